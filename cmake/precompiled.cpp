@@ -1,0 +1,1 @@
+// Compiled once for the standard headers that all folders share.
