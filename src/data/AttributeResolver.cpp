@@ -1,0 +1,41 @@
+#include "data/AttributeResolver.h"
+
+namespace zyndata {
+
+std::vector<NamedId> AttributeResolver::listAttributes(unsigned) const { return {}; }
+Interface::IProperty* AttributeResolver::getAttribute(unsigned, unsigned) const { return nullptr; }
+unsigned AttributeResolver::getAttributeId(const Interface::IProperty&) const { return 0; }
+Interface::IProperty* AttributeResolver::findAttribute(const ZYNSerial&, unsigned) const { return nullptr; }
+std::vector<NamedObject> AttributeResolver::listObjects(unsigned) const { return {}; }
+PRJTransfObj* AttributeResolver::getObject(const ZYNSerial&) const { return nullptr; }
+std::vector<NamedId> AttributeResolver::listGroups(unsigned) const { return {}; }
+PRJGroup* AttributeResolver::getGroup(unsigned, unsigned) const { return nullptr; }
+unsigned AttributeResolver::getGroupId(const PRJGroup&) const { return 0; }
+
+Interface::IProperty* AttributeResolver::createAttribute(unsigned) { return nullptr; }
+Interface::IProperty* AttributeResolver::findMaterialByName(std::string_view, unsigned, unsigned) { return nullptr; }
+
+ModelFacts AttributeResolver::getModelFacts() const { return {}; }
+ProductFacts AttributeResolver::getProductFacts() const { return {}; }
+UnitSettings AttributeResolver::getUnitSettings() const { return {}; }
+ObjectResults AttributeResolver::getResults(const ZYNSerial&, unsigned) const { return {}; }
+void AttributeResolver::computeModifiedCurve(const GraphCurve*, GraphCurve&) const {}
+
+void AttributeResolver::notifyAttached(Interface::IProperty&, PRJEntity&, unsigned, unsigned) {}
+void AttributeResolver::notifyDetached(PRJEntity&, unsigned, unsigned, unsigned) {}
+void AttributeResolver::notifyMaterialChange() {}
+void AttributeResolver::notifyAttributeChange(bool) {}
+void AttributeResolver::notifyChanged(PRJEntity&) {}
+void AttributeResolver::notifyJunction(PRJEntity&, JunctionChange, unsigned, double) {}
+void AttributeResolver::addGroupMember(PRJGroup&, PRJTransfObj&) {}
+void AttributeResolver::removeGroupMember(PRJGroup&, PRJTransfObj&) {}
+
+ModelFacts modelFacts(const AttributeResolver* resolver) { return resolver ? resolver->getModelFacts() : ModelFacts{}; }
+
+ProductFacts productFacts(const AttributeResolver* resolver) {
+  if (!resolver) return {};
+  static const ProductFacts first = resolver->getProductFacts();
+  return first;
+}
+
+}  // namespace zyndata

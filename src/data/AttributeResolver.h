@@ -1,0 +1,110 @@
+// The project as its data sets see it: what attributes, objects and groups there are, the facts that settings are shown
+// by, and who is told of a change. Settings keep ids and serials and ask here whenever they need what these stand for,
+// so undo data outlasts the things it names.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "zynssv/ZYNSerial.h"
+
+class PRJEntity;
+class PRJGroup;
+class PRJTransfObj;
+namespace Interface {
+class IProperty;
+}
+
+using UnitSettings = std::array<std::uint32_t, 69>;  // the chosen unit of each unit category; 0 where none is chosen
+
+namespace zyndata {
+
+class GraphCurve;
+
+// An attribute or a group; id 0 is none.
+struct NamedId {
+  unsigned id = 0;
+  std::string name;
+};
+
+struct NamedObject {
+  ZYNSerial serial;
+  std::string name;
+  unsigned useCount = 0;
+};
+
+// What follows the model.
+struct ModelFacts {
+  unsigned solutionType = 0;  // 1 flow alone, 2 conduction alone, any other both
+  bool twoDimensional = false;
+  bool laminar = false;
+  bool solvesTurbulence = false;
+  bool solvesPotential = false;
+  std::vector<unsigned> concentrations;  // solver variable codes of the species in use
+};
+
+// What holds for the whole process.
+struct ProductFacts {
+  bool mainProduct = false;
+  bool electronicsMarket = false;
+  bool withholdsOptionalEntries = false;
+  bool offersConcentrations = false;
+};
+
+// Results of the last solution in SI units; empty where there is none.
+struct ObjectResults {
+  std::optional<double> volumeFlow, pressure, coolerLoad, frequency;
+};
+
+enum class JunctionChange { added, removed, power };
+
+// The host owns it, and it outlives all data sets. An operation that is not overridden finds nothing, answers "no" and
+// does nothing.
+class AttributeResolver {
+ public:
+  // What there is: attributes by type (AttributeType) and id, objects by serial, groups by kind (0 to 4, as GroupKind)
+  // and id. What is gone is null.
+  virtual std::vector<NamedId> listAttributes(unsigned type) const;  // all that getAttribute finds, in a stable order
+  virtual Interface::IProperty* getAttribute(unsigned type, unsigned id) const;
+  virtual unsigned getAttributeId(const Interface::IProperty& attribute) const;  // never 0, and the same after undo
+  virtual Interface::IProperty* findAttribute(const ZYNSerial& serial, unsigned type) const;
+  virtual std::vector<NamedObject> listObjects(unsigned typeCode) const;  // in the order of the model
+  virtual PRJTransfObj* getObject(const ZYNSerial& serial) const;
+  virtual std::vector<NamedId> listGroups(unsigned kind) const;
+  virtual PRJGroup* getGroup(unsigned kind, unsigned id) const;
+  virtual unsigned getGroupId(const PRJGroup& group) const;
+
+  // What an edit still needs; null when there is none. A new attribute belongs to the project.
+  virtual Interface::IProperty* createAttribute(unsigned type);
+  virtual Interface::IProperty* findMaterialByName(std::string_view name, unsigned objectType, unsigned role);
+
+  // What settings are shown by.
+  virtual ModelFacts getModelFacts() const;
+  virtual ProductFacts getProductFacts() const;  // settings ask productFacts() below
+  virtual UnitSettings getUnitSettings() const;
+  virtual ObjectResults getResults(const ZYNSerial& object, unsigned typeCode) const;
+  virtual void computeModifiedCurve(const GraphCurve* from, GraphCurve& to) const;
+
+  // What applying a data set changes. Axis 0 and face 0 stand for the whole object.
+  virtual void notifyAttached(Interface::IProperty& attribute, PRJEntity& owner, unsigned axis, unsigned face);
+  virtual void notifyDetached(PRJEntity& owner, unsigned type, unsigned axis, unsigned face);
+  virtual void notifyMaterialChange();                         // on an active object, as the next one
+  virtual void notifyAttributeChange(bool materialOrSurface);  // else a thermal or radiation attribute
+  virtual void notifyChanged(PRJEntity& objectOrAttribute);
+  virtual void notifyJunction(PRJEntity& part, JunctionChange change, unsigned junction, double power);
+  virtual void addGroupMember(PRJGroup& group, PRJTransfObj& object);
+  virtual void removeGroupMember(PRJGroup& group, PRJTransfObj& object);
+
+ protected:
+  ~AttributeResolver() = default;
+};
+
+// The facts as settings ask for them. Without a resolver all are false and empty.
+ModelFacts modelFacts(const AttributeResolver* resolver);
+ProductFacts productFacts(const AttributeResolver* resolver);  // what the first resolver answers holds for the process
+
+}  // namespace zyndata
