@@ -1,0 +1,33 @@
+#include "data/References.h"
+
+namespace zyndata {
+
+Interface::IProperty* PropertyId::getAttribute() const {
+  return resolver_ && id_ != 0 ? resolver_->getAttribute(typeCode_, id_) : nullptr;
+}
+
+void PropertyId::setAttribute(const Interface::IProperty* attribute) {
+  id_ = resolver_ && attribute ? resolver_->getAttributeId(*attribute) : 0;
+}
+
+void PropertyId::assignFrom(const PropertyId& other) {
+  typeCode_ = other.typeCode_;
+  id_ = other.id_;
+}
+
+PRJTransfObj* ZynNodeId::getNode() const { return resolver_ && isSet() ? resolver_->getObject(serial_) : nullptr; }
+
+PRJGroup* GroupId::getGroup() const {
+  return resolver_ && group_.id != 0 ? resolver_->getGroup(groupType_, group_.id) : nullptr;
+}
+
+void GroupId::setGroup(const PRJGroup* group) {
+  group_ = {};
+  if (!resolver_ || !group) return;
+  group_.id = resolver_->getGroupId(*group);
+  for (NamedId& known : resolver_->listGroups(groupType_)) {
+    if (known.id == group_.id) group_.name = std::move(known.name);
+  }
+}
+
+}  // namespace zyndata
