@@ -1,0 +1,88 @@
+#include "model/AttachmentTable.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "model/IProperty.h"
+#include "model/PRJEntity.h"
+
+PropertyCopies::~PropertyCopies() {
+  while (!owned_.empty()) owned_.pop_back();
+}
+
+void PropertyCopies::keep(Interface::IProperty& property) { replacements_.emplace(&property, &property); }
+
+Interface::IProperty& PropertyCopies::copyOf(Interface::IProperty& original) {
+  if (const auto known = replacements_.find(&original); known != replacements_.end()) return *known->second;
+  std::unique_ptr<Interface::IProperty> copy = original.clone();
+  Interface::IProperty& made = *copy;
+  replacements_.emplace(&original, &made);
+  keep(made);
+  made.entity().attachments().copyAttachedProperties(*this);
+  owned_.push_back(std::move(copy));
+  return made;
+}
+
+std::vector<std::unique_ptr<Interface::IProperty>> PropertyCopies::take() {
+  std::ranges::reverse(owned_);
+  return std::exchange(owned_, {});
+}
+
+AttachmentTable::AttachmentTable() = default;
+AttachmentTable::AttachmentTable(const AttachmentTable&) = default;
+AttachmentTable& AttachmentTable::operator=(const AttachmentTable&) = default;
+AttachmentTable::~AttachmentTable() = default;
+
+void AttachmentTable::removeKey(AttachKind kind) {
+  kinds_ &= ~bit(kind);
+  std::erase_if(entries_, [kind](const Entry& entry) { return entry.kind == kind; });
+}
+
+const AttachmentTable::Entry* AttachmentTable::look(AttachKind kind, AttachFace face) const {
+  if (!hasKind(kind)) return nullptr;
+  for (const Entry& entry : entries_) {
+    if (entry.kind == kind && entry.face == face) return &entry;
+  }
+  return nullptr;
+}
+
+template <class Change>
+void AttachmentTable::change(AttachKind kind, AttachFace face, bool adds, Change change) {
+  if (!hasKind(kind)) return;
+  auto place = std::ranges::lower_bound(entries_, std::tuple(kind, face), {},
+                                        [](const Entry& entry) { return std::tuple(entry.kind, entry.face); });
+  if (place == entries_.end() || place->kind != kind || place->face != face) {
+    if (!adds) return;
+    place = entries_.insert(place, Entry{kind, face, {}, nullptr});
+  }
+  change(*place);
+  if (!place->own && !place->inherited) entries_.erase(place);
+}
+
+void AttachmentTable::attach(PRJEntity* entity, AttachKind kind, AttachFace face) {
+  change(kind, face, entity != nullptr, [entity](Entry& entry) { entry.own = entity; });
+}
+
+void AttachmentTable::setInherited(PRJEntity* entity, AttachKind kind, AttachFace face) {
+  change(kind, face, entity != nullptr, [entity](Entry& entry) { entry.inherited = entity; });
+}
+
+PRJEntity* AttachmentTable::find(AttachKind kind, AttachFace face) const {
+  const Entry* entry = look(kind, face);
+  if (!entry) return nullptr;
+  return entry->own ? entry->own.get() : entry->inherited;
+}
+
+AttachOrigin AttachmentTable::getOrigin(AttachKind kind, AttachFace face) const {
+  if (!hasKind(kind)) return AttachOrigin::unknownKind;
+  const Entry* entry = look(kind, face);
+  if (!entry) return AttachOrigin::none;
+  return entry->own ? AttachOrigin::local : AttachOrigin::inherited;
+}
+
+void AttachmentTable::copyAttachedProperties(PropertyCopies& copies) {
+  for (Entry& entry : entries_) {
+    Interface::IProperty* const property = entry.own ? entry.own->asProperty() : nullptr;
+    if (property) entry.own = &copies.copyOf(*property).entity();
+  }
+}

@@ -1,0 +1,87 @@
+// The attributes and groups that hang on a model object, by kind and face. Each place can hold one of the object's own,
+// which counts as a use, and one handed down from the containing object, which does not; the object's own comes first.
+// Attributes and groups belong to the project, which keeps them while they are used.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "model/AttachKeys.h"
+#include "model/UseRef.h"
+
+class PRJEntity;
+namespace Interface {
+class IProperty;
+}
+
+enum class AttachOrigin {
+  unknownKind,  // the object does not take this kind
+  none,
+  local,
+  inherited
+};
+
+// The copies of attributes that one copying of objects makes: one for each original, however often it is attached. It
+// owns the copies until they are taken over. Make it before the objects, and a new one for the next copying.
+class PropertyCopies {
+ public:
+  PropertyCopies() = default;
+  PropertyCopies(const PropertyCopies&) = delete;
+  PropertyCopies& operator=(const PropertyCopies&) = delete;
+  ~PropertyCopies();
+
+  // The attribute is not copied but stays shared.
+  void keep(Interface::IProperty& property);
+  // The copy of an attribute, made when first asked for together with copies of what hangs on it.
+  Interface::IProperty& copyOf(Interface::IProperty& original);
+  // Hands over the copies. Each stands before those that hang on it, so they can be deleted in their order.
+  std::vector<std::unique_ptr<Interface::IProperty>> take();
+
+ private:
+  std::unordered_map<const Interface::IProperty*, Interface::IProperty*> replacements_;
+  std::vector<std::unique_ptr<Interface::IProperty>> owned_;  // each after those that hang on it
+};
+
+class AttachmentTable {
+ public:
+  AttachmentTable();
+  AttachmentTable(const AttachmentTable&);
+  AttachmentTable& operator=(const AttachmentTable&);
+  ~AttachmentTable();
+
+  // The kinds that the object takes. Of any other kind nothing is attached and nothing found.
+  void addKey(AttachKind kind) { kinds_ |= bit(kind); }
+  void removeKey(AttachKind kind);
+  bool hasKind(AttachKind kind) const { return kinds_ & bit(kind); }
+
+  // Null detaches. What was handed down stays and shows again.
+  void attach(PRJEntity* entity, AttachKind kind, AttachFace face);
+  void detach(AttachKind kind, AttachFace face) { attach(nullptr, kind, face); }
+  // Null removes.
+  void setInherited(PRJEntity* entity, AttachKind kind, AttachFace face);
+
+  PRJEntity* find(AttachKind kind, AttachFace face) const;
+  AttachOrigin getOrigin(AttachKind kind, AttachFace face) const;
+
+  // Puts copies in place of the object's own attributes. Groups stay as they are.
+  void copyAttachedProperties(PropertyCopies& copies);
+
+ private:
+  struct Entry {
+    AttachKind kind;
+    AttachFace face;
+    UseRef<PRJEntity> own;
+    PRJEntity* inherited = nullptr;
+  };
+
+  static_assert(AttachKind::count <= 32);
+  static constexpr uint32_t bit(AttachKind kind) { return uint32_t{1} << kind.index(); }
+  const Entry* look(AttachKind kind, AttachFace face) const;
+  template <class Change>
+  void change(AttachKind kind, AttachFace face, bool adds, Change change);
+
+  std::vector<Entry> entries_;  // by kind, then face; none is empty
+  uint32_t kinds_ = 0;
+};

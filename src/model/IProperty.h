@@ -1,0 +1,29 @@
+// An attribute as the model sees it: what an object carries in its attachment table, and what geometry and settings can
+// ask of it without knowing the attribute classes. `entity` leads to its identity, `PRJEntity::asProperty` back.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+class PRJEntity;
+class ZYNVisitor;
+
+namespace Interface {
+
+class IProperty {
+ public:
+  virtual ~IProperty() = default;
+
+  virtual uint32_t getTypeCode() const = 0;
+  virtual void accept(ZYNVisitor& visitor) = 0;
+  virtual std::unique_ptr<IProperty> clone() const = 0;
+  virtual PRJEntity& entity() = 0;
+  const PRJEntity& entity() const { return const_cast<IProperty*>(this)->entity(); }
+
+  // What an object asks its thermal attribute. The others answer like a given temperature: no power.
+  virtual uint32_t getThermalModel() const { return 1; }
+  virtual float getPower() const { return 0; }
+  virtual bool getFixedPower(double& /*power*/) const { return false; }
+};
+
+}  // namespace Interface

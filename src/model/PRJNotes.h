@@ -1,0 +1,27 @@
+// The user's notes on a model object, which owns them.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "model/PRJEntity.h"
+
+class PRJNotes : public PRJEntity {
+ public:
+  PRJNotes() = default;
+  explicit PRJNotes(std::string_view text) : text_(text) {}
+  PRJNotes(const EntityRecord& record, std::string_view text) : PRJEntity(record), text_(text) {}
+
+  // The same text as notes of their own.
+  std::unique_ptr<PRJNotes> duplicate() const { return std::make_unique<PRJNotes>(text_); }
+
+  const std::string& getText() const { return text_; }
+  void setText(std::string_view text) { text_ = text; }
+  void appendText(std::string_view text) { text_ += text; }
+
+  void accept(ZYNVisitor& visitor) override;
+
+ private:
+  std::string text_;
+};
