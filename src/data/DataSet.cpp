@@ -1,0 +1,127 @@
+#include "data/DataSet.h"
+
+#include <algorithm>
+
+namespace zyndata {
+
+void DataSet::addProperty(Property& property) {
+  if (entries_.capacity() == 0) entries_.reserve(64);
+  isSorted_ = isSorted_ && (entries_.empty() || entries_.back().id < property.propertyId);
+  entries_.push_back({property.propertyId, entered_++, &property});
+}
+
+void DataSet::registerProperty(unsigned id, Property& property) {
+  property.propertyId = id;
+  addProperty(property);
+}
+
+void DataSet::removeProperty(Property& property) {
+  sorted();
+  std::erase_if(entries_, [&](const Entry& entry) { return entry.id == property.propertyId; });
+}
+
+const std::vector<DataSet::Entry>& DataSet::sorted() const {
+  if (!isSorted_) {
+    std::sort(entries_.begin(), entries_.end(),
+              [](const Entry& a, const Entry& b) { return a.id != b.id ? a.id < b.id : a.order < b.order; });
+    const auto sameId = [](const Entry& a, const Entry& b) { return a.id == b.id; };
+    entries_.erase(std::unique(entries_.begin(), entries_.end(), sameId), entries_.end());
+    isSorted_ = true;
+  }
+  return entries_;
+}
+
+Property* DataSet::getProperty(unsigned id) const {
+  const auto& entries = sorted();
+  const auto found = std::lower_bound(entries.begin(), entries.end(), id,
+                                      [](const Entry& entry, unsigned id) { return entry.id < id; });
+  return found != entries.end() && found->id == id ? found->property : nullptr;
+}
+
+void DataSet::getProperties(std::vector<Property*>& properties) const {
+  properties.reserve(properties.size() + entries_.size());
+  for (const Entry& entry : sorted()) properties.push_back(entry.property);
+}
+
+bool DataSet::merge(const DataSet& other) {
+  bool agree = false;
+  auto theirs = other.sorted().begin();
+  const auto end = other.entries_.end();
+  for (const Entry& mine : sorted()) {
+    while (theirs != end && theirs->id < mine.id) ++theirs;
+    if (theirs == end) break;
+    if (theirs->id == mine.id) agree = mine.property->merge(*theirs->property) || agree;
+  }
+  return agree;
+}
+
+namespace {
+
+std::vector<Property*> propertiesOf(const DataSet& set) {
+  std::vector<Property*> properties;
+  set.getProperties(properties);
+  return properties;
+}
+
+}  // namespace
+
+void DataSet::resetAllStates() {
+  for (Property* property : propertiesOf(*this)) property->resetState();
+}
+
+void DataSet::setForceChangedAll(bool on) {
+  for (Property* property : propertiesOf(*this)) property->setForceChanged(on);
+}
+
+void DataSet::resetValidStates() {
+  for (Property* property : propertiesOf(*this)) {
+    if (property->valid) property->resetState();
+  }
+}
+
+void DataSet::markAllModified() {
+  for (Property* property : propertiesOf(*this)) {
+    if (property->valid) property->markModified();
+  }
+}
+
+std::unique_ptr<DataSet> ChangedSettings::of(std::unique_ptr<DataSet> old) {
+  if (!old || !old->isReducible()) return old;
+  auto reduced = std::make_unique<ChangedSettings>(old->getAttributeResolver());
+  reduced->holdsPrevious = old->holdsPrevious;
+  const std::vector<Property*> properties = propertiesOf(*old);
+  for (std::size_t position = 0; position < properties.size(); ++position) {
+    const Property& setting = *properties[position];
+    if (!setting.isModified()) continue;
+    auto copy = setting.clone();
+    if (!copy || !copy->copyValue(setting)) return old;
+    reduced->changes_.push_back({position, std::move(copy)});
+  }
+  return reduced;
+}
+
+void ChangedSettings::putInto(DataSet& fresh) const {
+  const std::vector<Property*> properties = propertiesOf(fresh);
+  for (const Change& change : changes_) properties.at(change.position)->copyValue(*change.setting);
+  fresh.holdsPrevious = holdsPrevious;
+}
+
+Property* ChangedSettings::getProperty(unsigned id) const {
+  const auto found = std::find_if(changes_.begin(), changes_.end(),
+                                  [id](const Change& change) { return change.setting->propertyId == id; });
+  return found == changes_.end() ? nullptr : found->setting.get();
+}
+
+void ChangedSettings::getProperties(std::vector<Property*>& properties) const {
+  for (const Change& change : changes_) properties.push_back(change.setting.get());
+}
+
+void layOutMembers(PropertySheet& sheet, LogicalGroup& group, std::initializer_list<Property*> members) {
+  group.clearMembers();
+  for (Property* member : members) {
+    if (member->valid) group.members.push_back(member);
+  }
+  sheet.addGroup(group);
+}
+
+}  // namespace zyndata

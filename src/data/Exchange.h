@@ -1,0 +1,218 @@
+// How an object and its data set exchange values. The object lists its fields once, each against a setting and with the
+// flags that a change of it marks:
+//
+//   void GOPlate::exchange(Exchange& x, DataSet& all) {                         // virtual: one list a class
+//     if (auto* set = dynamic_cast<PlateDataSet*>(&all)) {                      // a mixed selection shares a plainer
+//     one
+//       x(set->holeSize, holeSize_, Change::geometry, Change::parameter);
+//       x(set->holeType, Checked{holeType_, [&](int type) { return type != 2 || isThick(); }}, Change::parameter);
+//       x(set->width, Access{[&] { return width(); }, [&](double w) { return setWidth(w); }}, Change::geometry);
+//     }
+//     GOGenericObject::exchange(x, all);                                        // the rows of the base class
+//   }
+//
+// `fill` and `apply` walk that list. Rows run in the order written, so of two for one field the last changed one wins.
+// An `if` beside the rows may ask only what no row changes.
+#pragma once
+
+#include <any>
+#include <concepts>
+#include <cstddef>
+#include <cstdint>
+#include <functional>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+#include "data/CodedEnum.h"
+#include "data/DataSet.h"
+#include "data/Value.h"
+
+namespace zyndata {
+
+// A field whose new values have to pass a rule. Undo data is not asked again: of two settings that exclude each other,
+// one has to go back first.
+template <class V, class Rule>
+struct Checked {
+  V& field;
+  Rule rule;  // of the new value; false: refused
+};
+template <class V, class Rule>
+Checked(V&, Rule) -> Checked<V, Rule>;
+
+// A value that the object hands out and takes through operations of its own. `set` answers false when it refuses and
+// has changed nothing. Without `set` the value is only shown.
+struct ShownOnly {};
+template <class Get, class Set = ShownOnly>
+struct Access {
+  Get get;
+  Set set{};
+};
+template <class Get>
+Access(Get) -> Access<Get>;
+template <class Get, class Set>
+Access(Get, Set) -> Access<Get, Set>;
+
+template <class Field>
+inline constexpr bool isShownOnly = false;
+template <class Get>
+inline constexpr bool isShownOnly<Access<Get, ShownOnly>> = true;
+
+// What a row does, for each kind of setting. A kind that holds more than one value overloads the three beside its
+// class.
+template <class T, class V>
+void load(Value<T>& setting, const V& field) {
+  setting.initValue(static_cast<T>(field));
+}
+template <class T, class V>
+void keep(Value<T>& setting, const V& field) {  // as the previous value
+  setting.setStoredValue(static_cast<T>(field));
+}
+template <class T, class V>
+bool take(const Value<T>& setting, V& field) {  // whether it was changed
+  T changed;
+  if (!setting.getModifiedValue(changed)) return false;
+  field = static_cast<V>(std::move(changed));
+  return true;
+}
+
+template <class E, class V>
+void load(CodedEnum<E>& setting, const V& code) {
+  setting.initFromModelValue(static_cast<int>(code));
+}
+template <class E, class V>
+void keep(CodedEnum<E>& setting, const V& code) {
+  setting.setStoredFromModelValue(static_cast<int>(code));
+}
+template <class E, class V>
+bool take(const CodedEnum<E>& setting, V& code) {
+  int changed = static_cast<int>(code);
+  if (!setting.getModifiedModelValue(changed)) return false;
+  code = static_cast<V>(changed);
+  return true;
+}
+
+// One walk over an object's list of fields. Made by `fill` and `apply`.
+class Exchange {
+ public:
+  template <class Setting, class Field, class... Flag>
+  void operator()(Setting& setting, Field&& field, Flag... flags) {
+    const auto present = read(field);
+    if (step_ == Step::load) {
+      load(setting, present);
+    } else if constexpr (!isShownOnly<std::remove_cvref_t<Field>>) {
+      if (step_ == Step::note) {
+        noted_.emplace_back(present);
+      } else if (step_ == Step::keep) {
+        const auto& before = std::any_cast<const std::remove_cv_t<decltype(present)>&>(noted_.at(row_++));
+        if (wasTaken(keyOf(setting)) || !(before == present)) keep(setting, before);
+      } else if (Row& row = nextRow(keyOf(setting)); takeInto(setting, field, present)) {
+        row.taken = true;
+        (mark_(static_cast<std::uint64_t>(flags)), ...);
+      }
+    }
+  }
+
+ private:
+  template <class Object>
+  friend void fill(Object&, DataSet&);
+  template <class Object, class Record>
+  friend bool apply(Object&, DataSet&, DataSet&, Record&);
+
+  enum class Step { load, note, take, takeAgain, keep };
+  struct Key {
+    unsigned id = 0;
+    std::string_view name;
+    bool operator==(const Key&) const = default;
+  };
+  struct Row {
+    Key key;
+    bool taken = false;
+  };
+
+  explicit Exchange(Step step) : step_(step) {}
+  void start(Step step) { step_ = step, row_ = 0; }
+
+  static Key keyOf(const Property& setting) { return {setting.propertyId, setting.key.name}; }
+  template <class Other>
+  requires(!std::derived_from<Other, Property>) static Key keyOf(const Other&) { return {}; }
+
+  template <class V>
+  static V read(const V& field) {
+    return field;
+  }
+  template <class V, class Rule>
+  static V read(const Checked<V, Rule>& field) {
+    return field.field;
+  }
+  template <class Get, class Set>
+  static auto read(const Access<Get, Set>& field) {
+    return field.get();
+  }
+
+  template <class V>
+  bool write(V& field, const V& next) const {
+    field = next;
+    return true;
+  }
+  template <class V, class Rule>
+  bool write(const Checked<V, Rule>& field, const V& next) const {
+    if (!holdsPrevious_ && !field.rule(next)) return false;
+    field.field = next;
+    return true;
+  }
+  template <class Get, class Set, class V>
+  bool write(const Access<Get, Set>& field, const V& next) const {
+    return field.set(next);
+  }
+
+  template <class Setting, class Field, class V>
+  bool takeInto(const Setting& setting, Field& field, const V& present) const {
+    V next = present;
+    if (!take(setting, next)) return false;
+    return !(step_ == Step::takeAgain && next == present) && write(field, next);
+  }
+
+  Row& nextRow(const Key&);   // of the new data set, in the order of the list
+  bool wasTaken(const Key&);  // asked in the same order, for the rows of the old one
+  bool anyTaken() const;
+
+  Step step_;
+  bool holdsPrevious_ = false;
+  std::function<void(std::uint64_t)> mark_;
+  std::vector<std::any> noted_;  // what every field held before
+  std::vector<Row> rows_;
+  std::size_t row_ = 0, compared_ = 0;
+};
+
+// Loads the object's values into a data set.
+template <class Object>
+void fill(Object& object, DataSet& set) {
+  Exchange x(Exchange::Step::load);
+  object.exchange(x, set);
+}
+
+// Gives the object the changed settings of `now` and marks their flags in the record. `old`, of the object's own class,
+// receives the previous value of every field that was set or came to differ, and so undoes the change when it is
+// applied in its turn. Returns whether anything was changed. The record is whatever has `mark` and a type `Flag`.
+template <class Object, class Record>
+bool apply(Object& object, DataSet& now, DataSet& old, Record& record) {
+  Exchange x(Exchange::Step::note);
+  x.holdsPrevious_ = now.holdsPrevious;
+  x.mark_ = [&record](std::uint64_t flag) { record.mark(static_cast<typename Record::Flag>(flag)); };
+  object.exchange(x, old);
+  x.start(Exchange::Step::take);
+  object.exchange(x, now);
+  if (now.holdsPrevious) {  // what one field refused or moved before another had gone back
+    x.start(Exchange::Step::takeAgain);
+    object.exchange(x, now);
+  }
+  old.holdsPrevious = true;
+  if (!x.anyTaken()) return false;
+  x.start(Exchange::Step::keep);
+  object.exchange(x, old);
+  return true;
+}
+
+}  // namespace zyndata
