@@ -1,12 +1,10 @@
 #include "model/ProductMode.h"
 
-// The library does not read the product configuration yet, which is the same as an empty one: neither analysis nor market.
+// The library does not read the product configuration yet, which is the same as an empty one: neither analysis nor
+// market.
 const ProductMode& currentProductMode() {
   static const ProductMode mode;
   return mode;
 }
 
-bool isAvailableInProduct(uint32_t mask) {
-  const ProductMode& mode = currentProductMode();
-  return (mask & ~(mode.analysis | mode.market)) == 0;
-}
+bool isAvailableInProduct(uint32_t mask) { return currentProductMode().covers(mask); }

@@ -19,6 +19,8 @@ constexpr uint32_t maskFromRecord(uint32_t mask) { return mask == 0x17D542 ? ava
 struct ProductMode {
   uint32_t analysis = 0;  // thermalAnalysis or emAnalysis
   uint32_t market = 0;    // electronicsMarket or hvacMarket
+
+  constexpr bool covers(uint32_t mask) const { return (mask & ~(analysis | market)) == 0; }
 };
 
 // Read from the product configuration at the first question, and the same from then on.

@@ -123,4 +123,10 @@ TEST(PRJEntity, IsClosedToVisitorsOutsideItsProducts) {
   EXPECT_TRUE(entity.isOpenTo(visitor));
 }
 
+TEST(ProductMode, CoversWhatIsWhollyInTheProduct) {
+  constexpr ProductMode product{thermalAnalysis, electronicsMarket};
+  for (const uint32_t mask : {0, 1, 4, 5}) EXPECT_TRUE(product.covers(mask)) << mask;
+  for (const uint32_t mask : {2, 3, 8, 9, 16}) EXPECT_FALSE(product.covers(mask)) << mask;
+}
+
 }  // namespace
