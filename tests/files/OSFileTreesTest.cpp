@@ -1,0 +1,110 @@
+#include <gtest/gtest.h>
+
+#include "files/OSFile.h"
+#include "support/EnvironmentVariable.h"
+#include "support/TemporaryDirectory.h"
+#include "support/TextFile.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct OSFileTrees : testing::Test {
+  OSFileTrees() {
+    writeTextFile(at("source/top"), "top");
+    writeTextFile(at("source/inner/deep"), "deep");
+    writeTextFile(at("outside/precious"), "precious");
+    fs::create_directory_symlink("../outside", at("source/link"));
+    writeTextFile(at("old/inner/stale"), "stale");
+    writeTextFile(at("old/top"), "old");
+  }
+  std::string at(const char* name) const { return folder.path / name; }
+  std::size_t countEntries() const { return std::distance(fs::directory_iterator(folder.path), {}); }
+
+  TemporaryDirectory folder;
+};
+
+}  // namespace
+
+TEST_F(OSFileTrees, CopyReplacesAnOlderTreeAndKeepsLinks) {
+  EXPECT_TRUE(OSFile(at("source")).copyTo(at("old/")));
+  EXPECT_EQ(readTextFile(at("old/top")), "top");
+  EXPECT_EQ(readTextFile(at("old/inner/deep")), "deep");
+  EXPECT_FALSE(fs::exists(at("old/inner/stale")));
+  EXPECT_EQ(fs::read_symlink(at("old/link")), "../outside");
+  EXPECT_EQ(countEntries(), 3u);
+}
+
+TEST_F(OSFileTrees, MergeLeavesWhatTheSourceDoesNotHave) {
+  EXPECT_TRUE(OSFile(at("source")).copyTo(at("old"), Existing::merge));
+  EXPECT_EQ(readTextFile(at("old/top")), "top");
+  EXPECT_EQ(readTextFile(at("old/inner/stale")), "stale");
+  EXPECT_EQ(readTextFile(at("old/inner/deep")), "deep");
+}
+
+TEST_F(OSFileTrees, CopyFilesTakesOnlyTheTopAndMakesParents) {
+  EXPECT_TRUE(OSFile(at("source")).copyFilesTo(at("new/parent/copy")));
+  EXPECT_EQ(readTextFile(at("new/parent/copy/top")), "top");
+  EXPECT_EQ(std::distance(fs::directory_iterator(at("new/parent/copy")), {}), 1);
+}
+
+TEST_F(OSFileTrees, LocksOnTheKeptFileOutlastTheReplacement) {
+  for (const char* file : {"old/access.lck", "old/gone/access.lck", "source/access.lck"}) writeTextFile(at(file), "A");
+  OSFile holder(at("old/access.lck")), inner(at("old/gone/access.lck"));
+  ASSERT_TRUE(holder.open(FileMode::append) && inner.open(FileMode::append));
+  ASSERT_TRUE(holder.rewind() && holder.tryLock(1));
+  EXPECT_TRUE(OSFile(at("source")).copyTo(at("old"), Existing::replace, "access.lck"));
+  EXPECT_TRUE(holder.isStillInPlace() && inner.isStillInPlace());
+  OSFile other(at("old/access.lck"));
+  ASSERT_TRUE(other.open(FileMode::append) && other.rewind());
+  EXPECT_FALSE(other.tryLock(1));
+  EXPECT_EQ(readTextFile(at("old/top")), "top");
+}
+
+TEST_F(OSFileTrees, CopiesThatWouldDestroyAreRefused) {
+  for (const char* destination : {"source", "source/inner", "source/inner/new", "", "old/top", "missing/new"}) {
+    EXPECT_FALSE(OSFile(at("source")).copyTo(at(destination))) << destination;
+  }
+  EXPECT_FALSE(OSFile(at("source/top")).copyTo(at("source/top")));
+  EXPECT_FALSE(OSFile(at("source/top")).copyTo(at("old")));
+  EXPECT_FALSE(OSFile(at("missing")).copyTo(at("old")));
+  EXPECT_FALSE(OSFile(at("source")).copyTo(at("old"), Existing::refuse));
+  const EnvironmentVariable home("HOME", at("old/inner"));
+  EXPECT_FALSE(OSFile(at("source")).copyTo(at("old")));
+  EXPECT_EQ(readTextFile(at("source/inner/deep")), "deep");
+  EXPECT_EQ(readTextFile(at("old/top")), "old");
+  EXPECT_EQ(countEntries(), 3u);
+}
+
+TEST_F(OSFileTrees, RemoveTreeNeverEntersLinks) {
+  EXPECT_TRUE(OSFile(at("source/link/")).removeTree());
+  fs::create_directory_symlink("../outside", at("source/link"));
+  EXPECT_TRUE(OSFile(at("source")).removeTree());
+  EXPECT_FALSE(fs::exists(at("source")));
+  EXPECT_EQ(readTextFile(at("outside/precious")), "precious");
+  EXPECT_FALSE(OSFile(at("outside/precious")).removeTree());
+  EXPECT_FALSE(OSFile(at("missing")).removeTree());
+}
+
+TEST_F(OSFileTrees, RemoveTreeRefusesFoldersThatMustStay) {
+  const EnvironmentVariable home("HOME", at("old/inner"));
+  EXPECT_FALSE(OSFile(at("old")).removeTree());
+  fs::current_path(at("source/inner"));
+  EXPECT_FALSE(OSFile(at("source")).removeTree());
+  EXPECT_FALSE(OSFile("..").removeTree());
+  fs::current_path("/");
+  EXPECT_TRUE(fs::exists(at("source/inner/deep")) && fs::exists(at("old/inner/stale")));
+}
+
+TEST_F(OSFileTrees, MoveRefusesWhatStandsThereUnlessAskedToReplace) {
+  OSFile file(at("source/top"));
+  EXPECT_FALSE(file.moveTo(at("old/top")));
+  EXPECT_FALSE(file.moveTo(at("old"), Existing::replace));
+  EXPECT_FALSE(file.moveTo(at("source/top"), Existing::replace));
+  EXPECT_FALSE(OSFile(at("source")).moveTo(at("new")));
+  ASSERT_TRUE(file.open(FileMode::append) && file.putCharNoFlush('!'));
+  EXPECT_TRUE(file.moveTo(at("old/top"), Existing::replace));
+  EXPECT_EQ(readTextFile(at("old/top")), "top!");
+  EXPECT_FALSE(file.exists() || file.isOpen());
+  EXPECT_TRUE(OSFile(at("old/top")).moveTo(at("free")));
+}
