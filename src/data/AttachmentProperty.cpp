@@ -1,0 +1,120 @@
+#include "data/AttachmentProperty.h"
+
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
+namespace zyndata {
+
+AttachmentProperty::AttachmentProperty(DataSet& owner, unsigned id, std::string_view name, unsigned type)
+    : Cloned(owner, id, name, ValueType::attachment), attachment_(owner.getAttributeResolver(), type) {}
+
+AttachmentProperty::AttachmentProperty(unsigned id, std::string_view name, unsigned type, AttributeResolver* resolver)
+    : Cloned(id, name, ValueType::attachment), attachment_(resolver, type) {}
+
+void AttachmentProperty::initAttachment(const Interface::IProperty* attribute, bool inherits) {
+  if (!isLoaded()) reloadAttachment(attribute, inherits);
+}
+
+void AttachmentProperty::reloadAttachment(const Interface::IProperty* attribute, bool inherits) {
+  attachment_.setAttribute(attribute);
+  inherited = inherits;
+  markLoaded();
+}
+
+void AttachmentProperty::loadAttachmentId(const PropertyId& attachment, bool inherits) {
+  attachment_.assignFrom(attachment);
+  inherited = inherits;
+  markLoaded();
+}
+
+void AttachmentProperty::setAttachment(const Interface::IProperty* attribute, bool inherits) {
+  attachment_.setAttribute(attribute);
+  inherited = inherits;
+  markChanged();
+}
+
+void AttachmentProperty::setAttachmentId(const PropertyId& attachment, bool inherits) {
+  attachment_.assignFrom(attachment);
+  inherited = inherits;
+  markChanged();
+}
+
+bool AttachmentProperty::getModifiedAttachment(Interface::IProperty*& attribute) const {
+  if (!isModified()) return false;
+  attribute = inherited ? nullptr : getAttachment();
+  return true;
+}
+
+bool AttachmentProperty::valueEquals(const Property& other) const {
+  const auto* attachment = dynamic_cast<const AttachmentProperty*>(&other);
+  return attachment && attachment_.hasSameId(attachment->attachment_);
+}
+
+bool AttachmentProperty::copyValue(const Property& from) {
+  const auto* other = dynamic_cast<const AttachmentProperty*>(&from);
+  if (!other || !Cloned::copyValue(from)) return false;
+  attachment_.assignFrom(other->attachment_);
+  inherited = other->inherited;
+  return true;
+}
+
+std::vector<NamedId> AttachmentProperty::list(unsigned& chosen) const {
+  std::vector<NamedId> attributes;
+  if (const AttributeResolver* resolver = getAttributeResolver()) {
+    attributes = resolver->listAttributes(attachment_.getTypeCode());
+  }
+  const auto attached = std::find_if(attributes.begin(), attributes.end(),
+                                     [&](const NamedId& attribute) { return attribute.id == attachment_.getId(); });
+
+  std::vector<NamedId> entries;
+  entries.reserve(attributes.size() + 2);
+  if (inherited && attached != attributes.end()) entries.push_back({0, "[" + attached->name + "]"});
+  if (!attachmentRequired) entries.push_back({0, "noAttachment"});
+  chosen = attachmentRequired ? noChoice : 0;
+  if (!inherited && attached != attributes.end()) {
+    chosen = static_cast<unsigned>(entries.size() + (attached - attributes.begin()));
+  }
+  std::move(attributes.begin(), attributes.end(), std::back_inserter(entries));
+  return entries;
+}
+
+void AttachmentProperty::choose(const NamedId& entry) {
+  attachment_ = PropertyId(attachment_.getResolver(), attachment_.getTypeCode(), entry.id);
+  inherited = false;
+}
+
+void AttachmentProperty::refreshChoices() const {
+  std::uint64_t index;
+  std::vector<std::string> names;
+  getChoices(index, names);
+}
+
+void AttachmentProperty::updateChoiceIndex() {
+  const std::vector<NamedId>& entries = getListed();
+  const auto attached = std::find_if(entries.begin(), entries.end(), [&](const NamedId& entry) {
+    return entry.id != 0 && entry.id == attachment_.getId();
+  });
+  value = attached == entries.end() ? 0 : static_cast<unsigned>(attached - entries.begin());
+}
+
+std::string AttachmentProperty::getChosenName(bool& attached) const {
+  std::string name;
+  attached = hasValue() && getAttachment();
+  if (hasValue()) getValueString(name);
+  return name;
+}
+
+void TopLevelAttachmentProperty::markModified() {
+  if (getAttachment()) Cloned::markModified();
+}
+
+void load(AttachmentProperty& setting, Interface::IProperty* field) { setting.initAttachment(field, false); }
+
+void keep(AttachmentProperty& setting, Interface::IProperty* field) { setting.setAttachment(field, false); }
+
+bool take(const AttachmentProperty& setting, Interface::IProperty*& field) {
+  return setting.getModifiedAttachment(field);
+}
+
+}  // namespace zyndata

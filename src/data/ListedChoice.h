@@ -1,0 +1,76 @@
+// Settings whose value is one name of a list that is made anew whenever somebody asks: attributes, nodes, groups. What
+// is chosen is kept as an id, so the choice holds however the list changes. A kind says what it lists and takes the
+// chosen entry; position, refusal and the text form, a name and how many equal names stand before it, are here.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "data/Value.h"
+
+namespace zyndata {
+
+class AbstractNameChoiceProperty : public Value<unsigned> {
+ public:
+  static constexpr unsigned noChoice = 0xFFFFFFFF;  // the position when nothing is chosen
+
+  AbstractNameChoiceProperty(unsigned id, std::string_view name, ValueType type) : Value(id, name, type) {}
+  AbstractNameChoiceProperty(DataSet& owner, unsigned id, std::string_view name, ValueType type)
+      : Value(owner, id, name, type) {}
+
+  // Replaces `names` by what can be chosen now. Whether the setting has a value.
+  virtual bool getChoices(std::uint64_t& index, std::vector<std::string>& names) const = 0;
+  bool getAllowNone() const { return false; }
+
+  void getValueString(std::string& text, unsigned* occurrence = nullptr) const override;
+  bool setValueFromString(std::string_view text, unsigned occurrence = 0) override;
+  void getStoredValueString(std::string& text, unsigned* occurrence = nullptr) const override;
+  bool setStoredValueFromString(std::string_view text, unsigned occurrence = 0) override;
+
+ protected:
+  // The position is not known until the next listing.
+  void markLoaded();
+  void markChanged();
+  bool isLoaded() const { return state == ValueState::loaded || state == ValueState::mixed; }  // the first load wins
+  virtual bool refuse() { return false; }  // a position that the last list does not have
+};
+
+// `Entry` has a name.
+template <class Entry, class Base = AbstractNameChoiceProperty>
+class ListedChoice : public Base {
+ public:
+  using Base::Base;
+
+  bool getChoices(std::uint64_t& index, std::vector<std::string>& names) const override {
+    unsigned chosen = Base::noChoice;
+    listed_ = list(chosen);
+    index = chosen;
+    names.clear();
+    names.reserve(listed_.size());
+    for (const Entry& entry : listed_) names.push_back(entry.name);
+    return hasValueAt(chosen);
+  }
+
+  // Chooses an entry of the last list.
+  bool setValue(unsigned index) override {
+    if (index >= listed_.size()) return this->refuse();
+    choose(listed_[index]);
+    this->markChanged();
+    this->value = index;
+    return true;
+  }
+
+ protected:
+  virtual std::vector<Entry> list(unsigned& chosen) const = 0;  // chosen: its position, or noChoice
+  virtual void choose(const Entry& entry) = 0;
+  virtual bool hasValueAt(unsigned) const { return this->hasValue(); }  // given the position in the list just made
+  const std::vector<Entry>& getListed() const { return listed_; }
+
+ private:
+  mutable std::vector<Entry> listed_;
+};
+
+}  // namespace zyndata

@@ -1,0 +1,122 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "data/AttachmentProperty.h"
+#include "data/AttributeType.h"
+#include "support/FakeResolver.h"
+
+namespace zyndata {
+namespace {
+
+using testing::ElementsAre;
+
+struct AttachmentTest : testing::Test {
+  std::vector<std::string> names(const AbstractNameChoiceProperty& setting) {
+    std::vector<std::string> all;
+    setting.getChoices(index, all);
+    return all;
+  }
+
+  FakeResolver project;
+  Interface::IProperty* const copper = project.addAttribute(AttributeType::material, "Copper");
+  Interface::IProperty* const steel = project.addAttribute(AttributeType::material, "Steel");
+  Interface::IProperty* const paint = project.addAttribute(AttributeType::surface, "Paint");
+  AttachmentProperty material{1152, "materialAttachment", AttributeType::material, &project};
+  std::uint64_t index = 0;
+};
+
+TEST_F(AttachmentTest, OffersWhatTheProjectHasNow) {
+  EXPECT_THAT(names(material), ElementsAre("noAttachment", "Copper", "Steel"));
+  EXPECT_EQ(index, 0u);
+
+  material.initAttachment(steel, false);
+  project.attributes[0].named.name = "Copper (Pure)";
+  project.addAttribute(AttributeType::material, "FR4");
+  EXPECT_THAT(names(material), ElementsAre("noAttachment", "Copper (Pure)", "Steel", "FR4"));
+  EXPECT_EQ(index, 2u);
+
+  material.attachmentRequired = true;
+  std::erase_if(project.attributes, [&](const auto& entry) { return entry.attribute == steel; });
+  EXPECT_THAT(names(material), ElementsAre("Copper (Pure)", "FR4"));
+  EXPECT_EQ(index, AbstractNameChoiceProperty::noChoice);
+}
+
+TEST_F(AttachmentTest, ComesBackFromItsTextAmongEqualNames) {
+  Interface::IProperty* const second = project.addAttribute(AttributeType::material, "Copper");
+  material.setAttachment(second, false);
+  std::string text;
+  unsigned occurrence = 0;
+  material.getValueString(text, &occurrence);
+  EXPECT_EQ(text, "Copper");
+  EXPECT_EQ(occurrence, 1u);
+
+  AttachmentProperty other(0, "material", AttributeType::material, &project);
+  EXPECT_TRUE(other.setValueFromString(text, occurrence));
+  EXPECT_EQ(other.getAttachment(), second);
+  EXPECT_FALSE(other.setValueFromString(text, 2));
+  EXPECT_FALSE(other.setValueFromString("Paint"));
+  EXPECT_EQ(other.getAttachment(), second);
+}
+
+TEST_F(AttachmentTest, ChangesAnInheritedOneToNone) {
+  material.initAttachment(copper, true);
+  EXPECT_THAT(names(material), ElementsAre("[Copper]", "noAttachment", "Copper", "Steel"));
+  EXPECT_EQ(index, 0u);
+
+  EXPECT_TRUE(material.setValueFromString("noAttachment"));
+  Interface::IProperty* chosen = copper;
+  EXPECT_TRUE(material.getModifiedAttachment(chosen));
+  EXPECT_EQ(chosen, nullptr);
+  EXPECT_FALSE(material.inherited);
+}
+
+TEST_F(AttachmentTest, ARefusedChoiceLeavesAMixedSelectionAlone) {
+  AttachmentProperty other(1152, "materialAttachment", AttributeType::material, &project);
+  material.initAttachment(copper, false);
+  other.initAttachment(steel, false);
+  EXPECT_FALSE(material.merge(other));
+  EXPECT_FALSE(material.getChoices(index, *std::make_unique<std::vector<std::string>>()));
+
+  EXPECT_FALSE(material.setValue(3));
+  Interface::IProperty* chosen = nullptr;
+  EXPECT_FALSE(material.getModifiedAttachment(chosen));
+  EXPECT_TRUE(material.setValue(2));
+  EXPECT_TRUE(material.getModifiedAttachment(chosen));
+  EXPECT_EQ(chosen, steel);
+}
+
+TEST_F(AttachmentTest, TheFirstLoadWinsUnlessItIsAReload) {
+  material.initAttachment(copper, false);
+  material.initAttachment(steel, false);
+  EXPECT_EQ(material.getAttachment(), copper);
+  material.reloadAttachment(steel, false);
+  EXPECT_EQ(material.getAttachment(), steel);
+}
+
+TEST_F(AttachmentTest, UndoDataHoldsAgainWhenTheAttributeIsBack) {
+  AttachmentProperty old(1152, "materialAttachment", AttributeType::material, &project);
+  keep(old, copper);
+  AttachmentProperty undo(1152, "materialAttachment", AttributeType::material, &project);
+  EXPECT_TRUE(undo.copyValue(old));
+
+  const auto before = project.attributes;
+  project.attributes.clear();
+  Interface::IProperty* field = steel;
+  EXPECT_TRUE(take(undo, field));
+  EXPECT_EQ(field, nullptr);
+  project.attributes = before;
+  EXPECT_TRUE(take(undo, field));
+  EXPECT_EQ(field, copper);
+}
+
+TEST_F(AttachmentTest, AnEmptyEntryForTheWholeObjectIsNotMarked) {
+  TopLevelAttachmentProperty whole(1154, "surfaceAttachment", AttributeType::surface, &project);
+  whole.markModified();
+  EXPECT_FALSE(whole.isModified());
+  whole.reloadAttachment(paint, false);
+  whole.markModified();
+  EXPECT_TRUE(whole.isModified());
+}
+
+}  // namespace
+}  // namespace zyndata
