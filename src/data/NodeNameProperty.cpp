@@ -1,0 +1,109 @@
+#include "data/NodeNameProperty.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <string>
+#include <utility>
+
+namespace zyndata {
+
+NodeNamePropertyInterface::NodeNamePropertyInterface(std::string_view name)
+    : AbstractNameChoiceProperty(0, name, ValueType::nodeName) {}
+
+NodeNamePropertyInterface::NodeNamePropertyInterface(DataSet& owner, unsigned id, std::string_view name)
+    : AbstractNameChoiceProperty(owner, id, name, ValueType::nodeName) {}
+
+bool NodeNamePropertyInterface::isNodeNameProperty() const {
+  return dynamic_cast<const NodeNameProperty*>(this) != nullptr;
+}
+
+bool NodeNamePropertyInterface::merge(const Property& other) {
+  struct Choice {
+    explicit Choice(const NodeNamePropertyInterface& setting) { hasValue = setting.getChoices(index, names); }
+    bool hasValue;
+    std::uint64_t index = noChoice;
+    std::vector<std::string> names;
+  };
+  bool same = false;
+  if (const auto* node = dynamic_cast<const NodeNamePropertyInterface*>(&other)) {
+    const Choice own(*this), its(*node);
+    same = own.index == its.index && own.names.size() == its.names.size();
+    if (same && own.hasValue && its.hasValue && own.index < own.names.size()) {
+      same = own.names[own.index] == its.names[its.index];
+    }
+  }
+  setValid(same);
+  setVisible(visibility != Visibility::hidden && other.visibility != Visibility::hidden);
+  return same;
+}
+
+bool NodeNamePropertyInterface::refuse() {
+  markModified();
+  return false;
+}
+
+NodeNameProperty::NodeNameProperty(DataSet& owner, unsigned id, std::string_view name)
+    : Cloned(owner, id, name), node_(owner.getAttributeResolver(), {}) {}
+
+void NodeNameProperty::initNodeReference(const ZYNSerial& node, AttributeResolver* resolver) {
+  if (isLoaded()) return;
+  node_.setNode(node, resolver);
+  markLoaded();
+}
+
+void NodeNameProperty::setNodeReference(const ZYNSerial& node, AttributeResolver* resolver) {
+  node_.setNode(node, resolver);
+  markChanged();
+}
+
+bool NodeNameProperty::getModifiedNode(PRJTransfObj*& node) const {
+  if (!isModified()) return false;
+  node = getSelectedNode();
+  return true;
+}
+
+bool NodeNameProperty::copyValue(const Property& from) {
+  const auto* other = dynamic_cast<const NodeNameProperty*>(&from);
+  if (!other || !Cloned::copyValue(from)) return false;
+  node_.setNode(other->node_.getSerial());
+  return true;
+}
+
+std::vector<NamedObject> NodeNameProperty::list(unsigned& chosen) const {
+  std::vector<NamedObject> nodes;
+  if (parent_) nodes = parent_->listNodes(*this);
+  const ZYNSerial selected = getSelectedNode() ? node_.getSerial() : ZYNSerial();  // what is gone reads as no object
+  const auto at =
+      std::find_if(nodes.begin(), nodes.end(), [&](const NamedObject& node) { return node.serial == selected; });
+  chosen = at == nodes.end() ? noChoice : static_cast<unsigned>(at - nodes.begin());
+  return nodes;
+}
+
+std::vector<NamedObject> SimpleNodeNamePropertyParent::listNodes(const NodeNameProperty& asking) const {
+  std::vector<NamedObject> nodes;
+  if (resolver_) nodes = resolver_->listObjects(typeCode_);
+  if (!exclusive_) {
+    nodes.insert(nodes.begin(), {ZYNSerial(), "noAssociation"});
+    return nodes;
+  }
+  const ZYNSerial& selected = asking.getNodeReference().getSerial();
+  const bool hasNode = asking.getSelectedNode() != nullptr;
+  std::erase_if(nodes, [&](const NamedObject& node) { return hasNode ? node.serial != selected : node.useCount != 0; });
+  return nodes;
+}
+
+void load(NodeNameProperty& setting, const ZYNSerial& field) {
+  setting.initNodeReference(field, setting.getNodeReference().getResolver());
+}
+
+void keep(NodeNameProperty& setting, const ZYNSerial& field) {
+  setting.setNodeReference(field, setting.getNodeReference().getResolver());
+}
+
+bool take(const NodeNameProperty& setting, ZYNSerial& field) {
+  if (!setting.isModified()) return false;
+  field = setting.getNodeReference().getSerial();
+  return true;
+}
+
+}  // namespace zyndata
