@@ -3,6 +3,8 @@
 
 #include "data/AttachmentProperty.h"
 #include "data/AttributeType.h"
+#include "data/Exchange.h"
+#include "data/NodeNameProperty.h"
 #include "support/FakeResolver.h"
 
 namespace zyndata {
@@ -93,20 +95,55 @@ TEST_F(AttachmentTest, TheFirstLoadWinsUnlessItIsAReload) {
   EXPECT_EQ(material.getAttachment(), steel);
 }
 
-TEST_F(AttachmentTest, UndoDataHoldsAgainWhenTheAttributeIsBack) {
-  AttachmentProperty old(1152, "materialAttachment", AttributeType::material, &project);
-  keep(old, copper);
-  AttachmentProperty undo(1152, "materialAttachment", AttributeType::material, &project);
-  EXPECT_TRUE(undo.copyValue(old));
+struct BlockDataSet : Cloned<BlockDataSet, DataSet> {
+  using Cloned::Cloned;
+  AttachmentProperty material{*this, 1152, "materialAttachment", AttributeType::material};
+  NodeNameProperty monitor{*this, 0, "associateMonitorPoint"};
+  void fillPropertySheet(PropertySheet&) override {}
+  bool isReducible() const override { return true; }
+};
 
+struct Block {
+  Interface::IProperty* material = nullptr;
+  ZYNSerial monitor;
+  void exchange(Exchange& x, DataSet& all) {
+    auto& set = dynamic_cast<BlockDataSet&>(all);
+    x(set.material, material);
+    x(set.monitor, monitor);
+  }
+};
+
+struct NoRecord {
+  using Flag = int;
+  void mark(Flag) {}
+};
+
+TEST_F(AttachmentTest, UndoDataHoldsAgainWhenItsTargetsAreBack) {
+  const ZYNSerial inlet = project.addObject(13, "Inlet");
+  Block block{copper, inlet};
+  BlockDataSet next(&project);
+  fill(block, next);
+  next.material.setAttachment(steel, false);
+  next.monitor.setNodeReference({}, &project);
+  auto old = std::make_unique<BlockDataSet>(&project);
+  NoRecord record;
+  EXPECT_TRUE(apply(block, next, *old, record));
+  EXPECT_EQ(block.material, steel);
+  EXPECT_TRUE(block.monitor.isInvalid());
+
+  const std::unique_ptr<DataSet> kept = ChangedSettings::of(std::move(old));
+  BlockDataSet undo(&project), redo(&project);
+  dynamic_cast<ChangedSettings&>(*kept).putInto(undo);
   const auto before = project.attributes;
   project.attributes.clear();
-  Interface::IProperty* field = steel;
-  EXPECT_TRUE(take(undo, field));
-  EXPECT_EQ(field, nullptr);
+  Interface::IProperty* chosen = steel;
+  EXPECT_TRUE(undo.material.getModifiedAttachment(chosen));
+  EXPECT_EQ(chosen, nullptr);
+
   project.attributes = before;
-  EXPECT_TRUE(take(undo, field));
-  EXPECT_EQ(field, copper);
+  EXPECT_TRUE(apply(block, undo, redo, record));
+  EXPECT_EQ(block.material, copper);
+  EXPECT_EQ(block.monitor, inlet);
 }
 
 TEST_F(AttachmentTest, AnEmptyEntryForTheWholeObjectIsNotMarked) {
