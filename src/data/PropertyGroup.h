@@ -1,0 +1,79 @@
+// One choice for all parts of an object beside the choice for each: its faces, its grid directions. The selector stands
+// for them all while they agree. The group holds both by value and enters them into the data set.
+#pragma once
+
+#include <boost/container/static_vector.hpp>
+#include <cstddef>
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "data/DataSet.h"
+#include "data/Property.h"
+
+namespace zyndata {
+
+class PropertyGroup : public Property {
+ public:
+  PropertyGroup(DataSet& owner, unsigned id, ValueType type) : Property(id, "UNSEENSTRING", type) {
+    owner.addProperty(*this);
+  }
+  PropertyGroup(const PropertyGroup&) = delete;
+  PropertyGroup& operator=(const PropertyGroup&) = delete;
+
+  virtual Property& getSelector() = 0;
+  virtual void getMemberProperties(std::vector<Property*>&) = 0;  // appends those that are valid
+
+  bool uniform = true;  // all valid members hold one value
+};
+
+// What the kinds of such groups share; each adds how its selector follows from the members.
+template <class Selector, class Member>
+class SelectorGroup : public PropertyGroup {
+ public:
+  // The group stands under `id`, the selector under the next, then the members. Selector and members are made with the
+  // shared arguments after their names.
+  template <class... A>
+  SelectorGroup(DataSet& owner, unsigned id, ValueType type, std::string_view name,
+                std::span<const std::string_view> memberNames, const A&... sharedArguments)
+      : PropertyGroup(owner, id, type), selector(owner, id + 1, name, sharedArguments...) {
+    unsigned memberId = id + 2;
+    for (std::string_view memberName : memberNames) {
+      members.emplace_back(owner, memberId++, memberName, sharedArguments...);
+    }
+  }
+
+  Selector selector;
+  boost::container::static_vector<Member, 7> members;  // in place: seven faces at most, and what is entered never moves
+
+  Property& getSelector() override { return selector; }
+  void getMemberProperties(std::vector<Property*>& shown) override {
+    for (Member& member : members) {
+      if (member.valid) shown.push_back(&member);
+    }
+  }
+  void collectRelatedProperties(std::vector<Property*>& related) const override {
+    auto& self = const_cast<SelectorGroup&>(*this);  // as everywhere, what is collected may be changed
+    related.push_back(&self.selector);
+    self.getMemberProperties(related);
+  }
+
+  bool hasValue() const override {
+    bool any = selector.hasValue();
+    for (const Member& member : members) any = any || member.hasValue();
+    return any;
+  }
+  // With a group of the same class; another one throws std::bad_cast.
+  bool merge(const Property& other) override {
+    if (!mergePresence(other)) return false;
+    const auto& group = dynamic_cast<const SelectorGroup&>(other);
+    bool agree = selector.merge(group.selector);
+    for (std::size_t i = 0; i < members.size() && i < group.members.size(); ++i) {
+      agree = members[i].merge(group.members[i]) || agree;
+    }
+    uniform = uniform && group.uniform;
+    return agree;
+  }
+};
+
+}  // namespace zyndata
