@@ -5,8 +5,8 @@
 //     static constexpr EnumRow rows[] = {{"gravityOff", 0}, {"gravityNormal", 1}, {"gravityAngled", 2}};
 //   };
 //
-// The model loads and reads it by code, users by name or position. A class may also state a `defaultKey` and whatever
-// stands below "what a class may state".
+// The model loads and reads it by code, users by name or position. A class may also state a `defaultKey`, lists in
+// which entries are withheld, and the other constants at the end of CodedEnum.
 #pragma once
 
 #include <concepts>
@@ -77,11 +77,10 @@ class CodedEnum : public Cloned<Self, EnumValue> {
     return index < std::size(Self::rows) ? Self::rows[index].code : Self::otherCode.value_or(static_cast<int>(index));
   }
 
-  // What a class may state beside its rows.
-  static constexpr unsigned otherIndex = 0;  // for a code without a row
-  static constexpr std::optional<int> otherCode =
-      0;                                   // for an index without a row; nullopt leaves the caller's code alone
-  static constexpr bool labelled = false;  // its values are shown with labels made of key and name
+  // What a class may state beside its rows. Without an `otherCode` the caller's code is left alone.
+  static constexpr unsigned otherIndex = 0;           // for a code without a row
+  static constexpr std::optional<int> otherCode = 0;  // for an index without a row
+  static constexpr bool labelled = false;             // its values are shown with labels made of key and name
   static std::vector<ValueList> lists() { return {without({})}; }  // constant, shared by all settings of the class
   static ValueList without(std::initializer_list<Withheld> withheld) { return makeValueList(Self::rows, withheld); }
   static ValueList first(std::size_t count) { return makeValueList(std::span(Self::rows).first(count)); }

@@ -102,18 +102,18 @@ std::unique_ptr<DataSet> ChangedSettings::of(std::unique_ptr<DataSet> old) {
 
 void ChangedSettings::putInto(DataSet& fresh) const {
   const std::vector<Property*> properties = propertiesOf(fresh);
-  for (const Change& change : changes_) properties.at(change.position)->copyValue(*change.setting);
+  for (const Kept& change : changes_) properties.at(change.position)->copyValue(*change.setting);
   fresh.holdsPrevious = holdsPrevious;
 }
 
 Property* ChangedSettings::getProperty(unsigned id) const {
   const auto found = std::find_if(changes_.begin(), changes_.end(),
-                                  [id](const Change& change) { return change.setting->propertyId == id; });
+                                  [id](const Kept& change) { return change.setting->propertyId == id; });
   return found == changes_.end() ? nullptr : found->setting.get();
 }
 
 void ChangedSettings::getProperties(std::vector<Property*>& properties) const {
-  for (const Change& change : changes_) properties.push_back(change.setting.get());
+  for (const Kept& change : changes_) properties.push_back(change.setting.get());
 }
 
 void layOutMembers(PropertySheet& sheet, LogicalGroup& group, std::initializer_list<Property*> members) {

@@ -4,12 +4,12 @@
 //
 //   class PlateDataSet : public Cloned<PlateDataSet, LocationDataSet> {
 //    public:
-//     explicit PlateDataSet(AttributeResolver* resolver);           // in the .cpp, like all that makes or destroys
-//     members LengthUnit holeUnit{*this, 150, "holeLengthUnit"};            // units before the numbers that use them
+//     explicit PlateDataSet(AttributeResolver* resolver);        // in the .cpp, as are destructor and layout
+//     LengthUnit holeUnit{*this, 150, "holeLengthUnit"};         // units before the numbers that use them
 //     Number holeSize{*this, 151, "holeSize", holeUnit, above(0)};
 //     HoleTypeEnum holeType{*this, 152};
 //     LogicalGroup construction{"constructionData", "Plate"};
-//     void fillPropertySheet(PropertySheet& sheet) override;        // layOut(sheet, construction, holeSize, holeType);
+//     void fillPropertySheet(PropertySheet& sheet) override;     // layOut(sheet, construction, holeSize, holeType);
 //   };
 #pragma once
 
@@ -84,6 +84,7 @@ class DataSet {
 // Undo data, reduced to the settings that changed: some hundred bytes in place of the whole data set's ten thousand.
 class ChangedSettings : public DataSet {
  public:
+  explicit ChangedSettings(AttributeResolver* resolver) : DataSet(resolver) {}
   // Gives `old` itself back where it is not reducible, or a change in it cannot be copied.
   static std::unique_ptr<DataSet> of(std::unique_ptr<DataSet> old);
   // Makes a fresh data set of the same class what `old` was.
@@ -94,14 +95,12 @@ class ChangedSettings : public DataSet {
   Property* getProperty(unsigned id) const override;
   void getProperties(std::vector<Property*>&) const override;
 
-  explicit ChangedSettings(AttributeResolver* resolver) : DataSet(resolver) {}
-
  private:
-  struct Change {
+  struct Kept {
     std::size_t position;  // among all settings of the data set: embedded ones may share an id
     std::unique_ptr<Property> setting;
   };
-  std::vector<Change> changes_;
+  std::vector<Kept> changes_;
 };
 
 void layOutMembers(PropertySheet&, LogicalGroup&, std::initializer_list<Property*> members);

@@ -1,25 +1,26 @@
 // How an object and its data set exchange values. The object lists its fields once, each against a setting and with the
 // flags that a change of it marks:
 //
-//   void GOPlate::exchange(Exchange& x, DataSet& all) {                         // virtual: one list a class
-//     if (auto* set = dynamic_cast<PlateDataSet*>(&all)) {                      // a mixed selection shares a plainer
-//     one
+//   void GOPlate::exchange(Exchange& x, DataSet& all) {            // virtual: one list a class
+//     if (auto* set = dynamic_cast<PlateDataSet*>(&all)) {         // a mixed selection shares a plainer one
 //       x(set->holeSize, holeSize_, Change::geometry, Change::parameter);
 //       x(set->holeType, Checked{holeType_, [&](int type) { return type != 2 || isThick(); }}, Change::parameter);
 //       x(set->width, Access{[&] { return width(); }, [&](double w) { return setWidth(w); }}, Change::geometry);
 //     }
-//     GOGenericObject::exchange(x, all);                                        // the rows of the base class
+//     GOGenericObject::exchange(x, all);                           // the rows of the base class
 //   }
 //
 // `fill` and `apply` walk that list. Rows run in the order written, so of two for one field the last changed one wins.
-// An `if` beside the rows may ask only what no row changes.
+// A field that depends on another stands after it. An `if` beside the rows may ask only what no row changes.
 #pragma once
 
 #include <any>
+#include <cmath>
 #include <concepts>
 #include <cstddef>
 #include <cstdint>
 #include <functional>
+#include <limits>
 #include <string_view>
 #include <type_traits>
 #include <utility>
@@ -73,6 +74,9 @@ template <class T, class V>
 bool take(const Value<T>& setting, V& field) {  // whether it was changed
   T changed;
   if (!setting.getModifiedValue(changed)) return false;
+  if constexpr (std::is_same_v<T, double> && std::is_same_v<V, float>) {
+    if (std::isfinite(changed) && std::abs(changed) > std::numeric_limits<float>::max()) return false;
+  }
   field = static_cast<V>(std::move(changed));
   return true;
 }

@@ -19,3 +19,75 @@ TEST(DataSet, FindsItsMembersAndClonesEmpty) {
   EXPECT_EQ(plate->getAttributeResolver(), resolver);
   EXPECT_FALSE(plate->holeSize.hasValue());
 }
+
+TEST(DataSet, AnIdBelongsToItsFirstSetting) {
+  PartDataSet set;
+  Switch second(7, "second"), early(1, "early");
+  set.registerProperty(141, second);
+  EXPECT_EQ(second.propertyId, 141u);
+  EXPECT_EQ(set.getProperty(141), &set.position);
+  set.addProperty(early);
+
+  std::vector<Property*> all{nullptr};  // appended to, in the order of ids
+  set.getProperties(all);
+  EXPECT_EQ(all, (std::vector<Property*>{nullptr, &early, &set.name, &set.position}));
+  set.removeProperty(set.position);
+  EXPECT_EQ(set.getProperty(141), nullptr);
+}
+
+TEST(DataSet, StatesOfAllOrOfTheValidSettings) {
+  PartDataSet set;
+  set.name.initValue("Part");
+  set.position.state = ValueState::mixed;
+  set.name.setValid(false);
+  set.markAllModified();
+  EXPECT_EQ(set.name.state, ValueState::loaded);
+  EXPECT_EQ(set.position.state, ValueState::changedFromMixed);
+  set.resetValidStates();
+  EXPECT_EQ(set.name.state, ValueState::loaded);
+  EXPECT_EQ(set.position.state, ValueState::none);
+  set.setForceChangedAll(true);
+  set.resetAllStates();
+  EXPECT_EQ(set.name.state, ValueState::none);
+  EXPECT_TRUE(set.name.forceChanged);
+}
+
+TEST(DataSet, MergeAnswersWhetherAnythingAgrees) {
+  PlateDataSet plate;
+  PartDataSet part;  // a plainer one: only the settings of both are merged
+  plate.name.initValue("A");
+  plate.position.initValue(1);
+  plate.rows.initValue(3);
+  part.name.initValue("B");
+  part.position.initValue(2);
+  EXPECT_FALSE(plate.merge(part));
+  EXPECT_EQ(plate.position.state, ValueState::mixed);
+  EXPECT_EQ(plate.rows.state, ValueState::loaded);
+
+  PartDataSet same;
+  same.name.initValue("B");
+  EXPECT_TRUE(part.merge(same));
+}
+
+TEST(ChangedSettings, KeepsADataSetWholeWhereAChangeCannotBeCopied) {
+  struct Action : Switch {
+    using Switch::Switch;
+    std::unique_ptr<Property> clone() const override { return nullptr; }
+  };
+  struct ActionDataSet : PartDataSet {
+    Action action{*this, 200, "action"};
+  };
+  for (bool acted : {false, true}) {
+    auto set = std::make_unique<ActionDataSet>();
+    set->name.setValue("Part");
+    if (acted) set->action.setValue(true);
+    const auto kept = ChangedSettings::of(std::move(set));
+    EXPECT_EQ(dynamic_cast<ActionDataSet*>(kept.get()) != nullptr, acted);
+    EXPECT_NE(kept->getProperty(128), nullptr);
+  }
+
+  struct Whole : PartDataSet {
+    bool isReducible() const override { return false; }
+  };
+  EXPECT_NE(dynamic_cast<Whole*>(ChangedSettings::of(std::make_unique<Whole>()).get()), nullptr);
+}

@@ -38,13 +38,13 @@ TEST(Exchange, EveryChangeIsUndoneAndRedone) {
       {"settings that exclude each other",
        [](PlateDataSet& set) {
          set.holeType.setValueFromString("round");
-         set.thick.setValue(true);
+         set.thick.setValue(false);
        }},
       {"everything", [](PlateDataSet& set) { set.markAllModified(); }},
   };
   for (const Change& change : changes) {
     SCOPED_TRACE(change.what);
-    Plate plate;
+    Plate plate{.holeType = 40, .thick = 1};  // hexagonal holes need a thick plate
     const Plate before = plate;
     PlateDataSet next;
     fill(plate, next);
@@ -60,4 +60,91 @@ TEST(Exchange, EveryChangeIsUndoneAndRedone) {
       EXPECT_TRUE(plate == after);
     }
   }
+}
+
+TEST(Exchange, SelectionThatDiffersIsChangedOnlyWhereTheUserDid) {
+  Plate one, two;
+  two.position = 5;
+  two.rows = 7;
+  const Plate oneBefore = one, twoBefore = two;
+  PlateDataSet shown, second;
+  fill(one, shown);
+  fill(two, second);
+  EXPECT_TRUE(shown.merge(second));
+  int rows = -1;
+  EXPECT_FALSE(shown.rows.getValue(rows));
+
+  FlagRecord record;
+  bool changed = true;
+  for (Plate* plate : {&one, &two}) applyTo(*plate, shown, record, &changed);
+  EXPECT_FALSE(changed);
+  EXPECT_TRUE(one == oneBefore && two == twoBefore && record.marked.empty());
+
+  shown.rows.setValue(9);
+  for (Plate* plate : {&one, &two}) {
+    applyTo(*plate, shown, record, &changed);
+    EXPECT_TRUE(changed);
+    EXPECT_EQ(plate->rows, 9);
+  }
+  EXPECT_EQ(two.position, 5);
+  EXPECT_EQ(record.marked, std::set{Flag::geometry});
+}
+
+TEST(Exchange, RefusedChangeLeavesObjectUndoDataAndRecordAlone) {
+  Plate plate;
+  const Plate before = plate;
+  PlateDataSet next, old;
+  fill(plate, next);
+  fill(plate, old);
+  next.name.setValue("");
+  next.holeType.setValueFromString("hexagonal");
+  FlagRecord record;
+  EXPECT_FALSE(apply(plate, next, old, record));
+  EXPECT_TRUE(plate == before && record.marked.empty());
+  next.rows.setValue(4);  // beside a change that is taken
+  EXPECT_TRUE(apply(plate, next, old, record));
+  EXPECT_EQ(old.name.state, ValueState::loaded);
+  EXPECT_EQ(old.holeType.state, ValueState::loaded);
+  EXPECT_EQ(old.rows.state, ValueState::changed);
+  EXPECT_EQ(record.marked, std::set{Flag::geometry});
+}
+
+TEST(Exchange, PlainerDataSetOfAMixedSelectionIsUndoneInFull) {
+  Plate plate;
+  PartDataSet next;
+  next.name.setValue("Grille");
+  FlagRecord record;
+  auto kept = applyTo(plate, next, record);
+  EXPECT_EQ(plate.name, "Grille");
+  swap(plate, std::move(kept));
+  EXPECT_TRUE(plate == Plate());
+}
+
+TEST(Exchange, NumberThatItsFieldCannotHoldIsRefused) {
+  Plate plate;
+  PlateDataSet next, old;
+  next.holeSize.setStoredValue(1e300);  // the field has single precision
+  FlagRecord record;
+  EXPECT_FALSE(apply(plate, next, old, record));
+  EXPECT_TRUE(plate == Plate());
+}
+
+TEST(Exchange, ValueThatIsOnlyShownIsNeverTaken) {
+  struct Fan {
+    float derating = 0.5f;
+    void exchange(Exchange& x, DataSet& all) {
+      auto& set = dynamic_cast<PlateDataSet&>(all);
+      x(set.cellSize, Access{[&] { return 2 * derating; }});
+      x(set.holeSize, derating, Flag::parameter);
+    }
+  } fan;
+  PlateDataSet next, old;
+  fill(fan, next);
+  EXPECT_EQ(next.cellSize.value, 1);
+  next.markAllModified();
+  next.holeSize.setValue(0.25);
+  FlagRecord record;
+  EXPECT_TRUE(apply(fan, next, old, record));
+  EXPECT_EQ(fan.derating, 0.25f);
+  EXPECT_FALSE(old.cellSize.isModified());
 }
