@@ -1,0 +1,47 @@
+// What the managers of geometry, attributes and libraries have in common.
+//
+// Here and in every other manager: an operation that the host does not offer answers false, null or nothing, and `bool`
+// means done. Lists at the end of the arguments are appended to and belong to the caller, as do data sets handed in.
+#pragma once
+
+#include <string>
+
+#include "zyncoreinterface/GuiInterface.h"
+
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wunused-parameter"
+
+namespace zyninterface {
+
+using zyncoreinterface::DataSet;
+using zyncoreinterface::DataSets;
+using zyncoreinterface::GuiInterface;
+using zyncoreinterface::Ids;
+using zyncoreinterface::KeptData;
+using zyncoreinterface::Nodes;
+using zyncoreinterface::SelectionDependantState;
+using zynguinodes::GuiNodeId;
+
+class GuiNodeInterfaceManager {
+ public:
+  virtual ~GuiNodeInterfaceManager();
+
+  virtual Nodes getRootNodes() { return {}; }
+  virtual Nodes findByName(const std::string& name) { return {}; }  // wherever they stand
+  virtual const Nodes& getSelection();
+  virtual GuiInterface* getGuiNodeInterface(GuiNodeId id) { return nullptr; }  // null when the node is gone
+
+  // What the property sheet edits, with its data set. Null when there is none.
+  virtual SelectionDependantState* getSelectionDependantStatePtr() { return nullptr; }
+  // Fills the state with the present values of exactly these nodes.
+  virtual void getSelectionDependantState(const Nodes& nodes, SelectionDependantState& state) {}
+
+  // Applies the changed settings to every node, and appends one entry a node with the values replaced.
+  virtual bool setData(const Nodes& nodes, DataSet& dataSet, KeptData& replaced) { return false; }
+  // Gives each entry's node its values back, from the last entry to the first: a node may have changed twice.
+  virtual bool setData(const KeptData& kept, KeptData& replaced) { return false; }
+};
+
+}  // namespace zyninterface
+
+#pragma GCC diagnostic pop

@@ -1,0 +1,152 @@
+// The managers of settings that apply to the project or the user as a whole, each held as one data set.
+//
+// A getter hands out the manager's own data set, or null. A setter applies the changed settings of the one it is given,
+// which stays the caller's, and hands back a new one with the values replaced.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "data/DataSet.h"
+#include "zyncoreinterface/InterfaceTypes.h"
+#include "zynguinodes/GuiNode.h"
+
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wunused-parameter"
+
+namespace zyndata {
+class AuxiliaryVariablesDataSet;
+class BciRomDataSet;
+class ConcentrationsDataSet;
+class SolarDataSet;
+class ThermalNetlistDataSet;
+class TransientSolutionDataSet;
+class UserPreferencesDataSet;
+class VisibilityDataSet;
+}  // namespace zyndata
+
+namespace zyninterface {
+
+using zyndata::DataSet;
+using PreviousDataSet = std::unique_ptr<DataSet>;
+
+class GuiSolutionControlInterfaceManager {
+ public:
+  virtual ~GuiSolutionControlInterfaceManager();
+  virtual DataSet* getDataSet() { return nullptr; }
+  virtual bool setData(DataSet& dataSet, PreviousDataSet& previous) { return false; }
+  virtual const zyndata::PropertySheet* getPropertySheet() { return nullptr; }  // of the same data set
+
+  virtual zyndata::BciRomDataSet* getBciRomDataSet() { return nullptr; }
+  virtual bool setBciRomDataSet(DataSet& dataSet) { return false; }
+  virtual zyndata::ThermalNetlistDataSet* getThermalNetlistDataSet() { return nullptr; }
+  virtual bool setThermalNetlistDataSet(DataSet& dataSet) { return false; }
+};
+
+class GuiModelConfigInterfaceManager {
+ public:
+  virtual ~GuiModelConfigInterfaceManager();
+  virtual DataSet* getDataSet() { return nullptr; }
+  virtual bool setData(DataSet& dataSet, PreviousDataSet& previous) { return false; }
+  virtual zyndata::SolarDataSet* getSolarDataSet() { return nullptr; }
+  virtual bool setSolarData(DataSet& dataSet, PreviousDataSet& previous) { return false; }
+  virtual zyndata::VisibilityDataSet* getVisibilityDataSet() { return nullptr; }
+  virtual bool setVisibilityData(DataSet& dataSet, PreviousDataSet& previous) { return false; }
+  virtual zyndata::AuxiliaryVariablesDataSet* getAuxiliaryVariablesDataSet() { return nullptr; }
+  virtual bool setAuxiliaryVariablesData(DataSet& dataSet) { return false; }
+};
+
+class GuiUnitsInterfaceManager {
+ public:
+  virtual ~GuiUnitsInterfaceManager();
+  virtual DataSet* getDataSet() { return nullptr; }
+  virtual bool setData(DataSet& dataSet, PreviousDataSet& previous) { return false; }
+};
+
+class GuiUserPreferencesInterfaceManager {
+ public:
+  virtual ~GuiUserPreferencesInterfaceManager();
+  virtual zyndata::UserPreferencesDataSet* getDataSet() { return nullptr; }
+  virtual bool setData(DataSet& dataSet, PreviousDataSet& previous) { return false; }
+  virtual void setBetaEnable(bool on) {}
+};
+
+class GuiConcentrationsInterfaceManager {
+ public:
+  virtual ~GuiConcentrationsInterfaceManager();
+  virtual zyndata::ConcentrationsDataSet* getConcentrationsDataSet() { return nullptr; }
+  virtual zyndata::ConcentrationsDataSet* getInitialisedConcentrationsDataSet() { return nullptr; }
+  virtual bool setData(DataSet& dataSet, PreviousDataSet& previous) { return false; }
+  virtual void postCommandRefresh() {}
+};
+
+class GuiTransientSolutionInterfaceManager {
+ public:
+  virtual ~GuiTransientSolutionInterfaceManager();
+  virtual zyndata::TransientSolutionDataSet* getCurrentDataSet() { return nullptr; }
+  virtual bool setData(DataSet& dataSet, PreviousDataSet& previous) { return false; }
+
+  // The application's one, for makers that read straight into its data set. Never null; the host sets it.
+  static GuiTransientSolutionInterfaceManager* guiTransientSolutionInterfaceManager();
+  static void setGuiTransientSolutionInterfaceManager(GuiTransientSolutionInterfaceManager* manager);
+};
+
+// The parameters of a measurement with the thermal transient tester.
+class CalibrationSetupMessage {
+ public:
+  CalibrationSetupMessage(double power, double duration, double temperatureInitial, bool regenerateTimePatches)
+      : power_(power),
+        duration_(duration),
+        temperatureInitial_(temperatureInitial),
+        regenerateTimePatches_(regenerateTimePatches) {}
+
+  double getQolVisPower() const { return power_; }
+  double getQolVisDuration() const { return duration_; }
+  double getQolVisTemperatureInitial() const { return temperatureInitial_; }
+  bool getRegenerateTimePatches() const { return regenerateTimePatches_; }
+
+ private:
+  double power_, duration_, temperatureInitial_;
+  bool regenerateTimePatches_;
+};
+
+// The state before a calibration. The host derives its own record.
+struct CalibrationSetupUndoData {
+  virtual ~CalibrationSetupUndoData() = default;
+};
+using HeldCalibration = std::unique_ptr<CalibrationSetupUndoData>;
+
+class GuiCalibrationSetupInterfaceManager {
+ public:
+  virtual ~GuiCalibrationSetupInterfaceManager();
+  virtual bool doCalibrationSetup(const CalibrationSetupMessage& message, HeldCalibration& undo) { return false; }
+  // Restores what is held, and hands back what that replaced.
+  virtual bool undoCalibrationSetup(const HeldCalibration& held, HeldCalibration& fresh) { return false; }
+};
+
+class GuiGroupInterface : public zynguinodes::GuiNode {};
+
+class GuiGroupInterfaceManager {
+ public:
+  virtual ~GuiGroupInterfaceManager();
+  virtual GuiGroupInterface* createGuiGroupInterface(zyncoreinterface::GuiGroupInterfaceType type,
+                                                     const std::string& name) {
+    return nullptr;
+  }
+};
+
+class GuiZoomInInterfaceManager {
+ public:
+  virtual ~GuiZoomInInterfaceManager();
+  virtual bool requestZoomIn(const std::string& projectName, bool byScript) { return false; }
+};
+
+class GuiSystemMessageInterfaceManager {
+ public:
+  virtual ~GuiSystemMessageInterfaceManager();
+  virtual void closeMainWindow() {}
+};
+
+}  // namespace zyninterface
+
+#pragma GCC diagnostic pop

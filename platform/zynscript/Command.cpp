@@ -1,0 +1,74 @@
+#include "zynscript/Command.h"
+
+#include <algorithm>
+#include <map>
+#include <utility>
+
+#include "zynscript/CommandManagerBase.h"
+
+namespace zynscript {
+namespace {
+
+// Makers make themselves known before they can be asked for their names, so the names are collected when first needed.
+struct Makers {
+  std::vector<const CommandMaker*> all;
+  std::map<std::string, const CommandMaker*, std::less<>> byName;
+};
+
+Makers& knownMakers() {
+  static Makers makers;
+  return makers;
+}
+
+}  // namespace
+
+Command::Command(std::string_view name, CommandArguments arguments, CommandFlags flags)
+    : arguments(std::move(arguments)), flags(flags), name_(name) {}
+
+Command::~Command() = default;
+
+XMLNode Command::provideNodeForLog() const {
+  XMLNode element(name_);
+  for (const auto& argument : arguments) argument->provideXMLForLog(element);
+  return element;
+}
+
+zynmisc::Entity* Command::getEntity(std::string_view name) const {
+  return manager_ ? manager_->getEntity(name) : nullptr;
+}
+
+void Command::flagAsPendingCommand() {
+  if (manager_ && manager_->current_.command.get() == this) manager_->current_.isPending = true;
+}
+
+void Command::pendingCommandFinished(CommandDoResult result) {
+  if (manager_ && manager_->current_.command.get() == this) manager_->pendingCommandFinished(result);
+}
+
+Event::Event(std::string_view name) : Command(name, {}, {.canBeUndone = false}) {}
+
+CommandDoResult Event::doAction() {
+  if (isZynScript_) flagAsPendingCommand();
+  return CommandDoResult::done;
+}
+
+CommandMaker::CommandMaker() {
+  knownMakers().all.push_back(this);
+  knownMakers().byName.clear();
+}
+
+CommandMaker::~CommandMaker() {
+  std::erase(knownMakers().all, this);
+  knownMakers().byName.clear();
+}
+
+const CommandMaker* CommandMaker::find(std::string_view name) {
+  Makers& makers = knownMakers();
+  if (makers.byName.empty()) {
+    for (const CommandMaker* maker : makers.all) makers.byName.emplace(maker->getName(), maker);
+  }
+  const auto found = makers.byName.find(name);
+  return found == makers.byName.end() ? nullptr : found->second;
+}
+
+}  // namespace zynscript

@@ -1,0 +1,130 @@
+// A command is one change of the project, or one request to the application. The windows make it with typed values, a
+// script or the command log from an XML element; either way it is bound to a command manager, initialised, done, logged
+// with its arguments, and then undone and redone as often as the user likes.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "zynmisc/Entity.h"
+#include "zynscript/XMLNode.h"
+
+namespace zynscript {
+
+class CommandManagerBase;
+
+enum class CommandDoResult { done, failed, nothingToActOn };
+
+// One named value of a command. What it writes into the command's element, it reads back from there.
+class CommandArgument {
+ public:
+  explicit CommandArgument(std::string_view name) : name_(name) {}
+  CommandArgument(const CommandArgument&) = delete;
+  CommandArgument& operator=(const CommandArgument&) = delete;
+  virtual ~CommandArgument() = default;
+
+  const std::string& getNameString() const { return name_; }
+  virtual void provideXMLForLog(XMLNode& command) const = 0;
+
+ private:
+  std::string name_;
+};
+using CommandArguments = std::vector<std::unique_ptr<CommandArgument>>;
+
+struct CommandFlags {
+  bool canBeUndone = true;
+  bool clearsStack = false;  // once it is done, nothing before it can be undone
+  bool shouldBeLogged = true;
+  bool mayTakeAWhile = false;
+};
+
+class Command {
+ public:
+  explicit Command(std::string_view name, CommandArguments arguments = {}, CommandFlags flags = {});
+  Command(const Command&) = delete;
+  Command& operator=(const Command&) = delete;
+  virtual ~Command();
+
+  // Finds what the arguments name, or writes the arguments for what the windows gave.
+  virtual void initialize() {}
+  virtual CommandDoResult doAction() = 0;
+  virtual void undoAction() {}
+  virtual void redoAction() {}
+  // Asked after a failure: did it change something all the same?
+  virtual bool holdsUndoData() const { return false; }
+  // The element that makes this command again: its name, and what each argument writes.
+  virtual XMLNode provideNodeForLog() const;
+
+  const std::string& getDescription() const { return name_; }
+  bool canBeUndone() const { return flags.canBeUndone; }
+  bool commandClearsStack() const { return flags.clearsStack; }
+  bool shouldBeLogged() const { return flags.shouldBeLogged; }
+  bool mayTakeAWhile() const { return flags.mayTakeAWhile; }
+
+  // What the manager holds under this name; null before the command is bound to one.
+  zynmisc::Entity* getEntity(std::string_view name) const;
+
+ protected:
+  // Called while it is done: the command goes on after `doAction` has answered "done", until it reports its end.
+  void flagAsPendingCommand();
+  // Ignored unless this is the command that the manager waits for.
+  void pendingCommandFinished(CommandDoResult result);
+
+  CommandArguments arguments;
+  CommandFlags flags;
+
+ private:
+  friend class CommandManagerBase;
+
+  std::string name_;
+  CommandManagerBase* manager_ = nullptr;
+  bool wasPending_ = false;  // an operation of its own may still be reporting its end
+};
+
+// Something that happens by itself. A script waits at it; one made by the application only stands in the log.
+class Event : public Command {
+ public:
+  explicit Event(std::string_view name);
+
+  CommandDoResult doAction() override;
+  // Said of an event that a script holds.
+  void flagAsZynScript() { isZynScript_ = true; }
+
+ protected:
+  bool isZynScript() const { return isZynScript_; }
+  void onEventSatisfied() { pendingCommandFinished(CommandDoResult::done); }
+
+ private:
+  bool isZynScript_ = false;
+};
+
+// Makes the commands of one name from their elements. Static makers are known from the time the library is loaded.
+class CommandMaker {
+ public:
+  CommandMaker();
+  CommandMaker(const CommandMaker&) = delete;
+  CommandMaker& operator=(const CommandMaker&) = delete;
+  virtual ~CommandMaker();
+
+  // Null when the element lacks something. A maker may act at once, so it is asked when the command's turn has come.
+  virtual std::unique_ptr<Command> make(const XMLNode& element) const = 0;
+  virtual std::string getName() const = 0;
+
+  static const CommandMaker* find(std::string_view name);
+};
+
+// The maker of a class with a `description_`, its script name, and a static `make(const XMLNode&)`:
+//   static MakerOf<QuitCommand> maker;
+template <class C>
+class MakerOf final : public CommandMaker {
+ public:
+  std::unique_ptr<Command> make(const XMLNode& element) const override { return C::make(element); }
+  std::string getName() const override { return std::string(C::description_); }
+};
+
+// Tells whoever runs the script why a text of it could not be used. It comes with the outcome of the current command.
+void note(std::string text);
+
+}  // namespace zynscript

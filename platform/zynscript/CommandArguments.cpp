@@ -1,0 +1,306 @@
+#include "zynscript/CommandArguments.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "data/DataSet.h"
+#include "data/NumericValue.h"
+#include "data/PropertySheet.h"
+#include "data/Units.h"
+
+namespace zynscript {
+
+using zyndata::DataSet;
+using zyndata::NumericValue;
+using zyndata::Property;
+using zyndata::PropertySheet;
+using zyndata::UnitEnum;
+using zyndata::UnitProxy;
+using zyndata::Value;
+
+namespace {
+
+NewValuePreProcessorInterface* newValuePreProcessor = nullptr;
+
+const UnitEnum* unitOf(const Property& property) {
+  const auto* number = dynamic_cast<const NumericValue<double>*>(&property);
+  return number && number->limits.unit ? &number->limits.unit->getUnit() : nullptr;
+}
+
+// A number in the unit shown that gives exactly the held one when it is entered again.
+double shownExactly(double held, const UnitEnum* unit) {
+  double shown = held;
+  if (!unit || unit->fromSI(shown) != 0) return held;
+  const auto comesBack = [&](double entered) { return unit->toSI(entered) == 0 && entered == held; };
+  for (double below = shown, above = shown; std::abs(above - below) <= std::abs(shown) * 0x1p-49;) {
+    if (comesBack(below)) return below;
+    if (comesBack(above)) return above;
+    below = std::nextafter(below, -HUGE_VAL);
+    above = std::nextafter(above, HUGE_VAL);
+  }
+  return shown;
+}
+
+// Numbers are told to the last digit, all else as it is shown.
+std::string valueText(const Property& property, unsigned& count) {
+  if (const auto* number = dynamic_cast<const Value<double>*>(&property)) {
+    return textOf(shownExactly(number->value, unitOf(property)));
+  }
+  std::string text;
+  property.getValueString(text, &count);
+  return text;
+}
+
+// Converts a number that stands in the unit of the given symbol into the unit shown now.
+bool toShownUnit(double& number, const UnitEnum* shown, std::string_view symbol) {
+  if (symbol.empty()) return true;
+  if (!shown) return false;
+  const auto& units = shown->getValueList();
+  const auto unit = std::ranges::find(units, symbol, &zyndata::EnumValueEntry::name);
+  if (unit == units.end()) return false;
+  const auto given = static_cast<unsigned>(unit - units.begin());
+  return given == shown->getUnitIndex() ||
+         zyndata::convertUnits(shown->getUnitCategory(), static_cast<int>(given),
+                               static_cast<int>(shown->getUnitIndex()), number, number) == 0;
+}
+
+template <class T>
+bool enterNumber(Value<T>& setting, std::string_view text) {
+  T number;
+  return readValue(text, number) && setting.setValue(number);
+}
+
+bool enter(Property& setting, const std::string& text, unsigned count, std::string_view unit) {
+  if (auto* number = dynamic_cast<Value<double>*>(&setting)) {
+    double entered;
+    return readValue(text, entered) && toShownUnit(entered, unitOf(setting), unit) && number->setValue(entered);
+  }
+  if (auto* number = dynamic_cast<Value<int>*>(&setting)) return enterNumber(*number, text);
+  if (auto* number = dynamic_cast<NumericValue<unsigned>*>(&setting)) return enterNumber(*number, text);
+  return setting.setValueFromString(text, count);
+}
+
+// All settings of a data set: its own, and those that stand on its sheet alone.
+std::vector<Property*> settingsOf(DataSet& dataSet) {
+  std::vector<Property*> settings;
+  dataSet.getProperties(settings);
+  PropertySheet sheet;
+  dataSet.fillPropertySheet(sheet);
+  std::vector<zyndata::LogicalGroup*> groups;
+  sheet.getGroups(groups);
+  std::vector<Property*> shown;
+  for (const auto* group : groups) group->collectMembers(shown);
+
+  std::vector<Property*> known = settings;
+  std::ranges::sort(known);
+  for (Property* setting : shown) {
+    if (!std::ranges::binary_search(known, setting)) settings.push_back(setting);
+  }
+  return settings;
+}
+
+// Of several settings that fit, the one that applies to the object.
+Property* findSetting(const std::vector<Property*>& settings, const NewValueCommandArgument& value) {
+  Property* fitting = nullptr;
+  for (Property* setting : settings) {
+    if (!value.isFor(*setting)) continue;
+    if (setting->valid) return setting;
+    if (!fitting) fitting = setting;
+  }
+  return fitting;
+}
+
+}  // namespace
+
+SimpleCommandArgument::SimpleCommandArgument(std::string_view name, const XMLNode& element) : CommandArgument(name) {
+  std::string text;
+  if (element.getAttribute(name, text)) text_ = std::move(text);
+}
+
+void SimpleCommandArgument::provideXMLForLog(XMLNode& command) const {
+  if (text_) command.addAttribute(getNameString(), *text_);
+}
+
+FilePathCommandArgument::FilePathCommandArgument(std::string_view name, const XMLNode& element, bool mustExist)
+    : SimpleCommandArgument(name, element) {
+  if (text_) text_ = toUTF8(*text_);
+  makeFull(mustExist);
+}
+
+FilePathCommandArgument::FilePathCommandArgument(std::string_view name, const std::string& path, bool mustExist)
+    : SimpleCommandArgument(name, path) {
+  makeFull(mustExist);
+}
+
+void FilePathCommandArgument::makeFull(bool mustExist) {
+  if (!text_ || text_->empty()) return;
+  const std::filesystem::path full = std::filesystem::absolute(getScriptFolder() / *text_).lexically_normal();
+  std::error_code ignored;
+  if (mustExist && !std::filesystem::exists(full, ignored)) {
+    note("there is no file \"" + full.string() + '"');
+    text_.reset();
+  } else {
+    text_ = full.string();
+  }
+}
+
+void FilePathCommandArgument::provideXMLForLog(XMLNode& command) const {
+  if (text_) command.addAttribute(getNameString(), fromUTF8(*text_).value_or(*text_));
+}
+
+NodeNameCommandArgument::NodeNameCommandArgument(const XMLNode& child)
+    : CommandArgument(child.getName()), path(child, "node") {}
+
+NodeNameCommandArgument::NodeNameCommandArgument(std::string_view name, const zynguinodes::GuiNode* node)
+    : CommandArgument(name), path(node) {}
+
+void NodeNameCommandArgument::provideXMLForLog(XMLNode& command) const {
+  if (!path.isEmpty()) path.write(command.addChild(XMLNode(getNameString())), "node");
+}
+
+TripletCommandArgument::TripletCommandArgument(const XMLNode& child) : CommandArgument(child.getName()) {
+  std::array<double, 3> value{};
+  const bool hasX = child.getAttribute("x", value[0]), hasY = child.getAttribute("y", value[1]);
+  if (child.getAttribute("z", value[2]) && hasX && hasY)
+    value_ = value;
+  else
+    note('"' + getNameString() + "\" needs the numbers x, y and z");
+}
+
+TripletCommandArgument::TripletCommandArgument(std::string_view name, double x, double y, double z)
+    : CommandArgument(name), value_{{x, y, z}} {}
+
+bool TripletCommandArgument::getValue(std::array<double, 3>& value) const {
+  if (value_) value = *value_;
+  return value_.has_value();
+}
+
+void TripletCommandArgument::provideXMLForLog(XMLNode& command) const {
+  if (!value_) return;
+  XMLNode& child = command.addChild(XMLNode(getNameString()));
+  child.addAttribute("x", (*value_)[0]);
+  child.addAttribute("y", (*value_)[1]);
+  child.addAttribute("z", (*value_)[2]);
+}
+
+NewValueCommandArgument::NewValueCommandArgument(const Property& property, std::string_view name)
+    : CommandArgument(name), property_(property.key.name), group_(property.key.qualifier) {
+  value_ = valueText(property, count_);
+  if (const UnitEnum* unit = unitOf(property)) unit->getValueString(unit_);
+}
+
+std::unique_ptr<NewValueCommandArgument> NewValueCommandArgument::constructFromXML(const XMLNode& element,
+                                                                                   std::string_view name) {
+  std::unique_ptr<NewValueCommandArgument> argument(new NewValueCommandArgument(name));
+  const XMLNode* source = &element;
+  {
+    const MissedLookups optional;
+    if (const XMLNode* child = element.getChild(name)) source = child;
+    source->getAttribute("group_name", argument->group_);
+    source->getAttribute("unit", argument->unit_);
+    source->getAttribute("count", argument->count_);
+  }
+  const bool hasProperty = source->getAttribute("property_name", argument->property_);
+  if (!source->getAttribute("new_value", argument->value_) || !hasProperty) return nullptr;
+  return argument;
+}
+
+void NewValueCommandArgument::provideXMLForLog(XMLNode& command) const {
+  XMLNode& target = isOnCommand_ ? command : command.addChild(XMLNode(getNameString()));
+  target.addAttribute("property_name", property_);
+  if (!group_.empty()) target.addAttribute("group_name", group_);
+  target.addAttribute("new_value", value_);
+  if (!unit_.empty()) target.addAttribute("unit", unit_);
+  if (count_ > 0) target.addAttribute("count", count_);
+}
+
+bool NewValueCommandArgument::isFor(const Property& property) const {
+  return property.key.name == property_ && property.key.qualifier == group_;
+}
+
+bool NewValueCommandArgument::applyTo(Property& property) const {
+  if (!property.valid) {
+    note('"' + property_ + "\" does not apply here");
+    return false;
+  }
+  std::string text = value_;
+  unsigned count = count_;
+  if (newValuePreProcessor) newValuePreProcessor->preProcessNewValue(property, text, count);
+  const std::unique_ptr<Property> before = property.clone();
+  if (enter(property, text, count, unit_)) return true;
+  if (before) property.copyValue(*before);
+  note('"' + property_ + "\" cannot be \"" + value_ + (unit_.empty() ? "" : ' ' + unit_) + '"');
+  return false;
+}
+
+void NewValueCommandArgument::setPreProcessorInterface(NewValuePreProcessorInterface* preProcessor) {
+  newValuePreProcessor = preProcessor;
+}
+
+NewValuePreProcessorInterface* NewValueCommandArgument::getPreProcessorInterface() { return newValuePreProcessor; }
+
+const SimpleCommandArgument* findArgument(const CommandArguments& arguments, std::string_view name) {
+  for (const auto& argument : arguments) {
+    if (argument->getNameString() != name) continue;
+    const auto* simple = dynamic_cast<const SimpleCommandArgument*>(argument.get());
+    if (simple && simple->hasValue()) return simple;
+  }
+  return nullptr;
+}
+
+void xmlToArguments(CommandArguments& arguments, const std::vector<XMLNode>& children) {
+  for (const XMLNode& child : children) {
+    if (auto value = NewValueCommandArgument::constructFromXML(child, child.getName())) {
+      arguments.push_back(std::move(value));
+    }
+  }
+}
+
+void geometryXMLToCommandArguments(const XMLNode& element, CommandArguments& arguments) {
+  constexpr std::string_view names[] = {"geometry_name", "source_geometry", "new_parent"};
+  for (const XMLNode& child : element.getChildren()) {
+    if (std::ranges::find(names, child.getName()) != std::end(names)) append<NodeNameCommandArgument>(arguments, child);
+  }
+}
+
+void propertiesToArguments(CommandArguments& arguments, const std::vector<Property*>& properties) {
+  for (const Property* property : properties) append<NewValueCommandArgument>(arguments, *property, "new_value");
+}
+
+bool dataSetToArguments(CommandArguments& arguments, DataSet& dataSet) {
+  std::vector<Property*> changed = settingsOf(dataSet);
+  std::erase_if(changed, [](const Property* setting) { return !setting->isModified(); });
+  propertiesToArguments(arguments, changed);
+  return !changed.empty();
+}
+
+bool argumentsTodataSet(const CommandArguments& arguments, DataSet& dataSet) {
+  std::vector<Property*> settings;
+  dataSet.getProperties(settings);
+  bool allTaken = true;
+  for (const auto& argument : arguments) {
+    const auto* newValue = dynamic_cast<const NewValueCommandArgument*>(argument.get());
+    if (!newValue) continue;
+    Property* setting = findSetting(settings, *newValue);
+    if (!setting || !setting->valid) {
+      // It may stand on the sheet alone, or what came before has let it apply.
+      settings = settingsOf(dataSet);
+      setting = findSetting(settings, *newValue);
+    }
+    if (!setting || !newValue->applyTo(*setting)) allTaken = false;
+    if (!setting) note("there is no setting \"" + newValue->getPropertyName() + '"');
+  }
+  return allTaken;
+}
+
+Property* getPropertyFromName(const PropertySheet* sheet, std::string_view name) {
+  if (!sheet) return nullptr;
+  std::vector<zyndata::LogicalGroup*> groups;
+  sheet->getGroups(groups);
+  std::vector<Property*> settings;
+  for (const auto* group : groups) group->collectMembers(settings);
+  const auto found = std::ranges::find(settings, name, [](const Property* setting) { return setting->key.name; });
+  return found == settings.end() ? nullptr : *found;
+}
+
+}  // namespace zynscript

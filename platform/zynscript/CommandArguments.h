@@ -1,0 +1,154 @@
+// The kinds of command arguments, and the functions that turn elements and settings into arguments and back.
+#pragma once
+
+#include <array>
+#include <filesystem>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "zynscript/Command.h"
+#include "zynscript/NodePath.h"
+
+namespace zyndata {
+class DataSet;
+class Property;
+class PropertySheet;
+}  // namespace zyndata
+
+namespace zynscript {
+
+// One value, written as an attribute of the command's element.
+class SimpleCommandArgument : public CommandArgument {
+ public:
+  // Takes the element's attribute of that name. Without one, the argument has no value and writes nothing.
+  SimpleCommandArgument(std::string_view name, const XMLNode& element);
+  template <class T>  // text, int, double or bool
+  SimpleCommandArgument(std::string_view name, const T& value) : CommandArgument(name), text_(textOf(value)) {}
+
+  bool hasValue() const { return text_.has_value(); }
+  std::string getArgumentValue() const { return text_.value_or(std::string()); }
+  void provideXMLForLog(XMLNode& command) const override;
+
+ protected:
+  std::optional<std::string> text_;
+};
+
+// The path of a file, made full: a relative one starts at the folder of the running script.
+class FilePathCommandArgument : public SimpleCommandArgument {
+ public:
+  // With `mustExist`, a path that leads nowhere counts as absent.
+  FilePathCommandArgument(std::string_view name, const XMLNode& element, bool mustExist);
+  FilePathCommandArgument(std::string_view name, const std::string& path, bool mustExist);
+
+  void provideXMLForLog(XMLNode& command) const override;
+
+ private:
+  void makeFull(bool mustExist);
+};
+
+// A geometry node, by its path. The argument's name is that of its element, such as "geometry_name".
+class NodeNameCommandArgument : public CommandArgument {
+ public:
+  explicit NodeNameCommandArgument(const XMLNode& child);
+  NodeNameCommandArgument(std::string_view name, const zynguinodes::GuiNode* node);  // a null node writes nothing
+
+  void provideXMLForLog(XMLNode& command) const override;
+
+  const NodePath path;
+};
+
+// Three numbers, written as a child of the argument's name with the attributes x, y and z.
+class TripletCommandArgument : public CommandArgument {
+ public:
+  explicit TripletCommandArgument(const XMLNode& child);
+  TripletCommandArgument(std::string_view name, double x, double y, double z);
+
+  // False when the element lacked one of them.
+  bool getValue(std::array<double, 3>& value) const;
+  void provideXMLForLog(XMLNode& command) const override;
+
+ private:
+  std::optional<std::array<double, 3>> value_;
+};
+
+// Asked about every new value before it is applied: a script may call an attribute by another name than it has now.
+class NewValuePreProcessorInterface {
+ public:
+  // May replace the text, and the number of equal names before the one that is meant.
+  virtual bool preProcessNewValue(const zyndata::Property& property, std::string& value, unsigned& index) = 0;
+
+ protected:
+  ~NewValuePreProcessorInterface() = default;
+};
+
+// A setting and its new value:
+//   property_name="pitch" group_name="first" new_value="20" unit="mm"
+// on the command's own element, or on a child "new_value" of it. `group_name` is the setting's qualifier, `count` tells
+// equal names of the chosen thing apart, and `unit` is the one in which the number stands, whatever is shown now.
+class NewValueCommandArgument : public CommandArgument {
+ public:
+  // Keeps the value as text at once: the data set may be gone when it is logged.
+  NewValueCommandArgument(const zyndata::Property& property, std::string_view name);
+  // Reads the child of that name, or the element itself when it has none. Null when there is no new value.
+  static std::unique_ptr<NewValueCommandArgument> constructFromXML(const XMLNode& element, std::string_view name);
+
+  // Writes the value on the command's own element.
+  void setSingleXMLNodeMode() { isOnCommand_ = true; }
+  void provideXMLForLog(XMLNode& command) const override;
+
+  const std::string& getPropertyName() const { return property_; }
+  bool isFor(const zyndata::Property& property) const;
+  // Changes the setting as a user would. False: it does not apply or refuses the value, and is as it was.
+  bool applyTo(zyndata::Property& property) const;
+
+  static void setPreProcessorInterface(NewValuePreProcessorInterface* preProcessor);
+  static NewValuePreProcessorInterface* getPreProcessorInterface();
+
+ private:
+  explicit NewValueCommandArgument(std::string_view name) : CommandArgument(name) {}
+
+  std::string property_, group_, value_, unit_;
+  unsigned count_ = 0;
+  bool isOnCommand_ = false;
+};
+
+// append<SimpleCommandArgument>(arguments, "row", 3)
+template <class Argument, class... From>
+Argument& append(CommandArguments& arguments, From&&... from) {
+  return static_cast<Argument&>(*arguments.emplace_back(std::make_unique<Argument>(std::forward<From>(from)...)));
+}
+
+// The text of the first simple argument of that name, or null.
+const SimpleCommandArgument* findArgument(const CommandArguments& arguments, std::string_view name);
+
+// Reads a text, path, int, double or bool; false, with the value as before, when there is none.
+template <class T>
+bool readArgument(const CommandArguments& arguments, std::string_view name, T& value) {
+  const SimpleCommandArgument* argument = findArgument(arguments, name);
+  if (!argument) return false;
+  const std::string text = argument->getArgumentValue();
+  if (readValue(text, value)) return true;
+  note('"' + std::string(name) + "\" cannot be \"" + text + '"');
+  return false;
+}
+
+// Append one argument for each new value, and for each node that is named as "geometry_name", "source_geometry" or
+// "new_parent".
+void xmlToArguments(CommandArguments& arguments, const std::vector<XMLNode>& children);
+void geometryXMLToCommandArguments(const XMLNode& element, CommandArguments& arguments);
+void propertiesToArguments(CommandArguments& arguments, const std::vector<zyndata::Property*>& properties);
+
+// Appends a new value for every changed setting. False: there is none.
+bool dataSetToArguments(CommandArguments& arguments, zyndata::DataSet& dataSet);
+// Applies the new values in their order, also to settings that are hidden. False: one was not found, does not apply or
+// was refused; the others are applied nevertheless.
+bool argumentsTodataSet(const CommandArguments& arguments, zyndata::DataSet& dataSet);
+
+// Null when the sheet has no setting of that name.
+zyndata::Property* getPropertyFromName(const zyndata::PropertySheet* sheet, std::string_view name);
+
+}  // namespace zynscript

@@ -1,0 +1,250 @@
+#include "zynscript/CommandManagerBase.h"
+
+#include <algorithm>
+#include <ranges>
+#include <utility>
+
+namespace zynscript {
+namespace {
+
+thread_local std::vector<std::string>* openNotes = nullptr;
+thread_local std::filesystem::path scriptFolder;
+
+CurrentRunningPathTransmitter::Sender& pathSender() {
+  static CurrentRunningPathTransmitter::Sender sender;
+  return sender;
+}
+
+std::unique_ptr<Command> make(const CommandMaker& maker, const XMLNode& element) {
+  MissedLookups missed;
+  auto command = maker.make(element);
+  if (!command) std::ranges::for_each(missed.all, note);
+  return command;
+}
+
+}  // namespace
+
+void note(std::string text) {
+  if (openNotes) openNotes->push_back(std::move(text));
+}
+
+const std::filesystem::path& getScriptFolder() { return scriptFolder; }
+
+CurrentRunningPathTransmitter::CurrentRunningPathTransmitter(CommandManagerBase& manager) : manager_(manager) {
+  manager_.setCurrentRunningPathObserver(this);
+}
+
+CurrentRunningPathTransmitter::~CurrentRunningPathTransmitter() { manager_.setCurrentRunningPathObserver(nullptr); }
+
+void CurrentRunningPathTransmitter::transmit(const std::filesystem::path& script) const {
+  if (pathSender()) pathSender()(script);
+}
+
+void CurrentRunningPathTransmitter::setSender(Sender sender) { pathSender() = std::move(sender); }
+
+const CommandManagerBase::Direction CommandManagerBase::back{"undo", &CommandManagerBase::undo_,
+                                                             &CommandManagerBase::redo_, &Command::undoAction};
+const CommandManagerBase::Direction CommandManagerBase::forth{"redo", &CommandManagerBase::redo_,
+                                                              &CommandManagerBase::undo_, &Command::redoAction};
+
+CommandManagerBase::~CommandManagerBase() { endCommands(); }
+
+void CommandManagerBase::addEntity(std::unique_ptr<zynmisc::Entity> entity) { entities_.push_back(std::move(entity)); }
+
+zynmisc::Entity* CommandManagerBase::getEntity(std::string_view name) const {
+  for (const auto& entity : entities_) {
+    if (entity->getName() == name) return entity.get();
+  }
+  return nullptr;
+}
+
+void CommandManagerBase::registerCommand(std::unique_ptr<Command> command, CommandObserver* observer) {
+  if (!command || hasEnded_) return;
+  deleteLate();
+  waiting_.push_back({std::move(command), std::nullopt, observer});
+  goOn();
+}
+
+void CommandManagerBase::runScript(XMLNode script, std::filesystem::path file, CommandObserver& observer) {
+  if (hasEnded_) return;
+  deleteLate();
+  waiting_.push_back({nullptr, Script{std::move(script), std::move(file)}, &observer});
+  goOn();
+}
+
+void CommandManagerBase::interruptScript() {
+  if (waiting_.empty() || !waiting_.front().script) return;
+  waiting_.front().script->dropRest();
+  if (isBusy_ || !current_.element) return;
+  note("the script was interrupted");
+  pendingCommandFinished(CommandDoResult::failed);
+}
+
+const Command* CommandManagerBase::getPendingCommand() const {
+  return current_.isPending ? current_.command.get() : nullptr;
+}
+
+void CommandManagerBase::pendingCommandFinished(CommandDoResult result) {
+  if (!current_.isPending) return;
+  if (isBusy_) {
+    current_.reported = result;
+    return;
+  }
+  isBusy_ = true;
+  finish(result);
+  isBusy_ = false;
+  goOn();
+}
+
+bool CommandManagerBase::undo() { return stepWhenIdle(back); }
+
+bool CommandManagerBase::redo() { return stepWhenIdle(forth); }
+
+void CommandManagerBase::dropCommands() {
+  ++drops_;
+  for (Kept& kept : std::exchange(undo_, {})) drop(std::move(kept.command));
+  dropRedo();
+}
+
+void CommandManagerBase::endCommands() {
+  hasEnded_ = true;
+  dropCommands();
+  current_ = {};
+  if (!waiting_.empty() && waiting_.front().script) endScript();
+  waiting_.clear();
+  late_.clear();
+  if (openNotes == &notes_) openNotes = nullptr;
+}
+
+// Runs what waits, unless somebody does so already or a command is pending: then it goes on from there.
+void CommandManagerBase::goOn() {
+  if (!isIdle()) return;
+  isBusy_ = true;
+  while (!waiting_.empty() && !current_.command) takeTask();
+  isBusy_ = false;
+}
+
+void CommandManagerBase::takeTask() {
+  notes_.clear();
+  openNotes = &notes_;
+  if (waiting_.front().script) return takeElement(waiting_.front());
+  Task task = std::move(waiting_.front());
+  waiting_.pop_front();
+  if (task.observer) task.observer->commandStarts(nullptr);
+  run(std::move(task.command), nullptr, task.observer);
+}
+
+void CommandManagerBase::takeElement(Task& task) {
+  Script& script = *task.script;
+  if (script.next >= script.root.getChildren().size()) return endScript();
+  if (!script.hasStarted) startScript(script);
+  const XMLNode& element = script.root.getChildren()[script.next++];
+  task.observer->commandStarts(&element);
+
+  for (const Direction& direction : {back, forth}) {
+    if (element.getName() != direction.name) continue;
+    const bool stepped = step(direction);
+    if (!stepped) note("there is nothing to " + element.getName());
+    return end(&element, task.observer, stepped ? Outcome::done : Outcome::nothingToActOn);
+  }
+  const CommandMaker* maker = CommandMaker::find(element.getName());
+  if (!maker) {
+    note("there is no command \"" + element.getName() + '"');
+    return end(&element, task.observer, Outcome::unknownCommand);
+  }
+  if (auto command = make(*maker, element)) return run(std::move(command), &element, task.observer);
+  end(&element, task.observer, Outcome::incompleteElement);
+}
+
+void CommandManagerBase::startScript(Script& script) {
+  script.hasStarted = true;
+  invalidateBuffer();
+  const auto file = std::filesystem::absolute(script.file);
+  scriptFolder = file.parent_path();
+  if (pathObserver_) pathObserver_->transmit(file);
+}
+
+void CommandManagerBase::endScript() {
+  const bool hasStarted = waiting_.front().script->hasStarted;
+  waiting_.pop_front();
+  if (!hasStarted) return;
+  scriptFolder.clear();
+  if (pathObserver_) pathObserver_->transmit({});
+}
+
+void CommandManagerBase::run(std::unique_ptr<Command> command, const XMLNode* element, CommandObserver* observer) {
+  command->manager_ = this;
+  current_ = {std::move(command), element, observer, false, std::nullopt};
+  current_.command->initialize();
+  const CommandDoResult result = current_.command->doAction();
+  if (result != CommandDoResult::done || !current_.isPending)
+    finish(result);
+  else if (current_.reported)
+    finish(*current_.reported);
+}
+
+void CommandManagerBase::finish(CommandDoResult result) {
+  Current ended = std::exchange(current_, {});
+  const Command& command = *ended.command;
+  const bool isDone = result == CommandDoResult::done;
+  const bool isLogged = isDone && command.shouldBeLogged();
+  if (isLogged && log_) log_(command.provideNodeForLog());
+  if (isDone && command.commandClearsStack()) dropCommands();
+
+  ended.command->wasPending_ = ended.isPending;
+  const bool holdsUndoData = isDone || (result == CommandDoResult::failed && command.holdsUndoData());
+  if (holdsUndoData && command.canBeUndone()) {
+    dropRedo();
+    undo_.push_back({std::move(ended.command), isLogged});
+  } else {
+    drop(std::move(ended.command));
+  }
+  end(ended.element, ended.observer, static_cast<Outcome>(result));
+}
+
+// Tells the observer. A script ends here when its command was not done.
+void CommandManagerBase::end(const XMLNode* element, CommandObserver* observer, Outcome outcome) {
+  const auto notes = std::exchange(notes_, {});
+  openNotes = nullptr;
+  if (observer) observer->commandEnded(element, outcome, notes);
+  if (element && outcome != Outcome::done) waiting_.front().script->dropRest();
+}
+
+bool CommandManagerBase::step(const Direction& direction) {
+  Stack& from = this->*direction.from;
+  if (from.empty()) return false;
+  Kept kept = std::move(from.back());
+  from.pop_back();
+  const std::size_t drops = drops_;
+  (kept.command.get()->*direction.action)();
+  if (kept.isLogged && log_) log_(XMLNode(direction.name));
+  if (drops == drops_)
+    (this->*direction.to).push_back(std::move(kept));
+  else
+    drop(std::move(kept.command));
+  return true;
+}
+
+bool CommandManagerBase::stepWhenIdle(const Direction& direction) {
+  if (!isIdle()) return false;
+  deleteLate();
+  isBusy_ = true;
+  const bool stepped = step(direction);
+  isBusy_ = false;
+  goOn();
+  return stepped;
+}
+
+void CommandManagerBase::dropRedo() {
+  for (Kept& kept : std::exchange(redo_, {}) | std::views::reverse) drop(std::move(kept.command));
+}
+
+void CommandManagerBase::deleteLate() {
+  if (isIdle()) std::exchange(late_, {}).clear();
+}
+
+void CommandManagerBase::drop(std::unique_ptr<Command> command) {
+  if (command->wasPending_) late_.push_back(std::move(command));
+}
+
+}  // namespace zynscript

@@ -1,0 +1,51 @@
+// How scripts and the log name a node: by the names from the top of its tree down to it, since ids do not outlive a
+// session. Written as nested elements:
+//
+//   <geometry_name><node name="Root Assembly"><node name="Chip" count="1"/></node></geometry_name>
+//
+// `count` tells siblings of one name apart: it says how many of them stand before. A script written by hand may say
+// <geometry_name name="Chip"/> for the only node of that name, wherever it stands.
+#pragma once
+
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "zynguinodes/GuiNode.h"
+#include "zynscript/XMLNode.h"
+
+namespace zynscript {
+
+class NodePath {
+ public:
+  struct Step {
+    std::string name;
+    int count = 0;
+  };
+
+  // `stepName` is the name of the nested elements: "node" for geometry, "library" for libraries.
+  NodePath(const XMLNode& element, std::string_view stepName);
+  explicit NodePath(const zynguinodes::GuiNode* node);  // null gives an empty path
+
+  bool isEmpty() const { return steps_.empty(); }
+  const std::vector<Step>& getSteps() const { return steps_; }
+  std::string getLastName() const { return isEmpty() ? std::string() : steps_.back().name; }
+
+  void write(XMLNode& element, std::string_view stepName) const;
+
+  // Looks from the node upwards, so that the number of its siblings does not count.
+  bool names(const zynguinodes::GuiNode& node) const;
+  // Looks from the roots downwards. Null when a step fits no node.
+  template <class Node>
+  zynguinodes::GuiNode* findBelow(const std::vector<Node*>& roots) const {
+    return findBelow(std::vector<zynguinodes::GuiNode*>(roots.begin(), roots.end()));
+  }
+  zynguinodes::GuiNode* findBelow(std::vector<zynguinodes::GuiNode*> candidates) const;
+
+ private:
+  std::vector<Step> steps_;  // from the top
+  bool isAnywhere_ = false;  // one name, for a node at any place
+};
+
+}  // namespace zynscript

@@ -1,0 +1,54 @@
+#include "commands/ExternalCommand.h"
+
+#include "commands/ZynCmdModelAccess.h"
+
+namespace zyncmd {
+
+using zynscript::AppType;
+using zynscript::CommandDoResult;
+using zynscript::XMLNode;
+
+namespace {
+
+constexpr std::string_view processName = "process";
+constexpr unsigned commandMessages = 1000, commandMessage = 1001;
+
+const zynscript::MakerOf<ExternalCommand> maker;
+
+}  // namespace
+
+ExternalCommand::ExternalCommand(AppType source, const XMLNode& received)
+    : Command(description_, {}, {.canBeUndone = false}), isToSend_(false), process_(source), element_(description_) {
+  std::string name;
+  zynscript::stringFromAppType(source, name);
+  element_.addAttribute(processName, name);
+  element_.addChild(received);
+}
+
+ExternalCommand::ExternalCommand(const XMLNode& element, AppType receiver)
+    : Command(description_, {}, {.canBeUndone = false, .shouldBeLogged = false}),
+      isToSend_(true),
+      process_(receiver),
+      element_(element) {}
+
+std::unique_ptr<zynscript::Command> ExternalCommand::make(const XMLNode& element) {
+  std::string name;
+  AppType process;
+  if (!element.getAttribute(processName, name)) return nullptr;
+  if (zynscript::appTypeFromString(name, process)) return std::make_unique<ExternalCommand>(element, process);
+  zynscript::note("there is no process \"" + name + '"');
+  return nullptr;
+}
+
+CommandDoResult ExternalCommand::doAction() {
+  if (!isToSend_) return CommandDoResult::done;
+  const auto* processes = modelAccess(*this)->getActiveProcessHandler();
+  if (!processes || !processes->isProcessActive(process_)) return fail(103);
+  if (element_.getChildren().size() != 1) return CommandDoResult::failed;
+  flagAsPendingCommand();
+  zynscript::XMLMessageTransmitter(AppType::gui, process_, commandMessages, commandMessage)
+      .transmitNode(element_.getChildren().front());
+  return CommandDoResult::done;
+}
+
+}  // namespace zyncmd

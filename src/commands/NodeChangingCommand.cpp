@@ -1,0 +1,64 @@
+#include "commands/NodeChangingCommand.h"
+
+#include <utility>
+
+#include "commands/SwapKept.h"
+
+namespace zyncmd {
+
+zyninterface::GuiNodeInterfaceManager& GeometryKind::manager(const ZynCmdModelAccess& access) {
+  return access.getGuiGeometryNodeInterfaceManager();
+}
+
+zyninterface::GuiNodeInterfaceManager& AttributeKind::manager(const ZynCmdModelAccess& access) {
+  return access.getGuiAttributeInterfaceManager();
+}
+
+template <class Kind>
+NodeChangingCommand<Kind>::NodeChangingCommand(std::string_view name) : Command(name) {}
+
+template <class Kind>
+NodeChangingCommand<Kind>::NodeChangingCommand(std::string_view name, CommandArguments arguments)
+    : Command(name, std::move(arguments)), madeFromArguments(true) {}
+
+template <class Kind>
+CommandDoResult NodeChangingCommand<Kind>::doAction() {
+  if (madeFromArguments && editedNodes.empty()) return CommandDoResult::nothingToActOn;
+  auto& manager = Kind::manager(*modelAccess(*this));
+  SelectionDependantState* state = selectionState ? selectionState.get() : manager.getSelectionDependantStatePtr();
+  DataSet* dataSet = state ? state->getDataSet() : nullptr;
+
+  CommandDoResult result = CommandDoResult::done;
+  if (!makeTheChange()) {
+    result = fail(7, getDescription());
+  } else if (!editedNodes.empty() && !(dataSet && manager.setData(editedNodes, *dataSet, previousData))) {
+    result = CommandDoResult::failed;  // the manager has said why
+  }
+  editedNodes.clear();
+  selectionState.reset();
+  return result;
+}
+
+template <class Kind>
+void NodeChangingCommand<Kind>::findNodes() {
+  Kind::findNodes(madeFromArguments, arguments, editedNodes, modelAccess(*this));
+}
+
+template <class Kind>
+DataSet* NodeChangingCommand<Kind>::ownDataSet() {
+  selectionState = std::make_unique<SelectionDependantState>();
+  Kind::manager(*modelAccess(*this)).getSelectionDependantState(editedNodes, *selectionState);
+  return selectionState->getDataSet();
+}
+
+template <class Kind>
+void NodeChangingCommand<Kind>::performSwap() {
+  swapKept(previousData, [this](const KeptData& kept, KeptData& replaced) {
+    Kind::manager(*modelAccess(*this)).setData(kept, replaced);
+  });
+}
+
+template class NodeChangingCommand<GeometryKind>;
+template class NodeChangingCommand<AttributeKind>;
+
+}  // namespace zyncmd

@@ -1,0 +1,66 @@
+#include "commands/NodeUtilities.h"
+
+#include <unordered_set>
+
+#include "commands/ArgumentNames.h"
+#include "zynscript/CommandArguments.h"
+
+namespace zyncmd {
+
+using zynguinodes::GuiNode;
+
+namespace {
+
+constexpr NamedValue<PrincipalDirections> directions[] = {
+    {"positive_x", PrincipalDirections::positiveX}, {"positive_y", PrincipalDirections::positiveY},
+    {"positive_z", PrincipalDirections::positiveZ}, {"negative_x", PrincipalDirections::negativeX},
+    {"negative_y", PrincipalDirections::negativeY}, {"negative_z", PrincipalDirections::negativeZ}};
+
+using NodeSet = std::unordered_set<const GuiNode*>;
+
+bool hasAncestorIn(const GuiNode* node, const NodeSet& nodes) {
+  while ((node = node->getParent())) {
+    if (nodes.contains(node)) return true;
+  }
+  return false;
+}
+
+}  // namespace
+
+std::string_view axisToString(DirectionType axis) {
+  return axis == DirectionType::x ? "x_axis" : axis == DirectionType::y ? "y_axis" : "z_axis";
+}
+
+DirectionType axisFromString(std::string_view text) {
+  return text == "x_axis" ? DirectionType::x : text == "y_axis" ? DirectionType::y : DirectionType::z;
+}
+
+std::string_view directionToString(PrincipalDirections direction) {
+  return textOfValue(directions, direction, "invalid_axes");
+}
+
+PrincipalDirections directionFromString(std::string_view text) {
+  const auto* known = findNamedValue(directions, text);
+  return known ? known->value : PrincipalDirections::none;
+}
+
+zyndata::Property* getPropertyFromSelection(zyncoreinterface::SelectionDependantState* state, std::string_view name) {
+  return state ? zynscript::getPropertyFromName(state->getPropertySheet(), name) : nullptr;
+}
+
+void filterTopmostNodes(const Nodes& nodes, Nodes& topmost) {
+  const NodeSet all(nodes.begin(), nodes.end());
+  for (auto* node : nodes) {
+    if (!hasAncestorIn(node, all)) topmost.push_back(node);
+  }
+}
+
+bool hasNoAncestorIn(const GuiNode* node, const Nodes& nodes) {
+  return !hasAncestorIn(node, NodeSet(nodes.begin(), nodes.end()));
+}
+
+void collectAncestors(const GuiNode* node, std::vector<const GuiNode*>& ancestors) {
+  while ((node = node->getParent())) ancestors.push_back(node);
+}
+
+}  // namespace zyncmd

@@ -1,0 +1,52 @@
+#include "commands/ScriptIdManager.h"
+
+#include "data/Property.h"
+
+namespace zyncmd {
+
+using zynscript::NewValueCommandArgument;
+using zynscriptmodel::AttributeNameCommandArgument;
+
+namespace {
+ScriptIdManager* instance = nullptr;
+}
+
+ScriptIdManager::ScriptIdManager() {
+  instance = this;
+  NewValueCommandArgument::setPreProcessorInterface(this);
+  AttributeNameCommandArgument::setAttributeNameFromIdInterface(this);
+}
+
+ScriptIdManager::~ScriptIdManager() {
+  if (instance != this) return;  // another one has taken over
+  instance = nullptr;
+  NewValueCommandArgument::setPreProcessorInterface(nullptr);
+  AttributeNameCommandArgument::setAttributeNameFromIdInterface(nullptr);
+}
+
+void ScriptIdManager::setId(const std::string& name, zynguinodes::GuiNodeId id) {
+  if (instance) instance->ids_[name] = id;
+}
+
+const zynguinodes::GuiNodeId* ScriptIdManager::findId(const std::string& name) const {
+  const auto found = ids_.find(name);
+  return found == ids_.end() ? nullptr : &found->second;
+}
+
+bool ScriptIdManager::preProcessNewValue(const zyndata::Property& property, std::string& value, unsigned& index) {
+  if (property.valueType != zyndata::ValueType::attachment || index != 0) return false;
+  if (const auto* attribute = getAttributeFromId(value)) {
+    value = attribute->getNodeName();
+    index = zynscriptmodel::countNamesakesBefore(*attribute, access_->getGuiAttributeInterfaceManager());
+  }
+  return true;
+}
+
+zyninterface::GuiAttributeInterface* ScriptIdManager::getAttributeFromId(const std::string& name) {
+  const zynguinodes::GuiNodeId* id = findId(name);
+  if (!id || !access_) return nullptr;
+  return dynamic_cast<zyninterface::GuiAttributeInterface*>(
+      access_->getGuiAttributeInterfaceManager().getGuiNodeInterface(*id));
+}
+
+}  // namespace zyncmd

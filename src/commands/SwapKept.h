@@ -1,0 +1,23 @@
+// Undo and redo of whatever a manager replaces: hand over what is kept, and keep what comes back.
+#pragma once
+
+#include <memory>
+#include <utility>
+
+#include "zyncoreinterface/GuiInterface.h"
+
+namespace zyncmd {
+
+inline bool holdsData(const zyncoreinterface::KeptData& kept) { return !kept.empty(); }
+inline bool holdsData(const std::unique_ptr<zyndata::DataSet>& kept) { return kept != nullptr; }
+
+// `apply(kept, replaced)` is the manager's set operation. With nothing kept, nothing happens.
+template <class Kept, class Apply>
+void swapKept(Kept& kept, Apply apply) {
+  if (!holdsData(kept)) return;
+  Kept replaced;
+  apply(kept, replaced);
+  kept = std::move(replaced);
+}
+
+}  // namespace zyncmd
