@@ -7,6 +7,7 @@
 #include "data/NumericValue.h"
 #include "data/PropertySheet.h"
 #include "data/Units.h"
+#include "zynscript/CommandManagerBase.h"
 
 namespace zynscript {
 
@@ -27,41 +28,38 @@ const UnitEnum* unitOf(const Property& property) {
   return number && number->limits.unit ? &number->limits.unit->getUnit() : nullptr;
 }
 
-// A number in the unit shown that gives exactly the held one when it is entered again.
-double shownExactly(double held, const UnitEnum* unit) {
-  double shown = held;
-  if (!unit || unit->fromSI(shown) != 0) return held;
-  const auto comesBack = [&](double entered) { return unit->toSI(entered) == 0 && entered == held; };
-  for (double below = shown, above = shown; std::abs(above - below) <= std::abs(shown) * 0x1p-49;) {
-    if (comesBack(below)) return below;
-    if (comesBack(above)) return above;
-    below = std::nextafter(below, -HUGE_VAL);
-    above = std::nextafter(above, HUGE_VAL);
+// Turns a held number into the one shown that gives exactly the held one when it is entered again. False: there is
+// none, and the number is as it was.
+bool showExactly(double& number, const UnitEnum& unit) {
+  double shown = number;
+  if (unit.fromSI(shown) != 0) return false;
+  for (double entered : {shown, std::nextafter(shown, -HUGE_VAL), std::nextafter(shown, HUGE_VAL)}) {
+    double held = entered;
+    if (unit.toSI(held) != 0 || held != number) continue;
+    number = entered;
+    return true;
   }
-  return shown;
+  return false;
 }
 
-// Numbers are told to the last digit, all else as it is shown.
-std::string valueText(const Property& property, unsigned& count) {
-  if (const auto* number = dynamic_cast<const Value<double>*>(&property)) {
-    return textOf(shownExactly(number->value, unitOf(property)));
-  }
-  std::string text;
-  property.getValueString(text, &count);
-  return text;
-}
-
-// Converts a number that stands in the unit of the given symbol into the unit shown now.
-bool toShownUnit(double& number, const UnitEnum* shown, std::string_view symbol) {
-  if (symbol.empty()) return true;
+bool enterNumber(Value<double>& setting, std::string_view text, std::string_view symbol) {
+  double number;
+  if (!readValue(text, number)) return false;
+  if (symbol.empty()) return setting.setValue(number);
+  const UnitEnum* shown = unitOf(setting);
   if (!shown) return false;
   const auto& units = shown->getValueList();
   const auto unit = std::ranges::find(units, symbol, &zyndata::EnumValueEntry::name);
   if (unit == units.end()) return false;
   const auto given = static_cast<unsigned>(unit - units.begin());
-  return given == shown->getUnitIndex() ||
-         zyndata::convertUnits(shown->getUnitCategory(), static_cast<int>(given),
-                               static_cast<int>(shown->getUnitIndex()), number, number) == 0;
+  if (given == shown->getUnitIndex()) return setting.setValue(number);
+
+  double held;
+  if (zyndata::convertUnits(shown->getUnitCategory(), static_cast<int>(given), 0, number, held) != 0) return false;
+  number = held;
+  if (shown->fromSI(number) != 0 || !setting.setValue(number)) return false;
+  if (zyndata::equalNumbers(setting.value, held)) setting.value = held;  // without the way over the unit shown
+  return true;
 }
 
 template <class T>
@@ -71,10 +69,7 @@ bool enterNumber(Value<T>& setting, std::string_view text) {
 }
 
 bool enter(Property& setting, const std::string& text, unsigned count, std::string_view unit) {
-  if (auto* number = dynamic_cast<Value<double>*>(&setting)) {
-    double entered;
-    return readValue(text, entered) && toShownUnit(entered, unitOf(setting), unit) && number->setValue(entered);
-  }
+  if (auto* number = dynamic_cast<Value<double>*>(&setting)) return enterNumber(*number, text, unit);
   if (auto* number = dynamic_cast<Value<int>*>(&setting)) return enterNumber(*number, text);
   if (auto* number = dynamic_cast<NumericValue<unsigned>*>(&setting)) return enterNumber(*number, text);
   return setting.setValueFromString(text, count);
@@ -185,8 +180,18 @@ void TripletCommandArgument::provideXMLForLog(XMLNode& command) const {
 
 NewValueCommandArgument::NewValueCommandArgument(const Property& property, std::string_view name)
     : CommandArgument(name), property_(property.key.name), group_(property.key.qualifier) {
-  value_ = valueText(property, count_);
-  if (const UnitEnum* unit = unitOf(property)) unit->getValueString(unit_);
+  const auto* number = dynamic_cast<const Value<double>*>(&property);
+  if (!number) {
+    property.getValueString(value_, &count_);
+    return;
+  }
+  double value = number->value;
+  if (const UnitEnum* unit = unitOf(property)) {
+    const auto& units = unit->getValueList();
+    const unsigned index = showExactly(value, *unit) ? unit->getUnitIndex() : 0;
+    if (index < units.size()) unit_ = units[index].name;
+  }
+  value_ = textOf(value);  // to the last digit
 }
 
 std::unique_ptr<NewValueCommandArgument> NewValueCommandArgument::constructFromXML(const XMLNode& element,

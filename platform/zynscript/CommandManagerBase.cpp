@@ -159,7 +159,8 @@ void CommandManagerBase::takeElement(Task& task) {
 void CommandManagerBase::startScript(Script& script) {
   script.hasStarted = true;
   invalidateBuffer();
-  const auto file = std::filesystem::absolute(script.file);
+  std::error_code none;  // a script need not come from a file
+  const auto file = std::filesystem::absolute(script.file, none);
   scriptFolder = file.parent_path();
   if (pathObserver_) pathObserver_->transmit(file);
 }

@@ -20,28 +20,29 @@ inline constexpr std::string_view propertyName = "property_name", groupName = "g
 }
 
 // One value of an enumerated argument. A command has a constant list of them:
-//   static constexpr NamedValue<LaunchType> types[] = {{"eda", LaunchType::eda}, ...};
+//   constexpr NamedValue<LaunchType> types[] = {{"eda", LaunchType::eda}, ...};
+// A row that says more about a value works alike, as long as it has these two members.
 template <class Value>
 struct NamedValue {
   std::string_view text;
   Value value;
 };
 
-template <class Value, std::size_t size>
-std::string_view textOfValue(const NamedValue<Value> (&list)[size], const Value& value, std::string_view other = {}) {
-  for (const auto& known : list) {
-    if (known.value == value) return known.text;
+template <class Row, std::size_t size>
+const Row* findByValue(const Row (&list)[size], const decltype(Row::value)& value) {
+  for (const Row& row : list) {
+    if (row.value == value) return &row;
   }
-  return other;
+  return nullptr;
 }
 
 // Texts are compared exactly. An unknown one leaves a note with those that there are.
-template <class Value, std::size_t size>
-const NamedValue<Value>* findNamedValue(const NamedValue<Value> (&list)[size], std::string_view text) {
+template <class Row, std::size_t size>
+const Row* findByText(const Row (&list)[size], std::string_view text) {
   std::string known;
-  for (const auto& entry : list) {
-    if (entry.text == text) return &entry;
-    known.append(known.empty() ? "" : ", ").append(entry.text);
+  for (const Row& row : list) {
+    if (row.text == text) return &row;
+    known.append(known.empty() ? "" : ", ").append(row.text);
   }
   zynscript::note('"' + std::string(text) + "\" is none of " + known);
   return nullptr;

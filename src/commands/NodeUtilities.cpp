@@ -36,11 +36,12 @@ DirectionType axisFromString(std::string_view text) {
 }
 
 std::string_view directionToString(PrincipalDirections direction) {
-  return textOfValue(directions, direction, "invalid_axes");
+  const auto* known = findByValue(directions, direction);
+  return known ? known->text : "invalid_axes";
 }
 
 PrincipalDirections directionFromString(std::string_view text) {
-  const auto* known = findNamedValue(directions, text);
+  const auto* known = findByText(directions, text);
   return known ? known->value : PrincipalDirections::none;
 }
 

@@ -1,5 +1,8 @@
 #include "commands/StartCommand.h"
 
+#include <string>
+#include <type_traits>
+
 #include "commands/ArgumentNames.h"
 #include "commands/ZynCmdModelAccess.h"
 #include "zynscript/CommandArguments.h"
@@ -12,62 +15,49 @@ namespace {
 
 constexpr std::string_view startType = "start_type";
 
-constexpr NamedValue<StartCommand::StartType> types[] = {
-    {"exchangeFactor", StartCommand::StartType::exchangeFactor},
-    {"solver", StartCommand::StartType::solver},
-    {"reinitialiseSolve", StartCommand::StartType::reinitialiseSolve},
-    {"revert", StartCommand::StartType::revert},
-    {"sanityCheck", StartCommand::StartType::sanityCheck},
-    {"interruptSaveQuit", StartCommand::StartType::interruptSaveQuit},
-    {"interruptSolve", StartCommand::StartType::interruptSolve},
-    {"interruptExchangeFactor", StartCommand::StartType::interruptExchangeFactor},
-    {"reinitialise", StartCommand::StartType::reinitialise},
-    {"abortSolve", StartCommand::StartType::abortSolve}};
-
-bool request(Comms& comms, StartCommand::StartType type) {
-  using enum StartCommand::StartType;
-  switch (type) {
-    case exchangeFactor:
-      return comms.startExchangeFactors();
-    case solver:
-      return comms.startSolve();
-    case reinitialiseSolve:
-      return comms.startReInitialiseSolve();
-    case revert:
-      return comms.startRevert();
-    case sanityCheck:
-      return comms.startSanityCheck();
-    case interruptSaveQuit:
-      return comms.interruptSaveQuit(), true;
-    case interruptSolve:
-      return comms.stopSolve();
-    case interruptExchangeFactor:
-      return comms.stopExchangeFactors();
-    case reinitialise:
-      return comms.startReInitialise();
-    case abortSolve:
-      return comms.abortSolve();
-  }
-  return false;
+template <auto request>
+bool ask(Comms& comms) {
+  if constexpr (std::is_void_v<decltype((comms.*request)())>)
+    return (comms.*request)(), true;
+  else
+    return (comms.*request)();
 }
+
+using enum StartCommand::StartType;
+constexpr struct {
+  std::string_view text;
+  StartCommand::StartType value;
+  bool (*request)(Comms&);
+} types[] = {{"exchangeFactor", exchangeFactor, ask<&Comms::startExchangeFactors>},
+             {"solver", solver, ask<&Comms::startSolve>},
+             {"reinitialiseSolve", reinitialiseSolve, ask<&Comms::startReInitialiseSolve>},
+             {"revert", revert, ask<&Comms::startRevert>},
+             {"sanityCheck", sanityCheck, ask<&Comms::startSanityCheck>},
+             {"interruptSaveQuit", interruptSaveQuit, ask<&Comms::interruptSaveQuit>},
+             {"interruptSolve", interruptSolve, ask<&Comms::stopSolve>},
+             {"interruptExchangeFactor", interruptExchangeFactor, ask<&Comms::stopExchangeFactors>},
+             {"reinitialise", reinitialise, ask<&Comms::startReInitialise>},
+             {"abortSolve", abortSolve, ask<&Comms::abortSolve>}};
 
 const zynscript::MakerOf<StartCommand> maker;
 
 }  // namespace
 
 StartCommand::StartCommand(StartType type) : Command(description_, {}, {.canBeUndone = false}), type_(type) {
-  zynscript::append<zynscript::SimpleCommandArgument>(arguments, startType, textOfValue(types, type));
+  const auto* known = findByValue(types, type);
+  zynscript::append<zynscript::SimpleCommandArgument>(arguments, startType, known ? known->text : "");
 }
 
 std::unique_ptr<zynscript::Command> StartCommand::make(const zynscript::XMLNode& element) {
   std::string text;
   if (!element.getAttribute(startType, text)) return nullptr;
-  const auto* type = findNamedValue(types, text);
+  const auto* type = findByText(types, text);
   return type ? std::make_unique<StartCommand>(type->value) : nullptr;
 }
 
 CommandDoResult StartCommand::doAction() {
-  if (!request(modelAccess(*this)->getGuiCommsInterfaceManager(), type_)) return CommandDoResult::failed;
+  const auto* known = findByValue(types, type_);
+  if (!known || !known->request(modelAccess(*this)->getGuiCommsInterfaceManager())) return CommandDoResult::failed;
   zynscriptmodel::SolveIdleEvent::setShouldLogNextEvent(true);
   return CommandDoResult::done;
 }

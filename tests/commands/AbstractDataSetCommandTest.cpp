@@ -1,0 +1,109 @@
+#include <gtest/gtest.h>
+
+#include "commands/AbstractDataSetCommand.h"
+#include "commands/AbstractSolverControlChangingCommand.h"
+#include "commands/CommandManager.h"
+#include "data/Plate.h"
+#include "support/ScriptRun.h"
+
+using namespace zyncmd;
+
+namespace {
+
+// One plate's values serve as the settings.
+struct Settings : zyninterface::GuiInterfaceManager, zyninterface::GuiSolutionControlInterfaceManager {
+  Settings() { fill(plate, held); }
+  GuiSolutionControlInterfaceManager& getGuiSolutionControlInterfaceManager() override { return *this; }
+  zyndata::DataSet* getDataSet() override { return &held; }
+  bool setData(zyndata::DataSet& dataSet, std::unique_ptr<zyndata::DataSet>& previous) override {
+    auto old = std::make_unique<PlateDataSet>();
+    FlagRecord record;
+    apply(plate, dataSet, *old, record);
+    held.resetAllStates();
+    fill(plate, held);
+    previous = std::move(old);
+    return true;
+  }
+  Plate plate;
+  PlateDataSet held;
+};
+
+struct ModifySettings : AbstractDataSetCommand {
+  static constexpr std::string_view description_ = "modify_settings";
+  explicit ModifySettings(zynscript::CommandArguments read = {})
+      : AbstractDataSetCommand(description_, std::move(read)) {}
+  static std::unique_ptr<Command> make(const zynscript::XMLNode& element) {
+    zynscript::CommandArguments read;
+    zynscript::xmlToArguments(read, element.getChildren());
+    return read.empty() ? nullptr : std::make_unique<ModifySettings>(std::move(read));
+  }
+  auto& manager() const { return modelAccess(*this)->getGuiSolutionControlInterfaceManager(); }
+  DataSet* getDataSet() const override { return manager().getDataSet(); }
+  bool setData(DataSet& dataSet, std::unique_ptr<DataSet>& previous) override {
+    return manager().setData(dataSet, previous);
+  }
+};
+const zynscript::MakerOf<ModifySettings> maker;
+
+}  // namespace
+
+TEST(AbstractDataSetCommand, LogsWhatTheUserChangedAndSwapsItBackAndForth) {
+  Settings settings;
+  CommandManager manager(settings);
+  std::string log;
+  manager.setLog([&](const zynscript::XMLNode& element) { log += zynscript::writeXML(element); });
+  const Plate before = settings.plate;
+  settings.held.rows.setValue(8);
+  settings.held.name.setValue("Case");
+  manager.registerCommand(std::make_unique<ModifySettings>());
+  const Plate after = settings.plate;
+  EXPECT_EQ(after.rows, 8);
+
+  EXPECT_TRUE(manager.undo());
+  EXPECT_EQ(settings.plate, before);
+  EXPECT_TRUE(manager.redo());
+  EXPECT_EQ(settings.plate, after);
+  EXPECT_TRUE(manager.undo());
+  EXPECT_EQ(settings.plate, before);
+
+  log.resize(log.find("<undo"));
+  EXPECT_EQ(ScriptRun(manager, log).last, zynscript::Outcome::done);
+  EXPECT_EQ(settings.plate, after);
+}
+
+TEST(AbstractDataSetCommand, AppliesThePartThatConvertsAndFails) {
+  Settings settings;
+  CommandManager manager(settings);
+  const ScriptRun run(manager,
+                      "<modify_settings><new_value property_name='rows' new_value='8'/>"
+                      "<new_value property_name='rims' new_value='8'/></modify_settings>");
+  EXPECT_EQ(run.last, zynscript::Outcome::failed);
+  EXPECT_EQ(run.reason, "there is no setting \"rims\"");
+  EXPECT_EQ(settings.plate.rows, 8);
+  EXPECT_TRUE(manager.undo());
+  EXPECT_EQ(settings.plate.rows, 3);
+}
+
+TEST(AbstractSolverControlChangingCommand, SwapsTheManagersDataSet) {
+  struct Change : AbstractSolverControlChangingCommand {
+    explicit Change(bool possible) : AbstractSolverControlChangingCommand("change"), possible(possible) {}
+    bool makeTheChange() override {
+      static_cast<PlateDataSet*>(modelAccess(*this)->getGuiSolutionControlInterfaceManager().getDataSet())
+          ->rows.setValue(5);
+      return possible;
+    }
+    bool possible;
+  };
+  Settings settings;
+  CommandManager manager(settings);
+  manager.registerCommand(std::make_unique<Change>(false));
+  EXPECT_EQ(settings.plate.rows, 3);
+  EXPECT_FALSE(manager.undo());
+  manager.registerCommand(std::make_unique<Change>(true));
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(settings.plate.rows, 5);
+    EXPECT_TRUE(manager.undo());
+    EXPECT_EQ(settings.plate.rows, 3);
+    EXPECT_TRUE(manager.redo());
+  }
+}

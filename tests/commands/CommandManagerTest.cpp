@@ -1,0 +1,143 @@
+#include <gtest/gtest.h>
+
+#include "commands/AbstractDataSetCommand.h"
+#include "commands/CommandManager.h"
+#include "commands/ExternalCommand.h"
+#include "commands/NodeChangingCommand.h"
+#include "data/AttachmentProperty.h"
+#include "data/AttributeType.h"
+#include "support/CommittedMessages.h"
+#include "support/FakeApplication.h"
+#include "support/ScriptRun.h"
+
+using namespace zyncmd;
+using zynscript::AppType;
+using zynscript::Outcome;
+using zynscript::XMLNode;
+
+namespace {
+
+struct SentMessages {
+  SentMessages() {
+    zynscript::XMLMessageTransmitter::setSender([this](const auto& address, const XMLNode& element) {
+      all.emplace_back(address.to, zynscript::writeXML(element));
+    });
+  }
+  ~SentMessages() { zynscript::XMLMessageTransmitter::setSender({}); }
+  std::vector<std::pair<AppType, std::string>> all;
+};
+
+}  // namespace
+
+TEST(CommandManager, AReceivedCommandIsLoggedAndTheLogSendsItBack) {
+  FakeApplication application;
+  application.comms.running = {AppType::eda};
+  CommandManager manager(application);
+  XMLNode log("script");
+  manager.setLog([&](const XMLNode& element) { log.addChild(element); });
+  auto& receiver = *application.comms.getZynScriptReceiverObserver();
+  const XMLNode board = zynscript::readXML("<move_board by='3'><part/></move_board>");
+
+  receiver.commandReceived(AppType::mcad, board);  // does not run
+  EXPECT_TRUE(log.getChildren().empty());
+  receiver.commandReceived(AppType::eda, board);
+  ASSERT_EQ(log.getChildren().size(), 1u);
+
+  SentMessages sent;
+  const std::string logged = zynscript::writeXML(log.getChildren()[0]);
+  ScriptRun replay(manager, logged + "<external_command process='eda'/>");
+  ASSERT_EQ(sent.all.size(), 1u);
+  EXPECT_EQ(sent.all[0], std::pair(AppType::eda, zynscript::writeXML(board)));
+  ASSERT_NE(manager.getPendingCommand(), nullptr);
+
+  CommittedMessages messages;
+  receiver.commandFinished(true);
+  EXPECT_EQ(replay.last, Outcome::failed);  // the next element holds no command
+  EXPECT_TRUE(messages.all.empty());
+  EXPECT_EQ(log.getChildren().size(), 1u);
+
+  ScriptRun again(manager, logged);
+  receiver.commandFinished(false);
+  EXPECT_EQ(again.last, Outcome::failed);
+  ASSERT_EQ(messages.all.size(), 1u);
+  EXPECT_EQ(messages.all[0].errorCode, messenger::getErrorNumber(15000, 5));
+}
+
+TEST(CommandManager, ACompletionNoticeEndsNoOtherPendingCommand) {
+  struct Export : zynscript::Command {
+    Export() : Command("export") {}
+    CommandDoResult doAction() override { return flagAsPendingCommand(), CommandDoResult::done; }
+  };
+  FakeApplication application;
+  CommandManager manager(application);
+  manager.registerCommand(std::make_unique<Export>());
+  application.comms.getZynScriptReceiverObserver()->commandFinished(true);
+  EXPECT_NE(manager.getPendingCommand(), nullptr);
+}
+
+TEST(CommandManager, NamesOfAScriptMeanTheAttributesThatItMade) {
+  FakeApplication application;
+  CommandManager manager(application);
+  application.attributes.add(AttributeType::thermal, "Hot");
+  FakeAttribute& made = application.attributes.add(AttributeType::thermal, "Hot");
+  ScriptIdManager::setId("mine", made.getId());
+
+  const zynscriptmodel::AttributeNameCommandArgument named(zynscript::readXML("<attribute_name name='mine'/>"));
+  EXPECT_EQ(named.getGuiAttributeInterface(application.attributes), &made);
+
+  auto* names = zynscript::NewValueCommandArgument::getPreProcessorInterface();
+  const zyndata::AttachmentProperty attachment(1, "thermal", AttributeType::thermal, nullptr);
+  std::string value = "mine";
+  unsigned index = 0;
+  EXPECT_TRUE(names->preProcessNewValue(attachment, value, index));
+  EXPECT_EQ(value, "Hot");
+  EXPECT_EQ(index, 1u);
+  value = "mine";
+  EXPECT_FALSE(names->preProcessNewValue(attachment, value, index));
+  index = 0;
+  EXPECT_FALSE(names->preProcessNewValue(zyndata::Number(2, "size"), value, index));
+  EXPECT_EQ(value, "mine");
+
+  // What the log writes finds the same one; the next script knows nothing of the name.
+  XMLNode log("log");
+  zynscriptmodel::AttributeNameCommandArgument(made, application.attributes).provideXMLForLog(log);
+  manager.invalidateBuffer();
+  EXPECT_EQ(zynscriptmodel::AttributeNameCommandArgument(log.getChildren()[0])
+                .getGuiAttributeInterface(application.attributes),
+            &made);
+  EXPECT_EQ(named.getGuiAttributeInterface(application.attributes), nullptr);
+}
+
+TEST(CommandManager, LivesWithoutAnyOfTheApplicationsManagers) {
+  struct Rename : AbstractGeometryChangingCommand {
+    Rename() : NodeChangingCommand("rename") {}
+    bool makeTheChange() override { return true; }
+  };
+  struct Units : AbstractDataSetCommand {
+    using AbstractDataSetCommand::AbstractDataSetCommand;
+    auto& units() const { return modelAccess(*this)->getGuiInterfaceManager().getGuiUnitsInterfaceManager(); }
+    DataSet* getDataSet() const override { return units().getDataSet(); }
+    bool setData(DataSet& dataSet, std::unique_ptr<DataSet>& previous) override {
+      return units().setData(dataSet, previous);
+    }
+  };
+  zyninterface::GuiInterfaceManager nothing;
+  CommandManager manager(nothing);
+  CommittedMessages messages;
+  EXPECT_EQ(Units("unbound").doAction(), CommandDoResult::failed);
+  manager.registerCommand(std::make_unique<Rename>());
+  manager.registerCommand(std::make_unique<Units>("units"));
+  EXPECT_EQ(ScriptRun(manager, "<start start_type='solver'/>").last, Outcome::failed);
+  EXPECT_EQ(ScriptRun(manager, "<external_command process='eda'><a/></external_command>").last, Outcome::failed);
+}
+
+TEST(CommandManager, PartsTakeTheirRegistrationsBack) {
+  FakeApplication application;
+  {
+    CommandManager manager(application);
+    EXPECT_NE(application.comms.getZynScriptReceiverObserver(), nullptr);
+  }
+  EXPECT_EQ(application.comms.getZynScriptReceiverObserver(), nullptr);
+  EXPECT_EQ(zynscript::NewValueCommandArgument::getPreProcessorInterface(), nullptr);
+  EXPECT_EQ(zynscriptmodel::AttributeNameCommandArgument::getAttributeNameFromIdInterface(), nullptr);
+}

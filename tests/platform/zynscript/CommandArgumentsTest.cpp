@@ -1,0 +1,115 @@
+#include <gtest/gtest.h>
+
+#include "data/Plate.h"
+#include "zynscript/CommandArguments.h"
+#include "zynscript/CommandManagerBase.h"
+
+using namespace zynscript;
+
+namespace {
+
+// Through the text of the log and back.
+CommandArguments logAndRead(const CommandArguments& arguments) {
+  XMLNode command("command");
+  for (const auto& argument : arguments) argument->provideXMLForLog(command);
+  CommandArguments read;
+  xmlToArguments(read, readXML(writeXML(command)).getChildren());
+  return read;
+}
+
+}  // namespace
+
+TEST(CommandArguments, ALoggedDataSetGivesTheSameObject) {
+  Plate plate, replayed;
+  PlateDataSet edited;
+  fill(plate, edited);
+  edited.holeUnit.setValueFromString("mm");
+  edited.holeSize.setValue(0.1 + 0.2);  // in mm, and not to be written in few digits
+  edited.holeType.setValueFromString("round");
+  edited.name.setValue("Lid \xB0 \"1\"\n");
+  edited.position.setValue(1.0 / 3);
+  CommandArguments arguments;
+  ASSERT_TRUE(dataSetToArguments(arguments, edited));
+
+  PlateDataSet other;
+  fill(replayed, other);
+  EXPECT_TRUE(argumentsTodataSet(logAndRead(arguments), other));
+  EXPECT_EQ(other.holeSize.value, edited.holeSize.value);
+  EXPECT_EQ(other.position.value, edited.position.value);
+  EXPECT_EQ(other.name.value, edited.name.value);
+  EXPECT_EQ(other.holeType.value, 1u);
+
+  PlateDataSet untouched;
+  fill(plate, untouched);
+  CommandArguments none;
+  EXPECT_FALSE(dataSetToArguments(none, untouched));
+}
+
+TEST(CommandArguments, EveryNumberComesBackExactlyFromTheShownUnit) {
+  PlateDataSet from, to;
+  for (const char* unit : {"m", "mm", "in", "mil"}) {
+    from.holeUnit.setValueFromString(unit);
+    to.holeUnit.setValueFromString(unit);
+    for (double size = 1e-7; size < 10; size *= 1.37) {
+      from.holeSize.setStoredValue(size);
+      EXPECT_TRUE(NewValueCommandArgument(from.holeSize, "new_value").applyTo(to.holeSize));
+      EXPECT_EQ(to.holeSize.value, size) << unit;
+    }
+  }
+}
+
+TEST(CommandArguments, ANumberIsReadInItsOwnUnit) {
+  PlateDataSet set;
+  set.holeUnit.setValueFromString("cm");
+  const XMLNode element = readXML("<m property_name='holeSize' new_value='20' unit='mm'/>");
+  CommandArguments arguments;
+  arguments.push_back(NewValueCommandArgument::constructFromXML(element, "new_value"));
+  ASSERT_TRUE(argumentsTodataSet(arguments, set));
+  EXPECT_DOUBLE_EQ(set.holeSize.value, 0.02);
+  EXPECT_EQ(set.holeUnit.value, 1u);
+}
+
+TEST(CommandArguments, WhatIsRefusedLeavesItsSettingAndTheOthersAreApplied) {
+  PlateDataSet set;
+  Plate plate;
+  fill(plate, set);
+  CommandArguments arguments;
+  xmlToArguments(arguments, readXML("<c><new_value property_name='rows' new_value='500'/>"
+                                    "<new_value property_name='holeType' new_value='oval'/>"
+                                    "<new_value property_name='holeSize' new_value='1' unit='furlong'/>"
+                                    "<new_value property_name='cellSize' new_value='0,2'/>"
+                                    "<new_value property_name='hole' new_value='1'/>"
+                                    "<new_value property_name='thick' new_value='true'/></c>")
+                                .getChildren());
+  ASSERT_EQ(arguments.size(), 6u);
+  EXPECT_FALSE(argumentsTodataSet(arguments, set));
+  EXPECT_EQ(set.rows.state, zyndata::ValueState::loaded);
+  EXPECT_EQ(set.holeType.state, zyndata::ValueState::loaded);
+  EXPECT_EQ(set.holeType.value, 0u);
+  EXPECT_EQ(set.holeSize.state, zyndata::ValueState::loaded);
+  EXPECT_EQ(set.cellSize.state, zyndata::ValueState::loaded);
+  EXPECT_TRUE(set.thick.isModified());
+}
+
+TEST(CommandArguments, APathStartsAtTheFolderOfItsScript) {
+  static std::string opened, logged;
+  struct : CommandMaker {
+    std::string getName() const override { return "open"; }
+    std::unique_ptr<Command> make(const XMLNode& element) const override {
+      const FilePathCommandArgument file("filename", element, false);
+      XMLNode log("open");
+      file.provideXMLForLog(log);
+      log.getAttribute("filename", logged);
+      opened = file.getArgumentValue();
+      return nullptr;
+    }
+  } maker;
+  struct : CommandObserver {
+    void commandEnded(const XMLNode*, Outcome, const std::vector<std::string>&) override {}
+  } nobody;
+  CommandManagerBase manager;
+  manager.runScript(readXML("<s><open filename='../K\xC3\xA4se.pack'/></s>"), "/scripts/all/one.xml", nobody);
+  EXPECT_EQ(opened, "/scripts/K\xC3\xA4se.pack");
+  EXPECT_EQ(logged, "/scripts/K\xE4se.pack");
+  EXPECT_TRUE(getScriptFolder().empty());
+}

@@ -1,0 +1,186 @@
+#include <gtest/gtest.h>
+
+#include "zynscript/CommandArguments.h"
+#include "zynscript/CommandManagerBase.h"
+
+using namespace zynscript;
+
+namespace {
+
+std::string journal;  // what the commands did
+
+// <say text="a"/> writes its text; undoing it writes "-a", redoing "+a". Others behave as their flags say.
+struct Say : Command {
+  static constexpr std::string_view description_ = "say";
+  explicit Say(const std::string& text, CommandFlags flags = {}) : Command(description_, {}, flags), text(text) {
+    append<SimpleCommandArgument>(arguments, "text", text);
+  }
+  ~Say() override { journal += text == "last" ? "." : ""; }
+  static std::unique_ptr<Command> make(const XMLNode& element) {
+    std::string text;
+    if (!element.getAttribute("text", text)) return nullptr;
+    if (text == "quietly") return std::make_unique<Say>(text, CommandFlags{.shouldBeLogged = false});
+    if (text == "for good") return std::make_unique<Say>(text, CommandFlags{.canBeUndone = false, .clearsStack = true});
+    return std::make_unique<Say>(text);
+  }
+  CommandDoResult doAction() override {
+    if (text == "nonsense") {
+      note("this is nonsense");
+      return CommandDoResult::failed;
+    }
+    journal += text;
+    return text == "half" ? CommandDoResult::failed : CommandDoResult::done;
+  }
+  bool holdsUndoData() const override { return text == "half"; }
+  void undoAction() override { journal += "-" + text; }
+  void redoAction() override { journal += "+" + text; }
+  std::string text;
+};
+const MakerOf<Say> sayMaker;
+
+// Waits until `bell` is rung.
+struct BellRings : Event {
+  static constexpr std::string_view description_ = "bell_rings";
+  BellRings() : Event(description_) { bell = this; }
+  ~BellRings() override { bell = nullptr; }
+  static std::unique_ptr<Command> make(const XMLNode&) {
+    auto event = std::make_unique<BellRings>();
+    event->flagAsZynScript();
+    return event;
+  }
+  void ring() { onEventSatisfied(), journal += "!"; }  // still alive after its end was reported
+  static inline BellRings* bell = nullptr;
+};
+const MakerOf<BellRings> bellMaker;
+
+struct Recorder : CommandObserver {
+  void commandEnded(const XMLNode* element, Outcome outcome, const std::vector<std::string>& notes) override {
+    if (outcome == Outcome::done) return;
+    ended = outcome;
+    line = element ? element->line : 0;
+    reason = notes.empty() ? "" : notes.back();
+  }
+  Outcome ended = Outcome::done;
+  unsigned line = 0;
+  std::string reason;
+};
+
+struct Engine : testing::Test {
+  Engine() {
+    journal.clear();
+    manager.setLog([this](const XMLNode& element) { log.addChild(element); });
+  }
+  void run(const std::string& elements) {
+    manager.runScript(readXML("<script>" + elements + "</script>"), {}, recorder);
+  }
+  void say(const std::string& text) { manager.registerCommand(std::make_unique<Say>(text)); }
+
+  CommandManagerBase manager;
+  Recorder recorder;
+  XMLNode log{"script"};
+};
+
+}  // namespace
+
+TEST_F(Engine, TheLogOfAScriptDoesTheSameAgain) {
+  run("<say text='a'/><say text='b'/><undo/><say text='quietly'/><undo/><redo/><undo/><say text='c'/><undo/><redo/>");
+  EXPECT_EQ(journal, "ab-bquietly-quietly+quietly-quietlyc-c+c");
+  EXPECT_EQ(log.getChildren().size(), 6u);  // the quiet one leaves no trace, nor do its steps
+
+  const XMLNode first = readXML(writeXML(log));
+  journal.clear();
+  CommandManagerBase another;
+  another.runScript(first, {}, recorder);
+  EXPECT_EQ(journal, "ab-bc-c+c");
+  EXPECT_TRUE(another.undo() && another.undo());
+  EXPECT_FALSE(another.undo());
+  EXPECT_EQ(journal, "ab-bc-c+c-c-a");
+}
+
+TEST_F(Engine, AScriptEndsAtTheFirstElementThatIsNotDone) {
+  const struct {
+    std::string element;
+    Outcome outcome;
+    std::string reason;
+  } cases[] = {{"<sai/>", Outcome::unknownCommand, "there is no command \"sai\""},
+               {"<say/>", Outcome::incompleteElement, "no attribute \"text\""},
+               {"<say text='nonsense'/>", Outcome::failed, "this is nonsense"},
+               {"<redo/>", Outcome::nothingToActOn, "there is nothing to redo"}};
+  for (const auto& [element, outcome, reason] : cases) {
+    journal.clear();
+    run("\n<say text='a'/>\n" + element + "<say text='b'/>");
+    EXPECT_EQ(journal, "a") << element;
+    EXPECT_EQ(recorder.ended, outcome) << element;
+    EXPECT_EQ(recorder.line, 3u) << element;
+    EXPECT_EQ(recorder.reason, reason) << element;
+  }
+}
+
+TEST_F(Engine, WhatComesWhileAScriptWaitsRunsAfterItInOrder) {
+  run("<say text='a'/><bell_rings/><say text='b'/>");
+  say("c");
+  say("d");
+  EXPECT_EQ(journal, "a");
+  EXPECT_FALSE(manager.undo());
+  ASSERT_NE(manager.getPendingCommand(), nullptr);
+  BellRings::bell->ring();
+  EXPECT_EQ(journal, "abcd!");
+  EXPECT_EQ(log.getChildren()[1].getName(), "bell_rings");
+  EXPECT_TRUE(manager.undo());
+  EXPECT_EQ(journal, "abcd!-d");
+  EXPECT_EQ(BellRings::bell, nullptr);
+}
+
+TEST_F(Engine, AnInterruptedScriptLeavesUndoUsable) {
+  run("<say text='a'/><bell_rings/><say text='b'/>");
+  say("c");
+  manager.interruptScript();
+  EXPECT_EQ(journal, "ac");
+  EXPECT_EQ(recorder.ended, Outcome::failed);
+  EXPECT_EQ(log.getChildren().size(), 2u);
+  EXPECT_TRUE(manager.undo() && manager.undo());
+  EXPECT_EQ(journal, "ac-c-a");
+}
+
+TEST_F(Engine, NothingRunsInsideAnother) {
+  struct Outer : Command {
+    explicit Outer(Engine& test) : Command("outer"), test(test) {}
+    void inside(const std::string& from) {
+      test.say(from);
+      EXPECT_FALSE(test.manager.undo());
+      journal += "(" + from + ")";
+    }
+    CommandDoResult doAction() override { return inside("do"), CommandDoResult::done; }
+    void undoAction() override { inside("undo"); }
+    Engine& test;
+  };
+  manager.registerCommand(std::make_unique<Outer>(*this));
+  EXPECT_EQ(journal, "(do)do");
+  manager.undo();
+  manager.undo();
+  EXPECT_EQ(journal, "(do)do-do(undo)undo");
+}
+
+TEST_F(Engine, KeepsWhatCanBeUndone) {
+  say("a");
+  say("half");  // failed, but changed something
+  say("nonsense");
+  EXPECT_TRUE(manager.undo());
+  EXPECT_EQ(journal, "ahalf-half");
+  EXPECT_EQ(log.getChildren().size(), 1u);
+  say("b");
+  EXPECT_FALSE(manager.redo());
+  run("<say text='for good'/>");
+  EXPECT_FALSE(manager.undo());
+}
+
+TEST_F(Engine, EndsWithAllKindsOfWorkLeft) {
+  auto another = std::make_unique<CommandManagerBase>();
+  another->runScript(readXML("<s><say text='last'/><say text='last'/><undo/><bell_rings/><say text='last'/></s>"), {},
+                     recorder);
+  another->registerCommand(std::make_unique<Say>("last"));
+  journal.clear();
+  another.reset();
+  EXPECT_EQ(journal, "...");
+  EXPECT_EQ(BellRings::bell, nullptr);
+}

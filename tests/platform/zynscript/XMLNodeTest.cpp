@@ -1,0 +1,77 @@
+#include <gtest/gtest.h>
+
+#include <cfloat>
+#include <cmath>
+
+#include "zynscript/XMLNode.h"
+
+using namespace zynscript;
+
+TEST(XMLNode, WhatIsWrittenComesBackAsItWas) {
+  const std::string texts[] = {
+      "25 \xB0"
+      "C \x96 \x80",  // 25 °C – € in Windows-1252
+      "say \"a\" & 'b' <c>", "two\nlines\tand a tab", "", "  "};
+  const double numbers[] = {0.1, 1.0 / 3, -0.0, DBL_MIN, DBL_MAX, 1e22, 0.0016};
+  XMLNode element("command");
+  for (const std::string& text : texts) element.addChild(XMLNode("text", text)).addAttribute("value", text);
+  for (const double number : numbers) element.addChild(XMLNode("number")).addAttribute("value", number);
+
+  const XMLNode read = readXML(writeXML(element));
+  std::size_t at = 0;
+  for (const std::string& text : texts) {
+    const XMLNode& child = read.getChildren()[at++];
+    std::string value;
+    EXPECT_TRUE(child.getAttribute("value", value));
+    EXPECT_EQ(value, text);
+    EXPECT_EQ(child.text, text);
+  }
+  for (const double number : numbers) {
+    double value = 7;
+    EXPECT_TRUE(read.getChildren()[at++].getAttribute("value", value));
+    EXPECT_EQ(value, number);
+    EXPECT_EQ(std::signbit(value), std::signbit(number));
+  }
+}
+
+TEST(XMLNode, WhatIsNoValueLeavesTheCallersAlone) {
+  for (const char* text : {"nan", "inf", "-infinity", "1e999", "12,5", "12 mm", "", " 1"}) {
+    XMLNode element("e");
+    element.addAttribute("a", text);
+    double number = 3;
+    int count = 4;
+    bool on = true;
+    EXPECT_FALSE(element.getAttribute("a", number)) << text;
+    EXPECT_FALSE(element.getAttribute("a", count)) << text;
+    EXPECT_FALSE(element.getAttribute("a", on)) << text;
+    EXPECT_TRUE(number == 3 && count == 4 && on) << text;
+  }
+}
+
+TEST(XMLNode, ErrorsNameTheirLine) {
+  std::string deep = "<a>\n";
+  for (int i = 0; i < 100000; ++i) deep += "<b>";
+  for (int i = 0; i < 100000; ++i) deep += "</b>";
+  const std::pair<std::string, unsigned> cases[] = {
+      {"<a>\n<b>\n</a>", 3},
+      {"<a>\n\n<b x='\xE2\x86\x92'/></a>", 3},  // an arrow
+      {"<a>\n<b x='\xFF'/></a>", 2},            // no UTF-8
+      {"<a/>\n<b/>", 2},
+      {"", 1},
+      {deep + "</a>", 2},
+  };
+  for (const auto& [text, line] : cases) {
+    try {
+      readXML(text);
+      ADD_FAILURE() << text.substr(0, 40);
+    } catch (const XMLError& error) {
+      EXPECT_EQ(error.line, line) << text.substr(0, 40);
+    }
+  }
+}
+
+TEST(XMLNode, ADocumentTypeDeclaresNothing) {
+  const XMLNode read = readXML("<!DOCTYPE a [<!ENTITY x SYSTEM 'file:///etc/passwd'>]>\n<a>&x;&amp;</a>");
+  EXPECT_EQ(read.text, "&x;&");
+  EXPECT_EQ(read.line, 2u);
+}
