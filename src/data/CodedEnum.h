@@ -40,25 +40,11 @@ class CodedEnum : public Cloned<Self, EnumValue> {
   CodedEnum(DataSet& owner, unsigned id, std::string_view name = Self::defaultKey)
       : Cloned<Self, EnumValue>(owner, id, name) {}
 
-  unsigned selector = 0;  // which of `lists` is in force
   const ValueList& getValueList() const override {
     static const std::vector<ValueList> lists = Self::lists();
-    return lists[selector < lists.size() ? selector : 0];
-  }
-  void copyValueList(const EnumValue& other) override {
-    if (auto* same = dynamic_cast<const Self*>(&other)) selector = same->selector;
-  }
-  bool copyValue(const Property& from) override {
-    const auto* same = dynamic_cast<const Self*>(&from);
-    if (same) selector = same->selector;  // a position means an entry of its list
-    return same && EnumValue::copyValue(from);
+    return lists[this->selector < lists.size() ? this->selector : 0];
   }
   bool hasValueLabels() const override { return Self::labelled; }
-  std::string getValueLabel(unsigned position) const override {
-    const ValueList& list = self().getValueList();
-    if (!Self::labelled || position >= list.size()) return {};
-    return ":" + std::string(this->key.name) + "_" + list[position].name;
-  }
 
   bool initFromModelValue(int code) { return this->initValue(self().indexFromModelValue(code)); }
   template <std::integral Code>

@@ -1,8 +1,32 @@
 #include "data/EnumValue.h"
 
 #include <algorithm>
+#include <typeinfo>
+
+template class std::vector<zyndata::EnumValueEntry>;
+template class std::vector<zyndata::ValueList>;
 
 namespace zyndata {
+
+EnumValue::EnumValue(const EnumValue&) = default;
+EnumValue& EnumValue::operator=(const EnumValue&) = default;
+EnumValue::~EnumValue() = default;
+
+void EnumValue::copyValueList(const EnumValue& other) {
+  if (typeid(other) == typeid(*this)) selector = other.selector;
+}
+
+bool EnumValue::copyValue(const Property& from) {
+  if (!Value<unsigned>::copyValue(from)) return false;
+  if (typeid(from) == typeid(*this)) selector = static_cast<const EnumValue&>(from).selector;  // the position's list
+  return true;
+}
+
+std::string EnumValue::getValueLabel(unsigned position) const {
+  const ValueList& list = getValueList();
+  if (!hasValueLabels() || position >= list.size()) return {};
+  return ":" + std::string(key.name) + "_" + list[position].name;
+}
 
 bool EnumValue::matchesValue(const EnumValue& other, bool wantEqual) const {
   unsigned shown;

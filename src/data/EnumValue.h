@@ -29,13 +29,17 @@ using ValueList = std::vector<EnumValueEntry>;
 class EnumValue : public Value<unsigned> {
  public:
   using Value<unsigned>::Value;
+  EnumValue(const EnumValue&);
+  EnumValue& operator=(const EnumValue&);
+  ~EnumValue() override;
 
   // The list in force for this setting.
   virtual const ValueList& getValueList() const = 0;
-  // Takes over which list is in force from another setting of the same class, not its value.
-  virtual void copyValueList(const EnumValue&) {}
+  // Takes over which list is in force from another setting of the same class, not its value. Another class changes
+  // nothing.
+  virtual void copyValueList(const EnumValue&);
   virtual bool hasValueLabels() const { return false; }
-  virtual std::string getValueLabel(unsigned /*position*/) const { return {}; }
+  std::string getValueLabel(unsigned position) const;  // empty without labels
   virtual bool isTranslatable() const { return true; }
   // Whether the value shown equals the other's (or differs from it, without `wantEqual`), or one of `extraValues` does.
   virtual bool matchesValue(const EnumValue& other, bool wantEqual) const;
@@ -45,9 +49,14 @@ class EnumValue : public Value<unsigned> {
   void formatValue(unsigned position, std::string& text) const override;      // "Invalid Index" past the end
   bool parseValue(unsigned& position, std::string_view text) const override;  // an unknown name: past the end
   bool setStoredValueFromString(std::string_view text, unsigned occurrence = 0) override;  // an unknown name alike
+  bool copyValue(const Property&) override;
 
   std::vector<unsigned> extraValues;
   bool followsSelector = false;  // shows what the selector of its group shows
+  unsigned selector = 0;         // which list is in force, in a class that has several
 };
 
 }  // namespace zyndata
+
+extern template class std::vector<zyndata::EnumValueEntry>;
+extern template class std::vector<zyndata::ValueList>;
