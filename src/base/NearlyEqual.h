@@ -1,0 +1,13 @@
+// The one test for "the same coordinate". It is relative, so it holds for micrometres and for metres: two values are
+// equal when they differ by at most 2^-22 of their mean size. Zero equals only what is below about 1.4e-14.
+#pragma once
+
+#include <cmath>
+
+inline bool nearlyEqual(double a, double b) {
+  double size = (std::abs(a) + std::abs(b)) * 0.5;
+  if (a == 0.0 || b == 0.0) size += 0x1p-24;
+  return std::abs(a - b) / size <= 0x1p-22;
+}
+
+inline bool nearlyZero(double a) { return nearlyEqual(a, 0.0); }
