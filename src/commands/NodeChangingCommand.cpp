@@ -18,12 +18,17 @@ template <class Kind>
 NodeChangingCommand<Kind>::NodeChangingCommand(std::string_view name) : Command(name) {}
 
 template <class Kind>
+NodeChangingCommand<Kind>::NodeChangingCommand(std::string_view name, const Nodes& nodes) : Command(name) {
+  for (const auto* node : nodes) given_.push_back(node->getId());
+}
+
+template <class Kind>
 NodeChangingCommand<Kind>::NodeChangingCommand(std::string_view name, CommandArguments arguments)
     : Command(name, std::move(arguments)), madeFromArguments(true) {}
 
 template <class Kind>
 CommandDoResult NodeChangingCommand<Kind>::doAction() {
-  if (madeFromArguments && editedNodes.empty()) return CommandDoResult::nothingToActOn;
+  if ((madeFromArguments || !given_.empty()) && editedNodes.empty()) return CommandDoResult::nothingToActOn;
   auto& manager = Kind::manager(*modelAccess(*this));
   SelectionDependantState* state = selectionState ? selectionState.get() : manager.getSelectionDependantStatePtr();
   DataSet* dataSet = state ? state->getDataSet() : nullptr;
@@ -41,6 +46,10 @@ CommandDoResult NodeChangingCommand<Kind>::doAction() {
 
 template <class Kind>
 void NodeChangingCommand<Kind>::findNodes() {
+  for (const auto id : given_) {
+    if (auto* node = Kind::manager(*modelAccess(*this)).getGuiNodeInterface(id)) editedNodes.push_back(node);
+  }
+  if (!given_.empty() && editedNodes.empty()) return;  // gone: what is selected does not take their place
   Kind::findNodes(madeFromArguments, arguments, editedNodes, modelAccess(*this));
 }
 

@@ -19,7 +19,9 @@ using zynscript::CommandArguments;
 template <class Kind>
 class NodeChangingCommand : public zynscript::Command {
  public:
-  explicit NodeChangingCommand(std::string_view name);                     // made by the application
+  explicit NodeChangingCommand(std::string_view name);  // on what is selected, or on nodes that the class finds
+  // On those of the given nodes that still exist when the command's turn comes.
+  NodeChangingCommand(std::string_view name, const Nodes& nodes);
   NodeChangingCommand(std::string_view name, CommandArguments arguments);  // made from an element
 
   void initialize() override { findNodes(); }
@@ -44,6 +46,9 @@ class NodeChangingCommand : public zynscript::Command {
   KeptData previousData;                                    // what undo or redo restores
   std::unique_ptr<SelectionDependantState> selectionState;  // null: the one that the property sheet edits
   bool madeFromArguments = false;
+
+ private:
+  zyncoreinterface::Ids given_;
 };
 
 struct GeometryKind {

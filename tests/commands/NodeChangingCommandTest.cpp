@@ -19,6 +19,9 @@ class Change : public AbstractGeometryChangingCommand {
   explicit Change(const zyndata::Property& edited) : NodeChangingCommand(description_) {
     zynscript::append<zynscript::NewValueCommandArgument>(arguments, edited, "new_value").setSingleXMLNodeMode();
   }
+  Change(const Nodes& nodes, const zyndata::Property& edited) : NodeChangingCommand(description_, nodes) {
+    zynscript::append<zynscript::NewValueCommandArgument>(arguments, edited, "new_value").setSingleXMLNodeMode();
+  }
   explicit Change(CommandArguments given) : NodeChangingCommand(description_, std::move(given)) {}
   static std::unique_ptr<Command> make(const zynscript::XMLNode& element) {
     auto value = zynscript::NewValueCommandArgument::constructFromXML(element, "new_value");
@@ -112,6 +115,23 @@ TEST_F(NodeChanging, TwoChangesOfOneNodeAreBothUndone) {
   EXPECT_EQ(lid.plate.rows, 20);
   manager.undo();
   EXPECT_EQ(lid.plate.rows, 3);
+}
+
+TEST_F(NodeChanging, ANodeMayGoBeforeTheCommandsTurn) {
+  struct Wait : zynscript::Command {
+    Wait() : Command("wait") {}
+    CommandDoResult doAction() override { return flagAsPendingCommand(), CommandDoResult::done; }
+  };
+  application.geometry.select({&board});
+  auto& edited = static_cast<PlateDataSet&>(*application.geometry.state.getDataSet());
+  edited.rows.setValue(7);
+  manager.registerCommand(std::make_unique<Wait>());
+  manager.registerCommand(std::make_unique<Change>(Nodes{&lid}, edited.rows));
+  manager.registerCommand(std::make_unique<Change>(Nodes{&first, &lid}, edited.rows));
+  application.geometry.root.remove(lid);
+  manager.pendingCommandFinished(CommandDoResult::done);
+  EXPECT_EQ(board.plate.rows, 3);
+  EXPECT_EQ(first.plate.rows, 7);
 }
 
 TEST_F(NodeChanging, ARefusedChangeIsAFailure) {

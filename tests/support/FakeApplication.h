@@ -21,6 +21,9 @@ class PlateNode : public zyninterface::GuiCompositeNodeInterface {
     const auto number = static_cast<unsigned>(number_ * 100 + children_.size() + 1);
     return *children_.emplace_back(std::make_unique<PlateNode>(this, name, number));
   }
+  void remove(const PlateNode& child) {
+    std::erase_if(children_, [&](const auto& own) { return own.get() == &child; });
+  }
   void collect(zyncoreinterface::Nodes& all) {
     all.push_back(this);
     for (const auto& child : children_) child->collect(all);
