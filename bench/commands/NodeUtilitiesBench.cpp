@@ -23,7 +23,7 @@ const AtTwoSizes filtering("commands/topmost nodes", 1'000, 10'000, [](benchmark
   for (int64_t i = 0; i < state.range(); ++i) selected.push_back(&nodes.emplace_back(parent));
   for (auto _ : state) {
     zyncmd::Nodes topmost;
-    filterTopmostNodes(selected, topmost);
+    zyncmd::filterTopmostNodes(selected, topmost);
     benchmark::DoNotOptimize(topmost.data());
   }
 });

@@ -18,6 +18,7 @@
 
 namespace zynscript {
 
+// What became of an element: a command's own result, or why there was no command.
 enum class Outcome { done, failed, nothingToActOn, unknownCommand, incompleteElement };
 
 // Watches a script or a single command. It outlives what it observes. `element` is null for a command that no script

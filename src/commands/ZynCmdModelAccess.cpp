@@ -41,9 +41,9 @@ void ZynCmdModelAccess::getLibrarySelectionDependantState(const Nodes& entries, 
   getGuiLibraryInterfaceManager().getSelectionDependantState(entries, state);
 }
 
-zyncoreinterface::GuiInterface* ZynCmdModelAccess::getFirstSelectedLibrary() const {
+zyninterface::GuiLibraryEntryInterface* ZynCmdModelAccess::getFirstSelectedLibrary() const {
   const Nodes& selected = getGuiLibraryInterfaceManager().getSelectedLibraries();
-  return selected.empty() ? nullptr : selected.front();
+  return selected.empty() ? nullptr : dynamic_cast<zyninterface::GuiLibraryEntryInterface*>(selected.front());
 }
 
 ZynCmdModelAccess* modelAccess(const zynscript::Command& command) {

@@ -42,7 +42,7 @@ class ZynCmdModelAccess : public zynscriptmodel::ScriptModelAccess {
   void getAttributeSelectionDependantState(const Nodes& attributes, SelectionDependantState& state) const;
   void getLibrarySelectionDependantState(const Nodes& entries, SelectionDependantState& state) const;
 
-  zyncoreinterface::GuiInterface* getFirstSelectedLibrary() const;  // null when none is selected
+  zyninterface::GuiLibraryEntryInterface* getFirstSelectedLibrary() const;  // null when none is selected
 
  private:
   zyninterface::GuiInterfaceManager& gui() const { return getGuiInterfaceManager(); }

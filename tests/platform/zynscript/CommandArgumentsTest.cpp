@@ -107,9 +107,13 @@ TEST(CommandArguments, APathStartsAtTheFolderOfItsScript) {
   struct : CommandObserver {
     void commandEnded(const XMLNode*, Outcome, const std::vector<std::string>&) override {}
   } nobody;
+  std::vector<std::string> told;
+  CurrentRunningPathTransmitter::setSender([&](const auto& path) { told.push_back(path.string()); });
   CommandManagerBase manager;
+  const CurrentRunningPathTransmitter transmitter(manager);
   manager.runScript(readXML("<s><open filename='../K\xC3\xA4se.pack'/></s>"), "/scripts/all/one.xml", nobody);
   EXPECT_EQ(opened, "/scripts/K\xC3\xA4se.pack");
   EXPECT_EQ(logged, "/scripts/K\xE4se.pack");
   EXPECT_TRUE(getScriptFolder().empty());
+  EXPECT_EQ(told, (std::vector<std::string>{"/scripts/all/one.xml", ""}));
 }

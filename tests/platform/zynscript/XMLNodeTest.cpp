@@ -17,7 +17,12 @@ TEST(XMLNode, WhatIsWrittenComesBackAsItWas) {
   for (const std::string& text : texts) element.addChild(XMLNode("text", text)).addAttribute("value", text);
   for (const double number : numbers) element.addChild(XMLNode("number")).addAttribute("value", number);
 
+  element.addAttribute("notes", "from\r\nWindows");
+
   const XMLNode read = readXML(writeXML(element));
+  std::string notes;
+  EXPECT_TRUE(read.getAttribute("notes", notes));
+  EXPECT_EQ(notes, "from\r\nWindows");
   std::size_t at = 0;
   for (const std::string& text : texts) {
     const XMLNode& child = read.getChildren()[at++];
