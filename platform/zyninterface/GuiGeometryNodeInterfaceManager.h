@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "base/Vector3D.h"
+#include "base/ZYNBox.h"
 #include "zyncoreinterface/InterfaceTypes.h"
 #include "zyninterface/GuiAttributeInterfaceManager.h"
 
@@ -12,7 +14,6 @@
 #pragma GCC diagnostic ignored "-Wunused-parameter"
 
 class PRJTransfObj;
-struct Vector3D;
 namespace zyndata {
 class DataChangeRecord;
 class InflateDataSet;
@@ -29,6 +30,7 @@ using zyncoreinterface::PrincipalDirections;
 class GuiCommonGeometryInterface {
  public:
   virtual PRJTransfObj* getPrjTransfObj() { return nullptr; }
+  virtual ZYNDoubleBox getAbsoluteBoundingBox() { return {}; }
   virtual bool canRotate(DirectionType axis) { return false; }
 
  protected:
@@ -53,12 +55,22 @@ class GuiCompositeNodeInterface : public GuiGeometryNodeInterface {
   virtual bool canAcceptNodes(const Nodes& nodes) { return false; }  // never one that contains it
 };
 
+// What the last turn or resize of a command did to an object; each command says how it fills it.
+struct rotateObj {
+  Vector3D vector;
+  int axis = 0;
+  double angle = 0;
+  int flags[4] = {};
+};
+
 // What a command does to each model object of `modifyNodes`.
 class ModifyItem {
  public:
   virtual bool canModify(GuiGeometryNodeInterface& node) const = 0;
   // Changes the object, marks the record, and answers the node's values of before; null when none are kept.
   virtual std::unique_ptr<DataSet> modify(GuiGeometryNodeInterface& node, zyndata::DataChangeRecord& record) = 0;
+  virtual rotateObj getRotateObj() const { return {}; }
+  virtual rotateObj getResizeObj() const { return {}; }
 
  protected:
   ~ModifyItem() = default;
