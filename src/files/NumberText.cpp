@@ -1,11 +1,12 @@
 #include "files/NumberText.h"
 
-#include <locale.h>
 #include <stdlib.h>
 
 #include <charconv>
 #include <cmath>
 #include <limits>
+
+#include "files/ClassicLocale.h"
 
 namespace {
 
@@ -34,8 +35,8 @@ std::optional<double> leadingDouble(std::string_view text) {
   double value = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
   if (error == std::errc::result_out_of_range) {  // too large or too small: only the C function tells which
-    static const locale_t classic = newlocale(LC_ALL_MASK, "C", nullptr);
-    value = strtod_l(std::string(text.data(), end).c_str(), nullptr, classic);
+    const ClassicLocale pointNotComma;
+    value = strtod(std::string(text.data(), end).c_str(), nullptr);
   } else if (error != std::errc{}) {
     return std::nullopt;
   }
@@ -49,11 +50,15 @@ std::optional<std::int64_t> leadingInteger(std::string_view text) {
   return error == std::errc{} ? std::optional(value) : std::nullopt;
 }
 
-double doubleFromText(std::string_view text) {
+std::optional<double> parseCsvNumber(std::string_view text) {
+  const std::size_t comma = text.find(',');
+  if (comma == text.npos) return leadingDouble(text);
   std::string pointed(text);
-  if (const std::size_t comma = pointed.find(','); comma != std::string::npos) pointed[comma] = '.';
-  return leadingDouble(pointed).value_or(0);
+  pointed[comma] = '.';
+  return leadingDouble(pointed);
 }
+
+double doubleFromText(std::string_view text) { return parseCsvNumber(text).value_or(0); }
 
 std::uint32_t unsignedLongFromText(std::string_view text) { return leadingUnsigned(text).value_or(0); }
 

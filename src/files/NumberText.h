@@ -13,8 +13,9 @@
 std::optional<double> leadingDouble(std::string_view text);
 std::optional<std::int64_t> leadingInteger(std::string_view text);
 
-// As `leadingDouble`, but the first ',' is read as the decimal point; 0 when there is no number.
-double doubleFromText(std::string_view text);
+// As `leadingDouble`, but the first ',' is read as the decimal point.
+std::optional<double> parseCsvNumber(std::string_view text);
+double doubleFromText(std::string_view text);  // the same; 0 when there is no number
 
 // Whole numbers of 32 bits without sign; 0 when there is none.
 std::uint32_t unsignedLongFromText(std::string_view text);

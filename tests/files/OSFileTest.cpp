@@ -1,15 +1,14 @@
 #include <gtest/gtest.h>
-#include <locale.h>
 #include <signal.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <locale>
 #include <numeric>
 #include <vector>
 
 #include "files/OSFile.h"
 #include "files/Wait.h"
+#include "support/DecimalComma.h"
 #include "support/TemporaryDirectory.h"
 #include "support/TextFile.h"
 
@@ -272,13 +271,18 @@ TEST_F(OSFileTest, NobodyCanTellWithoutAStreamForLocks) {
 }
 
 TEST_F(OSFileTest, NumbersHaveAPointWhateverTheLocale) {
-  struct PointIsComma : std::numpunct<char> {
-    char do_decimal_point() const override { return ','; }
-  };
-  std::locale::global(std::locale(std::locale(), new PointIsComma));
-  setlocale(LC_ALL, "de_DE.UTF-8");  // where it is installed
+  const DecimalComma locale;
   OSFile file(at("a"));
   ASSERT_TRUE(file.open(FileMode::write, true));
   EXPECT_TRUE(file.printfNoFlush("%g;", 0.5) && file.printf("%s %d\n", "%s", 7) && file.close());
   EXPECT_EQ(readTextFile(at("a")), "0.5;%s 7\n");
+}
+
+TEST_F(OSFileTest, RedirectedStreamsDropWhatIsWritten) {
+  FILE* const stream = fopen(at("a").c_str(), "w");
+  redirectToNullDevice(stream);
+  redirectToNullDevice(nullptr);
+  EXPECT_GE(fputs("dropped", stream), 0);
+  EXPECT_EQ(fclose(stream), 0);
+  EXPECT_EQ(readTextFile(at("a")), "");
 }
