@@ -19,15 +19,22 @@ class Parser {
   explicit Parser(COLexer& lexer) : lexer_(lexer) {}
 
   std::unique_ptr<COItem> readItem(int depth) {
-    if (depth > COItem::maxDepth && isItem()) token_ = COToken{COToken::error}, tooDeep_ = true;
-    if (isItem()) {
-      if (look().kind == COToken::attribute) return readAttribute();
-      return readComposite(depth);
+    if (depth > COItem::maxDepth && look().kind <= COToken::attribute) {
+      token_ = COToken{COToken::error};
+      tooDeep_ = true;
     }
-    if (look().kind == COToken::rightBracket) {
-      damaged_ = damaged_ || depth == 0;
-    } else if (look().kind != COToken::endOfFile) {
-      complain("unexpected token");
+    switch (look().kind) {
+      case COToken::composite:
+        return readComposite(depth);
+      case COToken::attribute:
+        return readAttribute();
+      case COToken::rightBracket:
+        damaged_ = damaged_ || depth == 0;
+        break;
+      case COToken::endOfFile:
+        break;
+      default:
+        complain("unexpected token");
     }
     return nullptr;
   }
@@ -40,7 +47,6 @@ class Parser {
     if (!token_) token_ = lexer_.next();
     return *token_;
   }
-  bool isItem() { return look().kind == COToken::composite || look().kind == COToken::attribute; }
   void advance() { token_.reset(); }
 
   void complain(const char* what) {

@@ -88,8 +88,8 @@ bool OSFile::open(FileMode mode, bool text) {
 
   failed_ = false;
   binary_ = !text;
-  if (way.makesNew && (!found || S_ISREG(status.st_mode)))
-    return openReplacement(found ? &status : nullptr, way.stream);
+  const bool isDevice = found && !S_ISREG(status.st_mode);
+  if (way.makesNew && !isDevice) return openReplacement(found ? &status : nullptr, way.stream);
   stream_.reset(fopen(fullPath_.c_str(), way.stream));
   return isOpen();
 }
