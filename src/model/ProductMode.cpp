@@ -1,9 +1,9 @@
 #include "model/ProductMode.h"
 
-// The library does not read the product configuration yet, which is the same as an empty one: neither analysis nor
-// market.
+#include "files/ProductConfig.h"
+
 const ProductMode& currentProductMode() {
-  static const ProductMode mode;
+  static const ProductMode mode{productConfig().getAnalysis(), productConfig().getMarket()};
   return mode;
 }
 

@@ -114,6 +114,8 @@ TEST(PRJEntity, IsClosedToVisitorsOutsideItsProducts) {
   RecordingVisitor visitor;
   PRJEntity entity;
   EXPECT_TRUE(entity.isOpenTo(visitor));
+  entity.setAvailabilityMask(thermalAnalysis | electronicsMarket);
+  EXPECT_TRUE(entity.isOpenTo(visitor));
   entity.setAvailabilityMask(hvacMarket);
   EXPECT_FALSE(entity.isOpenTo(visitor));
   visitor.inactiveToo = true;
