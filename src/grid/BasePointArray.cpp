@@ -1,0 +1,37 @@
+#include "grid/BasePointArray.h"
+
+#include <algorithm>
+#include <utility>
+
+const PRJBasePoint& BasePointArray::invalidPoint() {
+  static const PRJBasePoint point(PRJBasePoint::gridPoint, 1e15f, {}, "INVALID BASE POINT");
+  return point;
+}
+
+BasePointArray::BasePointArray(const BasePointArray& other) {
+  points_.reserve(other.points_.size());
+  for (const auto& point : other.points_) append(*point);
+}
+
+BasePointArray& BasePointArray::operator=(BasePointArray other) noexcept {
+  points_ = std::move(other.points_);
+  return *this;
+}
+
+void BasePointArray::append(PRJBasePoint point) {
+  points_.push_back(std::make_unique<PRJBasePoint>(std::move(point)));
+}
+
+void BasePointArray::insertAt(PRJBasePoint point, int index) {
+  if (holds(index)) points_.insert(points_.begin() + index, std::make_unique<PRJBasePoint>(std::move(point)));
+}
+
+void BasePointArray::removeAt(int index) {
+  if (holds(index)) points_.erase(points_.begin() + index);
+}
+
+void BasePointArray::removePoint(const PRJBasePoint& point) {
+  const auto same = [&](const auto& other) { return other->isSamePoint(point); };
+  const auto found = std::ranges::find_if(points_, same);
+  if (found != points_.end()) points_.erase(found);
+}

@@ -1,0 +1,56 @@
+#include "grid/PRJBasePoint.h"
+
+#include <algorithm>
+#include <cmath>
+#include <ostream>
+
+#include "grid/GridRecordTokenizer.h"
+
+PRJBasePoint::PRJBasePoint(Kind kind, float position, const ZYNSerial& serial, std::string_view name)
+    : position_(position), kind_(kind), serial_(serial), name_(name.substr(0, longestName)) {}
+
+bool PRJBasePoint::setPosition(float position) {
+  if (isKeyPoint()) return false;
+  position_ = position;
+  return true;
+}
+
+void PRJBasePoint::addSerial(const ZYNSerial& serial) {
+  if (!containsSerial(serial)) extraSerials_.push_back(serial);
+}
+
+void PRJBasePoint::removeSerial(const ZYNSerial& serial) {
+  const auto found = std::ranges::find(extraSerials_, serial);
+  if (found != extraSerials_.end()) extraSerials_.erase(found);
+}
+
+bool PRJBasePoint::containsSerial(const ZYNSerial& serial) const {
+  return std::ranges::find(extraSerials_, serial) != extraSerials_.end();
+}
+
+std::partial_ordering operator<=>(const PRJBasePoint& a, const PRJBasePoint& b) {
+  if (std::abs(a.position_ - b.position_) <= PRJBasePoint::samePosition) return std::partial_ordering::equivalent;
+  return a.position_ <=> b.position_;
+}
+
+std::string PRJBasePoint::toLine() const {
+  std::string line{isGridPoint() ? 'T' : 'F', isActive() ? 'T' : 'F', ' '};
+  line += gridNumberText(position_) + ' ';
+  if (isKeyPoint() && !serial_.isInvalid()) line += serial_.makeString() + ' ';
+  return line + name_ + '\n';
+}
+
+bool PRJBasePoint::readLine(std::string_view line) {
+  const auto read = GridRecordTokenizer().readPointLine(line);
+  if (!read) return false;
+  position_ = read->position;
+  kind_ = read->gridPoint ? gridPoint : keyPoint;
+  active_ = read->active;
+  if (!read->serial.isInvalid()) serial_ = read->serial;
+  setName(read->name);
+  return true;
+}
+
+std::ostream& PRJBasePoint::print(std::ostream& out) const {
+  return out << (isGridPoint() ? "GridPoint = " : "KeyPoint = ") << position_ << ' ' << name_;
+}

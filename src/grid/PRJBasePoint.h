@@ -1,0 +1,72 @@
+// One line of a line list. A key point stands where an object, a patch or the domain demands it, and stays there. A grid
+// point was placed between key points and moves when the lines are spaced anew.
+#pragma once
+
+#include <compare>
+#include <iosfwd>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "zynssv/ZYNSerial.h"
+
+class OSFile;
+
+class PRJBasePoint {
+ public:
+  enum Kind { keyPoint = 1, gridPoint = 2 };
+  static constexpr std::size_t longestName = 32;    // the rest of a name is cut off
+  static constexpr float samePosition = 1e-6f;      // points closer than this stand at the same place
+  static constexpr std::string_view unset = "unset";  // the name of a point that was given none
+
+  // Points are active when they are made. A null serial: no object made the point.
+  PRJBasePoint() = default;
+  PRJBasePoint(Kind kind, float position, const ZYNSerial& serial = {}, std::string_view name = unset);
+  static PRJBasePoint create(float position, std::string_view name = unset) { return {gridPoint, position, {}, name}; }
+  static PRJBasePoint createKeyPoint(float position, const ZYNSerial& serial = {}, std::string_view name = unset) {
+    return {keyPoint, position, serial, name};
+  }
+
+  float getPosition() const { return position_; }  // metres, or seconds on a time axis
+  bool setPosition(float position);                // a key point refuses
+
+  bool isKeyPoint() const { return kind_ == keyPoint; }
+  bool isGridPoint() const { return kind_ == gridPoint; }
+  void makeKeyPoint() { kind_ = keyPoint; }
+  void makeGridPoint() { kind_ = gridPoint; }
+
+  // An inactive point stays in its list.
+  bool isActive() const { return active_; }
+  void activate() { active_ = true; }
+  void deactivate() { active_ = false; }
+
+  const std::string& getName() const { return name_; }
+  void setName(std::string_view name) { name_ = name.substr(0, longestName); }
+
+  // The object that made the point, and further ones whose faces fell onto it.
+  const ZYNSerial& getSerial() const { return serial_; }
+  const std::vector<ZYNSerial>& getExtraSerials() const { return extraSerials_; }
+  void addSerial(const ZYNSerial& serial);
+  void removeSerial(const ZYNSerial& serial);
+  bool hasSerials() const { return !extraSerials_.empty(); }
+  bool containsSerial(const ZYNSerial& serial) const;
+
+  // Points compare by position alone, within `samePosition`.
+  friend bool operator==(const PRJBasePoint& a, const PRJBasePoint& b) { return (a <=> b) == 0; }
+  friend std::partial_ordering operator<=>(const PRJBasePoint& a, const PRJBasePoint& b);
+  bool isSamePoint(const PRJBasePoint& other) const { return *this == other && name_ == other.name_; }
+
+  // One line of a grid file, with its line feed. A line that cannot be read leaves the point as it is.
+  std::string toLine() const;
+  bool readLine(std::string_view line);
+
+  std::ostream& print(std::ostream& out) const;
+
+ private:
+  float position_ = 0;
+  Kind kind_ = gridPoint;
+  bool active_ = true;
+  ZYNSerial serial_;
+  std::string name_{unset};
+  std::vector<ZYNSerial> extraSerials_;
+};
