@@ -13,14 +13,7 @@ BasePointArray::BasePointArray(const BasePointArray& other) {
   for (const auto& point : other.points_) append(*point);
 }
 
-BasePointArray& BasePointArray::operator=(BasePointArray other) noexcept {
-  points_ = std::move(other.points_);
-  return *this;
-}
-
-void BasePointArray::append(PRJBasePoint point) {
-  points_.push_back(std::make_unique<PRJBasePoint>(std::move(point)));
-}
+void BasePointArray::append(PRJBasePoint point) { points_.push_back(std::make_unique<PRJBasePoint>(std::move(point))); }
 
 void BasePointArray::insertAt(PRJBasePoint point, int index) {
   if (holds(index)) points_.insert(points_.begin() + index, std::make_unique<PRJBasePoint>(std::move(point)));

@@ -14,7 +14,8 @@ class BasePointArray {
   BasePointArray() = default;
   BasePointArray(const BasePointArray& other);
   BasePointArray(BasePointArray&&) = default;
-  BasePointArray& operator=(BasePointArray other) noexcept;
+  BasePointArray& operator=(BasePointArray&&) = default;
+  BasePointArray& operator=(const BasePointArray& other) { return *this = BasePointArray(other); }
 
   int size() const { return static_cast<int>(points_.size()); }
   bool isEmpty() const { return points_.empty(); }

@@ -1,10 +1,12 @@
 #include "grid/GridRecordTokenizer.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <limits>
 
 #include "files/NumberText.h"
+#include "files/OSFile.h"
 
 namespace {
 
@@ -19,9 +21,14 @@ std::string_view takeWord(std::string_view& text) {
 
 }  // namespace
 
+LineSource linesOf(OSFile& file) {
+  return [&file](std::string& line) { return file.readLine(line); };
+}
+
 std::string gridNumberText(float value) {
   char digits[32];
-  const auto end = std::to_chars(digits, std::end(digits), static_cast<double>(value), std::chars_format::scientific, 8);
+  const auto end =
+      std::to_chars(digits, std::end(digits), static_cast<double>(value), std::chars_format::scientific, 8);
   std::string text(digits, end.ptr);
   return text.size() < 17 ? std::string(17 - text.size(), ' ') + text : text;
 }

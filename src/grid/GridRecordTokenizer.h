@@ -10,8 +10,11 @@
 
 #include "zynssv/ZYNSerial.h"
 
+class OSFile;
+
 // Where the lines of a grid file come from: writes the next one and answers false at the end.
 using LineSource = std::function<bool(std::string& line)>;
+LineSource linesOf(OSFile& file);  // from where it stands; the file has to outlive it
 
 // A number as grid files hold it: 17 characters that give back every single-precision value.
 std::string gridNumberText(float value);

@@ -15,6 +15,12 @@ bool PRJBasePoint::setPosition(float position) {
   return true;
 }
 
+PRJBasePoint PRJBasePoint::copyAt(float position) const {
+  PRJBasePoint copy = *this;
+  copy.position_ = position;
+  return copy;
+}
+
 void PRJBasePoint::addSerial(const ZYNSerial& serial) {
   if (!containsSerial(serial)) extraSerials_.push_back(serial);
 }

@@ -1,5 +1,5 @@
-// One line of a line list. A key point stands where an object, a patch or the domain demands it, and stays there. A grid
-// point was placed between key points and moves when the lines are spaced anew.
+// One line of a line list. A key point stands where an object, a patch or the domain demands it, and stays there. A
+// grid point was placed between key points and moves when the lines are spaced anew.
 #pragma once
 
 #include <compare>
@@ -15,8 +15,8 @@ class OSFile;
 class PRJBasePoint {
  public:
   enum Kind { keyPoint = 1, gridPoint = 2 };
-  static constexpr std::size_t longestName = 32;    // the rest of a name is cut off
-  static constexpr float samePosition = 1e-6f;      // points closer than this stand at the same place
+  static constexpr std::size_t longestName = 32;      // the rest of a name is cut off
+  static constexpr float samePosition = 1e-6f;        // points closer than this stand at the same place
   static constexpr std::string_view unset = "unset";  // the name of a point that was given none
 
   // Points are active when they are made. A null serial: no object made the point.
@@ -29,6 +29,7 @@ class PRJBasePoint {
 
   float getPosition() const { return position_; }  // metres, or seconds on a time axis
   bool setPosition(float position);                // a key point refuses
+  PRJBasePoint copyAt(float position) const;       // of either kind
 
   bool isKeyPoint() const { return kind_ == keyPoint; }
   bool isGridPoint() const { return kind_ == gridPoint; }

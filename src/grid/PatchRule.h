@@ -24,7 +24,7 @@ struct PatchRule {
 
 // What the last application came to.
 struct AppliedPatch {
-  float start = 0, end = 0;  // the lines nearest to those of the rule
-  int count = 0;             // as asked; 0 for a maximum size
+  float start = 0, end = 0;      // the lines nearest to those of the rule
+  int count = 0;                 // as asked; 0 for a maximum size
   std::vector<float> positions;  // of the lines that a power distribution asked for, also where none was added
 };

@@ -1,0 +1,40 @@
+// What the project's gridding version changes in the lines that boxes leave behind.
+#pragma once
+
+#include <iterator>
+
+#include "base/ZYNBox.h"
+
+struct GridRules {
+  int version = 6;
+
+  // How close a face of a grid space may come to a line before it joins it.
+  enum class SpaceTolerance { minimumCellSize, smallest, asAsked };
+
+  struct Row {
+    int lastVersion;
+    bool readsSizes;  // a box is its lower corner and its size, not its bounds
+    SpaceTolerance spaceTolerance;
+    bool withinHolder;  // a space's faces are kept within the space that holds it
+  };
+  static constexpr Row rows[] = {
+      {1, true, SpaceTolerance::minimumCellSize, true},
+      {4, true, SpaceTolerance::smallest, true},
+      {5, false, SpaceTolerance::smallest, true},
+      {888, false, SpaceTolerance::asAsked, false},
+  };
+  constexpr const Row& row() const {
+    const Row* row = rows;
+    while (row->lastVersion < version && row + 1 < std::end(rows)) ++row;
+    return *row;
+  }
+};
+
+// Where a box begins and ends along an axis, as line lists hold it.
+struct LineInterval {
+  float low, high;
+};
+inline LineInterval intervalOf(const ZYNDoubleBox& box, int index, bool readsSizes) {
+  const double high = readsSizes ? box.lo[index] + box.size()[index] : box.hi[index];
+  return {static_cast<float>(box.lo[index]), static_cast<float>(high)};
+}

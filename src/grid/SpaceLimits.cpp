@@ -1,0 +1,3 @@
+#include "grid/SpaceLimits.h"
+
+SpaceLimits limitsOf(const GridSpace*) { return {}; }

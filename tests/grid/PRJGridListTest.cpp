@@ -1,0 +1,176 @@
+#include <gmock/gmock.h>
+
+#include <sstream>
+
+#include "grid/GridLineSupport.h"
+#include "grid/PRJGridList.h"
+#include "support/ModelMessages.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+PRJGridList listOf(std::vector<float> positions, bool lowFlag = false, bool highFlag = false) {
+  return PRJGridList(positions, 1, true, lowFlag, highFlag);
+}
+
+TEST(PRJBasePoint, KeyPointsStayAndEqualPositionsAreWithinAMicrometre) {
+  PRJBasePoint key = PRJBasePoint::createKeyPoint(0.5f, {}, std::string(40, 'n'));
+  EXPECT_FALSE(key.setPosition(1));
+  EXPECT_EQ(key.getPosition(), 0.5f);
+  EXPECT_EQ(key.getName(), std::string(32, 'n'));
+  EXPECT_TRUE(key == PRJBasePoint::create(0.5000005f));
+  EXPECT_TRUE(key < PRJBasePoint::create(0.500002f));
+  EXPECT_FALSE(key.isSamePoint(PRJBasePoint::create(0.5f)));
+  std::ostringstream out;
+  key.setName("Fin");
+  key.print(out);
+  EXPECT_EQ(out.str(), "KeyPoint = 0.5 Fin");
+}
+
+TEST(BasePointArray, AnswersEveryIndexAndRemovesTheFirstSamePoint) {
+  BasePointArray points;
+  points.insertAt(PRJBasePoint::create(1), 0);
+  EXPECT_TRUE(points.isEmpty());
+  for (const float position : {1.0f, 1.0f, 2.0f}) points.append(PRJBasePoint::create(position, "a"));
+  points.removePoint(PRJBasePoint::create(1.0000005f, "a"));
+  points.removePoint(PRJBasePoint::create(2, "b"));
+  EXPECT_EQ(points.size(), 2);
+  EXPECT_EQ(points.at(-1).getName(), "INVALID BASE POINT");
+  EXPECT_EQ(points.at(2).getPosition(), 1e15f);
+}
+
+TEST(PRJGridList, ALineWithinTheToleranceOfAnotherJoinsIt) {
+  PRJGridList list(0, 1, 0.01f, 1);
+  for (const float position : {0.5f, 0.5625f, 0.625f, 0.75f, 1.0f, 1.1f, -0.1f}) list.insertGridPoint(position, 0.125f);
+  EXPECT_THAT(positionsOf(list), ElementsAre(0, 0.5f, 0.75f, 1));
+  EXPECT_EQ(list.getCurrentTolerance(), 0.125f);
+  list.insertKeyPoint(nullptr, 0.25f, 0.2f);
+  EXPECT_EQ(list.getCurrentTolerance(), 0.01f);
+  EXPECT_TRUE(list.hasKeyPointAt(0.25f));
+  EXPECT_FALSE(list.hasKeyPointAt(0.5f));
+}
+
+TEST(PRJGridList, ObjectsWhoseFacesNearlyMeetShareALine) {
+  PRJGridList list(0, 1, 0.01f, 2);
+  RecordingCreator first("Board"), second("Chip");
+  EXPECT_TRUE(list.insertKeyPointFlagged(&first, 0.5f, 0.01f, 1));
+  EXPECT_FALSE(list.insertKeyPointFlagged(&second, 0.5078125f, 0.01f, 0));
+  EXPECT_FALSE(list.insertKeyPointDefault(&first, 0.5f));
+
+  EXPECT_THAT(first.faces, ElementsAre(RecordingCreator::Face{0.5f, 2, 1}, RecordingCreator::Face{0.5f, 2, {}}));
+  EXPECT_THAT(first.moved, IsEmpty());
+  EXPECT_THAT(second.faces, ElementsAre(RecordingCreator::Face{0.5f, 2, 0}));
+  EXPECT_THAT(second.moved, ElementsAre(RecordingCreator::Face{0.0078125f, 2, 0}));
+  const PRJBasePoint& line = list.getPoint(1);
+  EXPECT_EQ(line.getName(), "Board");
+  EXPECT_EQ(line.getSerial(), first.serial);
+  EXPECT_THAT(line.getExtraSerials(), ElementsAre(second.serial));
+
+  list.removeKeyPoint(0.5f, second);
+  EXPECT_EQ(list.getNumPoints(), 3);
+  list.removeKeyPoint(0.5f, first);
+  EXPECT_EQ(list.getNumPoints(), 2);
+}
+
+TEST(PRJGridList, AFaceOutsideTheWorkingRangeStandsAtItsEnd) {
+  PRJGridList list(0, 1, 0.01f, 1);
+  RecordingCreator chip("Chip");
+  list.insertKeyPointDefault(nullptr, 0.75f);
+  list.setWorkingRange(0.25f, 0.5f);
+  EXPECT_TRUE(list.insertKeyPointFlagged(&chip, 0.1f, 0.01f, 0));
+  EXPECT_TRUE(list.insertKeyPointFlagged(&chip, 0.9f, 0.01f, 1));
+  EXPECT_THAT(positionsOf(list), ElementsAre(0, 0.25f, 0.5f, 0.75f, 1));
+  EXPECT_THAT(chip.faces, ElementsAre(RecordingCreator::Face{0.25f, 1, 0}, RecordingCreator::Face{0.5f, 1, 1}));
+}
+
+TEST(PRJGridList, FindsTheNearestLineWithinReach) {
+  const PRJGridList list = listOf({0, 1, 3});
+  const struct {
+    float position;
+    int nearest, above;
+  } cases[] = {{-0.6f, -1, 1}, {-0.5f, 0, 1}, {0.5f, 0, 1}, {0.6f, 1, 1},
+               {1, 1, 2},      {2.1f, 2, 2},  {4, 2, 2},    {4.1f, -1, 2}};
+  for (const auto& [position, nearest, above] : cases) {
+    EXPECT_EQ(list.findCellIndex(position), nearest) << position;
+    EXPECT_EQ(list.findPointIndexAbove(position), above) << position;
+  }
+}
+
+TEST(PRJGridList, TellsWhichCellsAnIntervalCovers) {
+  using Range = PRJGridList::CellRange;
+  const PRJGridList list = listOf({0, 1, 2, 3, 4, 5});
+  const struct {
+    float low, high;
+    Range cells;
+  } cases[] = {{2, 5, {3, 5}},       {2.1f, 2.2f, {3, 3}}, {1.8f, 1.9f, {2, 2}},   {-1, 6, {1, 5}},
+               {0.2f, 0.3f, {1, 1}}, {4.7f, 4.8f, {5, 5}}, {4.7f, 5.5f, {-1, -1}}, {3, 2, {-1, -1}}};
+  for (const auto& [low, high, cells] : cases) EXPECT_EQ(list.getCellRange(low, high), cells) << low << ' ' << high;
+}
+
+TEST(PRJGridList, MeasuresTheCellsOfTheInterior) {
+  EXPECT_EQ(listOf({0, 1, 1.5f, 2.5f}).getSmallestCellSize().size, 0.5f);
+  EXPECT_EQ(listOf({0, 1, 1.5f, 2.5f}).getSmallestCellSize().lower, 1.0f);
+  EXPECT_EQ(listOf({0, 1, 1.5f, 2.5f}, true).getSmallestCellSize().lower, 1.5f);
+  EXPECT_EQ(listOf({0, 1, 2, 2.5f}).getLargestCellSize().lower, 0.0f);
+  const auto steps = listOf({0, 1, 1.5f, 2.5f}).getStepStatistics();
+  EXPECT_EQ(steps.numberOfSteps, 3);
+  EXPECT_EQ(steps.smallestStepLocation, 1.0f);
+}
+
+TEST(PRJGridList, AListOfFewPointsAnswersEveryQuestion) {
+  for (const std::vector<float>& positions : {std::vector<float>{}, {1}, {1, 2}}) {
+    PRJGridList list = listOf(positions, true, true), other = listOf({0, 1, 2});
+    const bool cells = positions.size() > 1;
+    EXPECT_EQ(list.getSmallestCellSize().size, 0);
+    EXPECT_EQ(list.getLargestCellSize().size, 0);
+    EXPECT_TRUE(list.getInteriorPoints().empty());
+    EXPECT_EQ(list.findCellIndex(1), cells ? 0 : -1);
+    EXPECT_EQ(list.getCellRange(0, 3).first, cells ? 1 : -1);
+    EXPECT_EQ(list.getPosition(7), positions.empty() ? 1e15f : positions.back());
+    EXPECT_EQ(list.getStepStatistics().numberOfSteps, cells ? 1 : 0);
+    float position = 1;
+    EXPECT_EQ(PRJGridList::locateInList(position, list, 5, 1), cells);
+    list.insertGridPointInside(1.5f, 0);
+    list.deactivatePoints();
+    list.smoothAll();
+    list.refineToMaxSize(0, 3, 2, 0.1f);
+    EXPECT_FALSE(list.mergePoints(other));
+    EXPECT_EQ(list.getNumPoints(), std::ssize(positions));
+    EXPECT_EQ(PRJGridList(list), list);
+  }
+}
+
+TEST(PRJGridList, SnapsAPositionOntoAnotherListOrAddsItThere) {
+  PRJGridList other = listOf({0, 1, 2});
+  float position = 0.8f;
+  EXPECT_TRUE(PRJGridList::locateInList(position, other, 0.7f, 0));
+  EXPECT_EQ(position, 1.0f);
+  position = 0.25f;  // nearest to the end on the low side
+  EXPECT_TRUE(PRJGridList::locateInList(position, other, 0.7f, 0));
+  EXPECT_EQ(position, 0.25f);
+  EXPECT_THAT(positionsOf(other), ElementsAre(0, 0.25f, 1, 2));
+}
+
+TEST(PRJGridList, ReactivatesADeactivatedKeyPointAndSaysSo) {
+  ModelMessages messages;
+  PRJGridList list(0, 1, 0.01f, 1);
+  RecordingCreator chip("Chip");
+  list.insertKeyPointDefault(&chip, 0.5f);
+  list.deactivatePoints();
+  EXPECT_FALSE(list.isPointActive(1));
+  EXPECT_TRUE(list.isPointActive(0) && list.isPointActive(2));
+  list.reactivateKeyPoint(0.5f, true);
+  list.reactivateKeyPoint(0.5f, true);
+  EXPECT_TRUE(list.isPointActive(1));
+  EXPECT_THAT(messages.all, ElementsAre(ModelMessage{4000, 2, 7, "Chip"}));
+}
+
+TEST(PRJGridList, DirectionTolerancesFollowTheDomain) {
+  PRJGridList::setDirectionTolerances(2, 4, 6);
+  EXPECT_EQ(PRJGridList(0, 1, 0, 2).getTolerance(), 4 * 1e-5f);
+  EXPECT_EQ(PRJGridList(0, 1, 0, 0).getTolerance(), 1e-5f);
+}
+
+}  // namespace
