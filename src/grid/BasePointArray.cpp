@@ -10,13 +10,19 @@ const PRJBasePoint& BasePointArray::invalidPoint() {
 
 BasePointArray::BasePointArray(const BasePointArray& other) {
   points_.reserve(other.points_.size());
-  for (const auto& point : other.points_) append(*point);
+  for (const PRJBasePoint* point : other.points_) append(*point);
 }
 
-void BasePointArray::append(PRJBasePoint point) { points_.push_back(std::make_unique<PRJBasePoint>(std::move(point))); }
+BasePointArray& BasePointArray::operator=(BasePointArray&& other) noexcept {
+  store_.swap(other.store_);
+  points_.swap(other.points_);
+  return *this;
+}
+
+void BasePointArray::append(PRJBasePoint point) { points_.push_back(keep(std::move(point))); }
 
 void BasePointArray::insertAt(PRJBasePoint point, int index) {
-  if (holds(index)) points_.insert(points_.begin() + index, std::make_unique<PRJBasePoint>(std::move(point)));
+  if (holds(index)) points_.insert(points_.begin() + index, keep(std::move(point)));
 }
 
 void BasePointArray::removeAt(int index) {
@@ -24,7 +30,7 @@ void BasePointArray::removeAt(int index) {
 }
 
 void BasePointArray::removePoint(const PRJBasePoint& point) {
-  const auto same = [&](const auto& other) { return other->isSamePoint(point); };
+  const auto same = [&](const PRJBasePoint* other) { return other->isSamePoint(point); };
   const auto found = std::ranges::find_if(points_, same);
   if (found != points_.end()) points_.erase(found);
 }

@@ -2,7 +2,8 @@
 // an invalid point, which stands beyond any model.
 #pragma once
 
-#include <memory>
+#include <deque>
+#include <utility>
 #include <vector>
 
 #include "grid/PRJBasePoint.h"
@@ -13,8 +14,8 @@ class BasePointArray {
 
   BasePointArray() = default;
   BasePointArray(const BasePointArray& other);
-  BasePointArray(BasePointArray&&) = default;
-  BasePointArray& operator=(BasePointArray&&) = default;
+  BasePointArray(BasePointArray&& other) noexcept { *this = std::move(other); }
+  BasePointArray& operator=(BasePointArray&& other) noexcept;
   BasePointArray& operator=(const BasePointArray& other) { return *this = BasePointArray(other); }
 
   int size() const { return static_cast<int>(points_.size()); }
@@ -35,7 +36,10 @@ class BasePointArray {
   int partitionPoint(Below below, int from = 0) const;
 
  private:
-  std::vector<std::unique_ptr<PRJBasePoint>> points_;
+  PRJBasePoint* keep(PRJBasePoint&& point) { return &store_.emplace_back(std::move(point)); }
+
+  std::deque<PRJBasePoint> store_;  // in the order of their arrival; a removed point stays until the array goes
+  std::vector<PRJBasePoint*> points_;
 };
 
 template <class Below>

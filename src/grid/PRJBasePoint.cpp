@@ -1,6 +1,5 @@
 #include "grid/PRJBasePoint.h"
 
-#include <algorithm>
 #include <cmath>
 #include <ostream>
 
@@ -9,29 +8,10 @@
 PRJBasePoint::PRJBasePoint(Kind kind, float position, const ZYNSerial& serial, std::string_view name)
     : position_(position), kind_(kind), serial_(serial), name_(name.substr(0, longestName)) {}
 
-bool PRJBasePoint::setPosition(float position) {
-  if (isKeyPoint()) return false;
-  position_ = position;
-  return true;
-}
-
 PRJBasePoint PRJBasePoint::copyAt(float position) const {
   PRJBasePoint copy = *this;
   copy.position_ = position;
   return copy;
-}
-
-void PRJBasePoint::addSerial(const ZYNSerial& serial) {
-  if (!containsSerial(serial)) extraSerials_.push_back(serial);
-}
-
-void PRJBasePoint::removeSerial(const ZYNSerial& serial) {
-  const auto found = std::ranges::find(extraSerials_, serial);
-  if (found != extraSerials_.end()) extraSerials_.erase(found);
-}
-
-bool PRJBasePoint::containsSerial(const ZYNSerial& serial) const {
-  return std::ranges::find(extraSerials_, serial) != extraSerials_.end();
 }
 
 std::partial_ordering operator<=>(const PRJBasePoint& a, const PRJBasePoint& b) {

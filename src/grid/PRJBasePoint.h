@@ -6,7 +6,7 @@
 #include <iosfwd>
 #include <string>
 #include <string_view>
-#include <vector>
+#include <unordered_set>
 
 #include "zynssv/ZYNSerial.h"
 
@@ -28,8 +28,12 @@ class PRJBasePoint {
   }
 
   float getPosition() const { return position_; }  // metres, or seconds on a time axis
-  bool setPosition(float position);                // a key point refuses
-  PRJBasePoint copyAt(float position) const;       // of either kind
+  bool setPosition(float position) {               // a key point refuses
+    if (isKeyPoint()) return false;
+    position_ = position;
+    return true;
+  }
+  PRJBasePoint copyAt(float position) const;  // of either kind
 
   bool isKeyPoint() const { return kind_ == keyPoint; }
   bool isGridPoint() const { return kind_ == gridPoint; }
@@ -46,11 +50,10 @@ class PRJBasePoint {
 
   // The object that made the point, and further ones whose faces fell onto it.
   const ZYNSerial& getSerial() const { return serial_; }
-  const std::vector<ZYNSerial>& getExtraSerials() const { return extraSerials_; }
-  void addSerial(const ZYNSerial& serial);
-  void removeSerial(const ZYNSerial& serial);
+  void addSerial(const ZYNSerial& serial) { extraSerials_.insert(serial); }
+  void removeSerial(const ZYNSerial& serial) { extraSerials_.erase(serial); }
   bool hasSerials() const { return !extraSerials_.empty(); }
-  bool containsSerial(const ZYNSerial& serial) const;
+  bool containsSerial(const ZYNSerial& serial) const { return extraSerials_.contains(serial); }
 
   // Points compare by position alone, within `samePosition`.
   friend bool operator==(const PRJBasePoint& a, const PRJBasePoint& b) { return (a <=> b) == 0; }
@@ -69,5 +72,5 @@ class PRJBasePoint {
   bool active_ = true;
   ZYNSerial serial_;
   std::string name_{unset};
-  std::vector<ZYNSerial> extraSerials_;
+  std::unordered_set<ZYNSerial> extraSerials_;  // all components of a board may stand on one line
 };

@@ -208,9 +208,9 @@ bool PRJGridList::insertKeyPointFlagged(KeyPointCreator* creator, float position
 }
 
 bool PRJGridList::mergePoints(const PRJGridList& other) {
-  const int end = other.points_.partitionPoint([&](float position) { return position <= upperBound_; });
+  const auto [begin, end] = other.pointsWithin(lowerBound_, upperBound_);
   bool inserted = false;
-  for (int i = other.points_.partitionPoint([&](float position) { return position < lowerBound_; }); i < end; ++i) {
+  for (int i = begin; i < end; ++i) {
     PRJBasePoint copy = other.getPoint(i);
     copy.activate();
     inserted |= insertPoint(std::move(copy));
@@ -228,6 +228,11 @@ void PRJGridList::extendExtent(float low, float high) {
 PRJGridList::IndexRange PRJGridList::pointsAt(float position) const {
   const int begin = points_.partitionPoint([=](float p) { return position - p > PRJBasePoint::samePosition; });
   return {begin, points_.partitionPoint([=](float p) { return p - position <= PRJBasePoint::samePosition; }, begin)};
+}
+
+PRJGridList::IndexRange PRJGridList::pointsWithin(float low, float high) const {
+  const int begin = points_.partitionPoint([=](float position) { return position < low; });
+  return {begin, points_.partitionPoint([=](float position) { return position <= high; }, begin)};
 }
 
 void PRJGridList::removeKeyPoint(float position, const KeyPointCreator& creator) {

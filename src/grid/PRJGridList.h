@@ -178,7 +178,9 @@ class PRJGridList {
     int begin, end;
   };
   IndexRange pointsAt(float position) const;
+  IndexRange pointsWithin(float low, float high) const;
 
+  PRJGridList copyPlaces(float low, float high, float tolerance) const;
   int spaceRun(int index);
   int runStart(int index, int from) const;
   void smoothBetween(float low, float high) { smoothRange(findCellIndex(low), findCellIndex(high)); }

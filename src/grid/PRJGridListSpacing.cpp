@@ -32,6 +32,16 @@ void PRJGridList::smoothRange(int from, int to) {
 
 // --- Filling an interval
 
+// A list of the interval alone: key points at both ends, and where the lines between stand. It knows no objects.
+PRJGridList PRJGridList::copyPlaces(float low, float high, float tolerance) const {
+  PRJGridList interval(low, high, tolerance, direction_);
+  const auto [begin, end] = pointsWithin(low, high);
+  for (int i = begin; i < end; ++i) {
+    interval.insertPoint({isKeyPointAt(i) ? PRJBasePoint::keyPoint : PRJBasePoint::gridPoint, getPosition(i)});
+  }
+  return interval;
+}
+
 // Adds lines to a list between two positions, one at a time. Where the next one goes is decided on a list of the
 // interval alone, which has key points at both ends; the list itself need not have a line there.
 //
@@ -49,8 +59,7 @@ class PRJGridList::Filling {
   };
 
   Filling(PRJGridList& list, float low, float high, float tolerance)
-      : list_(list), interval_(low, high, tolerance, list.direction_), low_(low), high_(high) {
-    interval_.mergePoints(list);
+      : list_(list), interval_(list.copyPlaces(low, high, tolerance)), low_(low), high_(high) {
     findGaps();
   }
 
@@ -92,13 +101,15 @@ class PRJGridList::Filling {
 
   // Notes the widest cell between a key point and the next one, whose index it returns.
   int findGap(int keyPoint) {
+    const BasePointArray& points = interval_.points_;
     Gap widest{};
+    float lower = points[keyPoint].getPosition();
     int i = keyPoint;
     do {
-      const float lower = interval_.getPosition(i), upper = interval_.getPosition(i + 1);
-      if (i == keyPoint || upper - lower > widest.width) widest = {upper - lower, lower, upper};
-      ++i;
-    } while (i < cells() && !interval_.isKeyPointAt(i));
+      const float upper = points[++i].getPosition();
+      if (i == keyPoint + 1 || upper - lower > widest.width) widest = {upper - lower, lower, upper};
+      lower = upper;
+    } while (i < cells() && points[i].isGridPoint());
     gaps_.push(widest);
     return i;
   }
@@ -211,8 +222,7 @@ void PRJGridList::applyUniformPatch(const PatchRule& rule, AppliedPatch& applied
 
 // The lines of a power distribution are key points, so smoothing leaves them where they are.
 void PRJGridList::applyPowerPatch(const PatchRule& rule, AppliedPatch& applied) {
-  PRJGridList interval(rule.start, rule.end, defaultTolerance_, direction_);
-  interval.mergePoints(*this);
+  PRJGridList interval = copyPlaces(rule.start, rule.end, defaultTolerance_);
   mergePoints(interval);
   applied.start = getCellStart(rule.start);
   applied.end = getCellStart(rule.end);
@@ -236,10 +246,8 @@ void PRJGridList::applyPowerPatch(const PatchRule& rule, AppliedPatch& applied) 
 // Two halves that mirror each other. Their number of cells is decided on the lower one.
 void PRJGridList::applySymmetricalPatch(const PatchRule& rule, AppliedPatch& applied) {
   const float half = (rule.end - rule.start) * 0.5f, centre = rule.start + half;
-  PRJGridList lower(rule.start, centre, defaultTolerance_, direction_);
-  PRJGridList upper(centre, rule.end, defaultTolerance_, direction_);
-  lower.mergePoints(*this);
-  upper.mergePoints(*this);
+  PRJGridList lower = copyPlaces(rule.start, centre, defaultTolerance_);
+  PRJGridList upper = copyPlaces(centre, rule.end, defaultTolerance_);
 
   const auto add = [&](PRJGridList& list, float position) {
     list.insertKeyPointDefault(nullptr, position);

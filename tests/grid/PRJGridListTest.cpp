@@ -66,7 +66,8 @@ TEST(PRJGridList, ObjectsWhoseFacesNearlyMeetShareALine) {
   const PRJBasePoint& line = list.getPoint(1);
   EXPECT_EQ(line.getName(), "Board");
   EXPECT_EQ(line.getSerial(), first.serial);
-  EXPECT_THAT(line.getExtraSerials(), ElementsAre(second.serial));
+  EXPECT_TRUE(line.containsSerial(second.serial));
+  EXPECT_FALSE(line.containsSerial(first.serial));
 
   list.removeKeyPoint(0.5f, second);
   EXPECT_EQ(list.getNumPoints(), 3);
