@@ -3,6 +3,7 @@
 #include <cmath>
 #include <ostream>
 
+#include "files/OSFile.h"
 #include "grid/GridRecordTokenizer.h"
 
 PRJBasePoint::PRJBasePoint(Kind kind, float position, const ZYNSerial& serial, std::string_view name)
@@ -35,6 +36,13 @@ bool PRJBasePoint::readLine(std::string_view line) {
   if (!read->serial.isInvalid()) serial_ = read->serial;
   setName(read->name);
   return true;
+}
+
+bool PRJBasePoint::write(OSFile& file) const { return file.putString(toLine()); }
+
+bool PRJBasePoint::read(OSFile& file) {
+  std::string line;
+  return file.readLine(line) && readLine(line);
 }
 
 std::ostream& PRJBasePoint::print(std::ostream& out) const {

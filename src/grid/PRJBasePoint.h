@@ -63,6 +63,8 @@ class PRJBasePoint {
   // One line of a grid file, with its line feed. A line that cannot be read leaves the point as it is.
   std::string toLine() const;
   bool readLine(std::string_view line);
+  bool write(OSFile& file) const;
+  bool read(OSFile& file);
 
   std::ostream& print(std::ostream& out) const;
 

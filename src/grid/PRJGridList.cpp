@@ -221,6 +221,7 @@ bool PRJGridList::mergePoints(const PRJGridList& other) {
 void PRJGridList::extendExtent(float low, float high) {
   lowerBound_ = std::min(low, lowerBound_);
   upperBound_ = std::max(high, upperBound_);
+  resetWorkingRange();
 }
 
 // --- Changes to single points

@@ -1,8 +1,8 @@
 // The lines that a list gets between two positions: refinement, distribution and patches, and the even spacing between
 // key points.
 //
-// Positions are rounded to single precision at each step, in the order written here: the same model gives the same
-// grid.
+// Every step rounds to single precision, so the order of the operations is part of the result: the same model has to
+// give the same grid.
 #include <algorithm>
 #include <cmath>
 #include <queue>

@@ -160,7 +160,7 @@ TEST(GridPatch, UniformLinesAreSpreadEvenly) {
     float size;
     std::vector<float> lines;
   } cases[] = {
-      {PatchStepType::additionalSteps, 1, 0, {0, 0.25f, 0.5f, 0.625f, 0.75f, 1}},
+      {PatchStepType::additionalSteps, 1, 0, {0, 0.25f, 0.375f, 0.5f, 0.75f, 1}},
       {PatchStepType::minimumNumber, 2, 0, {0, 0.25f, 0.5f, 0.75f, 1}},
       {PatchStepType::minimumNumber, 4, 0, {0, 0.25f, 0.375f, 0.5f, 0.625f, 0.75f, 1}},
       {PatchStepType::maximumSize, 0, 0.125f, {0, 0.25f, 0.375f, 0.5f, 0.625f, 0.75f, 1}},
@@ -170,11 +170,7 @@ TEST(GridPatch, UniformLinesAreSpreadEvenly) {
     PRJGridList list = listWith(1, {0.5f});
     AppliedPatch applied;
     list.applyPatchDistribution({0.25f, 0.75f, type, count, size}, applied);
-    if (type == PatchStepType::additionalSteps) {
-      EXPECT_EQ(list.getNumPoints(), 6);  // either half may get the line
-    } else {
-      EXPECT_EQ(positionsOf(list), lines);
-    }
+    EXPECT_EQ(positionsOf(list), lines);
   }
 }
 
