@@ -65,7 +65,7 @@ bool NodeNameProperty::getModifiedNode(PRJTransfObj*& node) const {
 bool NodeNameProperty::copyValue(const Property& from) {
   const auto* other = dynamic_cast<const NodeNameProperty*>(&from);
   if (!other || !Cloned::copyValue(from)) return false;
-  node_.setNode(other->node_.getSerial());
+  node_.setNode(other->node_.getSerial(), node_.getResolver() ? node_.getResolver() : other->node_.getResolver());
   return true;
 }
 

@@ -41,7 +41,8 @@ enum class ValueType : unsigned {
   action,
   splitter,
   clickToEdit,
-  enumGroup = 18,
+  junctionName = 17,  // of table columns alone
+  enumGroup,
   solutionSet = 20,
   date,
   time,

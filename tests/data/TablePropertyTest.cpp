@@ -1,0 +1,264 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "data/AttachmentProperty.h"
+#include "data/AttributeType.h"
+#include "data/DataSet.h"
+#include "data/NumericValue.h"
+#include "data/StringProperty.h"
+#include "data/TableProperty.h"
+#include "data/Units.h"
+#include "support/FakeResolver.h"
+
+using namespace zyndata;
+
+namespace {
+
+struct Link {
+  std::string name;
+  double length = 0;
+  bool operator==(const Link&) const = default;
+};
+using Links = std::vector<Link>;
+
+struct LinkTable : TableProperty {
+  LinkTable() : TableProperty(147, "linkTable") {
+    addColumn({"linkName", ValueType::text});
+    addColumn({"length", unit});
+  }
+  void fill(const Links& links) {
+    deleteAllRows();
+    for (const Link& link : links) {
+      const TableRow& row = createRow();
+      static_cast<StringProperty&>(*row[0]).initValue(link.name);
+      static_cast<Number&>(*row[1]).initValue(link.length);
+    }
+    setLoaded();
+  }
+  static Link read(const TableRow& row) {
+    return {static_cast<StringProperty&>(*row[0]).value, static_cast<Number&>(*row[1]).value};
+  }
+  static void edit(const TableRow& row, const Link& link) {
+    static_cast<StringProperty&>(*row[0]).setValue(link.name);
+    static_cast<Number&>(*row[1]).setValue(link.length);
+  }
+
+  LengthUnit unit;
+};
+
+struct Network {
+  std::unique_ptr<LinkTable> edit() const {
+    auto table = std::make_unique<LinkTable>();
+    table->fill(links);
+    return table;
+  }
+  // The edited table goes, as it does after a command; what comes back undoes the change.
+  std::unique_ptr<LinkTable> apply(std::unique_ptr<LinkTable> edited) {
+    auto old = std::make_unique<LinkTable>();
+    applyRowChanges(
+        *edited, *old, [&] { old->fill(links); },
+        [&](const RowChange& change) {
+          const auto at = links.begin() + static_cast<std::ptrdiff_t>(change.index);
+          if (change.operation == RowOperation::added) links.insert(at, LinkTable::read(*change.row));
+          if (change.operation == RowOperation::deleted) links.erase(at);
+          if (change.operation == RowOperation::modified) *at = LinkTable::read(*change.row);
+        });
+    return old;
+  }
+
+  Links links{{"a", 1}, {"b", 2}, {"c", 3}};
+};
+
+RowChange next(TableProperty& table, bool& more) {
+  RowChange change;
+  EXPECT_TRUE(table.getNextRowChange(change, more));
+  return change;
+}
+
+}  // namespace
+
+TEST(TableProperty, EditsAreAppliedRowByRowAndUndone) {
+  Network network;
+  std::vector<std::unique_ptr<LinkTable>> kept;
+  std::vector<Links> states{network.links};
+  const auto apply = [&](std::unique_ptr<LinkTable> edited) {
+    kept.push_back(network.apply(std::move(edited)));
+    states.push_back(network.links);
+  };
+
+  auto edited = network.edit();
+  LinkTable::edit(edited->appendRow(), {"d", 4});
+  apply(std::move(edited));
+  edited = network.edit();
+  LinkTable::edit(*edited->getRow(0), {"A", 10});
+  edited->modifyRow(0);
+  apply(std::move(edited));
+  edited = network.edit();
+  edited->deleteRow(1);
+  apply(std::move(edited));
+  EXPECT_EQ(network.links, (Links{{"A", 10}, {"c", 3}, {"d", 4}}));
+
+  for (int round = 0; round < 3; ++round) {
+    for (std::size_t step = kept.size(); step-- > 0;) {
+      kept[step] = network.apply(std::move(kept[step]));
+      EXPECT_EQ(network.links, states[step]);
+    }
+    for (std::size_t step = 0; step < kept.size(); ++step) {
+      kept[step] = network.apply(std::move(kept[step]));
+      EXPECT_EQ(network.links, states[step + 1]);
+    }
+  }
+}
+
+TEST(TableProperty, TellsTheLastEditAndWhatWasRecordedBefore) {
+  LinkTable table;
+  table.fill({{"a", 1}, {"b", 2}, {"c", 3}});
+  RowChange change;
+  EXPECT_FALSE(table.getLastRowChange(change));
+
+  table.deleteRow(3);
+  EXPECT_EQ(table.state, ValueState::loaded);
+  table.deleteRow(1);
+  table.deleteAllRows();
+  ASSERT_TRUE(table.getLastRowChange(change));
+  EXPECT_EQ(change.operation, RowOperation::deleted);
+  EXPECT_EQ(LinkTable::read(*change.row), (Link{"b", 2}));  // the change still holds it
+
+  table.fill({{"a", 1}, {"b", 2}, {"c", 3}});
+  const TableRow& added = table.addRow(0);
+  EXPECT_EQ(table.getRow(3), &added);
+  EXPECT_EQ(table.getCurrentChangeRow(), &added);
+  EXPECT_EQ(table.getCurrentChangeIndex(), 0u);
+  EXPECT_FALSE(table.hasSeveralRowChanges());
+
+  table.recordRowAdded(0);
+  table.recordRowAdded(0);
+  table.recordRowModified(2);
+  table.recordRowDeleted(9);
+  EXPECT_TRUE(table.hasSeveralRowChanges());
+  const struct {
+    std::size_t index;
+    RowOperation operation;
+    bool more;
+  } expected[] = {{2, RowOperation::modified, true}, {0, RowOperation::added, false}, {0, RowOperation::added, false}};
+  for (const auto& want : expected) {
+    bool more;
+    change = next(table, more);
+    EXPECT_EQ(change.index, want.index);
+    EXPECT_EQ(change.row.get(), table.getRow(want.index));
+    EXPECT_EQ(change.operation, want.operation);
+    EXPECT_EQ(more, want.more);
+  }
+  table.recordRowChange(7, false);
+  ASSERT_TRUE(table.getLastRowChange(change));
+  EXPECT_EQ(change.operation, RowOperation::deleted);
+}
+
+TEST(TableProperty, AnswersWhatTheEditorMayOffer) {
+  struct Answers {
+    bool append, insert, content, empty;
+    bool operator==(const Answers&) const = default;
+  };
+  const struct {
+    const char* name;
+    std::size_t rows;
+    bool complete, incompleteAllowed;
+    Answers expected;
+  } cases[] = {
+      {"no row", 0, true, false, {true, true, false, true}},
+      {"no row, incomplete ones allowed", 0, true, true, {true, true, false, true}},
+      {"one incomplete row", 1, false, false, {false, true, false, true}},
+      {"one incomplete row, allowed", 1, false, true, {true, false, true, false}},
+      {"one complete row", 1, true, false, {true, true, true, false}},
+      {"two incomplete rows", 2, false, false, {false, true, true, false}},
+      {"as many rows as it takes", 3, true, true, {false, true, true, false}},
+  };
+  for (const auto& c : cases) {
+    LinkTable table;
+    table.setMaximumNumberOfRows(3);
+    table.setIncompleteRowsAllowed(c.incompleteAllowed);
+    if (c.complete) table.fill(Links(c.rows));
+    while (table.getNumberOfRows() < c.rows) table.createRow();
+    const Answers answers{table.canAppendRow(), table.canInsertRow(), table.hasContent(), table.isEffectivelyEmpty()};
+    EXPECT_EQ(answers, c.expected) << c.name;
+
+    table.setRowCountFixed(true);
+    EXPECT_FALSE(table.canAddRow(false));
+    EXPECT_TRUE(table.canAddRow(true));
+    table.setRowsCountAsContent(false);
+    EXPECT_FALSE(table.hasContent());
+    table.setForceChanged(true);
+    EXPECT_TRUE(table.hasContent());
+  }
+}
+
+TEST(TableProperty, OfSeveralObjectsIsMergedOnlyWhereItAllowsThat) {
+  LinkTable one, two, three;
+  one.fill({{"a", 1}, {"b", 2}});
+  two.fill({{"a", 1}, {"b", 5}});
+  three.fill({{"a", 1}});
+  one.setMergeable(true);
+  EXPECT_TRUE(one.merge(two));
+  EXPECT_EQ((*one.getRow(1))[0]->state, ValueState::loaded);
+  EXPECT_EQ((*one.getRow(1))[1]->state, ValueState::mixed);
+  EXPECT_FALSE(one.merge(three));
+  EXPECT_EQ(one.state, ValueState::mixed);
+  EXPECT_TRUE(one.valid);
+
+  EXPECT_FALSE(two.merge(three));
+  EXPECT_FALSE(two.valid);
+}
+
+TEST(TableProperty, MakesTheCellsOfItsColumns) {
+  FakeResolver resolver;
+  LengthUnit unit;
+  unit.initValue(0);
+  TableProperty table(1, "table");
+  table.addColumn({"name", ValueType::text});
+  table.addColumn({"choice", ValueType::enumeration});  // no cell can have it
+  table.addColumn({"width", unit});
+  table.addColumn({"fluid", &resolver, AttributeType::fluid});
+  table.addColumn({"on", ValueType::yesNo});
+  table.addColumn({"count", ValueType::integer});
+  table.addColumn({"node", ValueType::nodeName});
+  table.addColumn({"junction", ValueType::junctionName});
+  TableRow& row = table.createRow();
+  std::vector<ValueType> types;
+  for (const Cell& cell : row) {
+    types.push_back(cell->valueType);
+    EXPECT_EQ(cell->key.name, "UNSEENSTRING");
+    EXPECT_EQ(cell->propertyId, 0u);
+  }
+  EXPECT_EQ(types, (std::vector{ValueType::text, ValueType::number, ValueType::attachment, ValueType::yesNo,
+                                ValueType::integer, ValueType::nodeName, ValueType::nodeName}));
+
+  auto& width = static_cast<Number&>(*row[1]);
+  unit.setValueFromString("mm");
+  width.setValue(5);
+  EXPECT_DOUBLE_EQ(width.value, 0.005);
+  EXPECT_EQ(table.getColumns()[2].getUnitName(), "mm");
+  EXPECT_EQ(table.getColumns()[0].getUnitName(), "");
+}
+
+TEST(TableProperty, CanShowCellsOfAnotherObject) {
+  Number width(1, "width");
+  TableProperty table(1, "table");
+  table.createRow().push_back(Cell(&width, false));
+  table.deleteAllRows();
+  EXPECT_TRUE(width.setValue(1));
+}
+
+TEST(TableProperty, KeepsASelection) {
+  TableProperty table(1, "table");
+  EXPECT_EQ(table.getFirstSelectedRow(), -1);
+  table.setSelectedRows({4, 1});
+  EXPECT_EQ(table.getFirstSelectedRow(), 1);
+  table.selectRow(2);
+  EXPECT_TRUE(table.isRowSelected(2));
+  EXPECT_FALSE(table.isRowSelected(4));
+  table.selectRow(-1);
+  EXPECT_TRUE(table.getSelectedRows().empty());
+}
