@@ -6,6 +6,7 @@
 #include "data/DataSet.h"
 #include "data/NumericValue.h"
 #include "data/PropertySheet.h"
+#include "data/TableProperty.h"
 #include "data/Units.h"
 #include "zynscript/CommandManagerBase.h"
 
@@ -15,6 +16,7 @@ using zyndata::DataSet;
 using zyndata::NumericValue;
 using zyndata::Property;
 using zyndata::PropertySheet;
+using zyndata::TableProperty;
 using zyndata::UnitEnum;
 using zyndata::UnitProxy;
 using zyndata::Value;
@@ -103,6 +105,27 @@ Property* findSetting(const std::vector<Property*>& settings, const NewValueComm
     if (!fitting) fitting = setting;
   }
   return fitting;
+}
+
+// Null when the table has no such cell.
+Property* findCell(const TableProperty& table, int row, int column) {
+  const zyndata::TableRow* cells = row < 0 ? nullptr : table.getRow(static_cast<std::size_t>(row));
+  const bool exists = cells && column >= 0 && static_cast<std::size_t>(column) < cells->size();
+  return exists ? (*cells)[static_cast<std::size_t>(column)].get() : nullptr;
+}
+
+const Property& cellOrTable(const TableProperty& table, int row, int column) {
+  if (const Property* cell = findCell(table, row, column)) return *cell;
+  return table;
+}
+
+void appendChangedCells(CommandArguments& arguments, const TableProperty& table) {
+  for (int row = 0; const zyndata::TableRow* cells = table.getRow(static_cast<std::size_t>(row)); ++row) {
+    for (int column = 0; column < static_cast<int>(cells->size()); ++column) {
+      if (!(*cells)[static_cast<std::size_t>(column)]->isModified()) continue;
+      append<NewTableValueCommandArgument>(arguments, table, row, column);
+    }
+  }
 }
 
 }  // namespace
@@ -194,29 +217,43 @@ NewValueCommandArgument::NewValueCommandArgument(const Property& property, std::
   value_ = textOf(value);  // to the last digit
 }
 
-std::unique_ptr<NewValueCommandArgument> NewValueCommandArgument::constructFromXML(const XMLNode& element,
-                                                                                   std::string_view name) {
-  std::unique_ptr<NewValueCommandArgument> argument(new NewValueCommandArgument(name));
-  const XMLNode* source = &element;
+template <class Argument>
+std::unique_ptr<Argument> NewValueCommandArgument::readFrom(const XMLNode& element, std::string_view name) {
+  const XMLNode* source;
   {
     const MissedLookups optional;
-    if (const XMLNode* child = element.getChild(name)) source = child;
-    source->getAttribute("group_name", argument->group_);
-    source->getAttribute("unit", argument->unit_);
-    source->getAttribute("count", argument->count_);
+    source = element.getChild(name);
   }
-  const bool hasProperty = source->getAttribute("property_name", argument->property_);
-  if (!source->getAttribute("new_value", argument->value_) || !hasProperty) return nullptr;
-  return argument;
+  std::unique_ptr<Argument> argument(new Argument(name));
+  return argument->read(source ? *source : element) ? std::move(argument) : nullptr;
+}
+
+std::unique_ptr<NewValueCommandArgument> NewValueCommandArgument::constructFromXML(const XMLNode& element,
+                                                                                   std::string_view name) {
+  return readFrom<NewValueCommandArgument>(element, name);
+}
+
+bool NewValueCommandArgument::read(const XMLNode& element) {
+  {
+    const MissedLookups optional;
+    element.getAttribute("group_name", group_);
+    element.getAttribute("unit", unit_);
+    element.getAttribute("count", count_);
+  }
+  const bool hasProperty = element.getAttribute("property_name", property_);
+  return element.getAttribute("new_value", value_) && hasProperty;
 }
 
 void NewValueCommandArgument::provideXMLForLog(XMLNode& command) const {
-  XMLNode& target = isOnCommand_ ? command : command.addChild(XMLNode(getNameString()));
-  target.addAttribute("property_name", property_);
-  if (!group_.empty()) target.addAttribute("group_name", group_);
-  target.addAttribute("new_value", value_);
-  if (!unit_.empty()) target.addAttribute("unit", unit_);
-  if (count_ > 0) target.addAttribute("count", count_);
+  write(isOnCommand_ ? command : command.addChild(XMLNode(getNameString())));
+}
+
+void NewValueCommandArgument::write(XMLNode& element) const {
+  element.addAttribute("property_name", property_);
+  if (!group_.empty()) element.addAttribute("group_name", group_);
+  element.addAttribute("new_value", value_);
+  if (!unit_.empty()) element.addAttribute("unit", unit_);
+  if (count_ > 0) element.addAttribute("count", count_);
 }
 
 bool NewValueCommandArgument::isFor(const Property& property) const {
@@ -244,6 +281,40 @@ void NewValueCommandArgument::setPreProcessorInterface(NewValuePreProcessorInter
 
 NewValuePreProcessorInterface* NewValueCommandArgument::getPreProcessorInterface() { return newValuePreProcessor; }
 
+NewTableValueCommandArgument::NewTableValueCommandArgument(const TableProperty& table, int row, int column)
+    : NewValueCommandArgument(cellOrTable(table, row, column), "new_value"), row_(row), column_(column) {
+  property_ = table.key.name;
+  group_ = table.key.qualifier;
+}
+
+std::unique_ptr<NewTableValueCommandArgument> NewTableValueCommandArgument::constructFromXML(const XMLNode& element,
+                                                                                             std::string_view name) {
+  return readFrom<NewTableValueCommandArgument>(element, name);
+}
+
+bool NewTableValueCommandArgument::read(const XMLNode& element) {
+  const bool hasRow = element.getAttribute("row", row_), hasColumn = element.getAttribute("column", column_);
+  return NewValueCommandArgument::read(element) && hasRow && hasColumn;
+}
+
+void NewTableValueCommandArgument::write(XMLNode& element) const {
+  NewValueCommandArgument::write(element);
+  element.addAttribute("row", row_);
+  element.addAttribute("column", column_);
+}
+
+bool NewTableValueCommandArgument::applyTo(Property& property) const {
+  auto* table = dynamic_cast<TableProperty*>(&property);
+  Property* cell = table ? findCell(*table, row_, column_) : nullptr;
+  if (!cell || !table->valid) {
+    note('"' + property_ + "\" has no cell in row " + textOf(row_) + ", column " + textOf(column_));
+    return false;
+  }
+  if (!NewValueCommandArgument::applyTo(*cell)) return false;
+  table->modifyRow(static_cast<std::size_t>(row_));
+  return true;
+}
+
 const SimpleCommandArgument* findArgument(const CommandArguments& arguments, std::string_view name) {
   for (const auto& argument : arguments) {
     if (argument->getNameString() != name) continue;
@@ -255,9 +326,13 @@ const SimpleCommandArgument* findArgument(const CommandArguments& arguments, std
 
 void xmlToArguments(CommandArguments& arguments, const std::vector<XMLNode>& children) {
   for (const XMLNode& child : children) {
-    if (auto value = NewValueCommandArgument::constructFromXML(child, child.getName())) {
-      arguments.push_back(std::move(value));
+    std::unique_ptr<NewValueCommandArgument> value;
+    {
+      const MissedLookups optional;
+      value = NewTableValueCommandArgument::constructFromXML(child, child.getName());
     }
+    if (!value) value = NewValueCommandArgument::constructFromXML(child, child.getName());
+    if (value) arguments.push_back(std::move(value));
   }
 }
 
@@ -269,7 +344,13 @@ void geometryXMLToCommandArguments(const XMLNode& element, CommandArguments& arg
 }
 
 void propertiesToArguments(CommandArguments& arguments, const std::vector<Property*>& properties) {
-  for (const Property* property : properties) append<NewValueCommandArgument>(arguments, *property, "new_value");
+  for (const Property* property : properties) {
+    if (const auto* table = dynamic_cast<const TableProperty*>(property)) {
+      appendChangedCells(arguments, *table);
+    } else {
+      append<NewValueCommandArgument>(arguments, *property, "new_value");
+    }
+  }
 }
 
 bool dataSetToArguments(CommandArguments& arguments, DataSet& dataSet) {

@@ -17,6 +17,7 @@ namespace zyndata {
 class DataSet;
 class Property;
 class PropertySheet;
+class TableProperty;
 }  // namespace zyndata
 
 namespace zynscript {
@@ -103,17 +104,48 @@ class NewValueCommandArgument : public CommandArgument {
   const std::string& getPropertyName() const { return property_; }
   bool isFor(const zyndata::Property& property) const;
   // Changes the setting as a user would. False: it does not apply or refuses the value, and is as it was.
-  bool applyTo(zyndata::Property& property) const;
+  virtual bool applyTo(zyndata::Property& property) const;
 
   static void setPreProcessorInterface(NewValuePreProcessorInterface* preProcessor);
   static NewValuePreProcessorInterface* getPreProcessorInterface();
 
- private:
+ protected:
   explicit NewValueCommandArgument(std::string_view name) : CommandArgument(name) {}
+  // `element` has the attributes shown above. False: it lacks one that is needed.
+  virtual bool read(const XMLNode& element);
+  virtual void write(XMLNode& element) const;
+  template <class Argument>
+  static std::unique_ptr<Argument> readFrom(const XMLNode& element, std::string_view name);
 
-  std::string property_, group_, value_, unit_;
+  std::string property_, group_;
+
+ private:
+  std::string value_, unit_;
   unsigned count_ = 0;
   bool isOnCommand_ = false;
+};
+
+// The new value of one cell of a table, with its place; both count from 0:
+//   property_name="resistanceTable" new_value="20" unit="K/W" row="2" column="1"
+class NewTableValueCommandArgument : public NewValueCommandArgument {
+ public:
+  // A place outside the table gives an argument that no table takes.
+  NewTableValueCommandArgument(const zyndata::TableProperty& table, int row, int column);
+  static std::unique_ptr<NewTableValueCommandArgument> constructFromXML(const XMLNode& element,
+                                                                        std::string_view name = "new_value");
+
+  // Changes the cell, and records the change of its row in the table.
+  bool applyTo(zyndata::Property& table) const override;
+
+ protected:
+  bool read(const XMLNode& element) override;
+  void write(XMLNode& element) const override;
+
+ private:
+  friend class NewValueCommandArgument;
+  using NewValueCommandArgument::NewValueCommandArgument;
+
+  int row_ = 0, column_ = 0;
 };
 
 // append<SimpleCommandArgument>(arguments, "row", 3)
@@ -142,7 +174,7 @@ void xmlToArguments(CommandArguments& arguments, const std::vector<XMLNode>& chi
 void geometryXMLToCommandArguments(const XMLNode& element, CommandArguments& arguments);
 void propertiesToArguments(CommandArguments& arguments, const std::vector<zyndata::Property*>& properties);
 
-// Appends a new value for every changed setting. False: there is none.
+// Appends a new value for every changed setting, of a table for every changed cell. False: there is none.
 bool dataSetToArguments(CommandArguments& arguments, zyndata::DataSet& dataSet);
 // Applies the new values in their order, also to settings that are hidden. False: one was not found, does not apply or
 // was refused; the others are applied nevertheless.

@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "data/Plate.h"
+#include "data/TableProperty.h"
 #include "zynscript/CommandArguments.h"
 #include "zynscript/CommandManagerBase.h"
 
 using namespace zynscript;
+using namespace zyndata;
 
 namespace {
 
@@ -43,6 +45,47 @@ TEST(CommandArguments, ALoggedDataSetGivesTheSameObject) {
   fill(plate, untouched);
   CommandArguments none;
   EXPECT_FALSE(dataSetToArguments(none, untouched));
+}
+
+TEST(CommandArguments, ALoggedCellIsChangedInItsPlace) {
+  struct TableSet : DataSet {
+    TableSet() {
+      links.addColumn({"name", ValueType::text});
+      links.addColumn({"length", unit});
+      for (int row = 0; row < 2; ++row) links.createRow();
+      links.setLoaded();
+    }
+    std::unique_ptr<DataSet> clone() const override { return nullptr; }
+    void fillPropertySheet(PropertySheet&) override {}
+    Number& length(std::size_t row) { return static_cast<Number&>(*(*links.getRow(row))[1]); }
+    LengthUnit unit{*this, 1};
+    TableProperty links{*this, 2, "links"};
+  };
+  TableSet edited, replayed;
+  edited.unit.setValueFromString("mm");
+  edited.length(1).setValue(0.1 + 0.2);
+  edited.links.modifyRow(1);
+  edited.unit.resetState();
+  CommandArguments arguments;
+  ASSERT_TRUE(dataSetToArguments(arguments, edited));
+  ASSERT_TRUE(argumentsTodataSet(logAndRead(arguments), replayed));
+  EXPECT_EQ(replayed.length(1).value, edited.length(1).value);
+  EXPECT_FALSE(replayed.length(0).isModified());
+  RowChange change;
+  ASSERT_TRUE(replayed.links.getLastRowChange(change));
+  EXPECT_EQ(change.index, 1u);
+
+  XMLNode command("table_modify_row");  // a command for one cell has it on its own element
+  NewTableValueCommandArgument cell(edited.links, 1, 1);
+  cell.setSingleXMLNodeMode();
+  cell.provideXMLForLog(command);
+  EXPECT_EQ(
+      writeXML(command),
+      writeXML(readXML("<table_modify_row property_name='links' new_value='0.30000000000000004' unit='mm' row='1' "
+                       "column='1'/>")));
+  EXPECT_TRUE(NewTableValueCommandArgument::constructFromXML(command)->applyTo(replayed.links));
+  EXPECT_FALSE(NewTableValueCommandArgument(edited.links, 2, 1).applyTo(replayed.links));
+  EXPECT_FALSE(NewTableValueCommandArgument::constructFromXML(XMLNode("table_modify_row")));
 }
 
 TEST(CommandArguments, EveryNumberComesBackExactlyFromTheShownUnit) {
