@@ -111,6 +111,7 @@ class TableProperty : public Property {
 
   // How the table behaves, as its data set settles it.
   void setMaximumNumberOfRows(std::size_t count) { maximumNumberOfRows_ = count; }
+  std::size_t getMaximumNumberOfRows() const { return maximumNumberOfRows_; }
   void setIncompleteRowsAllowed(bool allowed) { incompleteRowsAllowed_ = allowed; }
   void setRowsCountAsContent(bool count) { rowsCountAsContent_ = count; }
   bool rowsCountAsContent() const { return rowsCountAsContent_; }

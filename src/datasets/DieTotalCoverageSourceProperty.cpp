@@ -1,0 +1,123 @@
+#include "datasets/DieTotalCoverageSourceProperty.h"
+
+#include <algorithm>
+
+#include "files/NumberText.h"
+
+namespace zyndata {
+
+DieTotalCoverageSourceProperty::DieTotalCoverageSourceProperty(DataSet& owner, unsigned id, std::string_view name,
+                                                               UnitEnum& powerUnit, Count& numberInX, Count& numberInY)
+    : DieSourceTable(owner, id, name), powerUnit_(powerUnit), numberInX_(numberInX), numberInY_(numberInY) {
+  thirdTableOption_ = true;
+  widthOfEachColumn_ = 70;
+}
+
+void DieTotalCoverageSourceProperty::clearTable() {
+  deleteAllRows();
+  deleteAllColumns();
+}
+
+bool DieTotalCoverageSourceProperty::addColumns(std::size_t count) {
+  if (count > largestTable - columns_.size()) return false;
+  columns_.insert(columns_.end(), count, TableColumnSpecification("UNSEEN_STRING", powerUnit_));
+  return true;
+}
+
+void DieTotalCoverageSourceProperty::setPowerValues(const std::vector<double>& values, std::size_t columns,
+                                                    std::size_t rows) {
+  clearTable();
+  if (addColumns(columns) && columns > 0 && values.size() % columns == 0 && values.size() / columns == rows) {
+    rows_.reserve(rows);
+    for (auto value = values.begin(); value != values.end();) {
+      for (const Cell& cell : createRow()) {
+        auto& power = static_cast<Number&>(*cell);
+        power.initValue(*value++);
+        power.limits.setMinimum(0, LimitKind::inclusive);
+      }
+    }
+  }
+  setLoaded();
+}
+
+bool DieTotalCoverageSourceProperty::getPowerValues(std::vector<double>& values) const {
+  if (state != ValueState::changed) return false;
+  values.clear();
+  values.reserve(rows_.size() * columns_.size());
+  for (const auto& row : rows_) {
+    for (const Cell& cell : *row) values.push_back(static_cast<const Number&>(*cell).value);
+  }
+  values.resize(rows_.size() * columns_.size());
+  return true;
+}
+
+void DieTotalCoverageSourceProperty::scalePower(double factor) {
+  for (const auto& row : rows_) {
+    for (const Cell& cell : *row) {
+      auto& power = static_cast<Number&>(*cell);
+      power.setStoredValue(power.value * factor);
+    }
+  }
+}
+
+TableRow& DieTotalCoverageSourceProperty::addRow(std::size_t position) {
+  TableRow& row = DieSourceTable::addRow(position);
+  for (const Cell& cell : row) static_cast<Number&>(*cell).setValue(0);
+  return row;
+}
+
+void DieTotalCoverageSourceProperty::growColumns(std::size_t count) {
+  const std::size_t before = columns_.size();
+  if (count > before && !addColumns(count - before)) return;
+  for (const auto& row : rows_) {
+    row->reserve(columns_.size());
+    for (std::size_t column = before; column < columns_.size(); ++column) {
+      row->push_back(columns_[column].createCell());
+      numberIn(*row, row->size() - 1).setValue(0);
+    }
+  }
+  setModified();
+}
+
+void DieTotalCoverageSourceProperty::shrinkColumns(std::size_t count) {
+  const auto cutTo = [count](auto& list) {
+    if (count < list.size()) list.erase(list.begin() + static_cast<std::ptrdiff_t>(count), list.end());
+  };
+  cutTo(columns_);
+  for (const auto& row : rows_) cutTo(*row);
+  setModified();
+}
+
+void DieTotalCoverageSourceProperty::growRows(std::size_t count) {
+  while (rows_.size() < count && canAppendRow()) appendRow();
+  setModified();
+}
+
+void DieTotalCoverageSourceProperty::shrinkRows(std::size_t count) {
+  while (rows_.size() > count) deleteRow(rows_.size() - 1);
+  setModified();
+}
+
+std::optional<std::size_t> DieTotalCoverageSourceProperty::findMisshapenRow(const CsvRows& rows) const {
+  const std::size_t columns = rows.empty() ? 0 : rows.front().size();
+  if (columns == 0 || columns > largestTable) return 0;
+  const auto bad = std::ranges::find_if(rows, [&](const auto& fields) { return fields.size() != columns; });
+  if (bad == rows.end()) return {};
+  return bad - rows.begin();
+}
+
+void DieTotalCoverageSourceProperty::replaceRows(const CsvRows& rows) {
+  clearTable();
+  addColumns(rows.front().size());
+  numberInX_.setValue(static_cast<int>(columns_.size()));
+  numberInY_.setValue(static_cast<int>(rows.size()));
+  rows_.reserve(rows.size());
+  for (const auto& fields : rows) {
+    const TableRow& row = appendRow();
+    for (std::size_t column = 0; column < row.size(); ++column) {
+      numberIn(row, column).setValue(doubleFromText(fields[column]));
+    }
+  }
+}
+
+}  // namespace zyndata

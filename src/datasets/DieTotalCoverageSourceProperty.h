@@ -1,0 +1,50 @@
+// The power of a die as a grid that covers it: a column for each division in X, a row for each in Y, and in each cell
+// the power of that division.
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "data/Units.h"
+#include "datasets/DieSourceTable.h"
+
+namespace zyndata {
+
+class DieTotalCoverageSourceProperty : public DieSourceTable {
+ public:
+  // The unit and the two counts are members of the same data set. An import sets the counts; else whoever changes one
+  // changes the table too.
+  DieTotalCoverageSourceProperty(DataSet& owner, unsigned id, std::string_view name, UnitEnum& powerUnit,
+                                 Count& numberInX, Count& numberInY);
+
+  UnitEnum& getPowerUnit() const { return powerUnit_; }
+  Count& getNumberInX() const { return numberInX_; }
+  Count& getNumberInY() const { return numberInY_; }
+
+  // The grid as the model has it: watts, row by row. Values that do not fill it exactly make no row.
+  void setPowerValues(const std::vector<double>& values, std::size_t columns, std::size_t rows);
+  bool getPowerValues(std::vector<double>& values) const;  // false: not changed
+  void scalePower(double factor);
+
+  TableRow& addRow(std::size_t position) override;  // of zeros
+
+  // Change the number of divisions. What remains keeps its place, what is new has no power.
+  void growColumns(std::size_t count);
+  void shrinkColumns(std::size_t count);
+  void growRows(std::size_t count);
+  void shrinkRows(std::size_t count);
+
+  void clearTable();
+  // For rows still to be made. False, with the table as it was: more than `largestTable`.
+  bool addColumns(std::size_t count);
+
+ private:
+  std::optional<std::size_t> findMisshapenRow(const CsvRows& rows) const override;
+  void replaceRows(const CsvRows& rows) override;
+
+  UnitEnum& powerUnit_;
+  Count& numberInX_;
+  Count& numberInY_;
+};
+
+}  // namespace zyndata
