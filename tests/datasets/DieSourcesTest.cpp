@@ -3,6 +3,7 @@
 #include "data/DataSet.h"
 #include "data/StringProperty.h"
 #include "datasets/DieDiscreteSourceProperty.h"
+#include "datasets/DieSourceProperty.h"
 #include "datasets/DieTotalCoverageSourceProperty.h"
 #include "support/ModelMessages.h"
 #include "support/TemporaryDirectory.h"
@@ -31,6 +32,7 @@ struct DieSet : DataSet {
   Count numberInX{*this, 161, "numberInX0Direction", above(0)}, numberInY{*this, 162, "numberInY0Direction", above(0)};
   DieDiscreteSourceProperty sources{*this, 159, "sourceDefinitionDiscreteTable", powerUnit, lengthUnit};
   DieTotalCoverageSourceProperty grid{*this, 160, "sourceDefinitionTotalTable", powerUnit, numberInX, numberInY};
+  DieSourceProperty sourceEntry{*this, 262, "sourceDefinitionDiscrete", sources};
   bool accepts = true;
   std::size_t validated = 0;
 };
@@ -177,4 +179,17 @@ TEST_F(DieSources, AGridThatItsValuesDoNotFillHasNoCell) {
     EXPECT_EQ(die.grid.getNumberOfRows(), 0u);
     EXPECT_EQ(die.grid.state, ValueState::loaded);
   }
+}
+
+TEST_F(DieSources, AreReachedThroughTheirEntryInTheSheet) {
+  std::vector<Property*> related{&die.powerUnit};
+  die.sourceEntry.collectRelatedProperties(related);
+  EXPECT_EQ(related, (std::vector<Property*>{&die.powerUnit, &die.sources}));
+
+  DieSet other;
+  other.sourceEntry.setStoredValue(true);
+  EXPECT_TRUE(die.sourceEntry.merge(other.sourceEntry));
+  other.sourceEntry.setVisible(false);
+  EXPECT_FALSE(die.sourceEntry.merge(other.sourceEntry));
+  EXPECT_EQ(die.sourceEntry.visibility, Visibility::hidden);
 }

@@ -1,8 +1,7 @@
-#include "datasets/TransientSubFunctionTableProperty.h"
-
 #include <gtest/gtest.h>
 
 #include "data/DataSet.h"
+#include "datasets/TransientSubFunctionTableProperty.h"
 
 using namespace zyndata;
 
