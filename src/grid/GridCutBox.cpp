@@ -1,0 +1,169 @@
+#include "grid/GridCutBox.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/EnvironmentSetup.h"
+#include "base/TaskPool.h"
+#include "files/NumberText.h"
+
+namespace {
+
+std::int64_t largestPortion() {
+  static const std::int64_t cells = [] {
+    const auto text = readEnvironment("ZYNTEST_GRIDDING_MIN_PARALLEL_SIZE");
+    const std::int64_t set = text ? leadingInteger(*text).value_or(0) : 0;
+    return set < 1 ? 100'000 : set;
+  }();
+  return cells;
+}
+
+void splitInto(std::vector<ZYNIntBox>& portions, const ZYNIntBox& cells, std::int64_t largest) {
+  const auto extents = cells.getExtents();
+  const int axis = std::max_element(extents.begin(), extents.end()) - extents.begin();
+  if (cells.volume() <= largest || extents[axis] < 2) {
+    portions.push_back(cells);
+    return;
+  }
+  ZYNIntBox lower = cells, upper = cells;
+  lower.hi[axis] = upper.lo[axis] = cells.lo[axis] + extents[axis] / 2;
+  splitInto(portions, lower, largest);
+  splitInto(portions, upper, largest);
+}
+
+}  // namespace
+
+std::vector<ZYNIntBox> splitForTasks(const ZYNIntBox& cells, std::int64_t largest) {
+  std::vector<ZYNIntBox> portions;
+  splitInto(portions, cells, largest);
+  return portions;
+}
+
+GridCutBox::GridCutBox(const TaggedCells& layer, const ZYNDoubleBox& box) : GridCutBox(layer, box, Uncounted()) {
+  cells_ = layer.cellsOf(box);
+  regions_ = layer.taggedRegionsIn(cells_);
+  computeSignatures();
+}
+
+void GridCutBox::computeSignatures() {
+  slabs_ = countCells();
+  noteTotals();
+}
+
+void GridCutBox::noteTotals() {
+  taggedCount_ = 0;
+  for (const SlabCount& slab : slabs_[0]) taggedCount_ += slab.refined;
+  fillRatio_ = taggedCount_ == 0 ? 0 : static_cast<double>(taggedCount_) / cells_.volume();
+  if (taggedCount_ == 0) setMark(covered);
+}
+
+GridSignatures GridCutBox::countCells() const {
+  std::vector<TaggedCells::Region> portions;
+  for (const TaggedCells::Region& region : regions_) {
+    for (ZYNIntBox& cells : splitForTasks(region.cells, largestPortion())) portions.push_back({region.member, cells});
+  }
+  const auto counts =
+      inParallel(portions.size(), [&](std::size_t i) { return layer_->signatureOfSubBox(portions[i]); });
+
+  GridSignatures slabs;
+  for (int axis = 0; axis < 3; ++axis) {
+    slabs[axis].resize(cells_.getExtents()[axis]);
+    for (std::size_t i = 0; i < portions.size(); ++i) {
+      auto slab = slabs[axis].begin() + (portions[i].cells.lo[axis] - cells_.lo[axis]);
+      for (const SlabCount& count : counts[i][axis]) *slab++ += count;
+    }
+  }
+  return slabs;
+}
+
+std::int64_t GridCutBox::cellsToRead() const {
+  std::int64_t cells = 0;
+  for (const TaggedCells::Region& region : regions_) cells += region.cells.volume();
+  return cells;
+}
+
+std::unique_ptr<GridCutBox> GridCutBox::cut(const CutPosition& where, unsigned faceMark) {
+  if (where.axis < 0 || where.axis > 2 || where.index < 0) return nullptr;
+  if (where.index >= cells_.getExtents()[where.axis] - 1) return nullptr;
+  return cutAtLine(where.axis, cells_.lo[where.axis] + where.index + 1, true, faceMark);
+}
+
+std::unique_ptr<CutBox> GridCutBox::cutByPlane(const CutPlane& plane, unsigned faceMark) {
+  if (!planeCrossesBox(*this, plane)) return nullptr;
+  const int line = layer_->lineAt(plane.axis, plane.position);
+  if (line <= cells_.lo[plane.axis] || line >= cells_.hi[plane.axis]) return nullptr;
+  return cutAtLine(plane.axis, line, plane.upward, faceMark);
+}
+
+std::unique_ptr<GridCutBox> GridCutBox::cutAtLine(int axis, int line, bool upward, unsigned faceMark) {
+  const CutPlane plane{axis, layer_->getLines(axis)[line], upward};
+  if (!planeCrossesBox(*this, plane)) return nullptr;
+  if (slabs_[axis].empty()) computeSignatures();
+  std::unique_ptr<GridCutBox> piece(new GridCutBox(*layer_, *this, Uncounted()));
+  divide(plane, faceMark, *piece);
+  upward ? divideCells(*this, *piece, axis, line) : divideCells(*piece, *this, axis, line);
+  return piece;
+}
+
+// Both parts take their slabs across `axis` as they are. Across the other axes the part with less to read is counted,
+// and the other one is the rest. A part without tags has nothing to read.
+void GridCutBox::divideCells(GridCutBox& lower, GridCutBox& upper, int axis, int line) {
+  const ZYNIntBox cells = cells_;
+  const std::vector<TaggedCells::Region> regions = std::move(regions_);
+  GridSignatures whole = std::move(slabs_);
+
+  const auto middle = whole[axis].begin() + (line - cells.lo[axis]);
+  const auto take = [&](GridCutBox& part, auto first, auto last) {
+    part.cells_ = cells;
+    (&part == &lower ? part.cells_.hi : part.cells_.lo)[axis] = line;
+    part.regions_.clear();
+    if (std::all_of(first, last, [](const SlabCount& slab) { return slab == SlabCount(); })) return;
+    for (TaggedCells::Region region : regions) {
+      if (part.cells_.clipInto(region.cells)) part.regions_.push_back(std::move(region));
+    }
+  };
+  take(lower, whole[axis].begin(), middle);
+  take(upper, middle, whole[axis].end());
+
+  const bool countLower = lower.cellsToRead() < upper.cellsToRead();
+  GridCutBox& counted = countLower ? lower : upper;
+  GridCutBox& rest = countLower ? upper : lower;
+  counted.slabs_ = counted.countCells();
+  for (int across = 0; across < 3; ++across) {
+    if (across == axis) continue;
+    for (std::size_t i = 0; i < whole[across].size(); ++i) whole[across][i] -= counted.slabs_[across][i];
+    rest.slabs_[across] = std::move(whole[across]);
+  }
+  if (countLower) {
+    rest.slabs_[axis].assign(middle, whole[axis].end());
+  } else {
+    rest.slabs_[axis].assign(whole[axis].begin(), middle);
+  }
+  lower.noteTotals();
+  upper.noteTotals();
+}
+
+std::optional<int> GridCutBox::findSharedFace(const CutBox& other, bool) const {
+  const auto* box = dynamic_cast<const GridCutBox*>(&other);
+  if (!box || ((tagMask_ ^ box->tagMask_) & ~keepUncut) != 0) return {};
+  return CutBox::findSharedFace(other, false);
+}
+
+bool GridCutBox::joinAtSharedFace(const CutBox& other, bool anyMark) {
+  if (!CutBox::joinAtSharedFace(other, anyMark)) return false;
+  const auto& box = static_cast<const GridCutBox&>(other);
+  cells_.uniteWith(box.cells_);
+  regions_.insert(regions_.end(), box.regions_.begin(), box.regions_.end());
+  slabs_ = {};
+  return true;
+}
+
+void GridCutBox::updateTagMask() {
+  if (hasMark(covered)) {
+    tagMask_ = 0;
+  } else if (!slabs_[0].empty()) {
+    tagMask_ = 0;
+    for (const SlabCount& slab : slabs_[0]) tagMask_ |= slab.mask();
+  }
+  slabs_ = {};
+}

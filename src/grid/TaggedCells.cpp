@@ -1,0 +1,197 @@
+#include "grid/TaggedCells.h"
+
+#include <algorithm>
+#include <cstring>
+#include <utility>
+
+#include "base/NearlyEqual.h"
+
+std::uint8_t SlabCount::mask() const {
+  std::uint8_t mask = 0;
+  for (std::size_t bit = 0; bit < withBit.size(); ++bit) mask |= (withBit[bit] != 0) << bit;
+  return mask;
+}
+
+SlabCount& SlabCount::operator+=(const SlabCount& other) {
+  refined += other.refined;
+  for (std::size_t bit = 0; bit < withBit.size(); ++bit) withBit[bit] += other.withBit[bit];
+  return *this;
+}
+
+SlabCount& SlabCount::operator-=(const SlabCount& other) {
+  refined -= other.refined;
+  for (std::size_t bit = 0; bit < withBit.size(); ++bit) withBit[bit] -= other.withBit[bit];
+  return *this;
+}
+
+TaggedCells::TaggedCells(std::array<std::vector<double>, 3> lines, const std::vector<ZYNDoubleBox>& members)
+    : lines_(std::move(lines)) {
+  for (const ZYNDoubleBox& box : members) {
+    Member& member = members_.emplace_back();
+    member.cells = cellsOf(box);
+    alongX_.push_back({member.cells.lo[0], member.cells.hi[0], alongX_.size()});
+  }
+  std::stable_sort(alongX_.begin(), alongX_.end(), [](const AlongX& a, const AlongX& b) { return a.lo < b.lo; });
+  for (std::size_t i = 1; i < alongX_.size(); ++i) alongX_[i].reach = std::max(alongX_[i].reach, alongX_[i - 1].reach);
+}
+
+namespace {
+
+struct Bracket {
+  int below, above;  // the same line where the search starts at the last one
+};
+
+// The neighbouring lines around a position, from the line `first` on. A line at the position is `below`, unless it is
+// the last one.
+Bracket bracket(const std::vector<double>& lines, int first, double position) {
+  const int last = static_cast<int>(lines.size()) - 1;
+  const auto next = lines.begin() + std::min(first + 1, last);
+  const auto above = std::partition_point(
+      next, lines.begin() + last, [position](double line) { return line <= position || nearlyEqual(line, position); });
+  const int index = static_cast<int>(above - lines.begin());
+  return {std::max(index - 1, first), index};
+}
+
+}  // namespace
+
+int TaggedCells::lineAt(int axis, double position) const {
+  const std::vector<double>& lines = lines_[axis];
+  if (lines.empty()) return -1;
+  const auto [below, above] = bracket(lines, 0, position);
+  for (const int line : {below, above}) {
+    if (nearlyEqual(lines[line], position)) return line;
+  }
+  return -1;
+}
+
+ZYNIntBox TaggedCells::cellsOf(const ZYNDoubleBox& box) const {
+  std::array<int, 3> lo{}, hi{};
+  for (int axis = 0; axis < 3; ++axis) {
+    const std::vector<double>& lines = lines_[axis];
+    if (lines.size() < 2) continue;
+    const Bracket low = bracket(lines, 0, box.lo[axis]);
+    lo[axis] = nearlyEqual(lines[low.above], box.lo[axis]) ? low.above : low.below;
+    const Bracket high = bracket(lines, lo[axis], box.hi[axis]);
+    hi[axis] = nearlyEqual(lines[high.below], box.hi[axis]) ? high.below : high.above;
+  }
+  return {lo[0], hi[0], lo[1], hi[1], lo[2], hi[2], 0, 3};
+}
+
+std::uint8_t* TaggedCells::Member::row(int y, int z) const {
+  const auto [nx, ny, nz] = cells.getExtents();
+  const std::size_t plane = z - cells.lo[2];
+  return tags.get() + (plane * ny + (y - cells.lo[1])) * nx;
+}
+
+std::vector<TaggedCells::Region> TaggedCells::membersIn(const ZYNIntBox& box) const {
+  std::vector<Region> regions;
+  auto next = std::lower_bound(alongX_.begin(), alongX_.end(), box.hi[0],
+                               [](const AlongX& member, int x) { return member.lo < x; });
+  while (next != alongX_.begin() && (--next)->reach > box.lo[0]) {
+    Region region{next->member, members_[next->member].cells};
+    if (box.clipInto(region.cells)) regions.push_back(std::move(region));
+  }
+  std::sort(regions.begin(), regions.end(), [](const Region& a, const Region& b) { return a.member < b.member; });
+  return regions;
+}
+
+void TaggedCells::addTags(const ZYNIntBox& cells, std::uint8_t tags) {
+  if (tags == 0) return;
+  for (const auto& [index, window] : membersIn(cells)) {
+    Member& member = members_[index];
+    if (member.tags) {
+      member.tagged.uniteWith(window);
+    } else {
+      member.tags = std::make_unique<std::uint8_t[]>(member.cells.volume());
+      member.tagged = window;
+    }
+    const int from = window.lo[0] - member.cells.lo[0], to = window.hi[0] - member.cells.lo[0];
+    for (int z = window.lo[2]; z < window.hi[2]; ++z) {
+      for (int y = window.lo[1]; y < window.hi[1]; ++y) {
+        std::uint8_t* const row = member.row(y, z);
+        for (int x = from; x < to; ++x) row[x] |= tags;
+      }
+    }
+  }
+}
+
+std::vector<TaggedCells::Region> TaggedCells::taggedRegionsIn(const ZYNIntBox& box) const {
+  std::vector<Region> regions = membersIn(box);
+  std::erase_if(regions, [this](Region& region) {
+    const Member& member = members_[region.member];
+    return !member.tags || !member.tagged.clipInto(region.cells);
+  });
+  return regions;
+}
+
+namespace {
+
+// The six numbers of a SlabCount in one word, each up to 1023, so that a cell is counted with one addition.
+using Packed = std::uint64_t;
+constexpr int packedBits = 10, packedMost = 1023;
+
+constexpr std::array<Packed, 256> packedTags = [] {
+  std::array<Packed, 256> packed{};
+  for (unsigned tags = 0; tags < packed.size(); ++tags) {
+    packed[tags] = (tags & refineAny) != 0;
+    for (int bit = 0; bit < 5; ++bit) packed[tags] |= Packed{tags >> bit & 1} << (bit + 1) * packedBits;
+  }
+  return packed;
+}();
+
+void addPacked(SlabCount& count, Packed packed) {
+  count.refined += packed & packedMost;
+  for (std::uint64_t& withBit : count.withBit) withBit += (packed >>= packedBits) & packedMost;
+}
+
+// Counts a row of cells, and adds each cell to its column.
+SlabCount countRow(const std::uint8_t* tags, int cells, Packed* columns) {
+  constexpr int word = 8;
+  SlabCount count;
+  Packed packed = 0;
+  int inPacked = 0;
+  for (int x = 0; x < cells;) {
+    const int end = std::min(x + word, cells);
+    if (std::uint64_t eight; end == x + word && (std::memcpy(&eight, tags + x, word), eight == 0)) {
+      x = end;
+      continue;
+    }
+    for (; x < end; ++x) {
+      const Packed cell = packedTags[tags[x]];
+      columns[x] += cell;
+      packed += cell;
+    }
+    if ((inPacked += word) > packedMost - word) {
+      addPacked(count, std::exchange(packed, 0));
+      inPacked = 0;
+    }
+  }
+  addPacked(count, packed);
+  return count;
+}
+
+}  // namespace
+
+GridSignatures TaggedCells::signatureOfSubBox(const Region& part) const {
+  const Member& member = members_[part.member];
+  const auto [nx, ny, nz] = part.cells.getExtents();
+  GridSignatures slabs{std::vector<SlabCount>(nx), std::vector<SlabCount>(ny), std::vector<SlabCount>(nz)};
+
+  std::vector<Packed> columns(nx);
+  int inColumns = 0;
+  const auto unpackColumns = [&] {
+    for (int x = 0; x < nx; ++x) addPacked(slabs[0][x], std::exchange(columns[x], 0));
+    inColumns = 0;
+  };
+  for (int z = 0; z < nz; ++z) {
+    for (int y = 0; y < ny; ++y) {
+      const std::uint8_t* const row = member.row(part.cells.lo[1] + y, part.cells.lo[2] + z);
+      const SlabCount count = countRow(row + (part.cells.lo[0] - member.cells.lo[0]), nx, columns.data());
+      slabs[1][y] += count;
+      slabs[2][z] += count;
+      if (++inColumns == packedMost) unpackColumns();
+    }
+  }
+  unpackColumns();
+  return slabs;
+}

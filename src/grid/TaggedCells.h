@@ -1,0 +1,82 @@
+// The cells of one grid layer and what they ask for: the layer's grid lines, and a tag byte for each cell that lies in
+// a member, one of the boxes that the layer refines. The tagging writes them on one thread; then they are only read.
+// Cells outside all members take no memory, however fine the grid is. A cell in two members counts twice.
+//
+// Ranges of cells are half-open: from the line `lo` to the line `hi` on each axis.
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "base/ZYNBox.h"
+
+enum TagBit : std::uint8_t {
+  refineX = 1,
+  refineY = 2,
+  refineZ = 4,
+  refineAny = 7,  // cells with any of these are what the boxes are cut for
+  keepUncut = 8,  // not to be separated from its neighbours
+  otherTag = 16   // carried along
+};
+constexpr std::uint8_t tagBitOfAxis(int axis) { return 1 << axis; }
+
+// What one slab of cells holds. Counts can be subtracted, a mask cannot.
+struct SlabCount {
+  std::uint64_t refined = 0;               // cells with any bit of `refineAny`
+  std::array<std::uint64_t, 5> withBit{};  // cells with each bit
+
+  std::uint8_t mask() const;  // the bits that any cell has
+  bool isEmpty() const { return refined == 0 && withBit[3] == 0; }
+  SlabCount& operator+=(const SlabCount& other);
+  SlabCount& operator-=(const SlabCount& other);
+  friend bool operator==(const SlabCount&, const SlabCount&) = default;
+};
+
+// For each axis the slabs of a box across it, from its lowest cell on.
+using GridSignatures = std::array<std::vector<SlabCount>, 3>;
+
+class TaggedCells {
+ public:
+  // Lines in ascending order. Members are named by their place in the list.
+  TaggedCells(std::array<std::vector<double>, 3> lines, const std::vector<ZYNDoubleBox>& members);
+
+  const std::vector<double>& getLines(int axis) const { return lines_[axis]; }
+  // The line at a position, or -1.
+  int lineAt(int axis, double position) const;
+  // The cells that cover a box. A bound on a line is that line; one beyond the grid is in its outermost cell.
+  ZYNIntBox cellsOf(const ZYNDoubleBox& box) const;
+
+  // Adds the tags to the cells that lie in members and passes over the others.
+  void addTags(const ZYNIntBox& cells, std::uint8_t tags);
+
+  struct Region {
+    std::size_t member;
+    ZYNIntBox cells;
+  };
+  // Where the box can hold tags: its part of each member, within the range in which that was tagged. In member order.
+  std::vector<Region> taggedRegionsIn(const ZYNIntBox& box) const;
+  // Counts the cells of a tagged region or of a part of one.
+  GridSignatures signatureOfSubBox(const Region& part) const;
+
+ private:
+  struct Member {
+    ZYNIntBox cells;
+    ZYNIntBox tagged;                      // the range of its cells that holds all tags
+    std::unique_ptr<std::uint8_t[]> tags;  // x fastest; made with the first tag
+
+    std::uint8_t* row(int y, int z) const;  // from the member's lowest x on
+  };
+  struct AlongX {
+    int lo;
+    int reach;  // the highest bound of this and all members before it
+    std::size_t member;
+  };
+  std::vector<Region> membersIn(const ZYNIntBox& box) const;
+
+  std::array<std::vector<double>, 3> lines_;
+  std::vector<Member> members_;
+  std::vector<AlongX> alongX_;  // by `lo`
+};
