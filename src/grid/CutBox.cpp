@@ -44,19 +44,20 @@ void CutBox::divide(const CutPlane& plane, unsigned faceMark, CutBox& piece) {
   upper.setFaceMark(plane.axis, faceMark);
   ensureId();
   piece.ensureId();
-  shareNeighbours(piece);
+  shareNeighbours(piece, plane);
 }
 
-// A neighbour that neither part touches, for the rounding of its bounds, stays with this box.
-void CutBox::shareNeighbours(CutBox& piece) {
+// Across the other axes the neighbours lie to both parts as they lay to the whole.
+void CutBox::shareNeighbours(CutBox& piece, const CutPlane& plane) {
   for (CutBox* neighbour : std::exchange(neighbours_, {})) {
-    const bool touchesPiece = piece.touches(*neighbour);
-    if (touches(*neighbour) || (!touchesPiece && !overlaps(*neighbour))) {
+    const double lo = neighbour->lo[plane.axis], hi = neighbour->hi[plane.axis], at = plane.position;
+    const bool meetsLower = lo < at || nearlyEqual(lo, at), meetsUpper = hi > at || nearlyEqual(hi, at);
+    if (plane.upward ? meetsLower : meetsUpper) {
       neighbours_.push_back(neighbour);
     } else {
       neighbour->removeNeighbour(*this);
     }
-    if (touchesPiece) piece.link(*neighbour);
+    if (plane.upward ? meetsUpper : meetsLower) piece.link(*neighbour);
   }
   link(piece);
 }
@@ -136,6 +137,10 @@ bool CutBox::overlaps(const CutBox& other) const {
 bool CutBox::addNeighbour(CutBox& box) {
   if (&box == this) return false;
   box.ensureId();
+  if (neighbours_.empty() || neighbours_.back()->id_ < box.id_) {
+    neighbours_.push_back(&box);
+    return true;
+  }
   const auto byId = [](const CutBox* a, const CutBox* b) { return a->id_ < b->id_; };
   const auto [first, last] = std::equal_range(neighbours_.begin(), neighbours_.end(), &box, byId);
   if (std::find(first, last, &box) != last) return false;

@@ -102,7 +102,7 @@ class CutBox : public ZYNDoubleBox {
   void divide(const CutPlane& plane, unsigned faceMark, CutBox& piece);
 
  private:
-  void shareNeighbours(CutBox& piece);
+  void shareNeighbours(CutBox& piece, const CutPlane& plane);
   bool overlaps(const CutBox& other) const;  // in volume
 
   std::array<unsigned, 6> faceMarks_{};

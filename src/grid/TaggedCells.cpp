@@ -6,24 +6,6 @@
 
 #include "base/NearlyEqual.h"
 
-std::uint8_t SlabCount::mask() const {
-  std::uint8_t mask = 0;
-  for (std::size_t bit = 0; bit < withBit.size(); ++bit) mask |= (withBit[bit] != 0) << bit;
-  return mask;
-}
-
-SlabCount& SlabCount::operator+=(const SlabCount& other) {
-  refined += other.refined;
-  for (std::size_t bit = 0; bit < withBit.size(); ++bit) withBit[bit] += other.withBit[bit];
-  return *this;
-}
-
-SlabCount& SlabCount::operator-=(const SlabCount& other) {
-  refined -= other.refined;
-  for (std::size_t bit = 0; bit < withBit.size(); ++bit) withBit[bit] -= other.withBit[bit];
-  return *this;
-}
-
 TaggedCells::TaggedCells(std::array<std::vector<double>, 3> lines, const std::vector<ZYNDoubleBox>& members)
     : lines_(std::move(lines)) {
   for (const ZYNDoubleBox& box : members) {
@@ -126,30 +108,45 @@ std::vector<TaggedCells::Region> TaggedCells::taggedRegionsIn(const ZYNIntBox& b
 
 namespace {
 
-// The six numbers of a SlabCount in one word, each up to 1023, so that a cell is counted with one addition.
-using Packed = std::uint64_t;
-constexpr int packedBits = 10, packedMost = 1023;
+// The six numbers of a SlabCount side by side, so that a cell is counted with one addition of 16 bytes. None of them
+// can exceed `mostCellsAtOnce`.
+constexpr int packedBits = 21;
+struct Packed {
+  std::array<std::uint64_t, 2> words{};
+
+  Packed& operator+=(const Packed& other) {
+    words[0] += other.words[0];
+    words[1] += other.words[1];
+    return *this;
+  }
+};
+static_assert(TaggedCells::mostCellsAtOnce < 1 << packedBits);
 
 constexpr std::array<Packed, 256> packedTags = [] {
   std::array<Packed, 256> packed{};
   for (unsigned tags = 0; tags < packed.size(); ++tags) {
-    packed[tags] = (tags & refineAny) != 0;
-    for (int bit = 0; bit < 5; ++bit) packed[tags] |= Packed{tags >> bit & 1} << (bit + 1) * packedBits;
+    const std::uint64_t numbers[] = {(tags & refineAny) != 0, tags & 1,      tags >> 1 & 1,
+                                     tags >> 2 & 1,           tags >> 3 & 1, tags >> 4 & 1};
+    for (int i = 0; i < 6; ++i) packed[tags].words[i / 3] |= numbers[i] << i % 3 * packedBits;
   }
   return packed;
 }();
 
-void addPacked(SlabCount& count, Packed packed) {
-  count.refined += packed & packedMost;
-  for (std::uint64_t& withBit : count.withBit) withBit += (packed >>= packedBits) & packedMost;
+std::vector<SlabCount> unpack(const std::vector<Packed>& packed) {
+  std::vector<SlabCount> slabs(packed.size());
+  for (std::size_t slab = 0; slab < slabs.size(); ++slab) {
+    const auto number = [&](int i) {
+      return packed[slab].words[i / 3] >> i % 3 * packedBits & ((1 << packedBits) - 1);
+    };
+    slabs[slab] = {number(0), {number(1), number(2), number(3), number(4), number(5)}};
+  }
+  return slabs;
 }
 
-// Counts a row of cells, and adds each cell to its column.
-SlabCount countRow(const std::uint8_t* tags, int cells, Packed* columns) {
+// Adds each cell of a row to its column, and answers their sum. Cells without tags are passed over in whole words.
+Packed countRow(const std::uint8_t* tags, int cells, Packed* columns) {
   constexpr int word = 8;
-  SlabCount count;
-  Packed packed = 0;
-  int inPacked = 0;
+  Packed sum;
   for (int x = 0; x < cells;) {
     const int end = std::min(x + word, cells);
     if (std::uint64_t eight; end == x + word && (std::memcpy(&eight, tags + x, word), eight == 0)) {
@@ -157,17 +154,12 @@ SlabCount countRow(const std::uint8_t* tags, int cells, Packed* columns) {
       continue;
     }
     for (; x < end; ++x) {
-      const Packed cell = packedTags[tags[x]];
+      const Packed& cell = packedTags[tags[x]];
       columns[x] += cell;
-      packed += cell;
-    }
-    if ((inPacked += word) > packedMost - word) {
-      addPacked(count, std::exchange(packed, 0));
-      inPacked = 0;
+      sum += cell;
     }
   }
-  addPacked(count, packed);
-  return count;
+  return sum;
 }
 
 }  // namespace
@@ -175,23 +167,17 @@ SlabCount countRow(const std::uint8_t* tags, int cells, Packed* columns) {
 GridSignatures TaggedCells::signatureOfSubBox(const Region& part) const {
   const Member& member = members_[part.member];
   const auto [nx, ny, nz] = part.cells.getExtents();
-  GridSignatures slabs{std::vector<SlabCount>(nx), std::vector<SlabCount>(ny), std::vector<SlabCount>(nz)};
-
-  std::vector<Packed> columns(nx);
-  int inColumns = 0;
-  const auto unpackColumns = [&] {
-    for (int x = 0; x < nx; ++x) addPacked(slabs[0][x], std::exchange(columns[x], 0));
-    inColumns = 0;
-  };
+  std::vector<Packed> columns(nx), rows(ny), planes(nz);
+  const std::size_t toNextRow = member.cells.getExtents()[0];
   for (int z = 0; z < nz; ++z) {
-    for (int y = 0; y < ny; ++y) {
-      const std::uint8_t* const row = member.row(part.cells.lo[1] + y, part.cells.lo[2] + z);
-      const SlabCount count = countRow(row + (part.cells.lo[0] - member.cells.lo[0]), nx, columns.data());
-      slabs[1][y] += count;
-      slabs[2][z] += count;
-      if (++inColumns == packedMost) unpackColumns();
+    const std::uint8_t* row =
+        member.row(part.cells.lo[1], part.cells.lo[2] + z) + (part.cells.lo[0] - member.cells.lo[0]);
+    for (int y = 0; y < ny; ++y, row += toNextRow) {
+      __builtin_prefetch(row + 8 * toNextRow);  // rows lie too far apart for the processor to foresee them
+      const Packed sum = countRow(row, nx, columns.data());
+      rows[y] += sum;
+      planes[z] += sum;
     }
   }
-  unpackColumns();
-  return slabs;
+  return {unpack(columns), unpack(rows), unpack(planes)};
 }

@@ -28,10 +28,23 @@ struct SlabCount {
   std::uint64_t refined = 0;               // cells with any bit of `refineAny`
   std::array<std::uint64_t, 5> withBit{};  // cells with each bit
 
-  std::uint8_t mask() const;  // the bits that any cell has
-  bool isEmpty() const { return refined == 0 && withBit[3] == 0; }
-  SlabCount& operator+=(const SlabCount& other);
-  SlabCount& operator-=(const SlabCount& other);
+  std::uint8_t mask() const {  // the bits that any cell has
+    std::uint8_t mask = 0;
+    for (std::size_t bit = 0; bit < withBit.size(); ++bit) mask |= (withBit[bit] != 0) << bit;
+    return mask;
+  }
+  bool isUncut() const { return withBit[3] != 0; }  // has cells with `keepUncut`
+  bool isEmpty() const { return refined == 0 && !isUncut(); }
+  SlabCount& operator+=(const SlabCount& other) {
+    refined += other.refined;
+    for (std::size_t bit = 0; bit < withBit.size(); ++bit) withBit[bit] += other.withBit[bit];
+    return *this;
+  }
+  SlabCount& operator-=(const SlabCount& other) {
+    refined -= other.refined;
+    for (std::size_t bit = 0; bit < withBit.size(); ++bit) withBit[bit] -= other.withBit[bit];
+    return *this;
+  }
   friend bool operator==(const SlabCount&, const SlabCount&) = default;
 };
 
@@ -58,7 +71,8 @@ class TaggedCells {
   };
   // Where the box can hold tags: its part of each member, within the range in which that was tagged. In member order.
   std::vector<Region> taggedRegionsIn(const ZYNIntBox& box) const;
-  // Counts the cells of a tagged region or of a part of one.
+  // Counts a tagged region, or a part of one.
+  static constexpr std::int64_t mostCellsAtOnce = 2'000'000;
   GridSignatures signatureOfSubBox(const Region& part) const;
 
  private:
