@@ -13,7 +13,7 @@ std::int64_t largestPortion() {
   static const std::int64_t cells = [] {
     const auto text = readEnvironment("ZYNTEST_GRIDDING_MIN_PARALLEL_SIZE");
     const std::int64_t set = text ? leadingInteger(*text).value_or(0) : 0;
-    return set < 1 ? 100'000 : set;
+    return std::min(set < 1 ? 20'000 : set, TaggedCells::mostCellsAtOnce);
   }();
   return cells;
 }
@@ -82,26 +82,30 @@ std::int64_t GridCutBox::cellsToRead() const {
   return cells;
 }
 
+std::optional<CutPlane> GridCutBox::planeAt(const CutPosition& where) const {
+  const auto [axis, index, side] = where;
+  if (axis < 0 || axis > 2 || index < 0 || index >= cells_.getExtents()[axis] - 1) return {};
+  const CutPlane plane{axis, layer_->getLines(axis)[cells_.lo[axis] + index + 1]};
+  return planeCrossesBox(*this, plane) ? std::optional(plane) : std::nullopt;
+}
+
 std::unique_ptr<GridCutBox> GridCutBox::cut(const CutPosition& where, unsigned faceMark) {
-  if (where.axis < 0 || where.axis > 2 || where.index < 0) return nullptr;
-  if (where.index >= cells_.getExtents()[where.axis] - 1) return nullptr;
-  return cutAtLine(where.axis, cells_.lo[where.axis] + where.index + 1, true, faceMark);
+  const std::optional<CutPlane> plane = planeAt(where);
+  return plane ? cutAtLine(*plane, cells_.lo[where.axis] + where.index + 1, faceMark) : nullptr;
 }
 
 std::unique_ptr<CutBox> GridCutBox::cutByPlane(const CutPlane& plane, unsigned faceMark) {
   if (!planeCrossesBox(*this, plane)) return nullptr;
   const int line = layer_->lineAt(plane.axis, plane.position);
   if (line <= cells_.lo[plane.axis] || line >= cells_.hi[plane.axis]) return nullptr;
-  return cutAtLine(plane.axis, line, plane.upward, faceMark);
+  return cutAtLine({plane.axis, layer_->getLines(plane.axis)[line], plane.upward}, line, faceMark);
 }
 
-std::unique_ptr<GridCutBox> GridCutBox::cutAtLine(int axis, int line, bool upward, unsigned faceMark) {
-  const CutPlane plane{axis, layer_->getLines(axis)[line], upward};
-  if (!planeCrossesBox(*this, plane)) return nullptr;
-  if (slabs_[axis].empty()) computeSignatures();
+std::unique_ptr<GridCutBox> GridCutBox::cutAtLine(const CutPlane& plane, int line, unsigned faceMark) {
+  if (slabs_[plane.axis].empty()) computeSignatures();
   std::unique_ptr<GridCutBox> piece(new GridCutBox(*layer_, *this, Uncounted()));
   divide(plane, faceMark, *piece);
-  upward ? divideCells(*this, *piece, axis, line) : divideCells(*piece, *this, axis, line);
+  plane.upward ? divideCells(*this, *piece, plane.axis, line) : divideCells(*piece, *this, plane.axis, line);
   return piece;
 }
 

@@ -33,6 +33,8 @@ class GridCutBox : public CutBox {
   std::span<const SlabCount> getSlabs(int axis) const { return slabs_[axis]; }
   void computeSignatures();
 
+  // Where the place lies, if that is inside the box.
+  std::optional<CutPlane> planeAt(const CutPosition& where) const;
   // The upper part, or null and nothing changed where the place is not inside the box.
   std::unique_ptr<GridCutBox> cut(const CutPosition& where, unsigned faceMark = joinable);
   // The same for a plane on a grid line.
@@ -51,7 +53,7 @@ class GridCutBox : public CutBox {
   struct Uncounted {};
   GridCutBox(const TaggedCells& layer, const ZYNDoubleBox& box, Uncounted) : CutBox(box), layer_(&layer) {}
 
-  std::unique_ptr<GridCutBox> cutAtLine(int axis, int line, bool upward, unsigned faceMark);
+  std::unique_ptr<GridCutBox> cutAtLine(const CutPlane& plane, int line, unsigned faceMark);
   void divideCells(GridCutBox& lower, GridCutBox& upper, int axis, int line);
   GridSignatures countCells() const;
   std::int64_t cellsToRead() const;

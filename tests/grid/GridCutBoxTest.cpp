@@ -1,21 +1,15 @@
 #include <gmock/gmock.h>
 
-#include <numeric>
 #include <random>
 
 #include "grid/GridCutBox.h"
 #include "support/EnvironmentVariable.h"
+#include "support/UniformLines.h"
 
 namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
-
-std::vector<double> lines(int cells) {
-  std::vector<double> positions(cells + 1);
-  std::iota(positions.begin(), positions.end(), 0);
-  return positions;
-}
 
 void expectFreshCount(const GridCutBox& box) {
   const GridCutBox fresh(box.getLayer(), box);
@@ -33,7 +27,8 @@ TEST(GridCutBox, CountsStayThoseOfAFreshCount) {
   const EnvironmentVariable portions("ZYNTEST_GRIDDING_MIN_PARALLEL_SIZE", "50");
   std::mt19937 random(3);
   const auto draw = [&](unsigned below) { return static_cast<int>(random() % below); };
-  TaggedCells layer({lines(30), lines(20), lines(12)}, {{0, 12, 0, 20, 0, 12}, {10, 30, 5, 20, 0, 9}});
+  TaggedCells layer({uniformLines(30), uniformLines(20), uniformLines(12)},
+                    {{0, 12, 0, 20, 0, 12}, {10, 30, 5, 20, 0, 9}});
   for (int i = 0; i < 40; ++i) {
     const int x = draw(28), y = draw(18), z = draw(10);
     layer.addTags({x, x + 1 + draw(4), y, y + 1 + draw(4), z, z + 2}, 1 << draw(5));
@@ -53,7 +48,7 @@ TEST(GridCutBox, CountsStayThoseOfAFreshCount) {
 }
 
 TEST(GridCutBox, ARefusedCutChangesNothing) {
-  TaggedCells layer({lines(4), lines(4), lines(4)}, {{0, 4, 0, 4, 0, 4}});
+  TaggedCells layer({uniformLines(4), uniformLines(4), uniformLines(4)}, {{0, 4, 0, 4, 0, 4}});
   layer.addTags({0, 2, 0, 4, 0, 4}, refineX);
   GridCutBox box(layer, ZYNDoubleBox(0, 4, 0, 4, 0, 4));
   const auto piece = box.cut({0, 1});
@@ -68,7 +63,7 @@ TEST(GridCutBox, ARefusedCutChangesNothing) {
 }
 
 TEST(GridCutBox, KeepsTheMaskOfItsCells) {
-  TaggedCells layer({lines(4), lines(1), lines(1)}, {{0, 4, 0, 1, 0, 1}});
+  TaggedCells layer({uniformLines(4), uniformLines(1), uniformLines(1)}, {{0, 4, 0, 1, 0, 1}});
   layer.addTags({0, 1, 0, 1, 0, 1}, refineX | keepUncut);
   layer.addTags({1, 2, 0, 1, 0, 1}, refineX);
   layer.addTags({2, 3, 0, 1, 0, 1}, refineY);
@@ -92,7 +87,7 @@ TEST(GridCutBox, KeepsTheMaskOfItsCells) {
 }
 
 TEST(GridCutBox, ABoxWithoutCellsIsEmpty) {
-  const TaggedCells layer({lines(4), lines(4), {0}}, {{0, 4, 0, 4, 0, 0}});
+  const TaggedCells layer({uniformLines(4), uniformLines(4), {0}}, {{0, 4, 0, 4, 0, 0}});
   const GridCutBox box(layer, ZYNDoubleBox(0, 4, 0, 4, 0, 0));
   EXPECT_EQ(box.getFillRatio(), 0);
   EXPECT_TRUE(box.hasMark(CutBox::covered));

@@ -1,18 +1,11 @@
 #include <gmock/gmock.h>
 
-#include <numeric>
-
 #include "grid/TaggedCells.h"
+#include "support/UniformLines.h"
 
 namespace {
 
 using testing::ElementsAre;
-
-std::vector<double> lines(int cells) {
-  std::vector<double> positions(cells + 1);
-  std::iota(positions.begin(), positions.end(), 0);
-  return positions;
-}
 
 ZYNDoubleBox cubeAt(double lo, double hi) { return {lo, hi, lo, hi, lo, hi}; }
 
@@ -26,7 +19,7 @@ std::vector<std::uint64_t> refinedAlongX(const TaggedCells& cells, const ZYNIntB
 }
 
 TEST(TaggedCells, ABoundOnALineIsThatLine) {
-  const TaggedCells cells({lines(10), lines(10), {0}}, {});
+  const TaggedCells cells({uniformLines(10), uniformLines(10), {0}}, {});
   const struct {
     double lo, hi;
     int first, last;
@@ -42,7 +35,7 @@ TEST(TaggedCells, ABoundOnALineIsThatLine) {
 }
 
 TEST(TaggedCells, CountsTagsInsideMembersOnly) {
-  TaggedCells cells({lines(10), lines(10), lines(10)}, {cubeAt(0, 3), cubeAt(2, 5), cubeAt(7, 9)});
+  TaggedCells cells({uniformLines(10), uniformLines(10), uniformLines(10)}, {cubeAt(0, 3), cubeAt(2, 5), cubeAt(7, 9)});
   const ZYNIntBox all(0, 10, 0, 10, 0, 10);
   EXPECT_THAT(refinedAlongX(cells, all), ElementsAre());
   cells.addTags({-1, 4, 2, 4, 2, 3}, refineX | refineZ);
@@ -59,7 +52,7 @@ TEST(TaggedCells, CountsTagsInsideMembersOnly) {
 // A tag for each of the 8e18 cells, or anything else that grows with the grid, would not fit into any memory.
 TEST(TaggedCells, SmallMembersOfAHugeGridTakeLittleMemory) {
   const int size = 2'000'000;
-  const std::vector<double> fine = lines(size);
+  const std::vector<double> fine = uniformLines(size);
   TaggedCells cells({fine, fine, fine}, {cubeAt(0, 20), cubeAt(size - 20, size)});
   cells.addTags({0, size, 0, size, 0, size}, refineX);
   const auto regions = cells.taggedRegionsIn({0, size, 0, size, 0, size});
