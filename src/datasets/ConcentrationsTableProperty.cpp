@@ -28,7 +28,7 @@ std::size_t ConcentrationsTableProperty::ensureRowFor(const ConcentrationEntry& 
 }
 
 void ConcentrationsTableProperty::fillRow(const ConcentrationEntry& entry) {
-  if (entry.number == 0) return;
+  if (entry.number == 0 || entry.number > largestTable) return;
   ensureRowFor(entry);
   const std::size_t row = entry.number - 1;
   getNameCell(row)->initValue(entry.name);

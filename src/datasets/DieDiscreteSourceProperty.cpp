@@ -1,6 +1,5 @@
 #include "datasets/DieDiscreteSourceProperty.h"
 
-#include <algorithm>
 #include <unordered_set>
 
 #include "data/DataSet.h"
@@ -108,12 +107,6 @@ std::string DieDiscreteSourceProperty::makeDefaultSourceName() const {
 bool DieDiscreteSourceProperty::collectSourceProblems() {
   problemFlags_.clear();
   return owner_.collectProblemIds(problemFlags_);
-}
-
-std::optional<std::size_t> DieDiscreteSourceProperty::findMisshapenRow(const CsvRows& rows) const {
-  const auto bad = std::ranges::find_if(rows, [](const auto& fields) { return fields.size() != columnCount; });
-  if (bad == rows.end()) return {};
-  return bad - rows.begin();
 }
 
 void DieDiscreteSourceProperty::replaceRows(const CsvRows& rows) {

@@ -45,7 +45,7 @@ class DieDiscreteSourceProperty : public DieSourceTable {
   const std::vector<unsigned>& getProblemFlags() const { return problemFlags_; }  // one a row; 0: it fits
 
  private:
-  std::optional<std::size_t> findMisshapenRow(const CsvRows& rows) const override;
+  std::size_t countColumns(const CsvRows&) const override { return getColumns().size(); }
   void replaceRows(const CsvRows& rows) override;
 
   UnitEnum& powerUnit_;

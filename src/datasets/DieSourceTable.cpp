@@ -1,5 +1,7 @@
 #include "datasets/DieSourceTable.h"
 
+#include <algorithm>
+
 #include "base/ModelMessageSink.h"
 #include "data/DataSet.h"
 
@@ -18,13 +20,13 @@ void DieSourceTable::deleteRow(std::size_t index) {
 }
 
 bool DieSourceTable::fits(const CsvRows& rows) const {
-  std::optional<std::size_t> bad = findMisshapenRow(rows);
-  const std::size_t most = getMaximumNumberOfRows();
-  if (rows.size() > most && bad.value_or(most) >= most) bad = most;
-  if (!bad) return true;
+  const std::size_t columns = countColumns(rows), most = std::min(rows.size(), getMaximumNumberOfRows());
+  std::size_t fitting = 0;
+  while (columns > 0 && fitting < most && rows[fitting].size() == columns) ++fitting;
+  if (columns > 0 && fitting == rows.size()) return true;
   constexpr unsigned badRow = 5;
   ModelMessageSink::post(ModelMessageSink::csvImport, ModelMessageSink::error, badRow,
-                         std::to_string(*bad + 1).c_str());
+                         std::to_string(fitting + 1).c_str());
   return false;
 }
 

@@ -3,7 +3,6 @@
 #pragma once
 
 #include <cstddef>
-#include <optional>
 #include <string>
 #include <string_view>
 
@@ -30,8 +29,8 @@ class DieSourceTable : public TableProperty {
  protected:
   DieSourceTable(DataSet& owner, unsigned id, std::string_view name);
 
-  // The first row, counted from 0, that has the wrong number of fields.
-  virtual std::optional<std::size_t> findMisshapenRow(const CsvRows& rows) const = 0;
+  // How many fields each of the rows must have; 0: the table cannot take them.
+  virtual std::size_t countColumns(const CsvRows& rows) const = 0;
   virtual void replaceRows(const CsvRows& rows) = 0;
 
   static Number& numberIn(const TableRow& row, std::size_t column) { return static_cast<Number&>(*row[column]); }

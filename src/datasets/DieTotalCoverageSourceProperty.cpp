@@ -1,7 +1,5 @@
 #include "datasets/DieTotalCoverageSourceProperty.h"
 
-#include <algorithm>
-
 #include "files/NumberText.h"
 
 namespace zyndata {
@@ -98,12 +96,9 @@ void DieTotalCoverageSourceProperty::shrinkRows(std::size_t count) {
   setModified();
 }
 
-std::optional<std::size_t> DieTotalCoverageSourceProperty::findMisshapenRow(const CsvRows& rows) const {
+std::size_t DieTotalCoverageSourceProperty::countColumns(const CsvRows& rows) const {
   const std::size_t columns = rows.empty() ? 0 : rows.front().size();
-  if (columns == 0 || columns > largestTable) return 0;
-  const auto bad = std::ranges::find_if(rows, [&](const auto& fields) { return fields.size() != columns; });
-  if (bad == rows.end()) return {};
-  return bad - rows.begin();
+  return columns <= largestTable ? columns : 0;
 }
 
 void DieTotalCoverageSourceProperty::replaceRows(const CsvRows& rows) {

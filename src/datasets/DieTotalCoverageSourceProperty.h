@@ -39,7 +39,7 @@ class DieTotalCoverageSourceProperty : public DieSourceTable {
   bool addColumns(std::size_t count);
 
  private:
-  std::optional<std::size_t> findMisshapenRow(const CsvRows& rows) const override;
+  std::size_t countColumns(const CsvRows& rows) const override;
   void replaceRows(const CsvRows& rows) override;
 
   UnitEnum& powerUnit_;
