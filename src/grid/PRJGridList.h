@@ -19,14 +19,14 @@
 #include "grid/BasePointArray.h"
 #include "grid/GridRecordTokenizer.h"
 #include "grid/PatchRule.h"
-#include "model/KeyPointCreator.h"
+#include "model/GridCollector.h"
 
 class OSFile;
 
 // Which points between the first and the last one are taken from a file.
 enum class GridFilePoints { all, active, keyPoints, none };
 
-class PRJGridList {
+class PRJGridList final : public TimeCollector {
  public:
   // Directions: 1 x, 2 y, 3 z, 0 for times. Key points at both ends; no points when `high` is not above `low`.
   PRJGridList(float low, float high, float tolerance, int direction);  // a tolerance of nothing becomes 1e-9
@@ -84,7 +84,7 @@ class PRJGridList {
   void insertGridPointDefault(float position) { insertGridPoint(position, defaultTolerance_); }
   void insertGridPointInside(float position, float tolerance);  // only between the ends of the interior
   bool insertKeyPoint(KeyPointCreator* creator, float position, float tolerance);
-  bool insertKeyPointDefault(KeyPointCreator* creator, float position);
+  bool insertKeyPointDefault(KeyPointCreator* creator, float position) override;
   bool insertKeyPointFlagged(KeyPointCreator* creator, float position, float tolerance, int side);  // 0 low, 1 high
   bool insertPoint(PRJBasePoint point, KeyPointCreator* creator = nullptr, std::optional<int> side = {});
   bool mergePoints(const PRJGridList& other);

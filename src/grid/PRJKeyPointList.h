@@ -20,7 +20,7 @@ class GridConstIF;
 using AxisConstraints = std::array<GridConstIF*, 3>;
 using AxisLimits = std::array<SpaceLimits, 3>;
 
-class PRJKeyPointList {
+class PRJKeyPointList final : public GridCollector {
  public:
   // Key points at the faces of the domain, and at each position.
   PRJKeyPointList(const ZYNDoubleBox& domain, const std::array<float, 3>& tolerances,
@@ -49,7 +49,9 @@ class PRJKeyPointList {
   bool insertKeyPointPair(KeyPointCreator* creator, float low, float high, int direction, float tolerance);
 
   // The answer is that of the z faces.
-  bool addBoxFaces(const ZYNDoubleBox& box, KeyPointCreator* object) { return addBoxFacesTolerance(box, object, 0); }
+  bool addBoxFaces(const ZYNDoubleBox& box, KeyPointCreator* object) override {
+    return addBoxFacesTolerance(box, object, 0);
+  }
   bool addBoxFacesTolerance(const ZYNDoubleBox& box, KeyPointCreator* object, float tolerance);
 
   // The faces of an object that stands in grid spaces: `spaces` has null where it stands in none.
@@ -68,7 +70,7 @@ class PRJKeyPointList {
                            const ZYNDoubleBox* whole = nullptr);
   void applyBoxConstraints(const ZYNDoubleBox& box, const AxisConstraints& constraints, const SpaceLimits& limits,
                            const ZYNDoubleBox* whole = nullptr);
-  void applyBoxConstraints(const ZYNDoubleBox& box, const AxisConstraints& constraints, GridSpace* space);
+  void applyBoxConstraints(const ZYNDoubleBox& box, const AxisConstraints& constraints, GridSpace* space) override;
   void addConstraintInDirection(const ZYNDoubleBox& box, int direction, GridConstIF* constraint,
                                 const SpaceLimits& limits);
 

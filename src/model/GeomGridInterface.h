@@ -1,0 +1,21 @@
+// A finished grid as the geometry in it sees it.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+struct ZYNDoubleBox;
+
+class GeomGridInterface {
+ public:
+  // The cells along direction 1, 2 or 3.
+  virtual uint32_t getNumCells(int direction) const = 0;
+  // The innermost sub-grid whose cells contain the box, or null. `side` says what a flat box may not lie on: 1 the
+  // first cells, 3 the last ones, 0 neither.
+  virtual GeomGridInterface* findSubgridHoldingObject(const ZYNDoubleBox& box, int side) = 0;
+  // The grids that hold the box together, from this one down.
+  virtual std::vector<GeomGridInterface*> collectSubgridsHoldingObject(const ZYNDoubleBox& box, int side) = 0;
+
+ protected:
+  ~GeomGridInterface() = default;
+};

@@ -1,0 +1,103 @@
+#include "model/PRJAssembly.h"
+
+#include <iostream>
+
+#include "model/ZYNVisitor.h"
+
+PRJAssembly::PRJAssembly(const PRJAssembly& other) : PRJComposite(other), lightweight_(other.lightweight_) {
+  addAll(copiesOf(other.children_));
+}
+
+PRJAssembly& PRJAssembly::operator=(const PRJAssembly& other) {
+  if (this == &other) return *this;
+  Children copies = copiesOf(other.children_);
+  lightweight_ = other.lightweight_;
+  PRJComposite::operator=(other);
+  Children before;
+  releaseChildrenInto(before);  // `other` may be among them
+  addAll(std::move(copies));
+  return *this;
+}
+
+std::unique_ptr<PRJTransfObj> PRJAssembly::clone() const {
+  auto copy = std::make_unique<PRJAssembly>(*this);
+  copy->makeNewSerial();
+  return copy;
+}
+
+// No serial may occur twice in a model, whatever the class of a child does.
+PRJComposite::Children PRJAssembly::copiesOf(const Children& originals) {
+  Children copies;
+  copies.reserve(originals.size());
+  for (const auto& original : originals) {
+    std::unique_ptr<PRJTransfObj> copy = original->clone();
+    if (!copy) continue;
+    if (copy->isSameEntity(*original)) copy->makeNewSerial();
+    copies.push_back(std::move(copy));
+  }
+  return copies;
+}
+
+void PRJAssembly::addAll(Children copies) {
+  const KeepNames keepNames;
+  for (auto& copy : copies) addChild(std::move(copy));
+}
+
+void PRJAssembly::accept(ZYNVisitor& visitor) {
+  if (!isOpenTo(visitor)) return;
+  PRJComposite::accept(visitor);
+  visitor.visitPRJAssembly(*this);
+}
+
+ZYNDoubleBox PRJAssembly::getGlobalBounds() {
+  ZYNDoubleBox sum = computeGlobalBoundingBox();
+  for (const auto& child : children()) {
+    if (countsInBox(*child)) uniteBoxes(sum, child->getInflatedBox());
+  }
+  return sum;
+}
+
+PRJTransfObj::InflationBox PRJAssembly::getInflationBoxForDimension(int dimension) {
+  InflationBox result{getInflationBox(3).box};
+  for (const auto& child : children()) {
+    const ZYNDoubleBox box = child->getEffectiveInflationBox(dimension).box;
+    uniteBoxes(result.box, box);
+    result.usable = result.usable || box.valid;
+  }
+  return result;
+}
+
+bool PRJAssembly::getTotalPower(double& power, PowerMemo* memo) {
+  if (!takesPart()) {
+    std::cout << "Assembly De-Activated or ignored <" << getName() << ">\n";
+    return false;
+  }
+  if (memo) {
+    if (const auto known = memo->find(getSerial()); known != memo->end()) {
+      power = known->second.first;
+      return known->second.second;
+    }
+  }
+  bool hasPower = false;
+  for (const auto& child : children()) {
+    double own = 0;
+    if (child->state.deactivated == 1 || !child->getTotalPower(own, memo)) continue;
+    power += own;
+    hasPower = true;
+  }
+  if (memo) memo->emplace(getSerial(), std::pair(power, hasPower));
+  return hasPower;
+}
+
+bool PRJAssembly::getFixedPower(double& power) {
+  power = 0;
+  if (!takesPart()) return false;
+  bool hasPower = false;
+  for (const auto& child : children()) {
+    double own = 0;
+    if (child->state.deactivated == 1 || !child->getFixedPower(own)) continue;
+    power += own;
+    hasPower = true;
+  }
+  return hasPower;
+}

@@ -1,0 +1,396 @@
+#include "model/PRJComposite.h"
+
+#include <algorithm>
+#include <ostream>
+#include <string>
+
+#include "data/AttributeType.h"
+#include "model/IProperty.h"
+#include "model/ZYNVisitor.h"
+
+namespace {
+
+constexpr uint32_t assembly = 5, monitorPoint = 13;
+
+// Of these kinds, only objects with their default name are renamed.
+constexpr struct {
+  uint32_t type;
+  std::string_view name;
+} defaultNames[] = {{monitorPoint, "Monitor Point"}, {17, "Region"}, {4, "Source"}};
+
+bool mayBeRenamed(const PRJTransfObj& object) {
+  for (const auto& [type, name] : defaultNames) {
+    if (object.getTypeCode() == type) return std::string_view(object.getName()).starts_with(name);
+  }
+  return true;
+}
+
+// A number that no sibling of that base name has, or nothing when the name is free. Numbers start at 1, and the first
+// gap is taken.
+std::optional<int> freeNumber(const NumberedName& name, const PRJComposite::Children& siblings) {
+  std::vector<int> used{0};
+  bool isTaken = false;
+  for (const auto& sibling : siblings) {
+    const NumberedName other = splitNameIndex(sibling->getName());
+    if (other.base != name.base) continue;
+    used.push_back(other.number);
+    isTaken = isTaken || other.number == name.number;
+  }
+  if (!isTaken) return std::nullopt;
+  std::ranges::sort(used);
+  const auto gap = std::ranges::adjacent_find(used, [](int a, int b) { return b - a > 1; });
+  return (gap == used.end() ? used.back() : *gap) + 1;
+}
+
+}  // namespace
+
+bool PRJComposite::uniqueNaming_ = false;
+
+PRJComposite::PRJComposite() { attachments().addKey("material"); }
+
+PRJComposite::PRJComposite(const EntityRecord& record) : PRJTransfObj(record) { attachments().addKey("material"); }
+
+PRJComposite::PRJComposite(const ObjectRecord& record) : PRJTransfObj(record) { attachments().addKey("material"); }
+
+PRJComposite::PRJComposite(const PRJComposite& other) : PRJTransfObj(other) { attachments().addKey("material"); }
+
+PRJComposite& PRJComposite::operator=(const PRJComposite& other) {
+  PRJTransfObj::operator=(other);
+  return *this;
+}
+
+PRJComposite::~PRJComposite() = default;
+
+bool PRJComposite::canContainType(uint32_t type) const {
+  constexpr TypeSet refused{{18, 18}, {35, 36}, {40, 40}, {50, 51}, {53, 53}, {71, 72}};
+  return !refused.contains(type);
+}
+
+void PRJComposite::accept(ZYNVisitor& visitor) {
+  constexpr uint32_t withoutDeactivated = 1;
+  visitor.visitPRJComposite(*this);
+  for (const auto& child : children()) {
+    if (!child->isOpenTo(visitor) || !visitor.acceptsChild(*child)) continue;
+    if (visitor.getTraversalMode() == withoutDeactivated && child->state.deactivated == 1) continue;
+    child->accept(visitor);
+  }
+  visitor.leavePRJComposite(*this);
+}
+
+std::ostream& PRJComposite::print(std::ostream& stream) const {
+  PRJTransfObj::print(stream) << "Block Correction path is - \n";
+  for (const auto& child : children_) stream << *child;
+  return stream;
+}
+
+// Adding and removing
+
+bool PRJComposite::takeChild(std::unique_ptr<PRJTransfObj>& child, std::optional<std::size_t> place) {
+  if (!child || child.get() == this || child->parent_ || hasAncestor(child->getSerial())) return false;
+  if (!place && uniqueNaming_) makeChildNameUnique(*child, children());
+  const std::size_t index = std::min(place.value_or(children_.size()), children_.size());
+  PRJTransfObj& taken = **children_.insert(children_.begin() + static_cast<std::ptrdiff_t>(index), std::move(child));
+  taken.parent_ = this;
+  taken.siblingPosition_ = static_cast<uint32_t>(index + 1);
+  if (numbered_ == index) ++numbered_;
+  numbered_ = std::min(numbered_, index + 1);
+
+  taken.setCumulativeFromParent(*this);
+  taken.propagateTransform();
+  taken.setInheritedMaterial(getMaterial());
+  taken.propagateInheritedMaterial();
+  return true;
+}
+
+std::unique_ptr<PRJTransfObj> PRJComposite::removeChild(const zynserial& serial) {
+  for (std::size_t index = 0; index < children_.size(); ++index) {
+    PRJTransfObj& child = *children_[index];
+    if (child.hasSerial(serial)) return takeOut(index);
+    PRJComposite* const container = removalContainers.contains(child.getTypeCode()) ? child.asComposite() : nullptr;
+    if (!container) continue;
+    if (auto removed = container->removeChild(serial)) return removed;
+  }
+  return nullptr;
+}
+
+std::unique_ptr<PRJTransfObj> PRJComposite::removeChild(PRJTransfObj& child) {
+  const std::size_t index = indexOf(child);
+  return index < children_.size() ? takeOut(index) : nullptr;
+}
+
+std::unique_ptr<PRJTransfObj> PRJComposite::takeOut(std::size_t index) {
+  std::unique_ptr<PRJTransfObj> child = std::move(children_[index]);
+  children_.erase(children_.begin() + static_cast<std::ptrdiff_t>(index));
+  numbered_ = std::min(numbered_, index);
+  child->parent_ = nullptr;
+  child->siblingPosition_ = 0;
+  child->setInheritedMaterial(nullptr);
+  child->propagateInheritedMaterial();
+  return child;
+}
+
+void PRJComposite::releaseChildrenInto(Children& list) {
+  const auto first = static_cast<std::ptrdiff_t>(list.size());
+  while (!children_.empty()) list.push_back(takeOut(children_.size() - 1));
+  std::reverse(list.begin() + first, list.end());
+}
+
+void PRJComposite::placeGlobally(PRJTransfObj& child, const Transform3D& global) {
+  child.setRelativeTransform(global * getGlobalTransform().inverse());
+  child.moveGlobalOriginTo(global.translation());
+}
+
+std::size_t PRJComposite::placeAfter(const PRJTransfObj& sibling) {
+  return std::min(indexOf(sibling) + 1, children_.size());
+}
+
+// Numbers may be stale, but a child is never far from where it last was.
+std::size_t PRJComposite::indexOf(const PRJTransfObj& child) const {
+  const std::size_t count = children_.size();
+  if (child.parent_ != this || count == 0) return count;
+  const std::size_t guess = std::min<std::size_t>(std::max(child.siblingPosition_, 1u) - 1, count - 1);
+  for (std::size_t distance = 0; distance < count; ++distance) {
+    if (distance <= guess && children_[guess - distance].get() == &child) return guess - distance;
+    if (guess + distance < count && children_[guess + distance].get() == &child) return guess + distance;
+  }
+  return count;
+}
+
+void PRJComposite::renumberChildren() {
+  for (; numbered_ < children_.size(); ++numbered_) {
+    children_[numbered_]->siblingPosition_ = static_cast<uint32_t>(numbered_ + 1);
+  }
+}
+
+// Searching
+
+PRJTransfObj* PRJComposite::findChildByType(uint32_t type) {
+  const auto& list = children();
+  const auto found = std::ranges::find_if(list, [type](const auto& child) { return child->getTypeCode() == type; });
+  return found == list.end() ? nullptr : found->get();
+}
+
+PRJTransfObj* PRJComposite::findChildByPosition(uint32_t position) {
+  const auto& list = children();
+  return position >= 1 && position <= list.size() ? list[position - 1].get() : nullptr;
+}
+
+PRJTransfObj* PRJComposite::findBySerial(const zynserial& serial) {
+  if (hasSerial(serial)) return this;
+  for (const auto& child : children()) {
+    if (child->hasSerial(serial)) return child.get();
+    PRJComposite* const container = searchContainers.contains(child->getTypeCode()) ? child->asComposite() : nullptr;
+    if (PRJTransfObj* const found = container ? container->findBySerial(serial) : nullptr) return found;
+  }
+  return nullptr;
+}
+
+PRJTransfObj* PRJComposite::findByFullName(std::string_view path) {
+  if (getPathName() == path) return this;
+  for (const auto& child : children()) {
+    if (child->getPathName() == path) return child.get();
+    PRJComposite* const container = child->asComposite();
+    if (PRJTransfObj* const found = container ? container->findByFullName(path) : nullptr) return found;
+  }
+  return nullptr;
+}
+
+uint32_t PRJComposite::collectChildrenOfType(std::deque<PRJTransfObj*>& found, uint32_t type) {
+  const std::size_t before = found.size();
+  for (const auto& child : children()) {
+    if (child->getTypeCode() == type) found.push_back(child.get());
+  }
+  return static_cast<uint32_t>(found.size() - before);
+}
+
+void PRJComposite::appendDescendants(std::vector<PRJTransfObj*>& list) {
+  for (const auto& child : children()) {
+    list.push_back(child.get());
+    child->appendDescendants(list);
+  }
+}
+
+void PRJComposite::collectActiveDescendants(const TypeSet& stop, std::vector<PRJTransfObj*>& list) {
+  for (const auto& child : children()) {
+    if (child->state.deactivated == 1 || child->getAvailabilityMask() == ignoredGeometry) continue;
+    list.push_back(child.get());
+    const uint32_t type = child->getTypeCode();
+    PRJComposite* const container = child->asComposite();
+    if (container && walkContainers.contains(type) && !stop.contains(type)) {
+      container->collectActiveDescendants(stop, list);
+    }
+  }
+}
+
+bool PRJComposite::hasNonMonitorContent() {
+  return std::ranges::any_of(children(), [](const auto& child) {
+    if (child->getTypeCode() == monitorPoint) return false;
+    return child->getTypeCode() != assembly || child->asComposite()->hasNonMonitorContent();
+  });
+}
+
+PRJComposite::LevelRange PRJComposite::getChildMarkRange() {
+  LevelRange range{100000000, 0};
+  for (const auto& child : children()) {
+    if (child->state.deactivated == 1) continue;
+    range = {std::min(range.lowest, child->grid.level), std::max(range.highest, child->grid.level)};
+  }
+  return range;
+}
+
+// Names
+
+void PRJComposite::makeChildNameUnique(PRJTransfObj& child, const Children& siblings) {
+  if (!mayBeRenamed(child)) return;
+  bool wasCut = true;
+  while (wasCut) {  // the shorter name may be taken as well
+    const auto number = freeNumber(splitNameIndex(child.getName()), siblings);
+    if (!number) return;
+    wasCut = applyNameIndex(child, *number);
+  }
+}
+
+int PRJComposite::nextFreeNameIndex(const PRJTransfObj& child, const Children& siblings) {
+  const std::string_view base = splitNameIndex(child.getName()).base;
+  int next = 0;
+  for (const auto& sibling : siblings) {
+    const NumberedName other = splitNameIndex(sibling->getName());
+    if (other.base == base) next = std::max(next, std::max(other.number, 0) + 1);
+  }
+  return next;
+}
+
+bool PRJComposite::applyNameIndex(PRJEntity& entity, int number) {
+  if (number <= 0) return false;
+  const std::string suffix = ':' + std::to_string(number);
+  const std::string base(splitNameIndex(entity.getName()).base);
+  const std::size_t room = EntityRecord::maxNameLength - suffix.size();
+  entity.setName((base.substr(0, room) + suffix).c_str());
+  return base.size() > room;
+}
+
+// Material
+
+bool PRJComposite::canAttachAttribute(uint32_t type, int) const { return type == AttributeType::material; }
+
+bool PRJComposite::attachAttribute(Interface::IProperty& attribute, int) {
+  if (!canAttachAttribute(attribute.getTypeCode())) return false;
+  attachments().attach(&attribute.entity(), "material", "object");
+  propagateInheritedMaterial();
+  return true;
+}
+
+bool PRJComposite::detachAttribute(uint32_t type, int) {
+  if (!canAttachAttribute(type)) return false;
+  attachments().detach("material", "object");
+  propagateInheritedMaterial();
+  return true;
+}
+
+Interface::IProperty* PRJComposite::getAttribute(uint32_t type, int) const {
+  return canAttachAttribute(type) ? getMaterial() : nullptr;
+}
+
+int PRJComposite::getAttributeOrigin(uint32_t type, int) const {
+  if (!canAttachAttribute(type)) return 0;
+  const AttachOrigin origin = attachments().getOrigin("material", "object");
+  return origin == AttachOrigin::local ? 3 : origin == AttachOrigin::inherited ? 4 : 0;
+}
+
+Interface::IProperty* PRJComposite::getMaterial() const {
+  PRJEntity* const material = attachments().find("material", "object");
+  return material ? material->asProperty() : nullptr;
+}
+
+void PRJComposite::setInheritedMaterial(Interface::IProperty* material) {
+  attachments().setInherited(material ? &material->entity() : nullptr, "material", "object");
+}
+
+void PRJComposite::propagateInheritedMaterial() {
+  Interface::IProperty* const material = getMaterial();
+  for (const auto& child : children_) {
+    child->setInheritedMaterial(material);
+    child->propagateInheritedMaterial();
+  }
+}
+
+// Boxes and placement
+
+ZYNDoubleBox PRJComposite::getLocalBoundingBox() {
+  ZYNDoubleBox sum;
+  for (const auto& child : children()) {
+    if (child->getTypeCode() != monitorPoint) uniteBoxes(sum, child->getBoxInParent());
+  }
+  return sum;
+}
+
+bool PRJComposite::countsInBox(PRJTransfObj& child) {
+  const uint32_t type = child.getTypeCode();
+  if (type == monitorPoint || !isAvailableInProduct(child.getAvailabilityMask())) return false;
+  return type != assembly || child.asComposite()->hasNonMonitorContent();
+}
+
+ZYNDoubleBox PRJComposite::computeGlobalBoundingBox() {
+  ZYNDoubleBox sum;
+  for (const auto& child : children()) {
+    if (countsInBox(*child)) uniteBoxes(sum, child->computeGlobalBoundingBox());
+  }
+  return sum;
+}
+
+ZYNDoubleBox PRJComposite::getCachedGlobalBox(BoxCache& cache) {
+  if (const auto known = cache.find(this); known != cache.end()) return known->second;
+  ZYNDoubleBox sum;
+  for (const auto& child : children()) {
+    if (countsInBox(*child)) uniteBoxes(sum, child->getCachedGlobalBox(cache));
+  }
+  return cache.insert_or_assign(this, sum).first->second;
+}
+
+void PRJComposite::propagateTransform() {
+  const Transform3D global = getGlobalTransform();
+  for (const auto& child : children_) {
+    child->setCumulativeTransform(global);
+    child->propagateTransform();
+  }
+}
+
+void PRJComposite::removeMirror() {
+  constexpr int z = 3;
+  if (!isMirrored()) return;
+  for (const auto& child : children_) {
+    child->flipRelativeColumn(z);
+    child->flipRelativeTranslation(z);
+  }
+  relative_.flipRow(z);
+  propagateTransform();
+}
+
+void PRJComposite::resetInflationBox() {
+  PRJTransfObj::resetInflationBox();
+  for (const auto& child : children()) child->resetInflationBox();
+}
+
+bool PRJComposite::hasLocalizedGrid() {
+  return PRJTransfObj::hasLocalizedGrid() ||
+         std::ranges::any_of(children(), [](const auto& child) { return child->hasLocalizedGrid(); });
+}
+
+void uniteBoxes(ZYNDoubleBox& sum, const ZYNDoubleBox& box) {
+  if (!box.valid) return;
+  if (!sum.valid) {
+    sum = box;
+    return;
+  }
+  const int flat = axisToIndex(box.axis);
+  const bool inOnePlane =
+      sum.planar && box.planar && sum.axis == box.axis && flat >= 0 && nearlyEqual(sum.lo[flat], box.lo[flat]);
+  Vector3D low, high;
+  for (int i = 0; i < 3; ++i) {
+    low[i] = std::min(sum.lo[i], box.lo[i]);
+    high[i] = std::max(sum.hi[i], box.hi[i]);
+  }
+  const double tolerance = std::max(sum.tolerance, box.tolerance);
+  sum = ZYNDoubleBox::fromCorners(low, high, inOnePlane, inOnePlane ? box.axis : 3);
+  sum.tolerance = tolerance;
+}

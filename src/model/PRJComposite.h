@@ -1,0 +1,157 @@
+// An object that contains others and owns them, in order. It has no shape of its own: its box is that of its content,
+// its placement, material and visitors pass through to it. An object is found, taken out and put back by its serial.
+//
+//   PRJSolidCuboid* block = assembly.addChild(std::make_unique<PRJSolidCuboid>());
+#pragma once
+
+#include <concepts>
+#include <cstddef>
+#include <deque>
+#include <memory>
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "model/PRJTransfObj.h"
+#include "model/TypeSet.h"
+
+class PRJComposite : public PRJTransfObj {
+ public:
+  using Children = std::vector<std::unique_ptr<PRJTransfObj>>;
+
+  PRJComposite();
+  explicit PRJComposite(const EntityRecord& record);
+  explicit PRJComposite(const ObjectRecord& record);
+  PRJComposite(const PRJComposite& other);             // without children
+  PRJComposite& operator=(const PRJComposite& other);  // keeps its own children
+  ~PRJComposite() override;
+
+  uint32_t getTypeCode() const override { return 5; }
+  PRJComposite* asComposite() override { return this; }
+  bool canContainType(uint32_t type) const override;
+  void accept(ZYNVisitor& visitor) override;
+  std::ostream& print(std::ostream& stream) const override;
+
+  // Each answers the child when it was taken. Refused: null, nothing changed, and the caller still owns it. A composite
+  // takes nothing that contains it.
+  template <std::derived_from<PRJTransfObj> T>
+  T* addChild(std::unique_ptr<T>&& child) {
+    return take(child, std::nullopt);
+  }
+  template <std::derived_from<PRJTransfObj> T>
+  T* insertChild(uint32_t position, std::unique_ptr<T>&& child) {  // an existing position, from 1
+    const bool exists = position >= 1 && position <= children().size();
+    return exists ? take(child, position - 1) : nullptr;
+  }
+  // After the sibling; at the front for null, at the end for one that is no child.
+  template <std::derived_from<PRJTransfObj> T>
+  T* insertChildAfter(const PRJTransfObj* sibling, std::unique_ptr<T>&& child) {
+    return take(child, sibling ? placeAfter(*sibling) : 0);
+  }
+  // With `keepPlacement` the child stays where it is in global coordinates, and keeps its name.
+  template <std::derived_from<PRJTransfObj> T>
+  T* adoptChild(std::unique_ptr<T>&& child, bool keepPlacement) {
+    if (!keepPlacement || !child) return addChild(std::move(child));
+    const Transform3D global = child->getGlobalTransform();
+    T* const taken = take(child, children().size());
+    if (taken) placeGlobally(*taken, global);
+    return taken;
+  }
+  // Takes an object out, anywhere below; it keeps its place in global coordinates. Null when there is none.
+  virtual std::unique_ptr<PRJTransfObj> removeChild(const zynserial& serial);
+  std::unique_ptr<PRJTransfObj> removeChild(PRJTransfObj& child);  // a direct one
+  void releaseChildrenInto(Children& list);                        // at the end of the list, without a parent
+
+  virtual const Children& children() { return children_; }
+  bool hasNoChildren() { return children().empty(); }
+  uint32_t getNumberOfChildren() { return static_cast<uint32_t>(children().size()); }
+  PRJTransfObj* findChildByType(uint32_t type);
+  PRJTransfObj* findChildByPosition(uint32_t position);
+  virtual PRJTransfObj* findBySerial(const zynserial& serial);  // itself, or anywhere below
+  virtual PRJTransfObj* findByFullName(std::string_view path);  // the same, by `getPathName`
+  virtual uint32_t collectChildrenOfType(std::deque<PRJTransfObj*>& found, uint32_t type);
+  void appendDescendants(std::vector<PRJTransfObj*>& list) override;
+  // What takes part, without going into the types of `stop`.
+  void collectActiveDescendants(const TypeSet& stop, std::vector<PRJTransfObj*>& list);
+  bool hasNonMonitorContent();
+  struct LevelRange {
+    uint32_t lowest, highest;
+  };
+  LevelRange getChildMarkRange();  // of the grid levels of its active children; 100000000 and 0 when there are none
+
+  // Names of new children are made unique among their siblings while this is on, for the whole process.
+  static void setUniqueChildNaming() { uniqueNaming_ = true; }
+  static void clearUniqueChildNaming() { uniqueNaming_ = false; }
+  static bool isUniqueChildNaming() { return uniqueNaming_; }
+  class KeepNames {  // off while it lives: for whoever puts copies or removed objects into place
+   public:
+    KeepNames() : before_(uniqueNaming_) { uniqueNaming_ = false; }
+    KeepNames(const KeepNames&) = delete;
+    KeepNames& operator=(const KeepNames&) = delete;
+    ~KeepNames() { uniqueNaming_ = before_; }
+
+   private:
+    bool before_;
+  };
+  static void makeChildNameUnique(PRJTransfObj& child, const Children& siblings);
+  // The number of the next child of that name; 0 when the name is free.
+  virtual int nextFreeNameIndex(const PRJTransfObj& child) { return nextFreeNameIndex(child, children()); }
+  static int nextFreeNameIndex(const PRJTransfObj& child, const Children& siblings);
+  static bool applyNameIndex(PRJEntity& entity, int number);  // whether the name had to be cut
+
+  // The material of the composite is that of its content, unless an object has its own.
+  bool canAttachAttribute(uint32_t type, int face = 0) const override;
+  bool attachAttribute(Interface::IProperty& attribute, int face = 0) override;
+  bool detachAttribute(uint32_t type, int face = 0) override;
+  Interface::IProperty* getAttribute(uint32_t type, int face = 0) const override;
+  int getAttributeOrigin(uint32_t type, int face = 0) const override;
+  Interface::IProperty* getMaterial() const;
+  void setInheritedMaterial(Interface::IProperty* material) override;
+  void propagateInheritedMaterial() override;
+
+  ZYNDoubleBox getLocalBoundingBox() override;
+  ZYNDoubleBox computeGlobalBoundingBox() override;
+  ZYNDoubleBox getGlobalExtent() override { return computeGlobalBoundingBox(); }
+  ZYNDoubleBox getCachedGlobalBox(BoxCache& cache) override;
+  std::unique_ptr<SSSBoxCellIterator> createCellIterator(const ZYNIntBox&, GeomGridInterface&) override {
+    return nullptr;
+  }
+  void propagateTransform() override;
+  void removeMirror();  // of its own placement; its content stays where it is
+  void resetInflationBox() override;
+  bool hasLocalizedGrid() override;
+  void moveChildrenToOwnGridSpace();  // in src/grid
+
+ protected:
+  // What classes override for all ways of adding. Without a place: at the end, under a free name when that is wanted.
+  virtual bool takeChild(std::unique_ptr<PRJTransfObj>& child, std::optional<std::size_t> place);
+
+  static bool countsInBox(PRJTransfObj& child);  // not a monitor point, and in the product
+
+  Children children_;  // as they stand: what copying reads, since `children` may build
+
+ private:
+  friend PRJTransfObj;
+
+  template <class T>
+  T* take(std::unique_ptr<T>& child, std::optional<std::size_t> place) {
+    T* const object = child.get();
+    std::unique_ptr<PRJTransfObj> offered = std::move(child);
+    if (object && takeChild(offered, place)) return object;
+    offered.release();
+    child.reset(object);
+    return nullptr;
+  }
+  void placeGlobally(PRJTransfObj& child, const Transform3D& global);
+  std::size_t placeAfter(const PRJTransfObj& sibling);
+  std::size_t indexOf(const PRJTransfObj& child) const;  // the number of children when it is none
+  std::unique_ptr<PRJTransfObj> takeOut(std::size_t index);
+  void renumberChildren();
+
+  static bool uniqueNaming_;
+
+  std::size_t numbered_ = 0;  // so many children, from the first, have their right number
+};
+
+// Widens a box by another one; a box that is not valid adds nothing. Flat boxes that lie in one plane stay flat.
+void uniteBoxes(ZYNDoubleBox& sum, const ZYNDoubleBox& box);

@@ -1,0 +1,140 @@
+// What a positioned object answers the grid generator.
+#include <cmath>
+
+#include "model/GeomGridInterface.h"
+#include "model/GridCollector.h"
+#include "model/GridConstIF.h"
+#include "model/PRJTransfObj.h"
+
+namespace {
+
+constexpr double leastVolume = 1e-15;  // cubic metres; a smaller inflation box counts as none
+
+ZYNDoubleBox boxOf(const std::array<std::array<float, 2>, 3>& bounds) {
+  const auto& [x, y, z] = bounds;
+  ZYNDoubleBox box(x[0], x[1], y[0], y[1], z[0], z[1], false, 3);
+  if (box.volume() < leastVolume) box.valid = false;
+  return box;
+}
+
+PRJTransfObj::InflationBox usableBoxOf(const GridState& grid, int dimension) {
+  PRJTransfObj::InflationBox result{boxOf(grid.bounds)};
+  if (dimension >= 0 && dimension <= 2) {
+    const double one = result.box.area(cyclicIndex(dimension, 1) + 1),
+                 other = result.box.area(cyclicIndex(dimension, 2) + 1);
+    result.usable = !nearlyZero(one) || !nearlyZero(other);
+  } else if (dimension == 3) {
+    result.usable = !nearlyZero(result.box.volume());
+  }
+  return result;
+}
+
+}  // namespace
+
+PRJTransfObj::DirectedConstraint PRJTransfObj::constraintAlong(int globalAxis) const {
+  const auto [axis, reversed] = toLocalAxis(globalAxis);
+  return {getGridConstraint(axis, currentProductMode().analysis), reversed};
+}
+
+void PRJTransfObj::addToGridCollector(GridCollector* boxes, TimeCollector*) {
+  std::array<GridConstIF*, 3> constraints{};
+  if (boxes && !collectGridConstraints(constraints)) boxes->addBoxFaces(getGlobalBox(), this);
+}
+
+void PRJTransfObj::addGridConstraintsToCollector(GridCollector* boxes) {
+  std::array<GridConstIF*, 3> constraints{};
+  if (!boxes || !collectGridConstraints(constraints)) return;
+  for (int i = 0; i < 3; ++i) constraints[i] = constraintAlong(i + 1).constraint;
+  boxes->applyBoxConstraints(getGlobalBox(), constraints, grid.axisSpaces[0]);
+}
+
+GeomGridInterface* PRJTransfObj::findRegionObject() {
+  if (!grid.holder) return nullptr;
+  GeomGridInterface* const inner = grid.holder->findSubgridHoldingObject(getGlobalBox(), 0);
+  return inner ? inner : grid.holder;
+}
+
+std::vector<GeomGridInterface*> PRJTransfObj::collectRegionObjects() {
+  return grid.holder ? grid.holder->collectSubgridsHoldingObject(getGlobalBox(), 0) : std::vector<GeomGridInterface*>();
+}
+
+bool PRJTransfObj::isHeldByGrid(const GeomGridInterface& held) {
+  for (const GeomGridInterface* holder : collectRegionObjects()) {
+    if (holder == &held) return true;
+  }
+  return false;
+}
+
+void PRJTransfObj::addKeyPoints(float position, int axis, std::optional<int> side) {
+  const int i = axisToIndex(axis);
+  if (i < 0) return;
+  const ZYNDoubleBox box = computeGlobalBoundingBox();
+  const float low = static_cast<float>(box.lo[i]), high = low + static_cast<float>(box.hi[i] - box.lo[i]);
+  auto& bounds = grid.bounds[i];
+  if ((box.planar && box.axis == axis) || nearlyEqual(low, high)) {
+    bounds = {position, position};
+  } else if (side) {
+    bounds[*side != 0] = position;
+  } else {
+    bounds[std::abs(position - high) <= std::abs(position - low)] = position;
+  }
+}
+
+void PRJTransfObj::markThin(int axis, std::optional<int> side, float distance) {
+  constexpr float threshold = 0;
+  const int i = axisToIndex(axis);
+  if (i < 0) return;
+  const bool high = side != 0;
+  if (distance / static_cast<float>(getGlobalExtentSize()[i]) > threshold) grid.thinFlags |= 1u << (2 * i + high);
+}
+
+void PRJTransfObj::resetInflationBox() {
+  const ZYNDoubleBox box = computeGlobalBoundingBox();
+  for (int i = 0; i < 3; ++i) {
+    grid.inflates[i] = {true, true};
+    grid.bounds[i] = {static_cast<float>(box.lo[i]), static_cast<float>(box.hi[i])};
+  }
+}
+
+PRJTransfObj::InflationBox PRJTransfObj::getInflationBox(int dimension) const { return usableBoxOf(grid, dimension); }
+
+PRJTransfObj::InflationBox PRJTransfObj::getEffectiveInflationBox(int dimension) const {
+  const PRJTransfObj* const standIn = grid.standIn();
+  return (standIn ? standIn : this)->getInflationBox(dimension);
+}
+
+std::optional<ZYNDoubleBox> PRJTransfObj::getReferenceGapBox(int side, int axisIndex) {
+  const PRJTransfObj* const reference = grid.standIn();
+  if (!reference) return std::nullopt;
+  ZYNDoubleBox gap = getInflationBoxForDimension(3).box;
+  const ZYNDoubleBox around = boxOf(reference->grid.bounds);
+  double &low = gap.lo[axisIndex], &high = gap.hi[axisIndex];
+  if (side == 0) {
+    high = low;
+    low = around.lo[axisIndex];
+  } else if (side == 1) {
+    low = high;
+    high = around.hi[axisIndex];
+  }
+  if (nearlyEqual(low, high)) return std::nullopt;
+  gap = ZYNDoubleBox::fromCorners(gap.lowerCorner(), gap.upperCorner(), false, 3);
+  return gap.valid ? std::optional(gap) : std::nullopt;
+}
+
+ZYNDoubleBox PRJTransfObj::getInflatedBox() {
+  const ZYNDoubleBox bounds = getGlobalBounds();
+  Vector3D low = bounds.lowerCorner(), high = bounds.upperCorner();
+  if (std::array<GridConstIF*, 3> constraints{}; collectGridConstraints(constraints)) {
+    const ZYNDoubleBox extent = getGlobalExtent();
+    for (int i = 0; i < 3; ++i) {
+      if (grid.inflates[i][0]) low[i] -= getGridConstraintValue(0, i + 1, extent);
+      if (grid.inflates[i][1]) high[i] += getGridConstraintValue(1, i + 1, extent);
+    }
+  }
+  return ZYNDoubleBox::fromCorners(low, high, false, 3);
+}
+
+double PRJTransfObj::getGridConstraintValue(int side, int globalAxis, const ZYNDoubleBox& box) const {
+  const auto [constraint, reversed] = constraintAlong(globalAxis);
+  return constraint ? constraint->getInflation(reversed ? 1 - side : side, globalAxis, box) : 0;
+}
