@@ -19,7 +19,7 @@ struct DieSet : DataSet {
   std::unique_ptr<DataSet> clone() const override { return nullptr; }
   void fillPropertySheet(PropertySheet&) override {}
 
-  LengthUnit powerUnit{*this, 152, "powerUnit"};
+  PowerUnit powerUnit{*this, 152};
   LengthUnit lengthUnit{*this, 131};
   Count numberInX{*this, 161, "numberInX0Direction"}, numberInY{*this, 162, "numberInY0Direction"};
   DieDiscreteSourceProperty sources{*this, 159, "sourceDefinitionDiscreteTable", powerUnit, lengthUnit};

@@ -27,7 +27,7 @@ struct DieSet : DataSet {
     return false;
   }
 
-  LengthUnit powerUnit{*this, 152, "powerUnit"};
+  PowerUnit powerUnit{*this, 152};
   LengthUnit lengthUnit{*this, 131};
   Count numberInX{*this, 161, "numberInX0Direction", above(0)}, numberInY{*this, 162, "numberInY0Direction", above(0)};
   DieDiscreteSourceProperty sources{*this, 159, "sourceDefinitionDiscreteTable", powerUnit, lengthUnit};
@@ -103,7 +103,8 @@ TEST_F(DieSources, GoToTheDieInItsOwnUnits) {
 
 TEST_F(DieSources, ComeFromAFileInTheUnitsShown) {
   die.lengthUnit.setValueFromString("mm");
-  ASSERT_TRUE(die.sources.importCsv(file("core,0,10,0,20,2.5\ncache,20,10,-5,20,1\n")));
+  die.powerUnit.setValueFromString("mW");
+  ASSERT_TRUE(die.sources.importCsv(file("core,0,10,0,20,2500\ncache,20,10,-5,20,1000\n")));
   std::vector<DieDiscreteSourceRecord> taken;
   ASSERT_TRUE(die.sources.getChangedSources(taken));
   EXPECT_EQ(taken,
@@ -112,7 +113,7 @@ TEST_F(DieSources, ComeFromAFileInTheUnitsShown) {
   EXPECT_EQ(die.validated, 2u);
   EXPECT_TRUE(die.sources.getCsvRows().empty());
 
-  ASSERT_TRUE(die.grid.importCsv(file("1,2,3\n4,5,6\n")));
+  ASSERT_TRUE(die.grid.importCsv(file("1000,2000,3000\n4000,5000,6000\n")));
   EXPECT_EQ(powers(), (Powers{1, 2, 3, 4, 5, 6}));
   EXPECT_EQ(die.numberInX.value, 3);
   EXPECT_EQ(die.numberInY.value, 2);
