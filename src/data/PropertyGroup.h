@@ -76,4 +76,42 @@ class SelectorGroup : public PropertyGroup {
   }
 };
 
+// An enumeration for all parts beside the same one for each, such as the kind of boundary on every face.
+template <class Enum>
+class EnumPropertyGroup : public SelectorGroup<Enum, Enum> {
+ public:
+  EnumPropertyGroup(DataSet& owner, unsigned id, std::string_view name, std::span<const std::string_view> memberNames)
+      : SelectorGroup<Enum, Enum>(owner, id, ValueType::enumGroup, name, memberNames) {}
+
+  // After the model has loaded the members: the selector shows their common value, or is mixed. One that is loaded
+  // already keeps its value.
+  void updateFromMembers() {
+    Enum* common = nullptr;
+    this->uniform = getCommonMember(common);
+    const bool follow = this->uniform && common;
+    if (follow) {
+      this->selector.initValue(common->value);
+    } else {
+      this->selector.state = ValueState::mixed;
+    }
+    setMembersFollowSelector(follow);
+  }
+
+  // The first valid member, null when there is none; whether all valid ones hold its value.
+  bool getCommonMember(Enum*& common) {
+    common = nullptr;
+    bool agree = true;
+    for (Enum& member : this->members) {
+      if (!member.valid) continue;
+      if (!common) common = &member;
+      agree = agree && member.value == common->value;
+    }
+    return agree;
+  }
+
+  void setMembersFollowSelector(bool follow) {
+    for (Enum& member : this->members) member.followsSelector = follow;
+  }
+};
+
 }  // namespace zyndata
