@@ -77,7 +77,7 @@ void cutShells(benchmark::State& state) {
 BENCHMARK(cutShells)
     ->Name("cut boxes/cut shells and plates")
     ->ArgNames({"edge", "cores"})
-    ->ArgsProduct({{128, 256}, {1, 0}})
+    ->ArgsProduct({{128, 384}, {1, 0}})
     ->Unit(benchmark::kMillisecond)
     ->UseRealTime();
 

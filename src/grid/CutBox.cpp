@@ -49,16 +49,14 @@ void CutBox::divide(const CutPlane& plane, unsigned faceMark, CutBox& piece) {
 
 // Across the other axes the neighbours lie to both parts as they lay to the whole.
 void CutBox::shareNeighbours(CutBox& piece, const CutPlane& plane) {
-  for (CutBox* neighbour : std::exchange(neighbours_, {})) {
+  std::erase_if(neighbours_, [&](CutBox* neighbour) {
     const double lo = neighbour->lo[plane.axis], hi = neighbour->hi[plane.axis], at = plane.position;
     const bool meetsLower = lo < at || nearlyEqual(lo, at), meetsUpper = hi > at || nearlyEqual(hi, at);
-    if (plane.upward ? meetsLower : meetsUpper) {
-      neighbours_.push_back(neighbour);
-    } else {
-      neighbour->removeNeighbour(*this);
-    }
     if (plane.upward ? meetsUpper : meetsLower) piece.link(*neighbour);
-  }
+    if (plane.upward ? meetsLower : meetsUpper) return false;
+    neighbour->removeNeighbour(*this);
+    return true;
+  });
   link(piece);
 }
 

@@ -13,7 +13,7 @@ std::int64_t largestPortion() {
   static const std::int64_t cells = [] {
     const auto text = readEnvironment("ZYNTEST_GRIDDING_MIN_PARALLEL_SIZE");
     const std::int64_t set = text ? leadingInteger(*text).value_or(0) : 0;
-    return std::min(set < 1 ? 20'000 : set, TaggedCells::mostCellsAtOnce);
+    return std::min(set < 1 ? 50'000 : set, TaggedCells::mostCellsAtOnce);
   }();
   return cells;
 }
@@ -58,17 +58,19 @@ void GridCutBox::noteTotals() {
 }
 
 GridSignatures GridCutBox::countCells() const {
+  GridSignatures slabs = emptySlabs(cells_);
+  if (cellsToRead() <= largestPortion()) {
+    for (const TaggedCells::Region& region : regions_) layer_->addSignatureOfSubBox(region, cells_, slabs);
+    return slabs;
+  }
   std::vector<TaggedCells::Region> portions;
   for (const TaggedCells::Region& region : regions_) {
     for (ZYNIntBox& cells : splitForTasks(region.cells, largestPortion())) portions.push_back({region.member, cells});
   }
   const auto counts =
       inParallel(portions.size(), [&](std::size_t i) { return layer_->signatureOfSubBox(portions[i]); });
-
-  GridSignatures slabs;
-  for (int axis = 0; axis < 3; ++axis) {
-    slabs[axis].resize(cells_.getExtents()[axis]);
-    for (std::size_t i = 0; i < portions.size(); ++i) {
+  for (std::size_t i = 0; i < portions.size(); ++i) {
+    for (int axis = 0; axis < 3; ++axis) {
       auto slab = slabs[axis].begin() + (portions[i].cells.lo[axis] - cells_.lo[axis]);
       for (const SlabCount& count : counts[i][axis]) *slab++ += count;
     }

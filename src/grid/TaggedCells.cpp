@@ -132,15 +132,13 @@ constexpr std::array<Packed, 256> packedTags = [] {
   return packed;
 }();
 
-std::vector<SlabCount> unpack(const std::vector<Packed>& packed) {
-  std::vector<SlabCount> slabs(packed.size());
-  for (std::size_t slab = 0; slab < slabs.size(); ++slab) {
-    const auto number = [&](int i) {
-      return packed[slab].words[i / 3] >> i % 3 * packedBits & ((1 << packedBits) - 1);
+void unpackInto(SlabCount* slabs, const Packed* packed, int count) {
+  for (int slab = 0; slab < count; ++slab) {
+    const auto number = [words = packed[slab].words](int i) {
+      return words[i / 3] >> i % 3 * packedBits & ((1 << packedBits) - 1);
     };
-    slabs[slab] = {number(0), {number(1), number(2), number(3), number(4), number(5)}};
+    slabs[slab] += {number(0), {number(1), number(2), number(3), number(4), number(5)}};
   }
-  return slabs;
 }
 
 // Adds each cell of a row to its column, and answers their sum. Cells without tags are passed over in whole words.
@@ -164,20 +162,40 @@ Packed countRow(const std::uint8_t* tags, int cells, Packed* columns) {
 
 }  // namespace
 
+GridSignatures emptySlabs(const ZYNIntBox& box) {
+  GridSignatures slabs;
+  for (int axis = 0; axis < 3; ++axis) slabs[axis].resize(box.getExtents()[axis]);
+  return slabs;
+}
+
 GridSignatures TaggedCells::signatureOfSubBox(const Region& part) const {
+  GridSignatures slabs = emptySlabs(part.cells);
+  addSignatureOfSubBox(part, part.cells, slabs);
+  return slabs;
+}
+
+void TaggedCells::addSignatureOfSubBox(const Region& part, const ZYNIntBox& box, GridSignatures& slabs) const {
   const Member& member = members_[part.member];
-  const auto [nx, ny, nz] = part.cells.getExtents();
-  std::vector<Packed> columns(nx), rows(ny), planes(nz);
+  const auto extents = part.cells.getExtents();
+  const auto [nx, ny, nz] = extents;
+  std::vector<Packed> packed(std::size_t{0} + nx + ny + nz);
+  Packed* const columns = packed.data();
+  Packed* const rows = columns + nx;
+  Packed* const planes = rows + ny;
+
   const std::size_t toNextRow = member.cells.getExtents()[0];
+  const int firstColumn = part.cells.lo[0] - member.cells.lo[0];
   for (int z = 0; z < nz; ++z) {
-    const std::uint8_t* row =
-        member.row(part.cells.lo[1], part.cells.lo[2] + z) + (part.cells.lo[0] - member.cells.lo[0]);
+    const std::uint8_t* row = member.row(part.cells.lo[1], part.cells.lo[2] + z) + firstColumn;
     for (int y = 0; y < ny; ++y, row += toNextRow) {
       __builtin_prefetch(row + 8 * toNextRow);  // rows lie too far apart for the processor to foresee them
-      const Packed sum = countRow(row, nx, columns.data());
+      const Packed sum = countRow(row, nx, columns);
       rows[y] += sum;
       planes[z] += sum;
     }
   }
-  return {unpack(columns), unpack(rows), unpack(planes)};
+  const Packed* next = columns;
+  for (int axis = 0; axis < 3; next += extents[axis++]) {
+    unpackInto(slabs[axis].data() + (part.cells.lo[axis] - box.lo[axis]), next, extents[axis]);
+  }
 }

@@ -50,6 +50,7 @@ struct SlabCount {
 
 // For each axis the slabs of a box across it, from its lowest cell on.
 using GridSignatures = std::array<std::vector<SlabCount>, 3>;
+GridSignatures emptySlabs(const ZYNIntBox& box);
 
 class TaggedCells {
  public:
@@ -72,8 +73,10 @@ class TaggedCells {
   // Where the box can hold tags: its part of each member, within the range in which that was tagged. In member order.
   std::vector<Region> taggedRegionsIn(const ZYNIntBox& box) const;
   // Counts a tagged region, or a part of one.
-  static constexpr std::int64_t mostCellsAtOnce = 2'000'000;
   GridSignatures signatureOfSubBox(const Region& part) const;
+  // The same, added to the slabs of a box around it.
+  void addSignatureOfSubBox(const Region& part, const ZYNIntBox& box, GridSignatures& slabs) const;
+  static constexpr std::int64_t mostCellsAtOnce = 2'000'000;
 
  private:
   struct Member {
