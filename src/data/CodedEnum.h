@@ -9,6 +9,7 @@
 // which entries are withheld, and the other constants at the end of CodedEnum.
 #pragma once
 
+#include <algorithm>
 #include <concepts>
 #include <initializer_list>
 #include <optional>
@@ -30,6 +31,8 @@ struct Withheld {  // an entry that may not be chosen, and why
   std::string_view reason;
 };
 
+inline constexpr std::optional<int> noCode;  // leaves the caller's code as it was
+
 ValueList makeValueList(std::span<const EnumRow>, std::initializer_list<Withheld> = {});
 unsigned indexOfCode(std::span<const EnumRow>, int code, unsigned other);
 
@@ -42,9 +45,16 @@ class CodedEnum : public Cloned<Self, EnumValue> {
 
   const ValueList& getValueList() const override {
     static const std::vector<ValueList> lists = Self::lists();
-    return lists[this->selector < lists.size() ? this->selector : 0];
+    const unsigned list = self().listInForce();
+    return lists[list < lists.size() ? list : 0];
   }
   bool hasValueLabels() const override { return Self::labelled; }
+  // A name that is not on offer never stands for a value that another list has.
+  bool parseValue(unsigned& index, std::string_view text) const override {
+    if (EnumValue::parseValue(index, text)) return true;
+    index = std::max(index, static_cast<unsigned>(std::size(Self::rows)));
+    return false;
+  }
 
   bool initFromModelValue(int code) { return this->initValue(self().indexFromModelValue(code)); }
   template <std::integral Code>
@@ -56,6 +66,7 @@ class CodedEnum : public Cloned<Self, EnumValue> {
   }
   void setStoredFromModelValue(int code) { this->setStoredValue(self().indexFromModelValue(code)); }
   int getStoredModelValue() const { return self().modelValueFromIndex(this->value); }
+  unsigned getStoredIndex() const { return this->value; }
 
   // A class whose codes depend on the list in force hides these two with its own.
   static unsigned indexFromModelValue(int code) { return indexOfCode(Self::rows, code, Self::otherIndex); }
@@ -63,11 +74,12 @@ class CodedEnum : public Cloned<Self, EnumValue> {
     return index < std::size(Self::rows) ? Self::rows[index].code : Self::otherCode.value_or(static_cast<int>(index));
   }
 
-  // What a class may state beside its rows. Without an `otherCode` the caller's code is left alone.
+  // What a class may state beside its rows.
   static constexpr unsigned otherIndex = 0;           // for a code without a row
-  static constexpr std::optional<int> otherCode = 0;  // for an index without a row
+  static constexpr std::optional<int> otherCode = 0;  // for an index without a row; may be `noCode`
   static constexpr bool labelled = false;             // its values are shown with labels made of key and name
   static std::vector<ValueList> lists() { return {without({})}; }  // constant, shared by all settings of the class
+  unsigned listInForce() const { return this->selector; }          // the first when there is no such list
   static ValueList without(std::initializer_list<Withheld> withheld) { return makeValueList(Self::rows, withheld); }
   static ValueList first(std::size_t count) { return makeValueList(std::span(Self::rows).first(count)); }
 

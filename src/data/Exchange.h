@@ -82,17 +82,17 @@ bool take(const Value<T>& setting, V& field) {  // whether it was changed
 }
 
 template <class E, class V>
-void load(CodedEnum<E>& setting, const V& code) {
-  setting.initFromModelValue(static_cast<int>(code));
+void load(CodedEnum<E>& setting, const V& code) {  // by what the class itself offers, here and below
+  static_cast<E&>(setting).initFromModelValue(static_cast<int>(code));
 }
 template <class E, class V>
 void keep(CodedEnum<E>& setting, const V& code) {
-  setting.setStoredFromModelValue(static_cast<int>(code));
+  static_cast<E&>(setting).setStoredFromModelValue(static_cast<int>(code));
 }
 template <class E, class V>
 bool take(const CodedEnum<E>& setting, V& code) {
   int changed = static_cast<int>(code);
-  if (!setting.getModifiedModelValue(changed)) return false;
+  if (!static_cast<const E&>(setting).getModifiedModelValue(changed)) return false;
   code = static_cast<V>(changed);
   return true;
 }

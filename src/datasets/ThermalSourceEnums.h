@@ -1,0 +1,65 @@
+// The choices of thermal and source attributes.
+#pragma once
+
+#include "data/CodedEnum.h"
+
+namespace zyndata {
+
+// The model has two codes for a fixed heat flow: 2 with its total power, 3 with its power per area. PowerTypeEnum,
+// loaded from the same code, tells them apart.
+struct ThermalModelEnum : CodedEnum<ThermalModelEnum> {
+  using CodedEnum::CodedEnum;
+  static constexpr std::string_view defaultKey = "thermalModel";
+  static constexpr EnumRow rows[] = {
+      {"conduction", 0}, {"fixedTemperature", 1}, {"fixedHeatFlow", 3}, {"jouleHeating", 4}};
+  static constexpr auto otherCode = noCode;
+  static std::vector<ValueList> lists() { return {first(3), without({})}; }
+
+  // Joule heating exists in the main product alone, where an attribute can keep it but not be given it anew.
+  unsigned listInForce() const;
+  bool initFromModelValue(int code);
+  static unsigned indexFromModelValue(int code) { return CodedEnum::indexFromModelValue(code == 2 ? 3 : code); }
+};
+
+struct PowerTypeEnum : CodedEnum<PowerTypeEnum> {  // by the code of the thermal model
+  using CodedEnum::CodedEnum;
+  static constexpr EnumRow rows[] = {{"powerArea", 3}, {"totalPower", 2}};
+  static constexpr auto otherCode = noCode;
+};
+
+struct ElectricalFlowTypeEnum : CodedEnum<ElectricalFlowTypeEnum> {
+  using CodedEnum::CodedEnum;
+  static constexpr EnumRow rows[] = {{"current", 0}, {"voltage", 1}};
+  static constexpr auto otherCode = noCode;
+};
+
+struct ElectricalDirectionEnum : CodedEnum<ElectricalDirectionEnum> {
+  using CodedEnum::CodedEnum;
+  static constexpr EnumRow rows[] = {{"longest", 0}, {"x0", 1}, {"y0", 2}, {"z0", 3}};
+  static constexpr auto otherCode = noCode;
+};
+
+// How a source is given. What is on offer depends on the variable that it is a source of. For the electric potential an
+// entry is missing in the middle of the list: `setValue` and `getValue` go by the position in the list, the stored
+// value is always the row.
+struct SourceOptionEnum : CodedEnum<SourceOptionEnum> {
+  using CodedEnum::CodedEnum;
+  static constexpr EnumRow rows[] = {{"sourceVolume", 1}, {"sourceArea", 0}, {"totalSource", 2},
+                                     {"linearSource", 4}, {"fixedValue", 3}, {"nonLinearSource", 5}};
+  static constexpr std::optional<int> otherCode = 1;
+  static std::vector<ValueList> lists();
+
+  void setSourceVariable(unsigned solverVariable);
+
+  bool setValue(unsigned position) override;  // takes any
+  bool getValue(unsigned& position) const override;
+  bool displayedValueEquals(unsigned position) const override;
+  void formatValue(unsigned row, std::string& text) const override;
+  bool parseValue(unsigned& row, std::string_view text) const override;
+
+ private:
+  unsigned rowAt(unsigned position) const;
+  unsigned positionOf(unsigned row) const;
+};
+
+}  // namespace zyndata

@@ -1,0 +1,214 @@
+#include <gtest/gtest.h>
+
+#include "datasets/BoardDesignEnums.h"
+#include "datasets/HoleEnums.h"
+#include "datasets/MaterialEnums.h"
+#include "datasets/RecirculationEnums.h"
+#include "datasets/ResistanceEnums.h"
+#include "datasets/SurfaceExchangeEnums.h"
+#include "datasets/ThermalSourceEnums.h"
+#include "datasets/TransientEnums.h"
+#include "support/EnvironmentVariable.h"
+
+using namespace zyndata;
+
+namespace {
+
+std::string textOf(const Property& setting) {
+  std::string text, stored;
+  setting.getValueString(text);
+  setting.getStoredValueString(stored);
+  EXPECT_EQ(text, stored);
+  return text;
+}
+
+// Each text on offer can be chosen, goes to the model as a code, and comes back from it as the same text.
+template <class E>
+void goesToTheModelAndBack(const E& fresh) {
+  const ValueList& list = fresh.getValueList();
+  ASSERT_GE(list.size(), 2u) << fresh.key.name;
+  for (unsigned position = 0; position < list.size(); ++position) {
+    SCOPED_TRACE(list[position].name);
+    E byText = fresh, byPosition = fresh, loaded = fresh;
+    int code = -7, same = -7;
+    EXPECT_TRUE(byText.setValueFromString(list[position].name));
+    EXPECT_TRUE(byPosition.setValue(position));
+    EXPECT_TRUE(byText.getModifiedModelValue(code));
+    EXPECT_TRUE(byPosition.getModifiedModelValue(same));
+    EXPECT_EQ(code, same);
+    EXPECT_NE(code, -7);
+
+    EXPECT_TRUE(loaded.initFromModelValue(code));
+    EXPECT_EQ(textOf(loaded), list[position].name);
+    EXPECT_FALSE(loaded.getModifiedModelValue(same));
+    EXPECT_FALSE(loaded.setValueFromString("no such choice"));
+    EXPECT_EQ(textOf(loaded), list[position].name);
+    EXPECT_EQ(loaded.state, ValueState::loaded);
+  }
+}
+
+template <class... E>
+void goToTheModelAndBack() {
+  (goesToTheModelAndBack(E(1, "choice")), ...);
+}
+
+template <class E, class Code>
+std::string shownFor(Code code) {
+  E setting(1, "choice");
+  setting.initFromModelValue(code);
+  return textOf(setting);
+}
+
+}  // namespace
+
+TEST(Choices, GoToTheModelAndBack) {
+  goToTheModelAndBack<
+      ThermalModelEnum, PowerTypeEnum, ElectricalFlowTypeEnum, ElectricalDirectionEnum, SourceOptionEnum,
+      HoleReplaceWithEnum, HoleModelLevelEnum, HolePositionEnum, BoundaryEnum, EDASideEnum, EDARotationEnum,
+      EDAHeatsinkIFTypeEnum, EDALayerTypeEnum, EDAModellingLevelEnum, EDAMountTypeEnum, ConductivityTypeEnum,
+      ConductivityInputTypeEnum, DensityEnum, HeatTransferMethodTypeEnum, SurfaceExchangeTypeEnum,
+      SurfaceVolumeExchangeTypeEnum, TransientTimeTypeEnum, TransientTimeOverlapEnum, TransientSubFuncTypeEnum,
+      ResistanceTypeEnum, LossCoefficientTypeEnum, ResistanceFormulaTypeEnum, ExternalAngledResistanceTypeEnum,
+      RackInletTempPointTypeEnum, CRACChildUnitTypeEnum, CapacityLimitTypeEnum, RecircTemperatureSideEnum,
+      RecircThermalTypeEnum, HeatExchangerModelTypeEnum, HeatExchangerConfigTypeEnum>();
+  goesToTheModelAndBack(CVEnum(1, "viscosity", 2));
+}
+
+TEST(Choices, OfCodesThatTheModelSharesOrDoesNotHave) {
+  EXPECT_EQ(shownFor<ThermalModelEnum>(2), "fixedHeatFlow");
+  EXPECT_EQ(shownFor<ThermalModelEnum>(3), "fixedHeatFlow");
+  EXPECT_EQ(shownFor<PowerTypeEnum>(2), "totalPower");
+  EXPECT_EQ(shownFor<PowerTypeEnum>(0), "powerArea");
+  EXPECT_EQ(shownFor<SourceOptionEnum>(0), "sourceArea");
+  EXPECT_EQ(shownFor<HolePositionEnum>(0), "lowFace");
+  EXPECT_EQ(shownFor<BoundaryEnum>(2), "open");
+  EXPECT_EQ(shownFor<EDARotationEnum>(4), "none");
+  EXPECT_EQ(shownFor<DensityEnum>(true), "constant");
+  EXPECT_EQ(shownFor<ResistanceTypeEnum>(true), "planar");
+  EXPECT_EQ(shownFor<ExternalAngledResistanceTypeEnum>(true), "angled");
+  EXPECT_EQ(shownFor<TransientTimeTypeEnum>(true), "profile");
+  EXPECT_EQ(shownFor<TransientTimeOverlapEnum>(5), "multiply");
+  EXPECT_EQ(shownFor<RecircTemperatureSideEnum>(2), "secondarySide");
+
+  testing::internal::CaptureStdout();
+  EXPECT_EQ(shownFor<ConductivityInputTypeEnum>(2), "singleValue");
+  EXPECT_EQ(shownFor<EDASideEnum>(-1), "top");  // says nothing
+  std::fflush(stdout);
+  EXPECT_EQ(testing::internal::GetCapturedStdout(), " ConductivityValuesEnum::mapValue invalid value <2>\n");
+
+  int code = 4;
+  CapacityLimitTypeEnum limit(1);
+  limit.setStoredValue(9);
+  EXPECT_TRUE(limit.getModifiedModelValue(code));
+  EXPECT_EQ(code, 4);
+}
+
+TEST(ThermalModelEnum, KeepsJouleHeatingButDoesNotOfferIt) {
+  ThermalModelEnum model(1);
+  EXPECT_FALSE(model.setValue(3));
+  EXPECT_FALSE(model.setStoredValueFromString("jouleHeating"));  // nor does a text that is refused stand for it
+  EXPECT_EQ(textOf(model), "Invalid Index");
+  EXPECT_TRUE(model.initFromModelValue(4));
+  EXPECT_EQ(textOf(model), "jouleHeating");
+  EXPECT_TRUE(model.setValueFromString("jouleHeating"));
+  EXPECT_TRUE(model.setValueFromString("conduction"));
+  EXPECT_EQ(model.getValueList().size(), 3u);
+}
+
+TEST(ThermalModelEnum, HasNoJouleHeatingInOtherProducts) {
+  const EnvironmentVariable config("ZYNPRODUCTCONFIG", std::nullopt);
+  ThermalModelEnum model(1);
+  EXPECT_FALSE(model.initFromModelValue(4));
+  EXPECT_EQ(model.state, ValueState::none);
+  EXPECT_TRUE(model.initFromModelValue(1));
+}
+
+TEST(SourceOptionEnum, OffersWhatTheVariableAllows) {
+  const struct {
+    unsigned variable;
+    std::size_t size;
+    const char* last;
+  } cases[] = {{1, 4, "linearSource"}, {4, 5, "fixedValue"}, {7, 6, "nonLinearSource"}, {93, 5, "fixedValue"},
+               {104, 4, "fixedValue"}, {8, 5, "fixedValue"}, {83, 6, "nonLinearSource"}};
+  for (const auto& [variable, size, last] : cases) {
+    SourceOptionEnum option(1, "option");
+    option.setSourceVariable(variable);
+    EXPECT_EQ(option.getValueList().size(), size) << variable;
+    EXPECT_EQ(option.getValueList().back().name, last) << variable;
+    goesToTheModelAndBack(option);
+  }
+}
+
+TEST(SourceOptionEnum, FixedPotentialIsTheFourthOfItsListAndTheFifthOfAll) {
+  SourceOptionEnum option(1, "option");
+  option.setSourceVariable(104);
+  EXPECT_TRUE(option.setStoredValueFromString("fixedValue"));
+  EXPECT_EQ(option.value, 4u);
+  EXPECT_TRUE(option.setValueFromString("fixedValue"));
+  EXPECT_EQ(textOf(option), "fixedValue");
+  unsigned position = 0, code = 0;
+  EXPECT_TRUE(option.getValue(position));
+  EXPECT_EQ(position, 3u);
+  EXPECT_TRUE(option.displayedValueEquals(3));
+  EXPECT_TRUE(option.getModifiedModelValue(code));
+  EXPECT_EQ(code, 3u);
+
+  const auto copy = option.clone();
+  EXPECT_EQ(textOf(*copy), "fixedValue");
+  option.setStoredFromModelValue(4);
+  EXPECT_EQ(textOf(option), "Invalid Index");  // a potential has no linear source
+}
+
+TEST(EDAComponentTypeEnum, TellsDetailedComponentsApartByTheirPower) {
+  const struct {
+    ComponentModel model;
+    const char* text;
+    int code;
+  } cases[] = {{{3, true}, "detailedPowered", 3},
+               {{3, false}, "detailedUnPowered", 3},
+               {{5, false}, "cylindrical", 5},
+               {{6, true}, "unknown", -7}};
+  for (const auto& [model, text, expected] : cases) {
+    EDAComponentTypeEnum type(1);
+    load(type, model);
+    EXPECT_EQ(textOf(type), text);
+    EXPECT_TRUE(type.setValueFromString(text));
+    ComponentModel taken{-7, model.powered};
+    EXPECT_TRUE(take(type, taken));
+    EXPECT_EQ(taken, (ComponentModel{expected, model.powered}));
+  }
+}
+
+TEST(CVEnum, OffersTwoThreeOrFour) {
+  CVEnum two(1, "electricalResistivity", 0), three(1, "viscosity", 5), four(1, "conductivity", 2);
+  EXPECT_EQ(two.getValueList().size(), 2u);
+  EXPECT_EQ(three.getValueList().size(), 3u);
+  EXPECT_FALSE(two.setValueFromString("orthotropic"));
+  two.copyValueList(four);
+  EXPECT_TRUE(two.setValueFromString("resistance"));
+}
+
+TEST(TransientSubFuncTypeEnum, KeepsThatThereIsNone) {
+  TransientSubFuncTypeEnum type(1, "subFunctionType");
+  type.initFromModelValue(9);
+  EXPECT_EQ(type.getStoredIndex(), 7u);
+  unsigned kind = 1;
+  EXPECT_FALSE(type.getValidSubFunctionType(kind));
+  EXPECT_EQ(kind, 7u);
+  EXPECT_FALSE(type.setValue(7));
+  EXPECT_TRUE(type.setValueFromString("pulse"));
+  EXPECT_TRUE(type.getValidSubFunctionType(kind));
+  EXPECT_EQ(kind, 5u);
+}
+
+TEST(CRACChildUnitTypeEnum, ListsReturnAsUnavailableForASupplyOnlyUnit) {
+  CRACChildUnitTypeEnum location(1);
+  location.setSupplyOnly(true);
+  const auto& entry = dynamic_cast<CRACChildUnitTypeEnum&>(*location.clone()).getValueList().at(1);
+  EXPECT_EQ(entry.name, "return");
+  EXPECT_FALSE(entry.available);
+  EXPECT_EQ(entry.unavailableReason, "supplyOnly");
+  EXPECT_FALSE(location.setValue(1));
+  location.setSupplyOnly(false);
+  EXPECT_TRUE(location.setValue(1));
+}
