@@ -4,6 +4,8 @@
 
 namespace zyndata {
 
+void Group::clearMembers() { members.clear(); }
+
 void Group::setVisible(bool shown) {
   for (Property* member : members) member->setVisible(shown);
   Property::setVisible(shown);

@@ -18,7 +18,7 @@ class Group : public Property {
   Group(const Group&) = delete;
   Group& operator=(const Group&) = delete;
 
-  void clearMembers() { members.clear(); }
+  void clearMembers();
 
   void setVisible(bool shown) override;
   void resetState() override;  // the members'
