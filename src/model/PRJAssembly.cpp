@@ -2,7 +2,21 @@
 
 #include <iostream>
 
+#include "data/DataChangeRecord.h"
+#include "data/Exchange.h"
+#include "datasets/LocationDataSet.h"
 #include "model/ZYNVisitor.h"
+
+namespace {
+
+void offerOwnSettings(zyndata::DataSet& all) {
+  auto* const set = dynamic_cast<zyndata::LocationDataSet*>(&all);
+  if (!set) return;
+  set->ignoreGeometry.setValid(true);
+  set->lightweight.setValid(true);
+}
+
+}  // namespace
 
 PRJAssembly::PRJAssembly(const PRJAssembly& other) : PRJComposite(other), lightweight_(other.lightweight_) {
   addAll(copiesOf(other.children_));
@@ -47,6 +61,41 @@ void PRJAssembly::accept(ZYNVisitor& visitor) {
   if (!isOpenTo(visitor)) return;
   PRJComposite::accept(visitor);
   visitor.visitPRJAssembly(*this);
+}
+
+void PRJAssembly::fillDataSet(zyndata::DataSet& all) {
+  if (auto* const set = dynamic_cast<zyndata::LocationDataSet*>(&all)) {
+    set->size.setValid(false);
+    set->collapse.setValid(false);
+    set->ignoreGeometry.setValid(getParent() != nullptr);
+    set->lightweight.setValid(true);
+    set->getAttachmentDataSet().offer(false, {AttributeType::surface, AttributeType::surfaceExchange,
+                                              AttributeType::thermal, AttributeType::radiation});
+  }
+  PRJComposite::fillDataSet(all);
+}
+
+void PRJAssembly::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) {
+  offerOwnSettings(next);
+  offerOwnSettings(previous);
+  PRJComposite::applyDataSet(next, previous, record);
+}
+
+void PRJAssembly::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
+  using zyndata::Access;
+  using enum zyndata::Change;
+  if (auto* const set = dynamic_cast<zyndata::LocationDataSet*>(&all)) {
+    const auto isIgnored = [&] { return getAvailabilityMask() == ignoredGeometry; };
+    const auto ignore = [&](bool on) {
+      setAvailabilityMask(on ? ignoredGeometry : currentProductMode().analysis);
+      return true;
+    };
+    if (getParent()) {
+      x(set->ignoreGeometry, Access{isIgnored, ignore}, geometry, flag2, flag4, flag5, power, availability);
+    }
+    x(set->lightweight, lightweight_, lightweight, flag2, flag4, display);
+  }
+  PRJComposite::exchange(x, all);
 }
 
 ZYNDoubleBox PRJAssembly::getGlobalBounds() {

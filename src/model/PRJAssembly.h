@@ -19,6 +19,10 @@ class PRJAssembly : public PRJComposite {
   bool isLightweight() const override { return lightweight_; }
   void setLightweight(bool on) override { lightweight_ = on; }
 
+  void fillDataSet(zyndata::DataSet& set) override;
+  void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
+  void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+
   ZYNDoubleBox getGlobalBounds() override;
   InflationBox getInflationBoxForDimension(int dimension) override;
   bool hasThinFlags() const override { return false; }

@@ -271,39 +271,21 @@ bool PRJComposite::applyNameIndex(PRJEntity& entity, int number) {
 
 // Material
 
-bool PRJComposite::canAttachAttribute(uint32_t type, int) const { return type == AttributeType::material; }
-
-bool PRJComposite::attachAttribute(Interface::IProperty& attribute, int) {
-  if (!canAttachAttribute(attribute.getTypeCode())) return false;
-  attachments().attach(&attribute.entity(), "material", "object");
-  propagateInheritedMaterial();
-  return true;
+const AttachRule* PRJComposite::findAttachRule(uint32_t type) const {
+  static constexpr AttachRule material{AttributeType::material, "material", Scope::inheritable};
+  return type == material.type ? &material : nullptr;
 }
 
-bool PRJComposite::detachAttribute(uint32_t type, int) {
-  if (!canAttachAttribute(type)) return false;
-  attachments().detach("material", "object");
-  propagateInheritedMaterial();
-  return true;
+bool PRJComposite::attachAttribute(Interface::IProperty& attribute, int face) {
+  const bool attached = PRJTransfObj::attachAttribute(attribute, face);
+  if (attached) propagateInheritedMaterial();
+  return attached;
 }
 
-Interface::IProperty* PRJComposite::getAttribute(uint32_t type, int) const {
-  return canAttachAttribute(type) ? getMaterial() : nullptr;
-}
-
-int PRJComposite::getAttributeOrigin(uint32_t type, int) const {
-  if (!canAttachAttribute(type)) return 0;
-  const AttachOrigin origin = attachments().getOrigin("material", "object");
-  return origin == AttachOrigin::local ? 3 : origin == AttachOrigin::inherited ? 4 : 0;
-}
-
-Interface::IProperty* PRJComposite::getMaterial() const {
-  PRJEntity* const material = attachments().find("material", "object");
-  return material ? material->asProperty() : nullptr;
-}
-
-void PRJComposite::setInheritedMaterial(Interface::IProperty* material) {
-  attachments().setInherited(material ? &material->entity() : nullptr, "material", "object");
+bool PRJComposite::detachAttribute(uint32_t type, int face) {
+  const bool detached = PRJTransfObj::detachAttribute(type, face);
+  if (detached) propagateInheritedMaterial();
+  return detached;
 }
 
 void PRJComposite::propagateInheritedMaterial() {

@@ -100,13 +100,9 @@ class PRJComposite : public PRJTransfObj {
   static bool applyNameIndex(PRJEntity& entity, int number);  // whether the name had to be cut
 
   // The material of the composite is that of its content, unless an object has its own.
-  bool canAttachAttribute(uint32_t type, int face = 0) const override;
   bool attachAttribute(Interface::IProperty& attribute, int face = 0) override;
   bool detachAttribute(uint32_t type, int face = 0) override;
-  Interface::IProperty* getAttribute(uint32_t type, int face = 0) const override;
-  int getAttributeOrigin(uint32_t type, int face = 0) const override;
-  Interface::IProperty* getMaterial() const;
-  void setInheritedMaterial(Interface::IProperty* material) override;
+  Interface::IProperty* getMaterial() const { return getAttribute(AttributeType::material); }
   void propagateInheritedMaterial() override;
 
   ZYNDoubleBox getLocalBoundingBox() override;
@@ -125,6 +121,8 @@ class PRJComposite : public PRJTransfObj {
  protected:
   // What classes override for all ways of adding. Without a place: at the end, under a free name when that is wanted.
   virtual bool takeChild(std::unique_ptr<PRJTransfObj>& child, std::optional<std::size_t> place);
+
+  const AttachRule* findAttachRule(uint32_t type) const override;
 
   static bool countsInBox(PRJTransfObj& child);  // not a monitor point, and in the product
 

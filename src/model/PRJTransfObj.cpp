@@ -246,6 +246,65 @@ std::unique_ptr<SSSBoxCellIterator> PRJTransfObj::createCellIterator(const ZYNIn
 
 // Attributes
 
+AttachFace PRJTransfObj::faceKey(int face) const {
+  constexpr AttachFace keys[] = {"AllFaces", "XHigh", "XLow", "YHigh", "YLow", "ZHigh", "ZLow"};
+  return face >= 0 && face <= 6 ? keys[face] : AttachFace("");
+}
+
+bool PRJTransfObj::canAttachAttribute(uint32_t type, int face) const {
+  const AttachRule* const rule = findAttachRule(type);
+  return rule && !(rule->refusedFaces >> face & 1);
+}
+
+bool PRJTransfObj::attachAttribute(Interface::IProperty& attribute, int face) {
+  const AttachRule* const rule = findAttachRule(attribute.getTypeCode());
+  if (!rule) return false;
+  attachments().attach(&attribute.entity(), rule->kind, rule->isByFace() ? faceKey(face) : AttachFace("object"));
+  return true;
+}
+
+bool PRJTransfObj::detachAttribute(uint32_t type, int face) {
+  const AttachRule* const rule = findAttachRule(type);
+  if (!rule) return false;
+  attachments().detach(rule->kind, rule->isByFace() ? faceKey(face) : AttachFace("object"));
+  return true;
+}
+
+Interface::IProperty* PRJTransfObj::getAttribute(uint32_t type, int face) const {
+  const AttachRule* const rule = findAttachRule(type);
+  if (!rule) return nullptr;
+  PRJEntity* found = attachments().find(rule->kind, rule->isByFace() ? faceKey(face) : AttachFace("object"));
+  if (!found && rule->isByFace()) found = attachments().find(rule->kind, "AllFaces");
+  if (!found && rule->scope == Scope::finish) {
+    const PRJEntity* const material = attachments().find("material", "object");
+    if (material) found = material->attachments().find(rule->kind, "property");
+  }
+  return found ? found->asProperty() : nullptr;
+}
+
+int PRJTransfObj::getAttributeOrigin(uint32_t type, int face) const {
+  const AttachRule* const rule = findAttachRule(type);
+  if (!rule) return 0;
+  if (rule->isByFace()) {
+    if (attachments().find(rule->kind, faceKey(face))) return 1;
+    if (attachments().find(rule->kind, "AllFaces")) return 2;
+    return rule->scope == Scope::finish ? getAttributeOrigin(AttributeType::material) : 0;
+  }
+  const AttachOrigin origin = attachments().getOrigin(rule->kind, "object");
+  if (origin == AttachOrigin::local) return 3;
+  return origin == AttachOrigin::inherited && rule->scope == Scope::inheritable ? 4 : 0;
+}
+
+Interface::IProperty* PRJTransfObj::getAttributeOnGlobalFace(uint32_t type, int face) const {
+  return attachesByFace() ? getAttribute(type, toLocalFace(face)) : nullptr;
+}
+
+void PRJTransfObj::setInheritedMaterial(Interface::IProperty* material) {
+  const AttachRule* const rule = findAttachRule(AttributeType::material);
+  if (!rule || rule->scope != Scope::inheritable) return;
+  attachments().setInherited(material ? &material->entity() : nullptr, rule->kind, "object");
+}
+
 bool PRJTransfObj::collectFaceAttributes(uint32_t type, std::map<int, Interface::IProperty*>& byFace) const {
   bool found = false;
   for (int face = 0; face <= 7; ++face) {

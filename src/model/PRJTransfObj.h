@@ -20,6 +20,7 @@
 #include "base/SSSBoxCellIterator.h"
 #include "base/Transform3D.h"
 #include "base/ZYNBox.h"
+#include "model/AttachRule.h"
 #include "model/GridState.h"
 #include "model/KeyPointCreator.h"
 #include "model/PRJEntity.h"
@@ -30,6 +31,18 @@ class GridCollector;
 class GridConstIF;
 class PRJComposite;
 class TimeCollector;
+
+namespace zyndata {
+class AttachmentDataSet;
+class AttachmentProperty;
+class AttachmentPropertyGroup;
+class AttributeResolver;
+class DataChangeRecord;
+class DataSet;
+class Exchange;
+class GridConstraintProperty;
+class NoteDataSet;
+}  // namespace zyndata
 
 // What containers found on one walk over the model: their total power, and whether anything in them has one.
 using PowerMemo = std::map<ZYNSerial, std::pair<double, bool>>;
@@ -206,17 +219,18 @@ class PRJTransfObj : public PRJEntity, public KeyPointCreator {
     return nullptr;
   }
 
-  // Attributes by type and face. What the class does not take is refused.
-  virtual bool canAttachAttribute(uint32_t /*type*/, int /*face*/ = 0) const { return false; }
-  virtual bool attachAttribute(Interface::IProperty&, int /*face*/ = 0) { return false; }
-  virtual bool detachAttribute(uint32_t /*type*/, int /*face*/ = 0) { return false; }
-  virtual Interface::IProperty* getAttribute(uint32_t /*type*/, int /*face*/ = 0) const { return nullptr; }
-  // 0 none; of a material 3 its own, 4 handed down.
-  virtual int getAttributeOrigin(uint32_t /*type*/, int /*face*/ = 0) const { return 0; }
-  virtual Interface::IProperty* getAttributeOnGlobalFace(uint32_t /*type*/, int /*face*/) const { return nullptr; }
+  // Attributes by type and face, as the class's table of rules has them; what it does not list is refused.
+  virtual bool canAttachAttribute(uint32_t type, int face = 0) const;
+  virtual bool attachAttribute(Interface::IProperty& attribute, int face = 0);
+  virtual bool detachAttribute(uint32_t type, int face = 0);
+  virtual Interface::IProperty* getAttribute(uint32_t type, int face = 0) const;
+  // 0 none; 1 on the face itself, 2 on all faces; 3 on the object, 4 handed down by the parent. A surface finish that
+  // the material brings has the origin of the material.
+  virtual int getAttributeOrigin(uint32_t type, int face = 0) const;
+  virtual Interface::IProperty* getAttributeOnGlobalFace(uint32_t type, int face) const;
   bool collectFaceAttributes(uint32_t type, std::map<int, Interface::IProperty*>& byFace) const;
   bool hasAttributeOfType(uint32_t type) const;
-  virtual void setInheritedMaterial(Interface::IProperty*) {}
+  virtual void setInheritedMaterial(Interface::IProperty* material);
   virtual void propagateInheritedMaterial() {}
 
   // Groups.
@@ -277,11 +291,54 @@ class PRJTransfObj : public PRJEntity, public KeyPointCreator {
   // Turns a power per area into a power, where there is an area.
   virtual bool applyAreaFactor(double& power) { return power = 0, false; }
 
+  // Values, shown and taken by a location data set. Applying gives the previous ones to `previous`, which then undoes
+  // the change. A class lists its own values in `exchange` and ends with its base's; it overrides `fillDataSet` to
+  // switch off what it does not offer, and `applyDataSet` for steps that are no values.
+  virtual void fillDataSet(zyndata::DataSet& set);
+  virtual void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record);
+  virtual void exchange(zyndata::Exchange& x, zyndata::DataSet& set);
+  double getEffectiveTransparency() const;  // its own, or that of the nearest ancestor with a value
+  void resizeTo(const Vector3D& size) { setRelativeSize(size, 1); }
+
+  // The attributes alone. What is told to somebody goes to the resolver of the settings.
+  void fillAttachmentDataSet(zyndata::AttachmentDataSet& set);
+  void applyAttachmentDataSet(zyndata::AttachmentDataSet& next, zyndata::AttachmentDataSet& previous,
+                              zyndata::DataChangeRecord& record);
+  // Takes a changed attribute of the whole object, whatever data set the setting stands in. True when something
+  // changed; the caller marks the record.
+  bool exchangeAttachment(zyndata::AttachmentProperty& next, zyndata::AttachmentProperty& previous);
+  void notifyAttachmentChange(Interface::IProperty* attribute, uint32_t type, zyndata::AttributeResolver* resolver,
+                              int face);  // attaches, or detaches for null
+  // Of all faces at once and of each face.
+  virtual void getFaceAttributes(uint32_t type, zyndata::AttachmentPropertyGroup& group);
+  virtual bool applyFaceAttributes(uint32_t type, zyndata::AttachmentPropertyGroup& next,
+                                   zyndata::AttachmentPropertyGroup& previous);
+  void fillGridConstraintProperty(zyndata::GridConstraintProperty& group);
+  bool applyGridConstraintProperty(zyndata::GridConstraintProperty& next, zyndata::GridConstraintProperty& previous,
+                                   zyndata::DataChangeRecord& record);
+  void applyAxisGridConstraint(zyndata::GridConstraintProperty& next, zyndata::GridConstraintProperty& previous,
+                               Interface::IProperty* attribute, int axis, bool notify);
+  // Objects that have an attribute as a whole where others have it by face.
+  void fillAttachmentProperty(uint32_t type, zyndata::AttachmentPropertyGroup& group);
+  bool applyAttachmentProperty(uint32_t type, zyndata::AttachmentPropertyGroup& next,
+                               zyndata::AttachmentPropertyGroup& previous);
+  // Makes the slope's own attribute that of the whole object.
+  Interface::IProperty* promoteFaceSevenAttachment(uint32_t type, zyndata::AttachmentPropertyGroup& group);
+  // A face's attribute that hangs on the object itself; null where the material brings it, or the parent.
+  Interface::IProperty* getOwnAttribute(uint32_t type, int face) const;
+
   virtual void fillObjectRecord(ObjectRecord& record, bool global);
   ObjectRecord getObjectRecord(bool global);
 
  protected:
   virtual void moved() {}  // holes and board components fit themselves to their host again
+
+  // The row of a type, in the table of the class or of its bases; null: not carried.
+  virtual const AttachRule* findAttachRule(uint32_t /*type*/) const { return nullptr; }
+  virtual bool attachesByFace() const { return false; }  // whether any row does
+  virtual AttachFace faceKey(int face) const;
+
+  void exchangeNotes(zyndata::NoteDataSet& next, zyndata::NoteDataSet& previous);
 
   // The constraint that holds along a global axis. Reversed: the object's low side is the global high side.
   struct DirectedConstraint {

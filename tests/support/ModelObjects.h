@@ -29,14 +29,18 @@ class TestAttribute : public Interface::IProperty, public PRJEntity {
   uint32_t type_;
 };
 
-// A unit cube with one corner at its origin. It takes materials and thermal attributes.
+// A unit cube with one corner at its origin, with the attributes of a solid.
 class TestBlock : public PRJTransfObj {
  public:
+  static constexpr AttachRule attachRules[] = {{AttributeType::surface, "surfacefinish", Scope::finish, notOn(7)},
+                                               {AttributeType::radiation, "radiation", Scope::face, notOn(7)},
+                                               {AttributeType::thermal, "thermal"},
+                                               {AttributeType::material, "material", Scope::inheritable},
+                                               {0, "hotaisle"}};
+
   explicit TestBlock(const std::string& name = "Block", uint32_t type = 1) : type_(type) {
     setName(name.c_str());
-    for (const AttachKind kind : {AttachKind("material"), AttachKind("thermal"), AttachKind("hotaisle")}) {
-      attachments().addKey(kind);
-    }
+    for (const AttachRule& rule : attachRules) attachments().addKey(rule.kind);
   }
 
   std::unique_ptr<PRJTransfObj> clone() const override {
@@ -46,44 +50,23 @@ class TestBlock : public PRJTransfObj {
   }
   uint32_t getTypeCode() const override { return type_; }
   ZYNDoubleBox getLocalBoundingBox() override { return {0, 1, 0, 1, 0, 1}; }
-
   void setRelativeSize(const Vector3D& size, int) override {
     const Vector3D now = getRelativeExtentSize(), origin = getRelativeOrigin();
     scaleLocal({size.x / now.x, size.y / now.y, size.z / now.z});
     moveOriginTo(origin);
   }
 
-  bool canAttachAttribute(uint32_t type, int face = 0) const override {
-    return face == 0 && (type == AttributeType::material || type == AttributeType::thermal);
-  }
-  bool attachAttribute(Interface::IProperty& attribute, int face = 0) override {
-    if (!canAttachAttribute(attribute.getTypeCode(), face)) return false;
-    attachments().attach(&attribute.entity(), kindOf(attribute.getTypeCode()), "object");
-    return true;
-  }
-  bool detachAttribute(uint32_t type, int face = 0) override {
-    if (!canAttachAttribute(type, face)) return false;
-    attachments().detach(kindOf(type), "object");
-    return true;
-  }
-  Interface::IProperty* getAttribute(uint32_t type, int face = 0) const override {
-    PRJEntity* const found = canAttachAttribute(type, face) ? attachments().find(kindOf(type), "object") : nullptr;
-    return found ? found->asProperty() : nullptr;
-  }
-  int getAttributeOrigin(uint32_t type, int face = 0) const override {
-    if (!getAttribute(type, face)) return 0;
-    return attachments().getOrigin(kindOf(type), "object") == AttachOrigin::local ? 3 : 4;
-  }
-  void setInheritedMaterial(Interface::IProperty* material) override {
-    attachments().setInherited(material ? &material->entity() : nullptr, "material", "object");
-  }
-
   bool keepsSerial = false;  // its clones are no entities of their own
 
- private:
-  static AttachKind kindOf(uint32_t type) {
-    return type == AttributeType::thermal ? AttachKind("thermal") : AttachKind("material");
+ protected:
+  const AttachRule* findAttachRule(uint32_t type) const override {
+    for (const AttachRule& rule : attachRules) {
+      if (type != 0 && rule.type == type) return &rule;
+    }
+    return nullptr;
   }
+  bool attachesByFace() const override { return true; }
 
+ private:
   uint32_t type_;
 };

@@ -1,0 +1,376 @@
+// How a positioned object shows its values in a location data set and takes them back.
+#include <algorithm>
+#include <string>
+
+#include "data/DataChangeRecord.h"
+#include "data/Exchange.h"
+#include "datasets/LocationDataSet.h"
+#include "model/IProperty.h"
+#include "model/PRJComposite.h"
+#include "model/PRJNotes.h"
+
+using zyndata::Access;
+using zyndata::AttachmentProperty;
+using zyndata::AttachmentPropertyGroup;
+using zyndata::AttributeResolver;
+using zyndata::Change;
+using zyndata::DataChangeRecord;
+using zyndata::GridConstraintProperty;
+using zyndata::LocationDataSet;
+
+namespace zyndata {
+
+void GeometryDataSet::keepRecord(HeldRecord& held, PRJTransfObj* object, bool global) {
+  if (!object) return;
+  held = HeldRecord(new ObjectRecord(object->getObjectRecord(global)), [](ObjectRecord* record) { delete record; });
+  held->identity.serial = {};
+}
+
+void GeometryDataSet::clearObjectRecordKeys() {
+  for (HeldRecord* held : {&objectRecord_, &secondObjectRecord_}) {
+    if (*held) (*held)->identity.serial = {};
+  }
+}
+
+bool GeometryDataSet::isObjectRecordCollapsed() const { return objectRecord_ && objectRecord_->collapsedTo != 0; }
+
+}  // namespace zyndata
+
+namespace {
+
+// A placement that was kept exactly, as a row of its own: it is always taken. The old data set has its record already.
+struct RecordedPlace {
+  const Transform3D& transform;
+};
+void load(const RecordedPlace&, const Transform3D&) {}
+void keep(const RecordedPlace&, const Transform3D&) {}
+bool take(const RecordedPlace& place, Transform3D& field) {
+  field = place.transform;
+  return true;
+}
+
+const ObjectRecord* localRecordOf(const LocationDataSet& set) {
+  const ObjectRecord* const record = set.getObjectRecord();
+  return record && !record->isGlobal ? record : nullptr;
+}
+
+constexpr int faceCount = 7;
+
+// Face 1 to 7 of the entries that a group offers, with what the object shows there.
+struct ShownFace {
+  int face;
+  Interface::IProperty* attribute;
+};
+std::vector<ShownFace> shownFaces(const PRJTransfObj& object, uint32_t type, const AttachmentPropertyGroup& group) {
+  std::vector<ShownFace> faces;
+  for (int face = 1; face <= faceCount; ++face) {
+    if (group.isMemberValid(face - 1)) faces.push_back({face, object.getOwnAttribute(type, face)});
+  }
+  return faces;
+}
+
+// The choice for all, as it was before a change: what all showed, or mixed.
+template <class Shown>
+bool keepCommon(const Shown& shown, AttachmentPropertyGroup& previous) {
+  const bool same = std::ranges::all_of(shown, [&](const auto& one) { return one.attribute == shown[0].attribute; });
+  if (!same) {
+    previous.selector.setMixed();
+  } else if (!std::empty(shown)) {
+    previous.setAttachment(shown[0].attribute);
+  }
+  return same;
+}
+
+}  // namespace
+
+void PRJTransfObj::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
+  auto* const set = dynamic_cast<LocationDataSet*>(&all);
+  if (!set) return;
+  using enum Change;
+  constexpr uint32_t assembly = 5, monitorPoint = 13, networkPart = 32;
+  const uint32_t type = getTypeCode();
+  const bool isNode = type == monitorPoint || type == networkPart, isBranch = isNode || type == assembly;
+
+  if (const ObjectRecord* const record = localRecordOf(*set)) {
+    RecordedPlace place{record->transform};
+    x(place,
+      Access{[&] { return getRelativeTransform(); },
+             [&](const Transform3D& t) { return setRelativeTransform(t), true; }},
+      geometry);
+  }
+  x(set->name,
+    Access{[&] { return std::string(getName()); },
+           [&](const std::string& text) { return setName(text.c_str()), true; }},
+    name, isNode ? nodeName : name);
+  x(set->localizeGrid, state.localizedGrid, geometry, flag2);
+  x(set->deActivate,
+    Access{[&] { return state.deactivated == 1; },
+           [&](bool off) { return state.deactivated = off && canBeDeactivated(), true; }},
+    geometry, flag2, flag3, flag5, power, flag15, isBranch ? activation : geometry);
+  x(set->hide, state.hidden, flag2, flag3, flag5, flag15, display);
+  x(set->visualizationState, state.visualizationState, visualization, display);
+  x(set->transparency, state.transparency, transparency, display);
+  x(set->specifiedTransparency, state.transparency, transparency, display);  // after the other: it wins
+  x(set->collapse,
+    Access{[&] {
+             const auto side = static_cast<unsigned>(getCollapsedTo());
+             const auto direction = static_cast<unsigned>(getCollapseDirection());
+             return side == 0 ? zyndata::Collapse{} : zyndata::Collapse{direction, side};
+           },
+           [&](const zyndata::Collapse& to) {
+             to.side == 0 ? clearCollapse() : setCollapse(static_cast<int>(to.side), static_cast<int>(to.direction));
+             return true;
+           }},
+    geometry, flag2);
+  x(set->lengthUnit, state.lengthUnit, parameter);
+  x(set->position,
+    Access{[&] { return getRelativeOrigin(); }, [&](const Vector3D& point) { return moveOriginTo(point), true; }},
+    geometry);
+  x(set->size,
+    Access{[&] { return getRelativeExtentSize(); }, [&](const Vector3D& size) { return resizeTo(size), true; }},
+    geometry);
+}
+
+void PRJTransfObj::fillDataSet(zyndata::DataSet& all) {
+  auto* const set = dynamic_cast<LocationDataSet*>(&all);
+  if (!set) return;
+  set->transparency.initValue(
+      getEffectiveTransparency());  // loaded first, so the object's own value does not replace it
+  set->canBeDeactivated = canBeDeactivated();
+  zyndata::fill(*this, *set);
+  fillAttachmentDataSet(set->getAttachmentDataSet());
+  if (const PRJNotes* const notes = getNotes()) set->getNoteDataSet().note.initValue(notes->getText());
+}
+
+void PRJTransfObj::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, DataChangeRecord& record) {
+  auto* const now = dynamic_cast<LocationDataSet*>(&next);
+  auto* const old = dynamic_cast<LocationDataSet*>(&previous);
+  if (!now || !old) return;
+  if (localRecordOf(*now) && !old->getObjectRecord()) old->setObjectRecord(this, false);
+  zyndata::apply(*this, *now, *old, record);
+  applyAttachmentDataSet(now->getAttachmentDataSet(), old->getAttachmentDataSet(), record);
+  exchangeNotes(now->getNoteDataSet(), old->getNoteDataSet());
+}
+
+double PRJTransfObj::getEffectiveTransparency() const {
+  constexpr double ofTheParent = -1;
+  for (const PRJTransfObj* object = this; object; object = object->getParent()) {
+    if (object->state.transparency != ofTheParent) return object->state.transparency;
+  }
+  return 0;
+}
+
+void PRJTransfObj::exchangeNotes(zyndata::NoteDataSet& next, zyndata::NoteDataSet& previous) {
+  std::string text;
+  if (!next.note.getModifiedValue(text)) return;
+  if (PRJNotes* const notes = getNotes()) {
+    previous.note.setStoredValue(notes->getText());
+    notes->setText(text);
+  } else if (!text.empty()) {
+    previous.note.setStoredValue({});
+    setNotes(std::make_unique<PRJNotes>(text));
+  }
+}
+
+// Attributes
+
+void PRJTransfObj::fillAttachmentDataSet(zyndata::AttachmentDataSet& set) {
+  constexpr int inheritedMaterial = 4;
+  Interface::IProperty* const material = getAttribute(AttributeType::material);
+  set.material.initAttachment(material, material && getAttributeOrigin(AttributeType::material) == inheritedMaterial);
+  getFaceAttributes(AttributeType::surface, set.surface);
+  getFaceAttributes(AttributeType::surfaceExchange, set.surfaceExchange);
+  set.thermal.initAttachment(getAttribute(AttributeType::thermal), false);
+  getFaceAttributes(AttributeType::radiation, set.radiation);
+  fillGridConstraintProperty(set.gridConstraint);
+}
+
+void PRJTransfObj::applyAttachmentDataSet(zyndata::AttachmentDataSet& next, zyndata::AttachmentDataSet& previous,
+                                          DataChangeRecord& record) {
+  AttributeResolver* const resolver = state.deactivated == 1 ? nullptr : next.getAttributeResolver();
+  if (exchangeAttachment(next.material, previous.material)) {
+    if (resolver) {
+      resolver->notifyMaterialChange();
+      resolver->notifyAttributeChange(true);
+    }
+    record.addChangedAttribute(AttributeType::material);
+  }
+  if (applyFaceAttributes(AttributeType::surface, next.surface, previous.surface)) {
+    if (resolver) resolver->notifyAttributeChange(true);
+    record.addChangedAttribute(AttributeType::surface);
+  }
+  if (applyFaceAttributes(AttributeType::surfaceExchange, next.surfaceExchange, previous.surfaceExchange)) {
+    record.addChangedAttribute(AttributeType::surfaceExchange);
+  }
+  if (exchangeAttachment(next.thermal, previous.thermal)) {
+    if (resolver) resolver->notifyAttributeChange(false);
+    record.addChangedAttribute(AttributeType::thermal);
+    record.mark(Change::power);
+  }
+  if (applyFaceAttributes(AttributeType::radiation, next.radiation, previous.radiation)) {
+    if (resolver) resolver->notifyAttributeChange(false);
+    record.addChangedAttribute(AttributeType::radiation);
+  }
+  applyGridConstraintProperty(next.gridConstraint, previous.gridConstraint, record);
+}
+
+bool PRJTransfObj::exchangeAttachment(AttachmentProperty& next, AttachmentProperty& previous) {
+  constexpr int inheritedMaterial = 4;
+  const uint32_t type = next.getAttachmentId().getTypeCode();
+  Interface::IProperty* chosen;
+  if (!next.getModifiedAttachment(chosen)) return false;
+  Interface::IProperty* const present = getAttribute(type);
+  if (chosen == present) return false;
+  previous.setValid(true);
+  previous.setAttachment(present, type == AttributeType::material && getAttributeOrigin(type) == inheritedMaterial);
+  notifyAttachmentChange(chosen, type, next.getAttributeResolver(), 0);
+  return true;
+}
+
+void PRJTransfObj::notifyAttachmentChange(Interface::IProperty* attribute, uint32_t type, AttributeResolver* resolver,
+                                          int face) {
+  if (attribute) {
+    attachAttribute(*attribute, face);
+    if (resolver) resolver->notifyAttached(*attribute, *this, 0, static_cast<unsigned>(face));
+  } else {
+    detachAttribute(type, face);
+    if (resolver) resolver->notifyDetached(*this, type, 0, static_cast<unsigned>(face));
+  }
+}
+
+Interface::IProperty* PRJTransfObj::getOwnAttribute(uint32_t type, int face) const {
+  constexpr int onTheFace = 1, onTheObject = 2;
+  Interface::IProperty* const attribute = getAttribute(type, face);
+  if (!attribute) return nullptr;
+  const int origin = getAttributeOrigin(type, face);
+  return origin == onTheFace || origin == onTheObject ? attribute : nullptr;
+}
+
+void PRJTransfObj::getFaceAttributes(uint32_t type, AttachmentPropertyGroup& group) {
+  Interface::IProperty* const whole = getAttribute(type);
+  const bool inherited = whole && !getOwnAttribute(type, 0);
+  for (const auto& [face, attribute] : shownFaces(*this, type, group)) {
+    group.reloadMemberAttachment(face - 1, attribute ? attribute : whole, !attribute && inherited);
+  }
+  group.updateFromMembers(inherited);
+}
+
+// Whatever is changed, afterwards the faces alone say what they carry, unless all carry the same. The old group gets
+// what every face showed.
+bool PRJTransfObj::applyFaceAttributes(uint32_t type, AttachmentPropertyGroup& next,
+                                       AttachmentPropertyGroup& previous) {
+  AttributeResolver* const resolver = next.selector.getAttributeResolver();
+  if (!resolver) return false;
+  const std::vector<ShownFace> shown = shownFaces(*this, type, next);
+  const auto keepFaces = [&] {
+    previous.setValid(true);
+    for (int face = 1; face <= faceCount; ++face) previous.setMemberValid(face - 1, next.isMemberValid(face - 1));
+    for (const auto& [face, attribute] : shown) previous.setMemberAttachment(face - 1, attribute);
+    return keepCommon(shown, previous);
+  };
+
+  Interface::IProperty* chosen;
+  if (next.getModifiedAttachment(chosen)) {
+    const bool hadNone = keepFaces() && (shown.empty() || !shown[0].attribute);
+    for (const ShownFace& one : shown) chosen ? attachAttribute(*chosen, one.face) : detachAttribute(type, one.face);
+    if (chosen || !hadNone) notifyAttachmentChange(chosen, type, resolver, 0);
+    return true;
+  }
+
+  const auto wanted = [&](const ShownFace& one) {
+    Interface::IProperty* attribute = one.attribute;
+    next.getModifiedMemberAttachment(one.face - 1, attribute);
+    return attribute;
+  };
+  if (std::ranges::all_of(shown, [&](const ShownFace& one) { return wanted(one) == one.attribute; })) return false;
+  constexpr int onTheObject = 2;
+  keepFaces();
+  for (const ShownFace& one : shown) {
+    Interface::IProperty* const attribute = wanted(one);
+    const bool showsTheWhole = attribute && getAttributeOrigin(type, one.face) == onTheObject;
+    if (attribute != one.attribute || showsTheWhole) notifyAttachmentChange(attribute, type, resolver, one.face);
+  }
+  if (getOwnAttribute(type, 0)) detachAttribute(type, 0);
+  return true;
+}
+
+void PRJTransfObj::fillGridConstraintProperty(GridConstraintProperty& group) {
+  for (int axis = 1; axis <= 3; ++axis) {
+    group.reloadMemberAttachment(axis - 1, getGridConstraintAttribute(axis, currentProductMode().analysis), false);
+  }
+  group.updateFromMembers(false);
+}
+
+bool PRJTransfObj::applyGridConstraintProperty(GridConstraintProperty& next, GridConstraintProperty& previous,
+                                               DataChangeRecord& record) {
+  struct ShownAxis {
+    Interface::IProperty* attribute;
+  } shown[3];
+  for (int i = 0; i < 3; ++i) shown[i] = {getGridConstraintAttribute(i + 1, currentProductMode().analysis)};
+
+  bool changed = false;
+  Interface::IProperty* chosen;
+  if (next.getModifiedAttachment(chosen)) {
+    for (int axis = 1; axis <= 3; ++axis) applyAxisGridConstraint(next, previous, chosen, axis, false);
+    const bool hadNone = keepCommon(shown, previous) && !shown[0].attribute;
+    if (AttributeResolver* const resolver = next.selector.getAttributeResolver()) {
+      if (chosen) {
+        resolver->notifyAttached(*chosen, *this, 0, 0);
+      } else if (!hadNone) {
+        resolver->notifyDetached(*this, AttributeType::gridConstraint, 0, 0);
+      }
+    }
+    changed = true;
+  } else {
+    for (int axis = 1; axis <= 3; ++axis) {
+      if (!next.getModifiedMemberAttachment(axis - 1, chosen) || chosen == shown[axis - 1].attribute) continue;
+      applyAxisGridConstraint(next, previous, chosen, axis, true);
+      changed = true;
+    }
+  }
+  if (changed) {
+    record.mark(Change::gridConstraint);
+    record.addChangedAttribute(AttributeType::gridConstraint);
+  }
+  return changed;
+}
+
+void PRJTransfObj::applyAxisGridConstraint(GridConstraintProperty& next, GridConstraintProperty& previous,
+                                           Interface::IProperty* attribute, int axis, bool notify) {
+  const uint32_t mode = currentProductMode().analysis;
+  previous.setMemberAttachment(axis - 1, getGridConstraintAttribute(axis, mode));
+  next.markMemberModified(axis - 1);
+  AttributeResolver* const resolver = notify ? next.selector.getAttributeResolver() : nullptr;
+  if (attribute) {
+    attachGridConstraint(*attribute, axis);
+    if (resolver) resolver->notifyAttached(*attribute, *this, static_cast<unsigned>(axis), 0);
+  } else {
+    detachGridConstraint(axis, mode);
+    if (resolver) resolver->notifyDetached(*this, AttributeType::gridConstraint, static_cast<unsigned>(axis), 0);
+  }
+}
+
+void PRJTransfObj::fillAttachmentProperty(uint32_t type, AttachmentPropertyGroup& group) {
+  Interface::IProperty* const attribute = getAttribute(type);
+  group.selector.reloadAttachment(attribute, attribute && !getOwnAttribute(type, 0));
+}
+
+bool PRJTransfObj::applyAttachmentProperty(uint32_t type, AttachmentPropertyGroup& next,
+                                           AttachmentPropertyGroup& previous) {
+  Interface::IProperty* chosen;
+  if (!next.getModifiedAttachment(chosen)) return false;
+  previous.setAttachment(getOwnAttribute(type, 0));
+  notifyAttachmentChange(chosen, type, next.selector.getAttributeResolver(), 0);
+  return true;
+}
+
+Interface::IProperty* PRJTransfObj::promoteFaceSevenAttachment(uint32_t type, AttachmentPropertyGroup& group) {
+  constexpr int onTheFace = 1;
+  if (Interface::IProperty* const chosen = group.selector.getAttachment()) return chosen;
+  Interface::IProperty* const ofTheSlope = getOwnAttribute(type, faceCount);
+  if (!ofTheSlope || getAttributeOrigin(type, faceCount) != onTheFace) return nullptr;
+  notifyAttachmentChange(ofTheSlope, type, group.selector.getAttributeResolver(), 0);
+  group.selector.reloadAttachment(ofTheSlope, false);
+  for (int face = 1; face <= faceCount; ++face) detachAttribute(type, face);
+  return ofTheSlope;
+}
