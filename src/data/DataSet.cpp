@@ -116,11 +116,15 @@ void ChangedSettings::getProperties(std::vector<Property*>& properties) const {
   for (const Kept& change : changes_) properties.push_back(change.setting.get());
 }
 
-void layOutMembers(PropertySheet& sheet, LogicalGroup& group, std::initializer_list<Property*> members) {
-  group.clearMembers();
+void appendMembers(LogicalGroup& group, std::initializer_list<Property*> members) {
   for (Property* member : members) {
     if (member->valid) group.members.push_back(member);
   }
+}
+
+void layOutMembers(PropertySheet& sheet, LogicalGroup& group, std::initializer_list<Property*> members) {
+  group.clearMembers();
+  appendMembers(group, members);
   sheet.addGroup(group);
 }
 

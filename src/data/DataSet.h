@@ -103,7 +103,14 @@ class ChangedSettings : public DataSet {
   std::vector<Kept> changes_;
 };
 
+void appendMembers(LogicalGroup&, std::initializer_list<Property*> members);
 void layOutMembers(PropertySheet&, LogicalGroup&, std::initializer_list<Property*> members);
+
+// Appends those of the members that are valid.
+template <std::derived_from<Property>... P>
+void append(LogicalGroup& group, P&... members) {
+  appendMembers(group, {&members...});
+}
 
 // Fills the group with those of the members that are valid, and adds it to the sheet.
 template <std::derived_from<Property>... P>

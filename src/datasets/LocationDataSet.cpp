@@ -36,11 +36,8 @@ void LocationDataSet::assignValues(const LocationDataSet& other) {
 void LocationDataSet::fillPropertySheet(PropertySheet& sheet) {
   location_.clearMembers();
   location_.members.push_back(&name);
-  for (Property* setting :
-       std::initializer_list<Property*>{&position, &size, &collapse, &localizeGrid, &deActivate, &hide,
-                                        &visualizationState, &transparency, &ignoreGeometry, &lightweight}) {
-    if (setting->valid) location_.members.push_back(setting);
-  }
+  append(location_, position, size, collapse, localizeGrid, deActivate, hide, visualizationState, transparency,
+         ignoreGeometry, lightweight);
   sheet.insertGroupAtFront(location_);
   updateDeActivateVisibility();
   attachments_.fillPropertySheet(sheet);

@@ -3,24 +3,11 @@
 #include "data/Exchange.h"
 #include "datasets/LocationDataSet.h"
 #include "support/FakeResolver.h"
+#include "support/SheetLayout.h"
 
 namespace {
 
 using namespace zyndata;
-
-std::vector<std::string> layoutOf(DataSet& set) {
-  PropertySheet sheet;
-  set.fillPropertySheet(sheet);
-  std::vector<LogicalGroup*> groups;
-  sheet.getGroups(groups);
-  std::vector<std::string> layout;
-  for (const LogicalGroup* group : groups) {
-    std::string line = group->getQualifiedName() + ":";
-    for (const Property* member : group->members) line += ' ' + std::string(member->key.name);
-    layout.push_back(line);
-  }
-  return layout;
-}
 
 TEST(LocationDataSet, ShowsWhatTheObjectHas) {
   FakeResolver resolver;
