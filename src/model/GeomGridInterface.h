@@ -4,7 +4,8 @@
 #include <cstdint>
 #include <vector>
 
-struct ZYNDoubleBox;
+#include "base/ZYNBox.h"
+
 
 class GeomGridInterface {
  public:
@@ -15,6 +16,8 @@ class GeomGridInterface {
   virtual GeomGridInterface* findSubgridHoldingObject(const ZYNDoubleBox& box, int side) = 0;
   // The grids that hold the box together, from this one down.
   virtual std::vector<GeomGridInterface*> collectSubgridsHoldingObject(const ZYNDoubleBox& box, int side) = 0;
+  // The box of the cells that cover the given one.
+  virtual ZYNDoubleBox getObjectCellExtent(const ZYNDoubleBox& box) = 0;
 
  protected:
   ~GeomGridInterface() = default;

@@ -24,6 +24,7 @@ class IProperty {
   virtual uint32_t getThermalModel() const { return 1; }
   virtual float getPower() const { return 0; }
   virtual bool getFixedPower(double& /*power*/) const { return false; }
+  virtual int getElectricalFlowDirection() const { return 0; }  // 0 the longest, 1 x, 2 y, 3 z
 };
 
 }  // namespace Interface

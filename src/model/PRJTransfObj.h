@@ -22,6 +22,7 @@
 #include "base/ZYNBox.h"
 #include "model/AttachRule.h"
 #include "model/GridState.h"
+#include "model/IProperty.h"
 #include "model/KeyPointCreator.h"
 #include "model/PRJEntity.h"
 #include "model/PRJGroup.h"
@@ -228,6 +229,14 @@ class PRJTransfObj : public PRJEntity, public KeyPointCreator {
   // the material brings has the origin of the material.
   virtual int getAttributeOrigin(uint32_t type, int face = 0) const;
   virtual Interface::IProperty* getAttributeOnGlobalFace(uint32_t type, int face) const;
+  // Attaches, or detaches for null.
+  void setAttribute(uint32_t type, Interface::IProperty* attribute, int face = 0) {
+    attribute ? attachAttribute(*attribute, face) : detachAttribute(type, face);
+  }
+  template <class A>  // the attribute's own class; null when it is another one
+  A* getAttributeAs(uint32_t type, int face = 0) const {
+    return dynamic_cast<A*>(getAttribute(type, face));
+  }
   bool collectFaceAttributes(uint32_t type, std::map<int, Interface::IProperty*>& byFace) const;
   bool hasAttributeOfType(uint32_t type) const;
   virtual void setInheritedMaterial(Interface::IProperty* material);

@@ -82,6 +82,7 @@ TEST(PRJTransfObj, CopiesKeepPlaceButNoLinks) {
     uint32_t getNumCells(int) const override { return 1; }
     GeomGridInterface* findSubgridHoldingObject(const ZYNDoubleBox&, int) override { return nullptr; }
     std::vector<GeomGridInterface*> collectSubgridsHoldingObject(const ZYNDoubleBox&, int) override { return {this}; }
+    ZYNDoubleBox getObjectCellExtent(const ZYNDoubleBox& box) override { return box; }
   };
   auto holder = std::make_unique<Holder>();
   PRJAssembly parent;

@@ -1,0 +1,23 @@
+// The settings of a source cuboid: beside its place, the side of a plate that the source acts on, and its control.
+#pragma once
+
+#include "datasets/LocationDataSet.h"
+#include "datasets/PerforatedPlateEnums.h"
+
+namespace zyndata {
+
+class SourceCuboidDataSet : public Cloned<SourceCuboidDataSet, LocationDataSet> {
+ public:
+  explicit SourceCuboidDataSet(AttributeResolver* resolver);
+  ~SourceCuboidDataSet() override;
+
+  SourceSideEnum applySourceTo{*this, 147, "applySourceTo"};
+  AttachmentProperty control{*this, 148, "controlAttachment", AttributeType::control};  // shown by the controller
+
+  void setApplySourceToVisible(bool shown) { applySourceTo.setVisible(shown); }  // only a plate has sides
+  void fillPropertySheet(PropertySheet& sheet) override;                         // the side follows the attachments
+
+  static void appendFindProperties(FindProperties& list);
+};
+
+}  // namespace zyndata

@@ -1,0 +1,30 @@
+#include "geometry/PRJNetworkCuboid.h"
+
+#include "datasets/LocationDataSet.h"
+#include "model/PRJComposite.h"
+
+// A copy is made as an object of this class first, then takes over the values of the solid.
+PRJNetworkCuboid::PRJNetworkCuboid(const PRJSolidCuboid& solid) {
+  PRJSolidCuboid::operator=(solid);
+  detachAttribute(AttributeType::thermal);
+  detachAttribute(AttributeType::material);
+  detachAttribute(AttributeType::surfaceExchange);
+  leave(GroupKind::blockCorrection);
+}
+
+bool PRJNetworkCuboid::canAttachAttribute(uint32_t type, int face) const {
+  if (type == AttributeType::gridConstraint) return true;
+  const bool taken = type == AttributeType::surface || type == AttributeType::radiation;
+  return taken && PRJSolidCuboid::canAttachAttribute(type, face);
+}
+
+void PRJNetworkCuboid::fillDataSet(zyndata::DataSet& all) {
+  constexpr uint32_t heatPipe = 52;
+  auto* const set = dynamic_cast<zyndata::LocationDataSet*>(&all);
+  if (!set) return;
+  if (getParent() && getParent()->getTypeCode() == heatPipe) set->collapse.setValid(false);
+  set->deActivate.setValid(false);
+  set->getAttachmentDataSet().offer(false,
+                                    {AttributeType::surfaceExchange, AttributeType::thermal, AttributeType::material});
+  PRJSolidCuboid::fillDataSet(all);
+}

@@ -1,0 +1,39 @@
+#include "geometry/PRJRegionCuboid.h"
+
+#include <ostream>
+
+#include "data/DataChangeRecord.h"
+#include "datasets/LocationDataSet.h"
+
+void PRJRegionCuboid::fitToObject(PRJTransfObj& object) {
+  const ZYNDoubleBox box = object.computeGlobalExtentBox();
+  setGlobalSize(box.size(), 1);
+  setGlobalPosition(box.lowerCorner());
+}
+
+std::ostream& PRJRegionCuboid::print(std::ostream& stream) const {
+  return Primitive::print(stream) << "fMeanFlow - " << static_cast<int32_t>(meanFlow_) << '\n';
+}
+
+void PRJRegionCuboid::fillDataSet(zyndata::DataSet& all) {
+  auto* const set = dynamic_cast<zyndata::LocationDataSet*>(&all);
+  if (!set) return;
+  zyndata::AttachmentDataSet& attachments = set->getAttachmentDataSet();
+  attachments.offer(false, {AttributeType::surface, AttributeType::surfaceExchange, AttributeType::thermal,
+                            AttributeType::radiation, AttributeType::material});
+  attachments.offer(true, {AttributeType::fluid});
+  attachments.fluid.initAttachment(getAttribute(AttributeType::fluid), false);
+  Primitive::fillDataSet(all);
+}
+
+void PRJRegionCuboid::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous,
+                                   zyndata::DataChangeRecord& record) {
+  auto* const now = dynamic_cast<zyndata::LocationDataSet*>(&next);
+  auto* const old = dynamic_cast<zyndata::LocationDataSet*>(&previous);
+  if (!now || !old) return;
+  now->getAttachmentDataSet().offer(true, {AttributeType::fluid});  // also of undo data, which nobody has filled
+  if (exchangeAttachment(now->getAttachmentDataSet().fluid, old->getAttachmentDataSet().fluid)) {
+    record.addChangedAttribute(AttributeType::fluid);
+  }
+  Primitive::applyDataSet(next, previous, record);
+}

@@ -1,0 +1,60 @@
+#include "geometry/PRJSolidCuboid.h"
+
+#include "model/GeomGridInterface.h"
+#include "model/PRJNotes.h"
+#include "model/records/BlockWithHolesRecord.h"
+
+PRJSolidCuboid::PRJSolidCuboid(const PRJTransfObj& block, const BlockWithHolesRecord& record)
+    : BoardComponentBody(block.getIdentity()) {
+  constexpr int ownMaterial = 3;
+  if (PRJGroup* const correction = block.getGroup(GroupKind::blockCorrection)) join(*correction);
+  setAttribute(AttributeType::thermal, block.getAttribute(AttributeType::thermal));
+  if (block.getAttributeOrigin(AttributeType::material) == ownMaterial) {
+    setAttribute(AttributeType::material, block.getAttribute(AttributeType::material));
+  }
+  for (int face = 0; face <= 6; ++face) {
+    for (const uint32_t type : {AttributeType::radiation, AttributeType::surfaceExchange}) {
+      if (Interface::IProperty* const attribute = block.getAttribute(type, face)) attachAttribute(*attribute, face);
+    }
+  }
+  for (int axis = 1; axis <= 3; ++axis) {
+    const uint32_t mode = currentProductMode().analysis;
+    if (auto* const constraint = block.getGridConstraintAttribute(axis, mode)) attachGridConstraint(*constraint, axis);
+  }
+  if (const PRJNotes* const notes = block.getNotes()) setNotes(notes->duplicate());
+  applyTransform(Transform3D::makeScaling(record.size) * Transform3D::makeTranslation(record.position) *
+                 block.getRelativeTransform());
+  if (record.collapsed == 1) {
+    setCollapse(static_cast<int>(record.collapsedTo), static_cast<int>(record.holeDirection));
+  }
+}
+
+uint32_t PRJSolidCuboid::getRegionCodeFromAttributes() const {
+  constexpr uint32_t plain = 10, solid = 11, fixedSolid = 21, fixedTemperature = 1;
+  const Interface::IProperty* const thermal = getAttribute(AttributeType::thermal);
+  const bool hasMaterial = getAttribute(AttributeType::material) != nullptr;
+  if (!thermal) return hasMaterial ? solid : plain;
+  const uint32_t model = thermal->getThermalModel();
+  if (!hasMaterial) return model == fixedTemperature ? solid : plain;
+  constexpr uint32_t byModel[] = {solid, fixedSolid, plain, plain, solid, solid, solid};
+  return model < std::size(byModel) ? byModel[model] : 0;
+}
+
+bool PRJSolidCuboid::hasPositiveTotalPower() const {
+  const Interface::IProperty* const thermal = getAttribute(AttributeType::thermal);
+  return thermal && thermal->getThermalModel() == 0 && thermal->getPower() > 0;
+}
+
+int PRJSolidCuboid::getGlobalElectricalDirection() const {
+  const Interface::IProperty* const thermal = getAttribute(AttributeType::thermal);
+  return thermal ? toGlobalAxis(thermal->getElectricalFlowDirection()).axis : 0;
+}
+
+ZYNDoubleBox PRJSolidCuboid::getCachedCellExtent(GeomGridInterface& grid) {
+  const ZYNDoubleBox box = getGlobalBox();
+  if (!coveredBox_.valid || coveredBox_.lo != box.lo || coveredBox_.hi != box.hi) {
+    cellExtent_ = grid.getObjectCellExtent(box);
+    coveredBox_ = box;
+  }
+  return cellExtent_;
+}

@@ -1,0 +1,61 @@
+// What every primitive class gets from a line that says what it is: its type code, its visit, its clones with a serial
+// of their own, the constructors of its base, and the attributes of its table.
+//
+//   class PRJRegionCuboid : public Primitive<PRJRegionCuboid, PRJCuboid, 17, &ZYNVisitor::visitPRJRegionCuboid> {
+//    public:
+//     static constexpr AttachRule attachRules[] = {{AttributeType::fluid, "fluid"}};
+//     static uint32_t startMask() { return currentProductMode().analysis; }      // of objects that come without a
+//     serial using Primitive::Primitive;
+//   };
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <iterator>
+#include <memory>
+
+#include "base/Vector3D.h"
+#include "model/AttachRule.h"
+#include "model/PRJTransfObj.h"
+#include "model/ZYNVisitor.h"
+
+template <class Self, class Base, uint32_t Type, auto Visit>
+class Primitive : public Base {
+ public:
+  Primitive() { start(true); }
+  explicit Primitive(const EntityRecord& record) : Base(record) { start(isNew(record)); }
+  explicit Primitive(const ObjectRecord& record) : Base(record) { start(isNew(record.identity)); }
+  Primitive(const EntityRecord& record, const Vector3D& position, const Vector3D& size) : Base(record, position, size) {
+    start(isNew(record));
+  }
+
+  uint32_t getTypeCode() const override { return Type; }
+  void accept(ZYNVisitor& visitor) override { (visitor.*Visit)(static_cast<Self&>(*this)); }
+  std::unique_ptr<PRJTransfObj> clone() const override {
+    auto copy = std::make_unique<Self>(static_cast<const Self&>(*this));
+    copy->makeNewSerial();
+    return copy;
+  }
+
+ protected:
+  const AttachRule* findAttachRule(uint32_t type) const override {
+    const auto* const end = std::end(Self::attachRules);
+    const auto* const rule = std::find_if(std::begin(Self::attachRules), end,
+                                          [type](const AttachRule& rule) { return type != 0 && rule.type == type; });
+    return rule != end ? rule : Base::findAttachRule(type);
+  }
+  bool attachesByFace() const override {
+    return std::any_of(std::begin(Self::attachRules), std::end(Self::attachRules),
+                       [](const AttachRule& rule) { return rule.isByFace(); }) ||
+           Base::attachesByFace();
+  }
+
+ private:
+  static bool isNew(const EntityRecord& record) { return record.serial.words[0] == 0; }
+  void start(bool isNew) {
+    for (const AttachRule& rule : Self::attachRules) this->attachments().addKey(rule.kind);
+    if constexpr (requires { Self::startMask(); }) {
+      if (isNew) this->setAvailabilityMask(Self::startMask());
+    }
+  }
+};
