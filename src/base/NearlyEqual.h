@@ -2,7 +2,10 @@
 // equal when they differ by at most 2^-22 of their mean size. Zero equals only what is below about 1.4e-14.
 #pragma once
 
+#include <algorithm>
 #include <cmath>
+#include <initializer_list>
+#include <utility>
 
 inline bool nearlyEqual(double a, double b) {
   double size = (std::abs(a) + std::abs(b)) * 0.5;
@@ -11,3 +14,7 @@ inline bool nearlyEqual(double a, double b) {
 }
 
 inline bool nearlyZero(double a) { return nearlyEqual(a, 0.0); }
+
+inline bool allNearlyEqual(std::initializer_list<std::pair<double, double>> pairs) {
+  return std::all_of(pairs.begin(), pairs.end(), [](const auto& pair) { return nearlyEqual(pair.first, pair.second); });
+}

@@ -3,13 +3,13 @@
 // so undo data outlasts the things it names.
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "base/UnitSettings.h"
 #include "zynssv/ZYNSerial.h"
 
 class PRJEntity;
@@ -18,8 +18,6 @@ class PRJTransfObj;
 namespace Interface {
 class IProperty;
 }
-
-using UnitSettings = std::array<std::uint32_t, 69>;  // the chosen unit of each unit category; 0 where none is chosen
 
 namespace zyndata {
 

@@ -7,6 +7,10 @@
 
 #include "model/PRJEntity.h"
 
+namespace zyndata {
+class NoteDataSet;
+}
+
 class PRJNotes : public PRJEntity {
  public:
   PRJNotes() = default;
@@ -25,3 +29,6 @@ class PRJNotes : public PRJEntity {
  private:
   std::string text_;
 };
+
+// Takes a changed note for its owner and leaves the previous text in the old data set. An empty text makes no notes.
+void exchangeNotes(PRJEntity& owner, zyndata::NoteDataSet& next, zyndata::NoteDataSet& previous);

@@ -42,7 +42,6 @@ class DataChangeRecord;
 class DataSet;
 class Exchange;
 class GridConstraintProperty;
-class NoteDataSet;
 }  // namespace zyndata
 
 // What containers found on one walk over the model: their total power, and whether anything in them has one.
@@ -346,8 +345,6 @@ class PRJTransfObj : public PRJEntity, public KeyPointCreator {
   virtual const AttachRule* findAttachRule(uint32_t /*type*/) const { return nullptr; }
   virtual bool attachesByFace() const { return false; }  // whether any row does
   virtual AttachFace faceKey(int face) const;
-
-  void exchangeNotes(zyndata::NoteDataSet& next, zyndata::NoteDataSet& previous);
 
   // The constraint that holds along a global axis. Reversed: the object's low side is the global high side.
   struct DirectedConstraint {

@@ -149,7 +149,7 @@ void PRJTransfObj::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previo
   if (localRecordOf(*now) && !old->getObjectRecord()) old->setObjectRecord(this, false);
   zyndata::apply(*this, *now, *old, record);
   applyAttachmentDataSet(now->getAttachmentDataSet(), old->getAttachmentDataSet(), record);
-  exchangeNotes(now->getNoteDataSet(), old->getNoteDataSet());
+  exchangeNotes(*this, now->getNoteDataSet(), old->getNoteDataSet());
 }
 
 double PRJTransfObj::getEffectiveTransparency() const {
@@ -158,18 +158,6 @@ double PRJTransfObj::getEffectiveTransparency() const {
     if (object->state.transparency != ofTheParent) return object->state.transparency;
   }
   return 0;
-}
-
-void PRJTransfObj::exchangeNotes(zyndata::NoteDataSet& next, zyndata::NoteDataSet& previous) {
-  std::string text;
-  if (!next.note.getModifiedValue(text)) return;
-  if (PRJNotes* const notes = getNotes()) {
-    previous.note.setStoredValue(notes->getText());
-    notes->setText(text);
-  } else if (!text.empty()) {
-    previous.note.setStoredValue({});
-    setNotes(std::make_unique<PRJNotes>(text));
-  }
 }
 
 // Attributes

@@ -1,0 +1,27 @@
+#include "attributes/AttributeDump.h"
+
+#include <iomanip>
+#include <ostream>
+
+#include "attributes/PRJProperty.h"
+
+AttributeDump::AttributeDump(std::ostream& stream, const PRJProperty& attribute) : stream_(stream) {
+  stream_ << '\n';
+  rule();
+  stream_ << attribute << std::scientific << std::setprecision(6);
+  rule();
+  rule();
+}
+
+AttributeDump::~AttributeDump() { stream_.flush(); }
+
+void AttributeDump::value(int indent, std::string_view name, float value, uint32_t unit) {
+  label(indent, name) << "Value = " << value << " Unit = " << unit << '\n';
+}
+
+std::ostream& AttributeDump::label(int indent, std::string_view name) {
+  for (int i = 0; i < indent; ++i) stream_ << "    ";
+  return stream_ << std::setw(20) << name;
+}
+
+void AttributeDump::rule() { stream_ << "----------------------------------------\n"; }

@@ -1,0 +1,25 @@
+// Writes the text dump of an attribute: a banner with its identity, then lines of values. From the banner on, numbers
+// are written as 1.500000e+02. The stream is flushed at the end.
+#pragma once
+
+#include <cstdint>
+#include <iosfwd>
+#include <string_view>
+
+class PRJProperty;
+
+class AttributeDump {
+ public:
+  AttributeDump(std::ostream& stream, const PRJProperty& attribute);
+  AttributeDump(const AttributeDump&) = delete;
+  AttributeDump& operator=(const AttributeDump&) = delete;
+  ~AttributeDump();
+
+  void value(int indent, std::string_view label, float value, uint32_t unit);
+  // The beginning of any other line; the caller writes the rest and ends it.
+  std::ostream& label(int indent, std::string_view label);
+  void rule();
+
+ private:
+  std::ostream& stream_;
+};

@@ -1,0 +1,60 @@
+#include "attributes/OrderedCurve.h"
+
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+#include <utility>
+
+namespace {
+
+bool isSame(float a, float b) { return std::abs(a - b) < 1e-9f; }
+bool isLess(const CurvePoint& a, const CurvePoint& b) { return a.x < b.x; }
+
+}  // namespace
+
+bool OrderedCurve::add(CurvePoint point, SameX rule) {
+  if (std::isnan(point.x)) return false;
+  if (rule != SameX::putInFront) {
+    if (const auto [from, to] = same(point.x); from != to) {
+      if (rule == SameX::replace) points_[from] = point;
+      return rule == SameX::replace;
+    }
+  }
+  points_.insert(points_.begin() + static_cast<std::ptrdiff_t>(positionOf(point.x)), point);
+  return true;
+}
+
+void OrderedCurve::assign(std::span<const CurvePoint> points) {
+  std::vector<CurvePoint> sorted(points.rbegin(), points.rend());
+  std::erase_if(sorted, [](const CurvePoint& point) { return std::isnan(point.x); });
+  std::stable_sort(sorted.begin(), sorted.end(), isLess);
+  points_ = std::move(sorted);
+}
+
+CurvePoint OrderedCurve::find(float x) const {
+  const auto [from, to] = same(x);
+  return from != to ? points_[from] : CurvePoint();
+}
+
+std::size_t OrderedCurve::positionOf(float x) const {
+  return static_cast<std::size_t>(std::lower_bound(points_.begin(), points_.end(), CurvePoint{x}, isLess) -
+                                  points_.begin());
+}
+
+void OrderedCurve::removeAt(std::size_t index) {
+  if (index >= points_.size()) throw std::range_error("removeAt invalid index");
+  points_.erase(points_.begin() + static_cast<std::ptrdiff_t>(index));
+}
+
+std::size_t OrderedCurve::removeAtX(float x) {
+  const auto [from, to] = same(x);
+  points_.erase(points_.begin() + static_cast<std::ptrdiff_t>(from), points_.begin() + static_cast<std::ptrdiff_t>(to));
+  return to - from;
+}
+
+std::pair<std::size_t, std::size_t> OrderedCurve::same(float x) const {
+  std::size_t from = positionOf(x), to = from;
+  while (from > 0 && isSame(points_[from - 1].x, x)) --from;
+  while (to < points_.size() && isSame(points_[to].x, x)) ++to;
+  return {from, to};
+}

@@ -1,0 +1,38 @@
+// A curve of the model: points in ascending x. Two x within 1e-9 are the same.
+#pragma once
+
+#include <cstddef>
+#include <span>
+#include <utility>
+#include <vector>
+
+#include "data/CurvePoint.h"
+
+// What becomes of a new point whose x is there already.
+enum class SameX { putInFront, replace, keepOld };
+
+class OrderedCurve {
+ public:
+  bool add(CurvePoint point, SameX rule);           // false when the old point stays, or x is not a number
+  void assign(std::span<const CurvePoint> points);  // in any order, as if put in front one by one
+  void clear() { points_.clear(); }
+
+  std::span<const CurvePoint> points() const { return points_; }
+  std::size_t size() const { return points_.size(); }
+  bool empty() const { return points_.empty(); }
+
+  // (0, 0) where there is none.
+  CurvePoint at(std::size_t index) const { return index < points_.size() ? points_[index] : CurvePoint(); }
+  CurvePoint find(float x) const;
+  // The first point that is not before x; the number of points when all are.
+  std::size_t positionOf(float x) const;
+
+  void removeAt(std::size_t index);  // throws std::range_error when there is none
+  std::size_t removeAtX(float x);    // how many there were
+
+ private:
+  // The points with this x, from and to.
+  std::pair<std::size_t, std::size_t> same(float x) const;
+
+  std::vector<CurvePoint> points_;
+};

@@ -1,0 +1,76 @@
+#include "attributes/PRJProperty.h"
+
+#include "attributes/PRJTransientP.h"
+#include "data/AttachmentProperty.h"
+#include "data/AttributeType.h"
+#include "data/DataChangeRecord.h"
+#include "data/Exchange.h"
+#include "datasets/AttributeDataSet.h"
+#include "model/PRJNotes.h"
+#include "model/ZYNVisitor.h"
+
+using zyndata::Access;
+using zyndata::AttributeDataSet;
+
+void PRJProperty::accept(ZYNVisitor& visitor) {
+  if (isOpenTo(visitor)) visitor.visitPRJProperty(*this);
+}
+
+void PRJProperty::fillDataSet(zyndata::DataSet& all) {
+  auto* const set = dynamic_cast<AttributeDataSet*>(&all);
+  if (!set) return;
+  zyndata::fill(*this, *set);
+  set->updateVisibility();
+  if (const PRJNotes* const notes = getNotes()) set->getNoteDataSet().note.initValue(notes->getText());
+  if (isBuiltIn()) set->setForceChangedAll(true);
+}
+
+void PRJProperty::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) {
+  auto* const now = dynamic_cast<AttributeDataSet*>(&next);
+  auto* const old = dynamic_cast<AttributeDataSet*>(&previous);
+  if (!now || !old || isBuiltIn()) return;
+  zyndata::apply(*this, *now, *old, record);
+  exchangeNotes(*this, now->getNoteDataSet(), old->getNoteDataSet());
+}
+
+void PRJProperty::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
+  auto* const set = dynamic_cast<AttributeDataSet*>(&all);
+  if (!set) return;
+  const Access name{[this] { return std::string(getName()); },
+                    [this](const std::string& text) {
+                      const bool valid = isValidName(text);
+                      if (valid) setName(text.c_str());
+                      return valid;
+                    }};
+  if (getTypeCode() == AttributeType::fluid) {
+    x(set->name, name, zyndata::Change::attribute);
+  } else {
+    x(set->name, name);
+  }
+}
+
+PRJTransientP* PRJProperty::getTransient() const {
+  return dynamic_cast<PRJTransientP*>(attachments().find("transient", "property"));
+}
+
+void PRJProperty::attachTransient(PRJTransientP* transient) {
+  attachments().attach(transient, "transient", "property");
+}
+
+void PRJProperty::exchangeAttached(zyndata::Exchange& x, zyndata::AttachmentProperty& setting, AttachKind kind) {
+  x(setting, Access{[&] {
+                      PRJEntity* const attached = attachments().find(kind, "property");
+                      return attached ? attached->asProperty() : nullptr;
+                    },
+                    [&](Interface::IProperty* chosen) {
+                      if (zyndata::AttributeResolver* const resolver = setting.getAttributeResolver()) {
+                        if (chosen) {
+                          resolver->notifyAttached(*chosen, *this, 0, 0);
+                        } else {
+                          resolver->notifyDetached(*this, setting.getAttachmentId().getTypeCode(), 0, 0);
+                        }
+                      }
+                      attachments().attach(chosen ? &chosen->entity() : nullptr, kind, "property");
+                      return true;
+                    }});
+}

@@ -1,0 +1,53 @@
+// The base of all attributes: what a user defines once and attaches to geometry, and what smart parts keep for
+// themselves. An attribute is an entity with a name, notes and attachments of its own. Most are built on their record
+// (`RecordAttribute.h`). They belong to the project's attribute library or to the part that made them.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "model/IProperty.h"
+#include "model/PRJEntity.h"
+
+class PRJTransientP;
+class TypedAttributeRecord;
+namespace zyndata {
+class AttachmentProperty;
+class DataChangeRecord;
+class DataSet;
+class Exchange;
+}  // namespace zyndata
+
+class PRJProperty : public Interface::IProperty, public PRJEntity {
+ public:
+  static constexpr uint32_t ownedByPart = 1000;  // the type code of a smart part's own attributes
+
+  explicit PRJProperty(const EntityRecord& record) : PRJEntity(record) {}
+
+  uint32_t getTypeCode() const override { return ownedByPart; }
+  void accept(ZYNVisitor& visitor) override;
+  using IProperty::entity;
+  PRJEntity& entity() override { return *this; }
+  Interface::IProperty* asProperty() override { return this; }
+
+  // Values, shown and taken by the data set of the attribute's type. Applying gives the previous ones to `previous`,
+  // which then undoes the change. A class lists its values in `exchange` and ends with its base's; a data set of
+  // another type exchanges name and notes alone. A built-in attribute takes nothing.
+  virtual void fillDataSet(zyndata::DataSet& set);
+  virtual void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record);
+  virtual void exchange(zyndata::Exchange& x, zyndata::DataSet& set);
+
+  virtual bool isValidName(std::string_view /*name*/) const { return true; }
+  virtual bool isBuiltIn() const { return false; }
+  virtual void fillRecord(TypedAttributeRecord& /*record*/) const {}
+  virtual void exportTable(const std::string& /*file*/) {}
+
+  // How the attribute's value varies in time, for the types that take a transient. Null: constant.
+  PRJTransientP* getTransient() const;
+  void attachTransient(PRJTransientP* transient);
+
+ protected:
+  // The row of an attribute that hangs on this one under the face "property".
+  void exchangeAttached(zyndata::Exchange& x, zyndata::AttachmentProperty& setting, AttachKind kind);
+};

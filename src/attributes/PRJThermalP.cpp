@@ -1,0 +1,130 @@
+#include "attributes/PRJThermalP.h"
+
+#include <ostream>
+#include <tuple>
+
+#include "attributes/AttributeDump.h"
+#include "attributes/PRJTransientP.h"
+#include "base/NearlyEqual.h"
+#include "data/DataChangeRecord.h"
+#include "data/Exchange.h"
+#include "datasets/ThermalDataSet.h"
+
+namespace {
+
+enum Model : uint32_t { conduction, fixedTemperature, fixedTotalPower, fixedPowerPerArea, jouleHeating };
+
+auto valuesAndUnits(const ThermalAttributeRecord& r) {
+  return std::tie(r.thermalModel, r.temperature, r.temperatureUnit, r.powerPerArea, r.powerPerAreaUnit, r.totalPower,
+                  r.totalPowerUnit, r.electricalFlowType, r.current, r.currentUnit, r.voltage, r.voltageUnit,
+                  r.electricalDirection);
+}
+
+}  // namespace
+
+PRJThermalP::PRJThermalP(const ThermalAttributeRecord& record, PRJTransientP* transient) : RecordAttribute(record) {
+  attachments().addKey("transient");
+  attachTransient(transient);
+}
+
+void PRJThermalP::setFromRecord(const ThermalAttributeRecord& record, PRJTransientP* transient) {
+  data = record;
+  attachTransient(transient);
+}
+
+void PRJThermalP::writeReferences(ThermalAttributeRecord& record) const {
+  const PRJTransientP* const transient = getTransient();
+  record.transient = transient ? transient->getIdentity() : EntityRecord();
+}
+
+bool PRJThermalP::equalsRecord(const ThermalAttributeRecord& record) const {
+  return valuesAndUnits(data) == valuesAndUnits(record);
+}
+
+bool PRJThermalP::isEqual(const PRJThermalP& other) const {
+  const ThermalAttributeRecord &a = data, &b = other.data;
+  return a.thermalModel == b.thermalModel && a.electricalFlowType == b.electricalFlowType &&
+         a.electricalDirection == b.electricalDirection &&
+         allNearlyEqual({{a.powerPerArea, b.powerPerArea},
+                         {a.totalPower, b.totalPower},
+                         {a.temperature, b.temperature},
+                         {a.current, b.current},
+                         {a.voltage, b.voltage}}) &&
+         getTransient() == other.getTransient();
+}
+
+void PRJThermalP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
+  if (auto* const set = dynamic_cast<zyndata::ThermalDataSet*>(&all)) {
+    using enum zyndata::Change;
+    x(set->thermalModel, data.thermalModel, power);
+    x(set->powerAreaUnit, data.powerPerAreaUnit);
+    x(set->powerArea, data.powerPerArea, power);
+    x(set->powerUnit, data.totalPowerUnit);
+    x(set->heatFlowPower, data.totalPower, power);
+    x(set->conductionPower, data.totalPower, power);  // after the other: it wins
+    x(set->temperatureUnit, data.temperatureUnit);
+    x(set->fixedTemperature, data.temperature, power);
+    x(set->electricalFlowType, data.electricalFlowType, power);
+    x(set->powerSpecification,
+      zyndata::Access{[this] { return data.thermalModel; },
+                      [this](uint32_t model) {
+                        const bool isHeatFlow =
+                            data.thermalModel == fixedTotalPower || data.thermalModel == fixedPowerPerArea;
+                        if (isHeatFlow) data.thermalModel = model;
+                        return isHeatFlow;
+                      }},
+      power);
+    x(set->currentUnit, data.currentUnit);
+    x(set->current, data.current, power);
+    x(set->voltageUnit, data.voltageUnit);
+    x(set->voltage, data.voltage, power);
+    x(set->electricalFlowDirection, data.electricalDirection);
+    exchangeAttached(x, set->transientAttribute, "transient");
+  }
+  PRJProperty::exchange(x, all);
+}
+
+float PRJThermalP::getPower() const {
+  switch (data.thermalModel) {
+    case conduction:
+    case fixedTotalPower:
+      return data.totalPower;
+    case fixedPowerPerArea:
+      return data.powerPerArea;
+    case jouleHeating:
+      return data.electricalFlowType == 0 ? data.current : data.voltage;
+    default:
+      return 0;
+  }
+}
+
+bool PRJThermalP::getFixedPower(double& power) const {
+  if (data.thermalModel != conduction) return false;
+  power = data.totalPower;
+  return true;
+}
+
+bool PRJThermalP::hasTransient(const PRJTransientP& transient) const {
+  const PRJTransientP* const attached = getTransient();
+  return attached && attached->isEqual(transient);
+}
+
+void PRJThermalP::collectAttachedAttributes(std::vector<Interface::IProperty*>& attributes) const {
+  if (PRJTransientP* const transient = getTransient()) attributes.push_back(transient);
+}
+
+std::ostream& PRJThermalP::print(std::ostream& stream) const {
+  AttributeDump dump(stream, *this);
+  dump.label(1, "ThermalModel = ") << data.thermalModel << '\n';
+  dump.value(2, "PowerPerArea", data.powerPerArea, data.powerPerAreaUnit);
+  dump.value(2, "TotalPower", data.totalPower, data.totalPowerUnit);
+  dump.value(2, "Temperature", data.temperature, data.temperatureUnit);
+  stream << '\n';
+  if (const PRJTransientP* const transient = getTransient()) {
+    transient->dump(stream);
+  } else {
+    stream << "    No Transient\n";
+  }
+  dump.rule();
+  return stream;
+}

@@ -1,0 +1,63 @@
+// An attribute that is built on its plain record: the record is its state, and the class adds a few questions.
+//
+//   class PRJThermalP : public RecordAttribute<PRJThermalP, ThermalAttributeRecord, AttributeType::thermal,
+//                                              &ZYNVisitor::visitPRJThermalP> { ... };
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "attributes/PRJProperty.h"
+#include "data/AttributeType.h"
+#include "model/ZYNVisitor.h"
+#include "model/records/AttributeRecord.h"
+
+template <class Self, class Record, uint32_t Type, auto Visit>
+class RecordAttribute : public PRJProperty {
+ public:
+  explicit RecordAttribute(const Record& record) : PRJProperty(record.identity), data(record) {
+    setAvailabilityMask(Self::startMask(record));
+  }
+
+  uint32_t getTypeCode() const override { return Type; }
+  void accept(ZYNVisitor& visitor) override { (visitor.*Visit)(static_cast<Self&>(*this)); }
+
+  // The same values and attachments under a new serial.
+  std::unique_ptr<Self> copy() const {
+    auto copy = std::make_unique<Self>(static_cast<const Self&>(*this));
+    copy->makeNewSerial();
+    return copy;
+  }
+  std::unique_ptr<Interface::IProperty> clone() const override { return copy(); }
+
+  // Takes the values alone: serial, name and availability stay.
+  void setFromRecord(const Record& record) { data = record; }
+  Record& toRecord(Record& record) const {
+    record = data;
+    record.identity = getIdentity();
+    record.reserved = 0;
+    record.availabilityMask = getAvailabilityMask();
+    writeReferences(record);
+    return record;
+  }
+  void fillRecord(TypedAttributeRecord& typed) const override {
+    Record record;
+    typed.type = getTypeCode();
+    typed.availabilityMask = getAvailabilityMask();
+    typed.set(toRecord(record));
+  }
+
+  // A class in other products than these, or in those that its record says, hides this with its own.
+  static uint32_t startMask(const Record&) { return thermalAnalysis; }
+
+ protected:
+  // The mask of a stored record. A new one has no serial: the attribute is for the running product's analysis.
+  static uint32_t recordedMask(const Record& record) {
+    const bool isStored = record.identity.serial.words[0] != 0;
+    return isStored ? maskFromRecord(record.availabilityMask) : currentProductMode().analysis;
+  }
+  // Puts the identities of attached attributes into the record.
+  virtual void writeReferences(Record& /*record*/) const {}
+
+  Record data;  // its identity and mask are those that it came with, not the attribute's own
+};

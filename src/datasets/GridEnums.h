@@ -1,0 +1,26 @@
+// The choices of how a grid is divided. Each owner has its own codes for them (`data/CodeMap.h`).
+#pragma once
+
+#include "data/CodedEnum.h"
+
+namespace zyndata {
+
+// Cells no larger than a size, or a least number of them.
+struct GridSpecEnum : CodedEnum<GridSpecEnum> {
+  using CodedEnum::CodedEnum;
+  static constexpr std::string_view defaultKey = "minNoMaxSize";
+  static constexpr EnumRow rows[] = {{"maximumSize", 0}, {"minimumNumber", 1}};
+  static constexpr auto otherCode = noCode;
+
+  bool isMaximumSize() const { return value == 0; }
+};
+
+// An inflation as a percentage of the object's extent or as a size.
+struct GridSizeEnum : CodedEnum<GridSizeEnum> {
+  using CodedEnum::CodedEnum;
+  static constexpr std::string_view defaultKey = "inflation";
+  static constexpr EnumRow rows[] = {{"percentSize", 0}, {"size", 1}};
+  static constexpr auto otherCode = noCode;
+};
+
+}  // namespace zyndata

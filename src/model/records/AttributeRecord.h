@@ -1,0 +1,79 @@
+// What the plain records of attributes share. A record is how attributes are made, stored and exchanged with the host;
+// there is one struct a type, with the defaults of a new attribute as its initialisers:
+//
+//   struct RadiationAttributeRecord {
+//     EntityRecord identity;
+//     uint32_t reserved = 0, availabilityMask = 0;
+//     uint32_t radiationType = 1;
+//     float tolerance = 1;
+//     uint32_t toleranceUnit = 0;
+//     static constexpr UnitField<RadiationAttributeRecord> units[] = {{&RadiationAttributeRecord::toleranceUnit, 0}};
+//   };
+//
+// Values are in SI units, temperatures in degrees Celsius. A unit field says in which unit its value is shown.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <cstring>
+#include <type_traits>
+
+#include "base/EntityRecord.h"
+#include "base/UnitSettings.h"
+
+// A field that starts with the unit chosen for its quantity.
+template <class Record>
+struct UnitField {
+  uint32_t Record::*field;
+  uint32_t category;
+  uint32_t otherwise = 0;  // without unit settings
+};
+
+// Also those of the structs that the record lists as its `parts`.
+template <class Record>
+void setUnits(Record& record, const UnitSettings* chosen) {
+  if constexpr (requires { Record::units; }) {
+    for (const auto& unit : Record::units) {
+      record.*unit.field = chosen ? chosen->at(unit.category) : unit.otherwise;
+    }
+  }
+  if constexpr (requires { Record::parts; }) {
+    for (const auto part : Record::parts) setUnits(record.*part, chosen);
+  }
+}
+
+// The record of a new attribute. It has no serial, so each attribute made from it gets its own.
+template <class Record>
+Record& initRecord(Record& record, const char* name, const UnitSettings* units = nullptr) {
+  record = Record();
+  record.identity.setName(name ? name : "");
+  setUnits(record, units);
+  return record;
+}
+
+// The record of an attribute of any type.
+class TypedAttributeRecord {
+ public:
+  uint32_t type = 0;  // an AttributeType
+  uint32_t availabilityMask = 0;
+
+  template <class Record>
+  Record get() const {
+    static_assert(fits<Record>);
+    Record record;
+    std::memcpy(&record, bytes_, sizeof record);
+    return record;
+  }
+  template <class Record>
+  void set(const Record& record) {
+    static_assert(fits<Record>);
+    std::memcpy(bytes_, &record, sizeof record);
+  }
+
+ private:
+  static constexpr std::size_t largest = 504;  // the material's
+  template <class Record>
+  static constexpr bool fits = std::is_trivially_copyable_v<Record> && sizeof(Record) <= largest;
+
+  alignas(double) std::byte bytes_[largest]{};
+};
