@@ -54,10 +54,12 @@ class NodeChangingCommand : public zynscript::Command {
 struct GeometryKind {
   static zyninterface::GuiNodeInterfaceManager& manager(const ZynCmdModelAccess& access);
   static constexpr auto findNodes = zynscriptmodel::initializeFindableNodeCommand;
+  static constexpr auto readNames = zynscript::geometryXMLToCommandArguments;
 };
 struct AttributeKind {
   static zyninterface::GuiNodeInterfaceManager& manager(const ZynCmdModelAccess& access);
   static constexpr auto findNodes = zynscriptmodel::initializeFindableAttributeCommand;
+  static constexpr auto readNames = zynscriptmodel::attributeXMLToCommandArguments;
 };
 
 using AbstractGeometryChangingCommand = NodeChangingCommand<GeometryKind>;

@@ -1,0 +1,83 @@
+#include "commands/CreateGeometryCommand.h"
+
+#include "commands/ArgumentNames.h"
+
+namespace zyncmd {
+namespace {
+
+using zynscript::append;
+using zynscript::FilePathCommandArgument;
+using zynscript::NodeNameCommandArgument;
+using zynscript::SimpleCommandArgument;
+
+constexpr std::string_view geometryType = "geometry_type";
+
+const zynscript::MakerOf<CreateGeometryCommand> maker;
+
+}  // namespace
+
+CreateGeometryCommand::CreateGeometryCommand(Type type, std::string file)
+    : Command(description_), type_(type), file_(std::move(file)), madeFromArguments_(false) {}
+
+CreateGeometryCommand::CreateGeometryCommand(zynscript::CommandArguments arguments)
+    : Command(description_, std::move(arguments)), madeFromArguments_(true) {}
+
+std::unique_ptr<zynscript::Command> CreateGeometryCommand::make(const zynscript::XMLNode& element) {
+  zynscript::CommandArguments arguments;
+  append<SimpleCommandArgument>(arguments, geometryType, element);
+  auto file = std::make_unique<FilePathCommandArgument>(argumentNames::filename, element, false);
+  if (!file->getArgumentValue().empty()) arguments.push_back(std::move(file));
+  zynscript::geometryXMLToCommandArguments(element, arguments);
+  return std::make_unique<CreateGeometryCommand>(std::move(arguments));
+}
+
+void CreateGeometryCommand::initialize() {
+  const ZynCmdModelAccess& access = *modelAccess(*this);
+  if (madeFromArguments_) return readArguments(access);
+  append<SimpleCommandArgument>(arguments, geometryType, zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type_));
+  if (!file_.empty()) {
+    file_ = append<FilePathCommandArgument>(arguments, argumentNames::filename, file_, false).getArgumentValue();
+  }
+  sources_ = access.getSelectedGeometryNodes();
+  for (const auto* source : sources_) append<NodeNameCommandArgument>(arguments, argumentNames::sourceGeometry, source);
+}
+
+void CreateGeometryCommand::readArguments(const ZynCmdModelAccess& access) {
+  std::string type;
+  readArgument(arguments, geometryType, type);
+  type_ = zyncoreinterface::getGuiGeometryNodeInterfaceType(type);
+  readArgument(arguments, argumentNames::filename, file_);
+  bool namesSources = false;
+  for (const auto& argument : arguments) {
+    if (!dynamic_cast<const NodeNameCommandArgument*>(argument.get())) continue;
+    namesSources = true;
+    if (auto* const source = zynscriptmodel::getGuiInterface(*argument, &access)) sources_.push_back(source);
+  }
+  if (!namesSources) {  // and the log has to say what was selected
+    sources_ = access.getSelectedGeometryNodes();
+    for (const auto* source : sources_) {
+      append<NodeNameCommandArgument>(arguments, argumentNames::sourceGeometry, source);
+    }
+  }
+  if (sources_.empty()) fail(2, {}, 2);
+}
+
+CommandDoResult CreateGeometryCommand::doAction() {
+  if (sources_.empty()) return madeFromArguments_ ? CommandDoResult::nothingToActOn : CommandDoResult::failed;
+  auto& manager = modelAccess(*this)->getGuiGeometryNodeInterfaceManager();
+  const bool done = manager.createNodes(type_, sources_, created_, file_);
+  sources_.clear();
+  return done ? CommandDoResult::done : CommandDoResult::failed;
+}
+
+void CreateGeometryCommand::undoAction() {
+  zyncoreinterface::Ids ids;
+  for (const auto& record : created_) ids.push_back(record->id);
+  modelAccess(*this)->getGuiGeometryNodeInterfaceManager().deleteNodes(ids, nullptr);
+}
+
+void CreateGeometryCommand::redoAction() {
+  modelAccess(*this)->getGuiGeometryNodeInterfaceManager().createNodes(created_, file_);
+}
+
+}  // namespace zyncmd

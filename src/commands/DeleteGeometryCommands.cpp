@@ -1,0 +1,69 @@
+#include "commands/DeleteGeometryCommands.h"
+
+namespace zyncmd {
+namespace {
+
+const zynscript::MakerOf<DeleteGeometryCommand> deleteMaker;
+const zynscript::MakerOf<CutGeometryCommand> cutMaker;
+
+template <class C>
+std::unique_ptr<C> makeFrom(const zynscript::XMLNode& element) {
+  zynscript::CommandArguments arguments;
+  zynscript::geometryXMLToCommandArguments(element, arguments);
+  return std::make_unique<C>(std::move(arguments));
+}
+
+}  // namespace
+
+void RemovingGeometryCommand::initialize() {
+  zynscriptmodel::initializeFindableNodeCommand(madeFromArguments, arguments, nodes_, modelAccess(*this));
+}
+
+CommandDoResult RemovingGeometryCommand::doAction() {
+  if (nodes_.empty()) return madeFromArguments ? nothingFound : CommandDoResult::failed;
+  for (const auto* node : nodes_) ids_.push_back(node->getId());
+  nodes_.clear();
+  return remove(ids_, removed_) ? CommandDoResult::done : CommandDoResult::failed;
+}
+
+void RemovingGeometryCommand::undoAction() {
+  modelAccess(*this)->getGuiGeometryNodeInterfaceManager().createNodes(removed_);
+}
+
+void RemovingGeometryCommand::redoAction() {
+  modelAccess(*this)->getGuiGeometryNodeInterfaceManager().deleteNodes(ids_, nullptr);
+}
+
+DeleteGeometryCommand::DeleteGeometryCommand() : RemovingGeometryCommand(description_) {}
+
+DeleteGeometryCommand::DeleteGeometryCommand(zynscript::CommandArguments arguments)
+    : RemovingGeometryCommand(description_, std::move(arguments)) {
+  madeFromArguments = true;
+  nothingFound = CommandDoResult::nothingToActOn;
+}
+
+std::unique_ptr<zynscript::Command> DeleteGeometryCommand::make(const zynscript::XMLNode& element) {
+  return makeFrom<DeleteGeometryCommand>(element);
+}
+
+bool DeleteGeometryCommand::remove(const zyncoreinterface::Ids& ids, zyncoreinterface::DataSets& removed) {
+  return modelAccess(*this)->getGuiGeometryNodeInterfaceManager().deleteNodes(ids, &removed);
+}
+
+CutGeometryCommand::CutGeometryCommand() : RemovingGeometryCommand(description_) {}
+
+// An element that names nothing cuts what is selected.
+CutGeometryCommand::CutGeometryCommand(zynscript::CommandArguments arguments)
+    : RemovingGeometryCommand(description_, std::move(arguments)) {
+  madeFromArguments = !this->arguments.empty();
+}
+
+std::unique_ptr<zynscript::Command> CutGeometryCommand::make(const zynscript::XMLNode& element) {
+  return makeFrom<CutGeometryCommand>(element);
+}
+
+bool CutGeometryCommand::remove(const zyncoreinterface::Ids& ids, zyncoreinterface::DataSets& removed) {
+  return modelAccess(*this)->getGuiGeometryNodeInterfaceManager().cutNodes(ids, removed);
+}
+
+}  // namespace zyncmd

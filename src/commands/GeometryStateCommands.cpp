@@ -1,0 +1,31 @@
+#include "commands/GeometryStateCommands.h"
+
+namespace zyncmd {
+namespace {
+
+using zynscript::MakerOf;
+
+const MakerOf<ActivateGeometryCommand> activateMaker;
+const MakerOf<DeactivateGeometryCommand> deactivateMaker;
+const MakerOf<HideGeometryCommand> hideMaker;
+const MakerOf<RevealGeometryCommand> revealMaker;
+const MakerOf<LocalizeGridGeometryCommand> localizeGridMaker;
+
+}  // namespace
+
+void GeometrySwitchCommand::initialize() {
+  findNodes();
+  // Without names, the element in the log would switch what is selected then.
+  if (!madeFromArguments && editedNodes.empty()) setShouldBeLogged(false);
+}
+
+CommandDoResult GeometrySwitchCommand::doAction() {
+  auto* const set = editedNodes.empty() ? nullptr : dynamic_cast<zyndata::LocationDataSet*>(ownDataSet());
+  if (set) {
+    zyndata::Switch& setting = set->*state_.setting;
+    setting.setStoredValue(state_.value.value_or(!setting.value));
+  }
+  return NodeChangingCommand::doAction();
+}
+
+}  // namespace zyncmd

@@ -1,0 +1,83 @@
+// The commands that switch one state of geometry. Each is a row: its name in scripts, the setting and its new value.
+#pragma once
+
+#include <optional>
+
+#include "commands/NodeChangingCommand.h"
+#include "datasets/LocationDataSet.h"
+
+namespace zyncmd {
+
+struct StateSwitch {
+  std::string_view name;
+  zyndata::Switch zyndata::LocationDataSet::*setting;
+  std::optional<bool> value;  // none: the opposite of the present one, the same for all nodes
+};
+
+class GeometrySwitchCommand : public AbstractGeometryChangingCommand {
+ public:
+  void initialize() override;
+  CommandDoResult doAction() override;
+  void setShouldBeLogged(bool on) { flags.shouldBeLogged = on; }
+
+ protected:
+  explicit GeometrySwitchCommand(const StateSwitch& state) : NodeChangingCommand(state.name), state_(state) {}
+  GeometrySwitchCommand(const StateSwitch& state, const Nodes& nodes)
+      : NodeChangingCommand(state.name, nodes), state_(state) {}
+  GeometrySwitchCommand(const StateSwitch& state, CommandArguments arguments)
+      : NodeChangingCommand(state.name, std::move(arguments)), state_(state) {}
+
+  bool makeTheChange() override { return true; }
+
+ private:
+  StateSwitch state_;
+};
+
+template <const StateSwitch& state>
+class GeometryStateCommand : public GeometrySwitchCommand {
+ public:
+  static constexpr std::string_view description_ = state.name;
+
+  GeometryStateCommand() : GeometrySwitchCommand(state) {}  // on what is selected
+  explicit GeometryStateCommand(const Nodes& nodes) : GeometrySwitchCommand(state, nodes) {}
+  explicit GeometryStateCommand(CommandArguments arguments) : GeometrySwitchCommand(state, std::move(arguments)) {}
+
+  static std::unique_ptr<Command> make(const zynscript::XMLNode& element) {
+    CommandArguments arguments;
+    GeometryKind::readNames(element, arguments);
+    return std::make_unique<GeometryStateCommand>(std::move(arguments));
+  }
+};
+
+inline constexpr StateSwitch activate{"activate_geometry", &zyndata::LocationDataSet::deActivate, false},
+    deactivate{"deactivate_geometry", &zyndata::LocationDataSet::deActivate, true},
+    hide{"hide_geometry", &zyndata::LocationDataSet::hide, true},
+    reveal{"reveal_geometry", &zyndata::LocationDataSet::hide, false},
+    localizeGrid{"localize_grid_geometry", &zyndata::LocationDataSet::localizeGrid, std::nullopt};
+
+class ActivateGeometryCommand final : public GeometryStateCommand<activate> {
+  using GeometryStateCommand::GeometryStateCommand;
+};
+class DeactivateGeometryCommand final : public GeometryStateCommand<deactivate> {
+  using GeometryStateCommand::GeometryStateCommand;
+};
+class HideGeometryCommand final : public GeometryStateCommand<hide> {
+  using GeometryStateCommand::GeometryStateCommand;
+};
+class RevealGeometryCommand final : public GeometryStateCommand<reveal> {
+  using GeometryStateCommand::GeometryStateCommand;
+};
+class LocalizeGridGeometryCommand final : public GeometryStateCommand<localizeGrid> {
+  using GeometryStateCommand::GeometryStateCommand;
+};
+
+// Without a form in scripts, and never logged.
+class LightweightCommand final : public GeometrySwitchCommand {
+ public:
+  LightweightCommand(const Nodes& nodes, bool lightweight)
+      : GeometrySwitchCommand({"UNSET", &zyndata::LocationDataSet::lightweight, lightweight}, nodes) {
+    setShouldBeLogged(false);
+  }
+};
+
+}  // namespace zyncmd

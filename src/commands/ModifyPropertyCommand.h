@@ -1,0 +1,56 @@
+// Gives one setting of some nodes a new value. The property sheet makes it with the setting that the user has changed;
+// a script names the setting, the value and the nodes.
+#pragma once
+
+#include <memory>
+#include <utility>
+
+#include "commands/ArgumentNames.h"
+#include "commands/NodeChangingCommand.h"
+
+namespace zyncmd {
+
+template <class Kind>
+class ModifyPropertyCommand : public NodeChangingCommand<Kind> {
+ public:
+  using NewValue = zynscript::NewValueCommandArgument;
+
+  void initialize() override {}  // the nodes are found when it is done
+
+  CommandDoResult doAction() override {
+    this->findNodes();
+    if (newValue_) {
+      newValue_->setSingleXMLNodeMode();
+      this->arguments.push_back(std::move(newValue_));
+    } else if (!this->editedNodes.empty()) {
+      DataSet* const dataSet = this->ownDataSet();
+      if (!dataSet || !argumentsTodataSet(this->arguments, *dataSet)) return CommandDoResult::failed;
+    }
+    return NodeChangingCommand<Kind>::doAction();
+  }
+
+ protected:
+  ModifyPropertyCommand(std::string_view name, std::unique_ptr<NewValue> newValue)
+      : NodeChangingCommand<Kind>(name), newValue_(std::move(newValue)) {}
+  ModifyPropertyCommand(std::string_view name, CommandArguments arguments)
+      : NodeChangingCommand<Kind>(name, std::move(arguments)) {}
+
+  bool makeTheChange() override { return true; }
+
+  // From an element, with the new value that the kind of argument reads from it; null without one.
+  template <class C, class Argument>
+  static std::unique_ptr<C> makeFrom(const zynscript::XMLNode& element) {
+    std::unique_ptr<NewValue> newValue = Argument::constructFromXML(element, argumentNames::newValue);
+    if (!newValue) return nullptr;
+    CommandArguments arguments;
+    Kind::readNames(element, arguments);
+    newValue->setSingleXMLNodeMode();
+    arguments.push_back(std::move(newValue));
+    return std::make_unique<C>(std::move(arguments));
+  }
+
+ private:
+  std::unique_ptr<NewValue> newValue_;  // made by the sheet: for the log, since the setting has its value already
+};
+
+}  // namespace zyncmd

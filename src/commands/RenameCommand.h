@@ -1,0 +1,54 @@
+// Gives nodes a new name: the same to all of them. What is allowed as a name is the model's business.
+#pragma once
+
+#include <string>
+
+#include "commands/ArgumentNames.h"
+#include "commands/NodeChangingCommand.h"
+#include "data/StringProperty.h"
+
+namespace zyncmd {
+
+template <class Kind, class NamedDataSet>
+class RenameCommand : public NodeChangingCommand<Kind> {
+ public:
+  void initialize() override {
+    if (!this->madeFromArguments) {
+      zynscript::append<zynscript::SimpleCommandArgument>(this->arguments, argumentNames::newName, newName_);
+    }
+    this->findNodes();
+    readArgument(this->arguments, argumentNames::newName, newName_);
+  }
+  CommandDoResult doAction() override {
+    if (this->editedNodes.empty()) return CommandDoResult::failed;
+    this->ownDataSet();
+    return NodeChangingCommand<Kind>::doAction();
+  }
+
+ protected:
+  RenameCommand(std::string_view name, std::string newName, const Nodes& nodes)
+      : NodeChangingCommand<Kind>(name, nodes), newName_(std::move(newName)) {}
+  RenameCommand(std::string_view name, CommandArguments arguments)
+      : NodeChangingCommand<Kind>(name, std::move(arguments)) {}
+
+  bool makeTheChange() override {
+    auto* const set = dynamic_cast<NamedDataSet*>(this->selectionState->getDataSet());
+    if (set) set->name.setStoredValue(newName_);
+    return set != nullptr;
+  }
+
+  template <class C>
+  static std::unique_ptr<C> makeFrom(const zynscript::XMLNode& element) {
+    std::string name;
+    if (!element.getAttribute(argumentNames::newName, name)) return nullptr;
+    CommandArguments arguments;
+    zynscript::append<zynscript::SimpleCommandArgument>(arguments, argumentNames::newName, name);
+    Kind::readNames(element, arguments);
+    return std::make_unique<C>(std::move(arguments));
+  }
+
+ private:
+  std::string newName_;
+};
+
+}  // namespace zyncmd
