@@ -66,8 +66,8 @@ Property* LocationDataSet::getProperty(unsigned id) const {
 void LocationDataSet::getProperties(std::vector<Property*>& properties) const {
   GeometryDataSet::getProperties(properties);
   attachments_.getProperties(properties);
-  if (groups_) groups_->getProperties(properties);
   notes_.getProperties(properties);
+  if (groups_) groups_->getProperties(properties);  // last, since not every data set of a class has them
 }
 
 bool LocationDataSet::isReducible() const {

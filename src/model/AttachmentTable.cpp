@@ -80,6 +80,14 @@ AttachOrigin AttachmentTable::getOrigin(AttachKind kind, AttachFace face) const 
   return entry->own ? AttachOrigin::local : AttachOrigin::inherited;
 }
 
+std::vector<AttachmentTable::Attached> AttachmentTable::getOwn() const {
+  std::vector<Attached> attached;
+  for (const Entry& entry : entries_) {
+    if (entry.own) attached.push_back({entry.kind, entry.face, entry.own.get()});
+  }
+  return attached;
+}
+
 void AttachmentTable::copyAttachedProperties(PropertyCopies& copies) {
   for (Entry& entry : entries_) {
     Interface::IProperty* const property = entry.own ? entry.own->asProperty() : nullptr;

@@ -65,6 +65,14 @@ class AttachmentTable {
   PRJEntity* find(AttachKind kind, AttachFace face) const;
   AttachOrigin getOrigin(AttachKind kind, AttachFace face) const;
 
+  // What is attached to the object itself, by kind and face.
+  struct Attached {
+    AttachKind kind;
+    AttachFace face;
+    PRJEntity* entity;
+  };
+  std::vector<Attached> getOwn() const;
+
   // Puts copies in place of the object's own attributes. Groups stay as they are.
   void copyAttachedProperties(PropertyCopies& copies);
 

@@ -12,9 +12,11 @@ inline constexpr uint32_t hvacMarket = 8;
 inline constexpr uint32_t ignoredGeometry = 16;  // alone, on an assembly to be ignored: in no product
 inline constexpr uint32_t allAnalysesMask = thermalAnalysis | emAnalysis;
 
+inline constexpr uint32_t unsetInRecords = 0x17D542;
+
 // The mask that a plain record stands for. Default records say "not set" with a number of their own. Every constructor
 // and setter that takes the mask of a record takes it through here.
-constexpr uint32_t maskFromRecord(uint32_t mask) { return mask == 0x17D542 ? availabilityUnset : mask; }
+constexpr uint32_t maskFromRecord(uint32_t mask) { return mask == unsetInRecords ? availabilityUnset : mask; }
 
 struct ProductMode {
   uint32_t analysis = 0;  // thermalAnalysis or emAnalysis

@@ -7,6 +7,7 @@
 
 #include "base/EntityRecord.h"
 #include "base/Transform3D.h"
+#include "base/UnitSettings.h"
 #include "base/Vector3D.h"
 
 // How an object is shown and whether it takes part.
@@ -42,3 +43,10 @@ struct ObjectRecord {
   bool lightweight = false;
   bool isGlobal = false;  // taken in global coordinates, not in those of the parent
 };
+
+// The record of a new object: without a serial, a tenth of the reference in size (0.1 m without one) and at its
+// parent's origin. Containers and smart parts are as large as what they hold or build, and start with 1.
+ObjectRecord& initGeometryRecord(ObjectRecord& record, uint32_t typeCode, const char* name,
+                                 const ObjectRecord* reference = nullptr, const UnitSettings* units = nullptr);
+
+constexpr bool isLayerTypeCode(uint32_t typeCode) { return typeCode == 106 || typeCode == 108; }

@@ -1,0 +1,34 @@
+// The application without windows: the managers that commands act through, bound to a project of its own.
+#pragma once
+
+#include "HostAttributeManager.h"
+#include "HostGeometryManager.h"
+#include "HostNodes.h"
+#include "HostProject.h"
+#include "HostResolver.h"
+#include "zyninterface/GuiInterfaceManager.h"
+
+class HeadlessHost final : public zyninterface::GuiInterfaceManager {
+ public:
+  HeadlessHost() { resolver_.setNodes(nodes_); }
+
+  HostGeometryManager& getGuiGeometryNodeInterfaceManager() override { return geometry_; }
+  HostAttributeManager& getGuiAttributeInterfaceManager() override { return attributes_; }
+  zyninterface::GuiProjectInterfaceManager& getGuiProjectInterfaceManager() override { return projects_; }
+
+  HostProject project;
+
+ private:
+  // Hands out the resolver, and can do nothing else yet.
+  struct ProjectManager final : zyninterface::GuiProjectInterfaceManager {
+    explicit ProjectManager(HostResolver& resolver) : resolver(resolver) {}
+    zyndata::AttributeResolver* getAttributeNotifier() override { return &resolver; }
+    HostResolver& resolver;
+  };
+
+  HostResolver resolver_{project};
+  HostNodes nodes_{resolver_};
+  HostGeometryManager geometry_{project, nodes_};
+  HostAttributeManager attributes_{project, resolver_};
+  ProjectManager projects_{resolver_};
+};

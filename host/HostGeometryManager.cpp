@@ -1,0 +1,278 @@
+#include "HostGeometryManager.h"
+
+#include <algorithm>
+#include <unordered_set>
+
+#include "HostResolver.h"
+#include "data/DataChangeRecord.h"
+#include "datasets/LocationDataSet.h"
+#include "model/operations/GeometryTypes.h"
+#include "zynscript/Command.h"
+
+using zyndata::ChangedSettings;
+using zyndata::LocationDataSet;
+using zynguinodes::GuiNodeId;
+using zynscript::note;
+
+// An object outside the model, with the way back to its place. It holds its attributes by serial: meanwhile they count
+// as unused.
+struct RemovedNode {
+  struct HeldAttribute {
+    PRJTransfObj* holder;  // the object, or one below it
+    AttachKind kind;
+    AttachFace face;
+    ZYNSerial attribute;
+  };
+  ZYNSerial parent;
+  std::size_t row = 0;
+  std::unique_ptr<PRJTransfObj> object;  // null while it stands in the model
+  std::vector<HeldAttribute> attributes;
+};
+
+namespace {
+
+// What a command keeps of a node that it deleted.
+class NodeSnapshot final : public zyndata::DataSet {
+ public:
+  explicit NodeSnapshot(std::shared_ptr<RemovedNode> node) : node(std::move(node)) {}
+  std::unique_ptr<DataSet> clone() const override { return std::make_unique<NodeSnapshot>(node); }
+  void fillPropertySheet(zyndata::PropertySheet&) override {}
+
+  std::shared_ptr<RemovedNode> node;
+};
+
+// What a command keeps of a node that it created.
+struct CreatedNode final : zyninterface::NodeConstructionData {
+  std::shared_ptr<RemovedNode> node = std::make_shared<RemovedNode>();
+};
+
+PRJTransfObj& objectOf(zyncoreinterface::GuiInterface& node) { return *node.asGeometry()->getPrjTransfObj(); }
+
+std::string quoted(const PRJTransfObj& object) { return '"' + std::string(object.getName()) + '"'; }
+
+std::vector<PRJTransfObj*> withContent(PRJTransfObj& object) {
+  std::vector<PRJTransfObj*> all{&object};
+  object.appendDescendants(all);
+  return all;
+}
+
+}  // namespace
+
+HostGeometryManager::HostGeometryManager(HostProject& project, HostNodes& nodes) : project_(project), nodes_(nodes) {
+  nodes_.enter(project_.root);
+  selection_ = getRootNodes();
+}
+
+HostGeometryManager::~HostGeometryManager() = default;
+
+HostGeometryManager::Nodes HostGeometryManager::getRootNodes() { return {nodes_.nodeOf(project_.root)}; }
+
+void HostGeometryManager::select(Nodes nodes) {
+  selection_ = std::move(nodes);
+  isStateCurrent_ = false;
+}
+
+// Values
+
+HostGeometryManager::SelectionDependantState* HostGeometryManager::getSelectionDependantStatePtr() {
+  if (selection_.empty()) return nullptr;
+  if (!isStateCurrent_) getSelectionDependantState(selection_, selectionState_);
+  isStateCurrent_ = true;
+  return &selectionState_;
+}
+
+void HostGeometryManager::getSelectionDependantState(const Nodes& nodes, SelectionDependantState& state) {
+  if (nodes.empty()) return state.setDataSet(nullptr);
+  const uint32_t type = objectOf(*nodes.front()).getTypeCode();
+  const bool sameType = std::ranges::all_of(nodes, [&](auto* node) { return objectOf(*node).getTypeCode() == type; });
+  const auto filled = [&](PRJTransfObj& object) {
+    std::unique_ptr<LocationDataSet> set = sameType ? geometryTypeOf(type)->makeDataSet(&nodes_.getResolver())
+                                                    : std::make_unique<LocationDataSet>(&nodes_.getResolver());
+    object.fillDataSet(*set);
+    return set;
+  };
+  std::unique_ptr<LocationDataSet> merged = filled(objectOf(*nodes.front()));
+  for (auto* node : Nodes(nodes.begin() + 1, nodes.end())) merged->merge(*filled(objectOf(*node)));
+  state.setDataSet(std::move(merged));
+}
+
+bool HostGeometryManager::canChange(const zyncoreinterface::GuiInterface* node) {
+  auto* const geometry = node ? const_cast<zyncoreinterface::GuiInterface*>(node)->asGeometry() : nullptr;
+  if (!geometry) note("the geometry is not there any more");
+  if (geometry && geometry->isReadOnly()) note('"' + geometry->getNodeName() + "\" cannot be changed");
+  return geometry && !geometry->isReadOnly();
+}
+
+void HostGeometryManager::apply(PRJTransfObj& object, DataSet& dataSet, KeptData& replaced) {
+  std::unique_ptr<DataSet> old = geometryTypeOf(object.getTypeCode())->makeDataSet(&nodes_.getResolver());
+  zyndata::DataChangeRecord record;
+  object.applyDataSet(dataSet, *old, record);
+  if (record.has(zyndata::Change::name)) nodes_.rename(object);
+  replaced.push_back({nodes_.nodeOf(object)->getId(), ChangedSettings::of(std::move(old))});
+  isStateCurrent_ = false;
+}
+
+bool HostGeometryManager::setData(const Nodes& nodes, DataSet& dataSet, KeptData& replaced) {
+  if (!std::ranges::all_of(nodes, [this](const auto* node) { return canChange(node); })) return false;
+  for (auto* node : nodes) apply(objectOf(*node), dataSet, replaced);
+  return true;
+}
+
+bool HostGeometryManager::setData(const KeptData& kept, KeptData& replaced) {
+  for (const auto& entry : kept) {
+    if (!canChange(nodes_.find(entry.id))) return false;
+  }
+  for (auto entry = kept.rbegin(); entry != kept.rend(); ++entry) {
+    auto* const node = nodes_.find(entry->id);
+    if (const auto* const changes = dynamic_cast<const ChangedSettings*>(entry->dataSet.get())) {
+      const std::unique_ptr<DataSet> whole = node->getGeometryDataSet(false);  // offers what the object has
+      changes->putInto(*whole);
+      apply(objectOf(*node), *whole, replaced);
+    } else {
+      apply(objectOf(*node), *entry->dataSet, replaced);
+    }
+  }
+  return true;
+}
+
+bool HostGeometryManager::attachAttribute(zyncoreinterface::GuiInterface& node,
+                                          zyninterface::GuiAttributeInterface* attribute, KeptData& replaced) {
+  if (!attribute || !canChange(&node)) return false;
+  PRJTransfObj& object = objectOf(node);
+  const GuiNodeId id = attribute->getId();
+  const std::unique_ptr<DataSet> set = node.asGeometry()->getGeometryDataSet(false);
+  auto& attachments = dynamic_cast<LocationDataSet&>(*set).getAttachmentDataSet();
+  zyndata::Property* offered = attachments.groupFor(id.type);
+  if (!offered) offered = attachments.entryFor(id.type);
+  if (!offered || !offered->valid) {
+    note(quoted(object) + " takes no " + std::string(zyncoreinterface::getGuiAttributeInterfaceTypeName(id.type)) +
+         " attribute");
+    return false;
+  }
+  attachments.setAttachment(nodes_.getResolver().getAttribute(id.type, id.number));
+  apply(object, *set, replaced);
+  return true;
+}
+
+bool HostGeometryManager::inflateGrid(const Nodes&, zyndata::InflateDataSet&, KeptData&) { return false; }
+bool HostGeometryManager::deflateGrid(const Nodes&, zyndata::InflateDataSet&, KeptData&) { return false; }
+
+// Creating and deleting
+
+bool HostGeometryManager::createNodes(zyncoreinterface::GuiGeometryNodeInterfaceType interfaceType,
+                                      const Nodes& sources, ConstructionRecords& created, const std::string& file) {
+  const GeometryType* const type = geometryTypeOfInterface(interfaceType);
+  if (!type) {
+    std::string known;
+    for (const GeometryType& row : geometryTypes()) {
+      known.append(known.empty() ? "" : ", ")
+          .append(zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(row.interfaceType));
+    }
+    note("geometry of this type cannot be made, only " + known);
+    return false;
+  }
+  if (!file.empty()) {
+    note("no type of geometry is made from a file");
+    return false;
+  }
+  if (!std::ranges::all_of(sources, [this](const auto* node) { return canChange(node); })) return false;
+  for (auto* source : sources) {
+    ObjectRecord record;
+    PRJTransfObj* const object =
+        place(objectOf(*source), type->make(initGeometryRecord(record, type->typeCode, type->defaultName)));
+    if (!object) {
+      note("no geometry of this type can stand at " + quoted(objectOf(*source)));
+      return false;
+    }
+    nodes_.enter(*object);
+    auto node = std::make_unique<CreatedNode>();
+    node->id = nodes_.nodeOf(*object)->getId();
+    slots_[node->id] = node->node;
+    created.push_back(std::move(node));
+  }
+  isStateCurrent_ = false;
+  return true;
+}
+
+// Inside a source that can contain it, otherwise behind the source.
+PRJTransfObj* HostGeometryManager::place(PRJTransfObj& source, std::unique_ptr<PRJTransfObj> object) {
+  PRJComposite* const inside = source.canContainType(object->getTypeCode()) ? source.asComposite() : nullptr;
+  PRJComposite* const parent = inside ? inside : source.getParent();
+  if (!parent || !parent->canContainType(object->getTypeCode())) return nullptr;
+  PRJComposite::makeChildNameUnique(*object, parent->children());
+  return inside ? parent->addChild(std::move(object)) : parent->insertChildAfter(&source, std::move(object));
+}
+
+bool HostGeometryManager::createNodes(const ConstructionRecords& created, const std::string&) {
+  for (auto record = created.rbegin(); record != created.rend(); ++record) {
+    bringBack(*static_cast<const CreatedNode&>(**record).node);
+  }
+  return true;
+}
+
+bool HostGeometryManager::createNodes(const DataSets& removed) {
+  for (auto data = removed.rbegin(); data != removed.rend(); ++data) {
+    bringBack(*dynamic_cast<const NodeSnapshot&>(**data).node);
+  }
+  return true;
+}
+
+bool HostGeometryManager::deleteNodes(const Ids& ids, DataSets* removed) {
+  for (const GuiNodeId id : ids) {
+    auto* const node = nodes_.find(id);
+    if (!canChange(node)) return false;
+    if (node->getPrjTransfObj() == &project_.root) {
+      note(quoted(project_.root) + " cannot be deleted");
+      return false;
+    }
+  }
+  std::unordered_set<const zyncoreinterface::GuiInterface*> gone;
+  for (const GuiNodeId id : ids) {
+    auto* const node = nodes_.find(id);
+    if (!node) continue;  // went with an object around it, and comes back with that
+    PRJTransfObj& object = *node->getPrjTransfObj();
+    for (const PRJTransfObj* one : withContent(object)) gone.insert(nodes_.nodeOf(*one));
+    Slot slot = takeOut(object, id);
+    if (removed) removed->push_back(std::make_unique<NodeSnapshot>(std::move(slot)));
+  }
+  std::erase_if(selection_, [&](const auto* node) { return gone.contains(node); });
+  isStateCurrent_ = false;
+  return true;
+}
+
+HostGeometryManager::Slot HostGeometryManager::takeOut(PRJTransfObj& object, GuiNodeId id) {
+  Slot slot = slots_[id].lock();
+  if (!slot) slot = std::make_shared<RemovedNode>();
+  slots_[id] = slot;
+  slot->parent = object.getParent()->getSerial();
+  slot->row = object.getSiblingPosition() - 1;
+  slot->attributes.clear();
+
+  for (PRJTransfObj* one : withContent(object)) {
+    for (const auto& [kind, face, entity] : one->attachments().getOwn()) {
+      if (!entity->asProperty()) continue;
+      slot->attributes.push_back({one, kind, face, entity->getSerial()});
+      one->attachments().detach(kind, face);
+    }
+    one->grid = {.level = one->grid.level};
+  }
+  nodes_.leave(object);
+  slot->object = object.getParent()->removeChild(object);
+  return slot;
+}
+
+void HostGeometryManager::bringBack(RemovedNode& removed) {
+  PRJTransfObj* const found = nodes_.findObject(removed.parent);
+  PRJComposite* const parent = found ? found->asComposite() : nullptr;
+  if (!parent || !removed.object) return;
+  const PRJTransfObj* const before =
+      removed.row > 0 ? parent->findChildByPosition(static_cast<uint32_t>(removed.row)) : nullptr;
+  PRJTransfObj* const object = parent->insertChildAfter(before, std::move(removed.object));
+  for (const auto& [holder, kind, face, serial] : removed.attributes) {
+    if (PRJProperty* const attribute = project_.findAttribute(serial))
+      holder->attachments().attach(attribute, kind, face);
+  }
+  object->propagateInheritedMaterial();
+  nodes_.enter(*object);
+  isStateCurrent_ = false;
+}

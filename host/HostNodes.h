@@ -1,0 +1,51 @@
+// The nodes of the geometry tree: one for each model object, found by id, by object, by serial and by name without a
+// walk over the model. A node goes when its object leaves the model, and is made again under the same id when it
+// returns.
+#pragma once
+
+#include <memory>
+#include <set>
+#include <string>
+#include <unordered_map>
+
+#include "model/PRJComposite.h"
+#include "zyninterface/GuiGeometryNodeInterfaceManager.h"
+
+class HostNodes {
+ public:
+  using Node = zyninterface::GuiGeometryNodeInterface;
+  using Id = zynguinodes::GuiNodeId;
+
+  explicit HostNodes(zyndata::AttributeResolver& resolver) : resolver_(resolver) {}
+  HostNodes(const HostNodes&) = delete;
+  HostNodes& operator=(const HostNodes&) = delete;
+
+  // The object and all below it.
+  void enter(PRJTransfObj& object);
+  void leave(PRJTransfObj& object);
+  void rename(PRJTransfObj& object);  // after its name has changed
+
+  Node* find(Id id) const;
+  Node* nodeOf(const PRJTransfObj& object) const;
+  PRJTransfObj* findObject(const ZYNSerial& serial) const;
+  zyncoreinterface::Nodes findByName(const std::string& name) const;
+  // How many siblings of its name stand before the object.
+  unsigned countNamesakesBefore(const PRJTransfObj& object) const;
+  zyndata::AttributeResolver& getResolver() const { return resolver_; }
+
+ private:
+  struct Entry {
+    std::unique_ptr<Node> node;
+    std::string name;
+  };
+  void enterOne(PRJTransfObj& object);
+  void leaveOne(const PRJTransfObj& object);
+  void noteName(unsigned number, const char* name);
+  void forgetName(unsigned number);
+  const Entry* entryOf(const ZYNSerial& serial) const;
+
+  zyndata::AttributeResolver& resolver_;
+  std::unordered_map<ZYNSerial, unsigned> numbers_;  // once and for good
+  std::unordered_map<unsigned, Entry> entries_;
+  std::unordered_map<std::string, std::set<unsigned>> byName_;
+};

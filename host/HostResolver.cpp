@@ -1,0 +1,60 @@
+#include "HostResolver.h"
+
+#include "HostNodes.h"
+#include "files/ProductConfig.h"
+
+std::vector<zyndata::NamedId> HostResolver::listAttributes(unsigned type) const {
+  std::vector<zyndata::NamedId> list;
+  for (const auto& attribute : project_.getAttributes()) {
+    if (attribute->getTypeCode() == type) list.push_back({numberOf(attribute->getSerial()), attribute->getName()});
+  }
+  return list;
+}
+
+Interface::IProperty* HostResolver::getAttribute(unsigned type, unsigned id) const {
+  PRJProperty* const attribute = findByNumber(id);
+  return attribute && attribute->getTypeCode() == type ? attribute : nullptr;
+}
+
+unsigned HostResolver::getAttributeId(const Interface::IProperty& attribute) const {
+  return numberOf(attribute.entity().getSerial());
+}
+
+Interface::IProperty* HostResolver::findAttribute(const ZYNSerial& serial, unsigned type) const {
+  PRJProperty* const attribute = project_.findAttribute(serial);
+  return attribute && attribute->getTypeCode() == type ? attribute : nullptr;
+}
+
+std::vector<zyndata::NamedObject> HostResolver::listObjects(unsigned typeCode) const {
+  std::vector<PRJTransfObj*> all;
+  project_.root.appendDescendants(all);
+  std::vector<zyndata::NamedObject> list;
+  for (const PRJTransfObj* object : all) {
+    if (object->getTypeCode() == typeCode) {
+      list.push_back({object->getSerial(), object->getName(), object->getUseCount()});
+    }
+  }
+  return list;
+}
+
+PRJTransfObj* HostResolver::getObject(const ZYNSerial& serial) const {
+  return nodes_ ? nodes_->findObject(serial) : nullptr;
+}
+
+zyndata::ProductFacts HostResolver::getProductFacts() const {
+  const ProductConfig& product = productConfig();
+  return {.mainProduct = product.isQuorvaneProduct(),
+          .electronicsMarket = (product.getMarket() & ProductConfig::electronics) != 0,
+          .withholdsOptionalEntries = (product.getMarket() & ProductConfig::hvac) == 0,
+          .offersConcentrations = product.getConcentration()};
+}
+
+unsigned HostResolver::numberOf(const ZYNSerial& attribute) const {
+  const auto [known, isNew] = numbers_.try_emplace(attribute, static_cast<unsigned>(serials_.size() + 1));
+  if (isNew) serials_.push_back(attribute);
+  return known->second;
+}
+
+PRJProperty* HostResolver::findByNumber(unsigned number) const {
+  return number >= 1 && number <= serials_.size() ? project_.findAttribute(serials_[number - 1]) : nullptr;
+}

@@ -1,0 +1,33 @@
+// The project as its data sets see it. What the host's project does not have yet is answered as by nobody.
+#pragma once
+
+#include <unordered_map>
+
+#include "HostProject.h"
+#include "data/AttributeResolver.h"
+
+class HostNodes;
+
+class HostResolver final : public zyndata::AttributeResolver {
+ public:
+  explicit HostResolver(HostProject& project) : project_(project) {}
+  void setNodes(const HostNodes& nodes) { nodes_ = &nodes; }  // made after the resolver
+
+  std::vector<zyndata::NamedId> listAttributes(unsigned type) const override;
+  Interface::IProperty* getAttribute(unsigned type, unsigned id) const override;
+  unsigned getAttributeId(const Interface::IProperty& attribute) const override;
+  Interface::IProperty* findAttribute(const ZYNSerial& serial, unsigned type) const override;
+  std::vector<zyndata::NamedObject> listObjects(unsigned typeCode) const override;
+  PRJTransfObj* getObject(const ZYNSerial& serial) const override;
+  zyndata::ProductFacts getProductFacts() const override;
+
+  // The number of an attribute is given once and for good, so that it is the same after deletion and return.
+  unsigned numberOf(const ZYNSerial& attribute) const;
+  PRJProperty* findByNumber(unsigned number) const;
+
+ private:
+  HostProject& project_;
+  const HostNodes* nodes_ = nullptr;
+  mutable std::unordered_map<ZYNSerial, unsigned> numbers_;
+  mutable std::vector<ZYNSerial> serials_;  // by number, from 1
+};

@@ -1,0 +1,207 @@
+#include "ScriptRunner.h"
+
+#include <fstream>
+#include <iomanip>
+#include <optional>
+#include <ostream>
+#include <sstream>
+#include <string>
+#include <string_view>
+
+#include "base/ModelMessageSink.h"
+#include "commands/CommandManager.h"
+#include "data/Units.h"
+#include "files/NumberText.h"
+#include "model/operations/GeometryTypes.h"
+#include "zynmessenger/Messenger.h"
+
+namespace {
+
+using zynscript::Outcome;
+using zynscript::toUTF8;
+using zynscript::XMLNode;
+
+// The commands' messages are numbers with a parameter; these are their texts.
+struct MessageText {
+  int number;
+  std::string_view text;
+};
+constexpr MessageText messageTexts[] = {{2, "nothing is named or selected to act on"},
+                                        {5, "the other process could not do it"},
+                                        {7, "the change was refused"}};
+
+std::string_view severityName(int severity) {
+  constexpr std::string_view names[] = {"fatal error", "error", "warning", "information"};
+  return severity >= 0 && severity < 4 ? names[severity] : "message";
+}
+
+// Prints messages while it lives. The messenger counts its severities upwards, the model downwards.
+class Messages final : public ModelMessageHandler {
+ public:
+  explicit Messages(std::ostream& out)
+      : out_(out), messenger_(messenger::setHandler([this](const auto& message) { print(message); })) {
+    ModelMessageSink::setHandler(this);
+  }
+  ~Messages() {
+    ModelMessageSink::setHandler(model_);
+    messenger::setHandler(std::move(messenger_));
+  }
+
+  void post(unsigned category, unsigned severity, unsigned number, const char* text) override {
+    std::string line(text ? toUTF8(text) : "");
+    if (number != ModelMessageSink::wholeText) {
+      line = "message " + std::to_string(category + number) + (text ? ": " + line : "");
+    }
+    printLine(static_cast<int>(severity), line);
+  }
+  void postWide(unsigned category, unsigned severity, unsigned number, std::wstring) override {
+    post(category, severity, number, nullptr);
+  }
+  void printLine(int severity, std::string_view text) {
+    out_ << "      " << severityName(severity) << ": " << text << '\n';
+  }
+
+ private:
+  void print(const messenger::Message& message) {
+    std::string line = toUTF8(message.text);
+    for (const auto& [number, text] : messageTexts) {
+      if (message.errorCode == messenger::getErrorNumber(15000, number)) {
+        line = std::string(text) + (line.empty() ? "" : ": " + line);
+      }
+    }
+    printLine(message.severity >= 3 ? ModelMessageSink::error : ModelMessageSink::warning, line);
+  }
+
+  std::ostream& out_;
+  ModelMessageHandler* model_ = ModelMessageSink::getHandler();
+  messenger::Handler messenger_;
+};
+
+void printNames(std::ostream& out, const XMLNode& element) {
+  for (const XMLNode& child : element.getChildren()) {
+    const XMLNode* last = &child;
+    while (!last->getChildren().empty()) last = &last->getChildren().back();
+    std::string name;
+    const zynscript::MissedLookups optional;
+    if (last->getAttribute("name", name)) out << ' ' << toUTF8(name);
+  }
+}
+
+// Shows each command, and keeps where the script ended and why.
+class Progress final : public zynscript::CommandObserver {
+ public:
+  Progress(std::ostream& out, Messages& messages) : out_(out), messages_(messages) {}
+
+  void commandStarts(const XMLNode* element) override {
+    if (!element) return;
+    out_ << std::setw(4) << element->line << "  " << element->getName();
+    for (const auto& [name, text] : element->getAttributes()) out_ << ' ' << name << "=\"" << toUTF8(text) << '"';
+    printNames(out_, *element);
+    out_ << std::endl;
+  }
+
+  void commandEnded(const XMLNode* element, Outcome outcome, const std::vector<std::string>& notes) override {
+    if (outcome == Outcome::done) {
+      for (const std::string& note : notes) messages_.printLine(ModelMessageSink::warning, toUTF8(note));
+      return;
+    }
+    constexpr std::string_view plain[] = {"", "it could not be done", "there is nothing to act on",
+                                          "there is no such command", "something is missing"};
+    std::string reason;
+    for (const std::string& note : notes) reason.append(reason.empty() ? "" : "; ").append(toUTF8(note));
+    if (reason.empty()) reason = plain[static_cast<std::size_t>(outcome)];
+    failure_ = {element ? element->line : 0, (element ? element->getName() + ": " : "") + reason};
+  }
+
+  struct Failure {
+    unsigned line;
+    std::string text;
+  };
+  const std::optional<Failure>& getFailure() const { return failure_; }
+
+ private:
+  std::ostream& out_;
+  Messages& messages_;
+  std::optional<Failure> failure_;
+};
+
+std::string triple(const Vector3D& lengths, unsigned unit, std::string_view between) {
+  std::string text;
+  for (int axis = 0; axis < 3; ++axis) {
+    double shown = lengths[axis];
+    zyndata::convertUnits(0, 0, static_cast<int>(unit), shown, shown);
+    text.append(axis == 0 ? "" : between).append(toString(shown + 0.0));  // no minus before a zero
+  }
+  return text;
+}
+
+void printObject(std::ostream& out, PRJTransfObj& object, int depth) {
+  constexpr int nameWidth = 23, typeWidth = 11;
+  std::ostringstream line;
+  const std::string name = std::string(2 * static_cast<std::size_t>(depth), ' ') + toUTF8(object.getName());
+  line << std::left << std::setw(nameWidth) << name;
+  const GeometryType* const type = geometryTypeOf(object.getTypeCode());
+  if (depth > 0 && type) {
+    line << std::setw(typeWidth) << zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type->interfaceType);
+  }
+  if (!object.asComposite()) {
+    const unsigned unit = object.state.lengthUnit;
+    line << triple(object.getRelativeExtentSize(), unit, " x ") << ' '
+         << zyndata::LengthUnit().getValueList()[unit].name << " at (" << triple(object.getRelativeOrigin(), unit, ", ")
+         << ')';
+  }
+  if (object.state.hidden) line << "  hidden";
+  if (object.state.deactivated == 1) line << "  deactivated";
+  const std::string text = line.str();
+  out << text.substr(0, text.find_last_not_of(' ') + 1) << '\n';
+  if (PRJComposite* const composite = object.asComposite()) {
+    for (const auto& child : composite->children()) printObject(out, *child, depth + 1);
+  }
+}
+
+std::optional<std::string> readFile(const std::filesystem::path& path) {
+  std::ifstream in(path, std::ios::binary);
+  std::ostringstream text;
+  if (std::filesystem::is_directory(path) || !in || !(text << in.rdbuf())) return std::nullopt;
+  return text.str();
+}
+
+}  // namespace
+
+int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::path& logPath) {
+  const std::string place = path.string() + ':';
+  const std::optional<std::string> text = readFile(path);
+  if (!text) {
+    errors_ << place << " the file cannot be read\n";
+    return unreadable;
+  }
+  std::optional<XMLNode> script;
+  try {
+    script = zynscript::readXML(*text);
+  } catch (const zynscript::XMLError& error) {
+    errors_ << place << error.line << ": " << error.what() << '\n';
+    return unreadable;
+  }
+
+  HeadlessHost host;
+  zyncmd::CommandManager commands(host);
+  XMLNode log("script");
+  commands.setLog([&](const XMLNode& element) { log.addChild(element); });
+  Messages messages(out_);
+  Progress progress(out_, messages);
+  commands.runScript(std::move(*script), path, progress);
+  if (commands.getPendingCommand()) commands.interruptScript();  // there is no process to wait for
+
+  printTree(out_, host.project.root);
+  if (!logPath.empty() && !(std::ofstream(logPath, std::ios::binary) << zynscript::writeXML(log))) {
+    errors_ << logPath.string() << ": the log cannot be written\n";
+    return unreadable;
+  }
+  if (const auto& failure = progress.getFailure()) {
+    errors_ << place << failure->line << ": " << failure->text << '\n';
+    return elementFailed;
+  }
+  return everythingDone;
+}
+
+void printTree(std::ostream& out, PRJAssembly& root) { printObject(out, root, 0); }

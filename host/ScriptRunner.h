@@ -1,0 +1,26 @@
+// Runs a script on a new project and tells its user, as text, what happens: one line a command, messages below it, the
+// tree of what stands at the end, and, where the script ended early, the place and the reason.
+#pragma once
+
+#include <filesystem>
+#include <iosfwd>
+
+#include "HeadlessHost.h"
+
+class ScriptRunner {
+ public:
+  enum ExitCode { everythingDone = 0, elementFailed = 1, unreadable = 2 };
+
+  // Reasons go to `errors`, in the form "file:line: text".
+  ScriptRunner(std::ostream& out, std::ostream& errors) : out_(out), errors_(errors) {}
+
+  // With a path for the log, also writes the command log, which is itself a script.
+  int run(const std::filesystem::path& script, const std::filesystem::path& log = {});
+
+ private:
+  std::ostream& out_;
+  std::ostream& errors_;
+};
+
+// The tree below the root, with sizes and positions in each object's own unit.
+void printTree(std::ostream& out, PRJAssembly& root);

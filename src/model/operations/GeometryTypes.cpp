@@ -1,0 +1,45 @@
+#include "model/operations/GeometryTypes.h"
+
+#include <algorithm>
+
+#include "geometry/PRJNetworkCuboid.h"
+#include "geometry/PRJRegionCuboid.h"
+#include "geometry/PRJSolidCuboid.h"
+#include "model/PRJAssembly.h"
+
+namespace {
+
+using zyndata::AttributeResolver;
+using zyndata::LocationDataSet;
+
+template <class Object, class... More>
+std::unique_ptr<PRJTransfObj> make(const ObjectRecord& record) {
+  return std::make_unique<Object>(record, More::value...);
+}
+
+template <class Set>
+std::unique_ptr<LocationDataSet> makeDataSet(AttributeResolver* resolver) {
+  return std::make_unique<Set>(resolver);
+}
+
+using MadeByTheUser = std::integral_constant<uint32_t, 1>;
+
+constexpr GeometryType types[] = {
+    {5, 1, "Assembly", make<PRJAssembly>, makeDataSet<LocationDataSet>},
+    {1, 3, "Block", make<PRJSolidCuboid>, makeDataSet<LocationDataSet>},
+    {17, 9, "Region", make<PRJRegionCuboid, MadeByTheUser>, makeDataSet<LocationDataSet>},
+    {51, 12, "Network Cuboid", make<PRJNetworkCuboid>, makeDataSet<LocationDataSet>},
+};
+
+const GeometryType* find(uint32_t GeometryType::*code, uint32_t value) {
+  const auto* const row = std::ranges::find(types, value, code);
+  return row == std::end(types) ? nullptr : row;
+}
+
+}  // namespace
+
+std::span<const GeometryType> geometryTypes() { return types; }
+
+const GeometryType* geometryTypeOf(uint32_t typeCode) { return find(&GeometryType::typeCode, typeCode); }
+
+const GeometryType* geometryTypeOfInterface(unsigned type) { return find(&GeometryType::interfaceType, type); }

@@ -1,0 +1,24 @@
+// The classes of geometry, one row each. Whoever makes an object or its data set from a type finds the way here; a new
+// class adds its row.
+#pragma once
+
+#include <memory>
+#include <span>
+#include <string_view>
+
+#include "datasets/LocationDataSet.h"
+#include "model/PRJTransfObj.h"
+
+struct GeometryType {
+  uint32_t typeCode;       // in the model
+  unsigned interfaceType;  // in zyncoreinterface/InterfaceTypes.h, where its text in scripts stands
+  const char* defaultName;
+  std::unique_ptr<PRJTransfObj> (*make)(const ObjectRecord& record);
+  std::unique_ptr<zyndata::LocationDataSet> (*makeDataSet)(zyndata::AttributeResolver* resolver);
+};
+
+std::span<const GeometryType> geometryTypes();
+
+// Null for a type without a row.
+const GeometryType* geometryTypeOf(uint32_t typeCode);
+const GeometryType* geometryTypeOfInterface(unsigned interfaceType);

@@ -1,0 +1,248 @@
+// Scripts on a real project: what their users see, and that every step can be taken back.
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <sstream>
+
+#include "HeadlessHost.h"
+#include "ScriptRunner.h"
+#include "attributes/PRJThermalP.h"
+#include "commands/CommandManager.h"
+#include "commands/DeleteGeometryCommands.h"
+#include "commands/GeometryStateCommands.h"
+#include "commands/ModifyGeometryPropertyCommand.h"
+#include "commands/RenameGeometryCommand.h"
+#include "support/ScriptRun.h"
+#include "support/TemporaryDirectory.h"
+#include "support/TextFile.h"
+
+namespace {
+
+using zynscript::Outcome;
+
+class Scripts : public testing::Test {
+ protected:
+  HeadlessHost host;
+  zyncmd::CommandManager commands{host};
+  std::vector<std::string> log;
+
+  Scripts() {
+    commands.setLog([this](const zynscript::XMLNode& element) { log.push_back(zynscript::writeXML(element)); });
+  }
+  void run(std::string_view elements) {
+    const ScriptRun result(commands, elements);
+    ASSERT_EQ(result.last, Outcome::done) << result.reason;
+  }
+  std::string tree() {
+    std::ostringstream text;
+    printTree(text, host.project.root);
+    return text.str();
+  }
+  std::string serials() {
+    std::vector<PRJTransfObj*> all;
+    host.project.root.appendDescendants(all);
+    std::string text;
+    for (const PRJTransfObj* object : all) text += object->getSerial().makeString() + ' ';
+    return text;
+  }
+  PRJTransfObj* find(const char* name) {
+    const auto nodes = host.getGuiGeometryNodeInterfaceManager().findByName(name);
+    return nodes.size() == 1 ? nodes.front()->asGeometry()->getPrjTransfObj() : nullptr;
+  }
+  zyninterface::GuiGeometryNodeInterface& nodeOf(const char* name) {
+    return *host.getGuiGeometryNodeInterfaceManager().findByName(name).front()->asGeometry();
+  }
+};
+
+constexpr std::string_view twoBlocks = R"(
+  <create_geometry geometry_type="assembly"/>
+  <create_geometry geometry_type="cuboid"><source_geometry name="Assembly"/></create_geometry>
+  <create_geometry geometry_type="cuboid"><source_geometry name="Assembly"/></create_geometry>)";
+
+TEST_F(Scripts, AreUndoneToTheEmptyRootAndRedone) {
+  run(twoBlocks);
+  run(R"(
+    <modify_geometry property_name="sizeZ" new_value="1.6" unit="mm">
+      <geometry_name name="Block"/><geometry_name name="Block:1"/>
+    </modify_geometry>
+    <rename_geometry new_name="Chip"><geometry_name name="Block:1"/></rename_geometry>
+    <deactivate_geometry><geometry_name name="Chip"/></deactivate_geometry>
+    <hide_geometry><geometry_name name="Assembly"/></hide_geometry>
+    <delete_geometry><geometry_name name="Block"/></delete_geometry>
+    <cut_geometry><geometry_name name="Assembly"/></cut_geometry>
+    <undo/>)");
+  const std::string after = tree(), ids = serials();
+  EXPECT_EQ(after,
+            "Root Assembly\n"
+            "  Assembly             assembly     hidden\n"
+            "    Chip               cuboid     0.1 x 0.1 x 0.0016 m at (0, 0, 0)  deactivated\n");
+  int steps = 0;
+  while (commands.undo()) ++steps;
+  EXPECT_EQ(steps, 8);
+  EXPECT_EQ(tree(), "Root Assembly\n");
+  while (--steps > 0) commands.redo();
+  commands.redo();
+  EXPECT_EQ(tree(), after);
+  EXPECT_EQ(serials(), ids);
+}
+
+TEST_F(Scripts, AreRepeatedByTheirLog) {
+  run(twoBlocks);
+  run(R"(<localize_grid_geometry><geometry_name name="Block"/><geometry_name name="Block:1"/></localize_grid_geometry>
+         <create_geometry geometry_type="region"/>)");
+  const std::string first = tree();
+  std::string script;
+  for (const std::string& element : log) script += element;
+  while (commands.undo()) {
+  }
+  run(script);
+  EXPECT_EQ(tree(), first);
+  EXPECT_EQ(find("Block:1")->state.localizedGrid, 1u);
+}
+
+TEST_F(Scripts, BringDeletedGeometryBackWithItsAttributes) {
+  run(twoBlocks);
+  auto& attributes = host.getGuiAttributeInterfaceManager();
+  ThermalAttributeRecord record;
+  initThermalRecord(record, "Hot").totalPower = 5;
+  PRJProperty& hot = host.project.addAttribute(std::make_unique<PRJThermalP>(record));
+  run(R"(<modify_geometry_attachment><geometry_name name="Block"/><attribute_name name="Hot"/>
+         </modify_geometry_attachment>)");
+  EXPECT_EQ(hot.getUseCount(), 1u);
+  const zyncoreinterface::Ids ids{attributes.findByName("Hot").front()->getId()};
+  zyncoreinterface::DataSets removed;
+  EXPECT_FALSE(attributes.deleteAttributes(ids, &removed));
+
+  run(R"(<delete_geometry><geometry_name name="Block"/><geometry_name name="Assembly"/></delete_geometry>)");
+  EXPECT_EQ(hot.getUseCount(), 0u);
+  EXPECT_TRUE(attributes.deleteAttributes(ids, &removed));
+  EXPECT_TRUE(attributes.createAttributes(removed));
+  commands.undo();
+  EXPECT_EQ(find("Block")->getSiblingPosition(), 1u);
+  EXPECT_EQ(find("Block")->getAttribute(AttributeType::thermal), &hot);
+  commands.undo();
+  EXPECT_EQ(find("Block")->getAttribute(AttributeType::thermal), nullptr);
+}
+
+TEST_F(Scripts, EndAtWhatCannotBeDoneAndLeaveTheModel) {
+  run(twoBlocks);
+  const struct {
+    const char *element, *reason;
+    Outcome outcome;
+  } cases[] = {
+      {R"(<modify_geometry property_name="sizeZ" new_value="1"><geometry_name name="Blok"/></modify_geometry>)",
+       "no geometry is named \"Blok\"", Outcome::nothingToActOn},
+      {R"(<modify_geometry property_name="weight" new_value="1"><geometry_name name="Block"/></modify_geometry>)",
+       "weight", Outcome::failed},
+      {R"(<modify_geometry property_name="sizeZ" new_value="0"><geometry_name name="Block"/></modify_geometry>)",
+       "sizeZ", Outcome::failed},
+      {R"(<modify_geometry><geometry_name name="Block"/></modify_geometry>)", "", Outcome::incompleteElement},
+      {R"(<paint_geometry/>)", "", Outcome::unknownCommand},
+      {R"(<create_geometry geometry_type="moon"/>)", "assembly, cuboid", Outcome::failed},
+      {R"(<create_geometry geometry_type="cuboid"><source_geometry name="Blok"/></create_geometry>)",
+       "no geometry is named", Outcome::nothingToActOn},
+      {R"(<delete_geometry><geometry_name name="Root Assembly"/></delete_geometry>)", "cannot be deleted",
+       Outcome::failed},
+      {R"(<rename_geometry new_name="x"><geometry_name name="Blok"/></rename_geometry>)", "no geometry is named",
+       Outcome::failed},
+      {R"(<modify_geometry_attachment><geometry_name name="Assembly"/>
+           <attribute_name name="Non-conducting"/></modify_geometry_attachment>)",
+       "takes no thermal attribute", Outcome::failed},
+      {R"(<table_create_row_geometry property_name="sizeZ"><geometry_name name="Block"/></table_create_row_geometry>)",
+       "no table is named", Outcome::failed},
+  };
+  const std::string before = tree();
+  for (const auto& [element, reason, outcome] : cases) {
+    const ScriptRun result(commands, element);
+    EXPECT_EQ(result.last, outcome) << element;
+    EXPECT_NE(result.reason.find(reason), std::string::npos) << element << '\n' << result.reason;
+    EXPECT_EQ(tree(), before) << element;
+  }
+}
+
+TEST_F(Scripts, EditDifferentClassesTogether) {
+  run(twoBlocks);
+  run(R"(<create_geometry geometry_type="region"><source_geometry name="Assembly"/></create_geometry>)");
+  auto& geometry = host.getGuiGeometryNodeInterfaceManager();
+  zyncoreinterface::SelectionDependantState state;
+  const zyncoreinterface::Nodes both{&nodeOf("Block"), &nodeOf("Region")};
+  geometry.getSelectionDependantState(both, state);
+  auto& set = dynamic_cast<zyndata::LocationDataSet&>(*state.getDataSet());
+  EXPECT_FALSE(set.getAttachmentDataSet().material.valid || set.getAttachmentDataSet().fluid.valid);
+  EXPECT_EQ(set.name.state, zyndata::ValueState::mixed);
+  set.position[2].setValue(3);
+  zyncoreinterface::KeptData replaced, again;
+  EXPECT_TRUE(geometry.setData(both, set, replaced));
+  EXPECT_EQ(find("Region")->getRelativeOrigin().z, 3);
+  EXPECT_TRUE(geometry.setData(replaced, again));
+  EXPECT_EQ(find("Region")->getRelativeOrigin().z, 0);
+  EXPECT_STREQ(both[1]->getNodeName().c_str(), "Region");
+}
+
+TEST_F(Scripts, CommandsOfTheWindowsLogWhatTheyDid) {
+  run(twoBlocks);
+  auto& geometry = host.getGuiGeometryNodeInterfaceManager();
+  geometry.select({&nodeOf("Block"), &nodeOf("Block:1")});
+  auto& set = dynamic_cast<zyndata::LocationDataSet&>(*geometry.getSelectionDependantStatePtr()->getDataSet());
+  set.size[0].setValue(0.5);
+  log.clear();
+  commands.registerCommand(std::make_unique<zyncmd::ModifyGeometryPropertyCommand>(set.size[0]));
+  commands.registerCommand(std::make_unique<zyncmd::HideGeometryCommand>());
+  commands.registerCommand(std::make_unique<zyncmd::RenameGeometryCommand>("Chip", nodeOf("Block")));
+  commands.registerCommand(std::make_unique<zyncmd::LightweightCommand>(geometry.getRootNodes(), true));
+  commands.registerCommand(std::make_unique<zyncmd::DeleteGeometryCommand>());
+  EXPECT_EQ(tree(), "Root Assembly\n  Assembly             assembly\n");
+  EXPECT_TRUE(geometry.getSelection().empty());
+  ASSERT_EQ(log.size(), 4u);
+  std::string script;
+  for (const std::string& element : log) script += element;
+  const std::string after = serials();
+  for (int i = 0; i < 5; ++i) commands.undo();
+  EXPECT_EQ(find("Block")->getRelativeExtentSize().x, 0.1);
+  run(script);
+  EXPECT_EQ(serials(), after);
+}
+
+class Runner : public testing::Test {
+ protected:
+  TemporaryDirectory directory;
+  std::ostringstream out, errors;
+
+  int run(const std::string& script) {
+    writeTextFile(directory.path / "script.xml", script);
+    return ScriptRunner(out, errors).run(directory.path / "script.xml", directory.path / "log.xml");
+  }
+  std::string reason() const { return errors.str().substr(errors.str().find("script.xml")); }
+};
+
+TEST_F(Runner, ShowsEveryCommandAndTheTree) {
+  EXPECT_EQ(run("<script>\n<create_geometry geometry_type=\"cuboid\"/>\n"
+                "<hide_geometry><geometry_name name=\"Block\"/><geometry_name name=\"Blok\"/></hide_geometry>\n"
+                "</script>"),
+            0);
+  EXPECT_EQ(out.str(),
+            "   2  create_geometry geometry_type=\"cuboid\"\n"
+            "   3  hide_geometry Block Blok\n"
+            "      warning: no geometry is named \"Blok\"\n"
+            "Root Assembly\n"
+            "  Block                cuboid     0.1 x 0.1 x 0.1 m at (0, 0, 0)  hidden\n");
+  EXPECT_EQ(errors.str(), "");
+  std::ostringstream again;
+  EXPECT_EQ(ScriptRunner(again, errors).run(directory.path / "log.xml"), 0);
+  EXPECT_TRUE(again.str().ends_with("at (0, 0, 0)  hidden\n"));
+}
+
+TEST_F(Runner, SaysWhereAndWhyItEnded) {
+  EXPECT_EQ(run("<script>\n<create_geometry geometry_type=\"assembly\"/>\n\n<hide_geometry>"
+                "<geometry_name name=\"Blok\"/></hide_geometry>\n<undo/></script>"),
+            1);
+  EXPECT_EQ(reason(), "script.xml:4: hide_geometry: no geometry is named \"Blok\"\n");
+  EXPECT_TRUE(out.str().ends_with("Root Assembly\n  Assembly             assembly\n"));
+  errors.str("");
+  EXPECT_EQ(run("<script>\n<undo>\n</script>"), 2);
+  EXPECT_TRUE(reason().starts_with("script.xml:"));
+  errors.str("");
+  EXPECT_EQ(ScriptRunner(out, errors).run(directory.path), 2);
+}
+
+}  // namespace
