@@ -6,7 +6,6 @@
 
 #include "base/ZYNBox.h"
 
-
 class GeomGridInterface {
  public:
   // The cells along direction 1, 2 or 3.

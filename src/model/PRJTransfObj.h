@@ -339,6 +339,8 @@ class PRJTransfObj : public PRJEntity, public KeyPointCreator {
   ObjectRecord getObjectRecord(bool global);
 
  protected:
+  // Of a flat object, the global side whose cells hold it: 1 low, 3 high, 0 either.
+  virtual int getRegionSide() const { return 0; }
   virtual void moved() {}  // holes and board components fit themselves to their host again
 
   // The row of a type, in the table of the class or of its bases; null: not carried.

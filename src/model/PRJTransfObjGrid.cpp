@@ -50,12 +50,13 @@ void PRJTransfObj::addGridConstraintsToCollector(GridCollector* boxes) {
 
 GeomGridInterface* PRJTransfObj::findRegionObject() {
   if (!grid.holder) return nullptr;
-  GeomGridInterface* const inner = grid.holder->findSubgridHoldingObject(getGlobalBox(), 0);
+  GeomGridInterface* const inner = grid.holder->findSubgridHoldingObject(getGlobalBox(), getRegionSide());
   return inner ? inner : grid.holder;
 }
 
 std::vector<GeomGridInterface*> PRJTransfObj::collectRegionObjects() {
-  return grid.holder ? grid.holder->collectSubgridsHoldingObject(getGlobalBox(), 0) : std::vector<GeomGridInterface*>();
+  return grid.holder ? grid.holder->collectSubgridsHoldingObject(getGlobalBox(), getRegionSide())
+                     : std::vector<GeomGridInterface*>();
 }
 
 bool PRJTransfObj::isHeldByGrid(const GeomGridInterface& held) {

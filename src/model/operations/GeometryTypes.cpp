@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "datasets/SourceCuboidDataSet.h"
 #include "geometry/PRJNetworkCuboid.h"
 #include "geometry/PRJRegionCuboid.h"
 #include "geometry/PRJSolidCuboid.h"
+#include "geometry/PRJSourceCuboid.h"
 #include "model/PRJAssembly.h"
 
 namespace {
@@ -27,6 +29,7 @@ using MadeByTheUser = std::integral_constant<uint32_t, 1>;
 constexpr GeometryType types[] = {
     {5, 1, "Assembly", make<PRJAssembly>, makeDataSet<LocationDataSet>},
     {1, 3, "Block", make<PRJSolidCuboid>, makeDataSet<LocationDataSet>},
+    {4, 8, "Source", make<PRJSourceCuboid>, makeDataSet<zyndata::SourceCuboidDataSet>},
     {17, 9, "Region", make<PRJRegionCuboid, MadeByTheUser>, makeDataSet<LocationDataSet>},
     {51, 12, "Network Cuboid", make<PRJNetworkCuboid>, makeDataSet<LocationDataSet>},
 };

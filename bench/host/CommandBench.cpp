@@ -1,0 +1,54 @@
+// Scripts of imported boards have tens of thousands of commands, each naming its objects.
+#include <malloc.h>
+
+#include "HeadlessHost.h"
+#include "commands/CommandManager.h"
+#include "support/AtTwoSizes.h"
+#include "support/ScriptRun.h"
+
+namespace {
+
+constexpr int64_t small = 1'000, large = 10'000;
+
+struct Board {
+  explicit Board(int64_t blocks) {
+    std::string script = "<create_geometry geometry_type=\"assembly\"/>";
+    for (int64_t i = 0; i < blocks; ++i) {
+      const std::string name = 'B' + std::to_string(i);
+      script +=
+          "<create_geometry geometry_type=\"cuboid\"><source_geometry name=\"Assembly\"/></create_geometry>"
+          "<rename_geometry new_name=\"" +
+          name + "\"><geometry_name name=\"Block\"/></rename_geometry>";
+      all += "<geometry_name name=\"" + name + "\"/>";
+    }
+    ScriptRun(commands, script);
+  }
+  void modify(const std::string& names) {
+    const char* const element = "<modify_geometry property_name=\"sizeZ\" new_value=\"1.6\" unit=\"mm\">";
+    ScriptRun(commands, element + names + "</modify_geometry>");
+  }
+
+  HeadlessHost host;
+  zyncmd::CommandManager commands{host};
+  std::string all;
+};
+
+void modifyOne(benchmark::State& state) {
+  Board board(state.range());
+  for (auto _ : state) board.modify("<geometry_name name=\"B7\"/>");
+}
+BENCHMARK(modifyOne)->Name("commands/modify one block among many")->Arg(small)->Arg(large);
+
+const AtTwoSizes modifyingAll("commands/modify all blocks", small, large, [](benchmark::State& state) {
+  Board board(state.range());
+  const auto used = [] { return static_cast<double>(mallinfo2().uordblks + mallinfo2().hblkhd); };
+  double bytes = 0;
+  for (auto _ : state) {
+    const double before = used();
+    board.modify(board.all);
+    bytes = used() - before;
+  }
+  state.counters["undo bytes"] = bytes / static_cast<double>(state.range());
+});
+
+}  // namespace

@@ -1,0 +1,143 @@
+#include "geometry/PRJSourceCuboid.h"
+
+#include <ostream>
+
+#include "data/DataChangeRecord.h"
+#include "data/Exchange.h"
+#include "datasets/SourceCuboidDataSet.h"
+#include "model/PRJComposite.h"
+
+using zyndata::Change;
+
+bool PRJSourceCuboid::canAttachAttribute(uint32_t type, int face) const {
+  if (type == AttributeType::source && getAttribute(AttributeType::occupancy)) return false;
+  if (type == AttributeType::occupancy && getAttribute(AttributeType::source)) return false;
+  return BoardComponentBody::canAttachAttribute(type, face);
+}
+
+bool PRJSourceCuboid::isInController() const {
+  constexpr uint32_t controller = 114;
+  return getParent() && getParent()->getTypeCode() == controller;
+}
+
+bool PRJSourceCuboid::hasActivePotentialSource() const {
+  return getSource() && getSource()->isSourceActive(PRJSourceP::electricPotential);
+}
+
+bool PRJSourceCuboid::hasFixedPotentialSource() const {
+  return hasActivePotentialSource() &&
+         getSource()->getSourceType(PRJSourceP::electricPotential) == PRJSourceP::fixedValue;
+}
+
+bool PRJSourceCuboid::hasNonFixedPotentialSource() const {
+  return hasActivePotentialSource() && !hasFixedPotentialSource();
+}
+
+bool PRJSourceCuboid::getTotalPower(double& power, PowerMemo*) {
+  if (isInController()) return false;
+  const PRJSourceP* const source = getSource();
+  if (!source || !source->isSourceActive(PRJSourceP::temperature)) {
+    if (const PRJOccupancyP* const people = getOccupancy()) power = people->getHeatLoad();
+    return getOccupancy() != nullptr;
+  }
+  power = source->getSourceValue(PRJSourceP::temperature);
+  const uint32_t type = source->getSourceType(PRJSourceP::temperature);
+  if (type == PRJSourceP::perArea || type == PRJSourceP::perVolume) {
+    const Vector3D size = getGlobalSize();
+    // A plate has no extent along one axis, which does not count for its area.
+    for (int i = 0; i < 3; ++i) power *= type == PRJSourceP::perArea && size[i] == 0 ? 1 : size[i];
+  }
+  return type <= PRJSourceP::total;
+}
+
+bool PRJSourceCuboid::getFixedPower(double& power) { return getSource() && getSource()->getTotalPower(power); }
+
+int PRJSourceCuboid::getRegionSide() const {
+  constexpr int low = 1, high = 3;
+  if (side_ > highSide) return 0;
+  return toGlobalSide(getCollapseDirection(), side_ == highSide ? high : low);
+}
+
+std::ostream& PRJSourceCuboid::print(std::ostream& stream) const {
+  return BoardComponentBody::print(stream) << "Side - " << static_cast<int32_t>(side_) << '\n';
+}
+
+// Values
+
+void PRJSourceCuboid::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
+  if (auto* const set = dynamic_cast<zyndata::SourceCuboidDataSet*>(&all)) {
+    x(set->applySourceTo, side_, Change::geometry);
+    zyndata::AttributeResolver* const resolver = set->getAttributeResolver();
+    x(set->control, zyndata::Access{[&] { return getAttribute(AttributeType::control); },
+                                    [&](Interface::IProperty* control) {
+                                      notifyAttachmentChange(control, AttributeType::control, resolver, 0);
+                                      return true;
+                                    }});
+  }
+  BoardComponentBody::exchange(x, all);
+}
+
+void PRJSourceCuboid::fillDataSet(zyndata::DataSet& all) {
+  auto* const set = dynamic_cast<zyndata::LocationDataSet*>(&all);
+  if (!set) return;
+  zyndata::AttachmentDataSet& attachments = set->getAttachmentDataSet();
+  Interface::IProperty *const source = getAttribute(AttributeType::source), *const people =
+                                                                                getAttribute(AttributeType::occupancy);
+  attachments.offer(false, {AttributeType::surface, AttributeType::surfaceExchange, AttributeType::thermal,
+                            AttributeType::radiation, AttributeType::material});
+  attachments.offer(true, {AttributeType::source});
+  attachments.source.initAttachment(source, false);
+  if (productFacts(attachments.getAttributeResolver()).withholdsOptionalEntries) {
+    attachments.source.setVisible(!isInController());
+  } else {
+    attachments.offer(true, {AttributeType::occupancy});
+    attachments.occupancy.initAttachment(people, false);
+    attachments.source.setVisible(!people);
+    attachments.occupancy.setVisible(people || !source);
+  }
+  BoardComponentBody::fillDataSet(all);
+  auto* const own = dynamic_cast<zyndata::SourceCuboidDataSet*>(set);
+  if (own) own->setApplySourceToVisible(getCollapsedTo() != 0);
+}
+
+void PRJSourceCuboid::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous,
+                                   zyndata::DataChangeRecord& record) {
+  auto* const now = dynamic_cast<zyndata::LocationDataSet*>(&next);
+  auto* const old = dynamic_cast<zyndata::LocationDataSet*>(&previous);
+  if (!now || !old) return;
+  exchangeHeatSources(now->getAttachmentDataSet(), old->getAttachmentDataSet(), record);
+  BoardComponentBody::applyDataSet(next, previous, record);
+}
+
+// Choosing a source takes the people away. The old data set gets both, and puts both back.
+void PRJSourceCuboid::exchangeHeatSources(zyndata::AttachmentDataSet& next, zyndata::AttachmentDataSet& previous,
+                                          zyndata::DataChangeRecord& record) {
+  zyndata::AttributeResolver* const resolver = next.getAttributeResolver();
+  const bool withPeople = !productFacts(resolver).withholdsOptionalEntries;
+  for (zyndata::AttachmentDataSet* set : {&next, &previous}) {
+    set->offer(true, {AttributeType::source});
+    set->offer(withPeople, {AttributeType::occupancy});
+  }
+  Interface::IProperty *const source = getAttribute(AttributeType::source), *const people =
+                                                                                getAttribute(AttributeType::occupancy);
+  Interface::IProperty *chosenSource = source, *chosenPeople = people;
+  const bool choosesSource = next.source.getModifiedAttachment(chosenSource);
+  if (choosesSource) chosenPeople = nullptr;
+  next.occupancy.getModifiedAttachment(chosenPeople);
+  if (chosenSource == source && chosenPeople == people) return;
+
+  previous.source.setAttachment(source, false);
+  previous.occupancy.setAttachment(people, false);
+  if (chosenPeople != people) notifyAttachmentChange(chosenPeople, AttributeType::occupancy, resolver, 0);
+  if (chosenSource != source) notifyAttachmentChange(chosenSource, AttributeType::source, resolver, 0);
+  if (state.deactivated != 1) record.mark(Change::power, Change::geometry);
+}
+
+void PRJSourceCuboid::fillControlAttachment(zyndata::AttachmentProperty& setting) {
+  setting.initAttachment(getAttribute(AttributeType::control), false);
+}
+
+void PRJSourceCuboid::applyControlAttachment(zyndata::AttachmentProperty& next, zyndata::AttachmentProperty& previous,
+                                             zyndata::DataChangeRecord& record) {
+  if (exchangeAttachment(next, previous)) record.mark(Change::power, Change::geometry);
+}
