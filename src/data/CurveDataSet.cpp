@@ -1,0 +1,71 @@
+#include "data/CurveDataSet.h"
+
+namespace zyndata {
+namespace {
+
+std::unique_ptr<GraphProperty> makeGraph(const CurveSpec& spec, const UnitProxy* x, const UnitProxy* y) {
+  auto graph = std::make_unique<GraphProperty>(spec.id, spec.key);
+  graph->setXAxis({spec.x, x});
+  graph->setYAxis({spec.y, y});
+  graph->setGraphType(spec.graphType);
+  graph->setFirstCurveOption(true);
+  graph->setSecondCurveOption(false);
+  return graph;
+}
+
+}  // namespace
+
+CurveDataSet::CurveDataSet(const CurveSpec& spec, const UnitProxy* x, const UnitProxy* y, AttributeResolver* resolver)
+    : CurveDataSet(spec, makeGraph(spec, x, y), resolver) {}
+
+CurveDataSet::CurveDataSet(const CurveSpec& spec, std::unique_ptr<GraphProperty> graph, AttributeResolver* resolver)
+    : DataSet(resolver), spec_(spec), graph_(std::move(graph)) {
+  addProperty(*graph_);
+  graph_->setDataSet(*this);
+}
+
+GraphCurve& CurveDataSet::ensureCurve() {
+  if (GraphCurve* const selected = graph_->getSelectedCurve()) return *selected;
+  GraphCurve& curve = graph_->selectCurve("specifiedCurve", {3, spec_.tag});
+  curve.setLimitsFollowPoints(spec_.limitsFollowPoints);
+  return curve;
+}
+
+void CurveDataSet::fill(GraphCurve& curve, std::span<const CurvePoint> points) const {
+  curve.clearPoints();
+  for (const auto& [x, y] : points) curve.appendPoint(x, y);
+  if (points.empty() && spec_.originWhenEmpty) curve.appendPoint(0, 0);
+  curve.sortPoints();
+  curve.updateLimitsFromPoints();
+}
+
+void CurveDataSet::load(std::span<const CurvePoint> points) { fill(ensureCurve(), points); }
+
+void CurveDataSet::store(std::span<const CurvePoint> points) {
+  load(points);
+  graph_->setModified();
+}
+
+bool CurveDataSet::getChangedCurve(GraphCurve*& curve) {
+  if (graph_->state == ValueState::changed) ensureCurve();
+  return graph_->getChangedCurve(curve);
+}
+
+void CurveDataSet::show(bool shown) {
+  graph_->setVisible(shown);
+  if (shown) ensureCurve();
+}
+
+void CurveDataSet::update() {
+  for (UnitEnum* const unit : {graph_->getXAxisUnit(), graph_->getYAxisUnit()}) {
+    if (unit) unit->resetState();
+  }
+  if (refill_) refill_(*this);
+}
+
+std::unique_ptr<DataSet> CurveDataSet::clone() const {
+  return std::make_unique<CurveDataSet>(spec_, graph_->getXUnitProxy(), graph_->getYUnitProxy(),
+                                        getAttributeResolver());
+}
+
+}  // namespace zyndata

@@ -1,0 +1,57 @@
+// A data set of one chart with one editable curve, which the data set of an attribute or a part holds as a member and
+// lends its units. The model loads the curve, a user changes it, and the old data set keeps the previous one.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <span>
+
+#include "data/CurvePoint.h"
+#include "data/DataSet.h"
+#include "data/GraphProperty.h"
+
+namespace zyndata {
+
+// What the chart data sets differ in.
+struct CurveSpec {
+  std::string_view key;
+  unsigned id;
+  std::string_view x, y;
+  unsigned graphType, tag;
+  bool limitsFollowPoints, originWhenEmpty;  // a model without points shows the one point (0, 0)
+};
+
+class CurveDataSet : public DataSet {
+ public:
+  // Units as of the data set that holds this one; null for a plain number.
+  CurveDataSet(const CurveSpec& spec, const UnitProxy* x, const UnitProxy* y, AttributeResolver* resolver = nullptr);
+
+  GraphProperty& getGraphProperty() const { return *graph_; }
+  GraphCurve& ensureCurve();  // the selected one, else "specifiedCurve"
+
+  // In SI units.
+  void load(std::span<const CurvePoint> points);
+  void store(std::span<const CurvePoint> points);  // as a change
+  bool getChangedCurve(GraphCurve*& curve);
+
+  void show(bool shown);  // with a curve
+  void addToGroup(LogicalGroup& group) { group.members.push_back(graph_.get()); }
+
+  // How `update` has the model fill this data set again. It holds the model's object by id, for that may be gone.
+  void setOwner(std::function<void(CurveDataSet&)> refill) { refill_ = std::move(refill); }
+  void update() override;
+
+  void fillPropertySheet(PropertySheet&) override {}  // the holder lays the chart out
+  std::unique_ptr<DataSet> clone() const override;    // over the same units, without curve and owner
+
+ protected:
+  CurveDataSet(const CurveSpec& spec, std::unique_ptr<GraphProperty> graph, AttributeResolver* resolver);
+  void fill(GraphCurve& curve, std::span<const CurvePoint> points) const;
+
+ private:
+  CurveSpec spec_;
+  std::unique_ptr<GraphProperty> graph_;
+  std::function<void(CurveDataSet&)> refill_;
+};
+
+}  // namespace zyndata
