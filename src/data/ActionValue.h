@@ -21,6 +21,7 @@ class ActionValue : public Cloned<ActionValue, NumericValue<unsigned>> {
   ActionValue(DataSet& owner, unsigned id, std::string_view name, std::span<const ActionEntry> actions);
 
   std::span<const ActionEntry> getActionList() const { return actions_; }
+  void setActionList(std::span<const ActionEntry> actions) { actions_ = actions; }
 
   void formatValue(unsigned position, std::string& text) const override;      // "Invalid Index" past the end
   bool parseValue(unsigned& position, std::string_view text) const override;  // the exact name

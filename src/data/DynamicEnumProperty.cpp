@@ -32,7 +32,7 @@ void DynamicEnumProperty::setStoredValue(unsigned code) {
 
 bool DynamicEnumProperty::getModifiedValue(unsigned& code) const {
   if (!isModified()) return false;
-  code = chosenCode_.value_or(0);
+  code = chosenCode_.value_or(getCurrentCode());
   return true;
 }
 
@@ -40,6 +40,30 @@ bool DynamicEnumProperty::getDynamicValue(unsigned code, unsigned& offered) {
   rebuildValueList();
   offered = indexOfCode(code) < codes_.size() ? code : codeAt(0);
   return !codes_.empty();
+}
+
+bool DynamicEnumProperty::initOffered(unsigned code) {
+  unsigned offered;
+  if (!getDynamicValue(code, offered)) return initValue(code);
+  if (!initValue(offered)) return false;
+  if (offered != code) markModified();
+  return true;
+}
+
+// The position is read after the list, which may have changed.
+bool DynamicEnumProperty::getValue(unsigned& position) const {
+  getValueList();
+  return EnumValue::getValue(position);
+}
+
+void DynamicEnumProperty::getValueString(std::string& text, unsigned* occurrence) const {
+  getValueList();
+  EnumValue::getValueString(text, occurrence);
+}
+
+void DynamicEnumProperty::getStoredValueString(std::string& text, unsigned* occurrence) const {
+  getValueList();
+  EnumValue::getStoredValueString(text, occurrence);
 }
 
 bool DynamicEnumProperty::setValue(unsigned position) {

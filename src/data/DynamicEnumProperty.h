@@ -4,6 +4,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -25,8 +26,12 @@ class DynamicEnumProperty : public EnumValue {
   bool getModifiedValue(unsigned& code) const override;
   // The code itself when it is offered now, else the first that is. False, and 0, when nothing is offered.
   bool getDynamicValue(unsigned code, unsigned& offered);
+  // Loads the code by what is offered now. The first entry takes the place of one that is not, as a change that the
+  // next apply carries; where nothing is offered the code is kept.
+  bool initOffered(unsigned code);
 
   // In positions.
+  bool getValue(unsigned& position) const override;
   bool setValue(unsigned position) override;
   std::size_t getCodeCount() const { return codes_.size(); }
   unsigned getCurrentCode() const { return codeAt(value); }  // 0 for what is not offered
@@ -34,6 +39,8 @@ class DynamicEnumProperty : public EnumValue {
   std::size_t indexOfCode(unsigned code) const;  // the number of entries when it is not offered
 
   const ValueList& getValueList() const override;
+  void getValueString(std::string& text, unsigned* occurrence = nullptr) const override;
+  void getStoredValueString(std::string& text, unsigned* occurrence = nullptr) const override;
   bool setStoredValueFromString(std::string_view text, unsigned occurrence = 0) override;
   bool valueEquals(const Property& other) const override;
   bool copyValue(const Property& from) override;
@@ -52,5 +59,11 @@ class DynamicEnumProperty : public EnumValue {
   std::vector<unsigned> codes_;         // one for each entry
   ValueList entries_;
 };
+
+// In an object's list of fields the setting stands against its own codes.
+template <class V>
+void load(DynamicEnumProperty& setting, const V& code) {
+  setting.initOffered(static_cast<unsigned>(code));
+}
 
 }  // namespace zyndata

@@ -1,17 +1,14 @@
 #include <gtest/gtest.h>
 
+#include "data/Exchange.h"
 #include "datasets/ConcentrationProperty.h"
 #include "datasets/SourceProperty.h"
 #include "datasets/VariableControlTypeEnum.h"
+#include "support/FakeResolver.h"
 
 using namespace zyndata;
 
 namespace {
-
-struct Model final : AttributeResolver {
-  ModelFacts getModelFacts() const override { return facts; }
-  ModelFacts facts;
-};
 
 std::string textOf(const Property& setting) {
   std::string text;
@@ -43,24 +40,24 @@ TEST(SourceProperty, OffersWhatTheModelSolves) {
       {{0, true, true, false, false, {}}, {"pressure", "xVelocity", "yVelocity", "temperature"}},
   };
   for (const auto& [facts, names] : cases) {
-    Model model;
-    model.facts = facts;
+    FakeResolver model;
+    model.modelFacts = facts;
     EXPECT_EQ(offered(SourceProperty(1, "errorVariable", &model)), names);
   }
 }
 
 TEST(SourceProperty, KeepsTheChosenVariableThroughEveryChangeOfTheModel) {
-  Model model;
-  model.facts.solvesTurbulence = true;
+  FakeResolver model;
+  model.modelFacts.solvesTurbulence = true;
   SourceProperty variable(1, "errorVariable", &model);
   EXPECT_EQ(textOf(variable), "pressure");
   ASSERT_TRUE(variable.setValueFromString("temperature"));
 
-  model.facts.twoDimensional = true;
+  model.modelFacts.twoDimensional = true;
   variable.rebuildValueList();
   EXPECT_EQ(textOf(variable), "temperature");
 
-  model.facts.solutionType = 1;  // flow alone
+  model.modelFacts.solutionType = 1;  // flow alone
   variable.rebuildValueList();
   EXPECT_EQ(textOf(variable), "Invalid Index");
   EXPECT_EQ(variable.getCurrentCode(), 0u);
@@ -70,7 +67,7 @@ TEST(SourceProperty, KeepsTheChosenVariableThroughEveryChangeOfTheModel) {
   EXPECT_TRUE(variable.getModifiedValue(code));
   EXPECT_EQ(code, SourceProperty::mapValue(7));
 
-  model.facts.solutionType = 0;
+  model.modelFacts.solutionType = 0;
   variable.rebuildValueList();
   EXPECT_EQ(textOf(variable), "temperature");
   EXPECT_FALSE(variable.setValue(static_cast<unsigned>(variable.getCodeCount())));
@@ -85,25 +82,84 @@ TEST(SourceProperty, KeepsTheChosenVariableThroughEveryChangeOfTheModel) {
 }
 
 TEST(ConcentrationProperty, OffersTheSpeciesOfAModelThatFlows) {
-  Model model;
-  model.facts.concentrations = {9, 84};
+  FakeResolver model;
+  model.modelFacts.concentrations = {9, 84};
   ConcentrationProperty species(1, "species", &model);
   EXPECT_EQ(offered(species), (Names{"concentration2", "concentration6"}));
   EXPECT_TRUE(species.initValue(ConcentrationProperty::mapValue(84)));
   EXPECT_EQ(textOf(species), "concentration6");
 
-  model.facts.concentrations = {8, 9, 84};
+  model.modelFacts.concentrations = {8, 9, 84};
   species.rebuildOnRead = true;
-  EXPECT_EQ(offered(species), (Names{"concentration1", "concentration2", "concentration6"}));
   EXPECT_EQ(textOf(species), "concentration6");
+  EXPECT_EQ(offered(species), (Names{"concentration1", "concentration2", "concentration6"}));
 
-  model.facts.solutionType = 2;  // conduction alone
+  model.modelFacts.solutionType = 2;  // conduction alone
   EXPECT_TRUE(offered(species).empty());
   EXPECT_FALSE(species.setValue(0));
   unsigned code = 7;
   EXPECT_FALSE(species.getDynamicValue(0, code));
   EXPECT_EQ(code, 0u);
   EXPECT_TRUE(offered(ConcentrationProperty(1, "species", nullptr)).empty());
+}
+
+namespace {
+
+struct FilterDataSet : Cloned<FilterDataSet, DataSet> {
+  using Cloned::Cloned;
+  ConcentrationProperty species{*this, 1, "species"};
+  void fillPropertySheet(PropertySheet&) override {}
+};
+
+struct Filter {
+  unsigned species = 5;
+  void exchange(Exchange& x, DataSet& all) { x(dynamic_cast<FilterDataSet&>(all).species, species); }
+};
+
+struct Changes {
+  enum class Flag {};
+  void mark(Flag) {}
+};
+
+}  // namespace
+
+TEST(ConcentrationProperty, GivesWayToTheFirstSpeciesLeftUntilTheChangeIsUndone) {
+  FakeResolver model;
+  model.modelFacts.concentrations = {8, 84};
+  FilterDataSet now(&model), old(&model);
+  Changes changes;
+  Filter filter;
+
+  model.modelFacts.concentrations = {9, 10};
+  fill(filter, now);
+  EXPECT_EQ(textOf(now.species), "concentration2");
+  EXPECT_TRUE(apply(filter, now, old, changes));
+  EXPECT_EQ(filter.species, 1u);
+
+  FilterDataSet redo(&model);
+  EXPECT_TRUE(apply(filter, old, redo, changes));
+  EXPECT_EQ(filter.species, 5u);
+  model.modelFacts.concentrations = {8, 84};
+  FilterDataSet again(&model);
+  fill(filter, again);
+  EXPECT_EQ(textOf(again.species), "concentration6");
+  EXPECT_FALSE(again.species.isModified());
+
+  model.modelFacts.solutionType = 2;  // offers nothing, and the object keeps its species
+  FilterDataSet conducting(&model);
+  fill(filter, conducting);
+  EXPECT_FALSE(apply(filter, conducting, old, changes));
+  EXPECT_EQ(filter.species, 5u);
+}
+
+TEST(SourceProperty, HandsOutTheVariableItShowsWhenNoneWasLoaded) {
+  FakeResolver model;
+  model.modelFacts.solutionType = 2;
+  SourceProperty variable(1, "errorVariable", &model);
+  variable.markModified();
+  unsigned code = 0;
+  EXPECT_TRUE(variable.getModifiedValue(code));
+  EXPECT_EQ(SourceProperty::reverseMapValue(code), 7u);
 }
 
 TEST(VariableControlTypeEnum, ShowsAPositionStoresAKeyAndHandsBackACode) {
