@@ -5,6 +5,7 @@
 
 #include "base/EnvironmentSetup.h"
 #include "files/OSFile.h"
+#include "files/ZYNUserConfig.h"
 
 namespace fs = std::filesystem;
 
@@ -62,16 +63,27 @@ std::optional<std::string> getCentralDirectory() {
   return joinDirectoryPath(directory.getFullPath(), "");
 }
 
-std::string makeObjectFileName(const EntityRecord& object) {
-  std::string name(object.getName());
+std::string makePlainName(std::string_view name) {
+  std::string plain(name);
   const auto isPlain = [](char c) {
     return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9');
   };
-  std::replace_if(name.begin(), name.end(), std::not_fn(isPlain), '_');
-  return name + "." + ZYNSerial(object.serial).makeString();
+  std::replace_if(plain.begin(), plain.end(), std::not_fn(isPlain), '_');
+  return plain;
+}
+
+std::string makeObjectFileName(const EntityRecord& object) {
+  return makePlainName(object.getName()) + "." + ZYNSerial(object.serial).makeString();
 }
 
 std::optional<std::string> makeCentralFilePath(const EntityRecord& object) {
   const std::optional<std::string> directory = getCentralDirectory();
   return directory ? std::optional(*directory + makeObjectFileName(object)) : std::nullopt;
+}
+
+std::optional<std::string> getDataOrCentralDirectory() { return ZYNUserConfig::instance().getDataDirectory(); }
+
+std::optional<std::string> makeDataFilePath(const EntityRecord& object) {
+  const std::optional<std::string> directory = getDataOrCentralDirectory();
+  return directory ? std::optional(joinPath(*directory, makeObjectFileName(object))) : std::nullopt;
 }

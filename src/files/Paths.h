@@ -35,3 +35,8 @@ std::optional<std::string> getCentralDirectory();
 // The file of one model object in the central directory: its name, with '_' for all but letters and digits, and serial.
 std::optional<std::string> makeCentralFilePath(const EntityRecord& object);
 std::string makeObjectFileName(const EntityRecord& object);
+std::string makePlainName(std::string_view name);  // '_' for all but letters and digits
+
+// The same in the user's data directory; the central one takes its place where there is none.
+std::optional<std::string> getDataOrCentralDirectory();
+std::optional<std::string> makeDataFilePath(const EntityRecord& object);
