@@ -1,0 +1,53 @@
+#include "solution/PDLockFile.h"
+
+// A read-only node can hold the lock of a file that is there: the byte need not exist.
+bool PDLockFile::openWithByte() {
+  OSFile* const file = getFileObject();
+  if (!file || (isReadOnly() && !file->exists()) || !file->open(FileMode::append)) return false;
+  return isReadOnly() || file->getSize() > 0 || file->putChar('A');
+}
+
+void PDLockFile::prepare() {
+  if (takes_ > 0 || !build() || isReadOnly()) return;
+  openWithByte();
+  getFileObject()->close();
+}
+
+bool PDLockFile::isLocked(int tries) {
+  if (takes_ > 0) return false;
+  const OSFile directory(OSFile(getPath()).getDirectory());
+  if (!exists()) return getPath().empty() || !directory.isDirectory();  // nobody holds what is not there
+  OSFile file(getPath());
+  return !file.open(FileMode::append) || !file.seek(0) || file.isLocked(1, tries);
+}
+
+OSFile* PDLockFile::lock(int retries) {
+  if (takes_ > 0) {
+    ++takes_;
+    return getFileObject();
+  }
+  // Somebody can replace the file while it is waited for: then the lock keeps nobody out.
+  constexpr int mostReplacements = 10;
+  for (int i = 0; i < mostReplacements && openWithByte(); ++i) {
+    OSFile* const file = getFileObject();
+    if (!file->seek(0) || !file->lock(1, retries)) break;
+    if (file->isStillInPlace()) {
+      takes_ = 1;
+      return file;
+    }
+    file->close();
+  }
+  if (OSFile* const file = getFileObject()) file->close();
+  return nullptr;
+}
+
+void PDLockFile::unlock(OSFile* file) {
+  if (!file || takes_ == 0 || file != getFileObject() || --takes_ > 0) return;
+  file->unlock();
+  file->close();
+}
+
+void PDLockFile::closeFiles() {
+  takes_ = 0;
+  PDFile::closeFiles();
+}

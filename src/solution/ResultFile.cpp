@@ -1,0 +1,61 @@
+#include "solution/ResultFile.h"
+
+#include <algorithm>
+#include <cstring>
+
+namespace {
+
+constexpr std::uint32_t marker = 0;  // of a writer whose words begin with their lowest byte
+constexpr std::size_t wordSize = 4;
+
+}  // namespace
+
+void swapWords(void* words, std::size_t count) {
+  auto* const bytes = static_cast<unsigned char*>(words);
+  for (std::size_t i = 0; i < count; ++i) std::reverse(bytes + i * wordSize, bytes + (i + 1) * wordSize);
+}
+
+std::optional<ResultReader> ResultReader::open(const std::string& path, std::string_view header) {
+  ResultReader reader;
+  reader.file_ = std::make_unique<OSFile>(path);
+  OSFile& file = *reader.file_;
+  if (!file.isRegularFile() || !file.open(FileMode::read)) return std::nullopt;
+  std::string start(header.size(), '\0');
+  if (file.read(start.data(), start.size()) != header.size() || start != header) return std::nullopt;
+  reader.left_ = static_cast<std::uint64_t>(std::max<std::int64_t>(file.getSize() - file.tell(), 0));
+  std::uint32_t order;
+  if (!reader.word(&order)) return std::nullopt;
+  reader.swapped_ = order != marker;
+  return reader;
+}
+
+std::size_t ResultReader::words(void* to, std::size_t count) {
+  const std::size_t found = file_->read(to, count * wordSize) / wordSize;
+  left_ -= std::min<std::uint64_t>(left_, found * wordSize);
+  if (swapped_) swapWords(to, found);
+  return found;
+}
+
+bool ResultReader::serial(ZYNSerial& to, WordOrder order) {
+  zynserial plain;
+  if (words(plain.words.data(), plain.words.size()) != plain.words.size()) return false;
+  if (order == WordOrder::backwards) std::ranges::reverse(plain.words);
+  to = plain;
+  return true;
+}
+
+ResultWriter::ResultWriter(OSFile& file, std::string_view header)
+    : file_(file), ok_(header.empty() || file.writeNoFlush(header.data(), header.size())) {
+  word(&marker);
+}
+
+bool ResultWriter::words(const void* from, std::size_t count) {
+  ok_ = file_.writeNoFlush(from, count * wordSize) && ok_;
+  return ok_;
+}
+
+bool ResultWriter::serial(const ZYNSerial& from, WordOrder order) {
+  zynserial plain = from;
+  if (order == WordOrder::backwards) std::ranges::reverse(plain.words);
+  return words(plain.words.data(), plain.words.size());
+}

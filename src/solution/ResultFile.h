@@ -1,0 +1,52 @@
+// Binary result files, which the application and the solver exchange: some begin with a header text, then follow a
+// marker of the writer's byte order and 32-bit words. A reader has a file object of its own, so a file can be read
+// while its node appends to it.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "files/OSFile.h"
+#include "zynssv/ZYNSerial.h"
+
+enum class WordOrder { forwards, backwards };  // of a serial's four words
+
+class ResultReader {
+ public:
+  // Nothing when there is no such file, or it does not begin like this.
+  static std::optional<ResultReader> open(const std::string& path, std::string_view header = {});
+
+  // Turned round when the writer's byte order differs. These answer whether all was there.
+  bool word(void* to) { return words(to, 1) == 1; }
+  std::size_t words(void* to, std::size_t count);  // how many there were
+  bool serial(ZYNSerial& to, WordOrder order);
+  // To be compared with a count that the file gives, before there is made room for so much.
+  std::uint64_t bytesLeft() const { return left_; }
+
+ private:
+  std::unique_ptr<OSFile> file_;
+  std::uint64_t left_ = 0;
+  bool swapped_ = false;
+};
+
+// Over a file that is open for writing, in binary form.
+class ResultWriter {
+ public:
+  explicit ResultWriter(OSFile& file, std::string_view header = {});
+
+  bool word(const void* from) { return words(from, 1); }
+  bool words(const void* from, std::size_t count);
+  bool serial(const ZYNSerial& from, WordOrder order);
+  bool ok() const { return ok_; }  // all has been written so far
+
+ private:
+  OSFile& file_;
+  bool ok_;
+};
+
+// Turns each of the words round.
+void swapWords(void* words, std::size_t count);
