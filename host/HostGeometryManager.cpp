@@ -1,9 +1,11 @@
 #include "HostGeometryManager.h"
 
 #include <algorithm>
+#include <map>
 #include <unordered_set>
 
 #include "HostResolver.h"
+#include "attributes/PRJGridConstraintP.h"
 #include "data/DataChangeRecord.h"
 #include "datasets/LocationDataSet.h"
 #include "model/operations/GeometryTypes.h"
@@ -154,8 +156,44 @@ bool HostGeometryManager::attachAttribute(zyncoreinterface::GuiInterface& node,
   return true;
 }
 
-bool HostGeometryManager::inflateGrid(const Nodes&, zyndata::InflateDataSet&, KeptData&) { return false; }
-bool HostGeometryManager::deflateGrid(const Nodes&, zyndata::InflateDataSet&, KeptData&) { return false; }
+// Grid constraints: each node gets copies of those that it has, with the inflation on or off. What shared a constraint
+// shares its copy.
+
+bool HostGeometryManager::inflateGrid(const Nodes& nodes, zyndata::InflateDataSet&, KeptData& replaced) {
+  return changeInflation(nodes, replaced, true);
+}
+
+bool HostGeometryManager::deflateGrid(const Nodes& nodes, zyndata::InflateDataSet&, KeptData& replaced) {
+  return changeInflation(nodes, replaced, false);
+}
+
+bool HostGeometryManager::changeInflation(const Nodes& nodes, KeptData& replaced, bool inflates) {
+  if (!std::ranges::all_of(nodes, [this](const auto* node) { return canChange(node); })) return false;
+  std::map<const Interface::IProperty*, PRJGridConstraintP*> copies;
+  const auto copyOf = [&](const Interface::IProperty* present) -> PRJGridConstraintP* {
+    if (!present && !inflates) return nullptr;
+    PRJGridConstraintP*& copy = copies[present];
+    if (copy) return copy;
+    const auto* const original = dynamic_cast<const PRJGridConstraintP*>(present);
+    GridConstraintAttributeRecord record;
+    auto made = original ? original->copy()
+                         : std::make_unique<PRJGridConstraintP>(initGridConstraintRecord(record, "Grid Constraint"));
+    inflates ? made->setDefaultInflation() : made->clearInflation();
+    copy = made.get();
+    project_.addAttribute(std::move(made));
+    return copy;
+  };
+  for (auto* node : nodes) {
+    const std::unique_ptr<DataSet> set = node->asGeometry()->getGeometryDataSet(false);
+    auto& constraints = dynamic_cast<LocationDataSet&>(*set).getAttachmentDataSet().gridConstraint;
+    for (int axis = 1; axis <= 3; ++axis) {
+      const auto* const present = objectOf(*node).getGridConstraintAttribute(axis, currentProductMode().analysis);
+      if (auto* const copy = copyOf(present)) constraints.setMemberAttachment(axis - 1, copy);
+    }
+    apply(objectOf(*node), *set, replaced);
+  }
+  return true;
+}
 
 // Creating and deleting
 

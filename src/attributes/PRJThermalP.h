@@ -33,6 +33,7 @@ class PRJThermalP : public RecordAttribute<PRJThermalP, ThermalAttributeRecord, 
   std::ostream& print(std::ostream& stream) const override;
 
   uint32_t getThermalModel() const override { return data.thermalModel; }
+  int getElectricalFlowDirection() const override { return static_cast<int>(data.electricalDirection); }
   // What belongs to the model: a power in W, a power per area in W/m^2, a current in A or a voltage in V; else 0.
   float getPower() const override;
   bool getFixedPower(double& power) const override;  // false, and no change, for all models but conduction

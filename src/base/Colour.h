@@ -26,9 +26,9 @@ class Colour {
     red_ = red, green_ = green, blue_ = blue;
     return true;
   }
-  bool setRed(double red) { return setRGB(red, green_, blue_); }
-  bool setGreen(double green) { return setRGB(red_, green, blue_); }
-  bool setBlue(double blue) { return setRGB(red_, green_, blue); }
+  bool setRed(double red) { return setComponent(red_, red); }
+  bool setGreen(double green) { return setComponent(green_, green); }
+  bool setBlue(double blue) { return setComponent(blue_, blue); }
   bool setIndex(int index) {
     if (index < 0) return false;
     index_ = index;
@@ -59,6 +59,11 @@ class Colour {
 
  private:
   static bool isComponent(double value) { return value >= 0 && value <= 1; }
+  static bool setComponent(double& component, double value) {
+    if (!isComponent(value)) return false;
+    component = value;
+    return true;
+  }
 
   double red_ = 0, green_ = 0, blue_ = 0;
   int index_ = 1;

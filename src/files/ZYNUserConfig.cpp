@@ -22,10 +22,8 @@ namespace {
 constexpr int mostRecentFiles = 20;
 constexpr std::string_view toleranceKey = "SummaryPreferences.DekeypointingTolerance";
 
-std::string makeKey(std::string_view first, std::string_view second, std::string_view third = {}) {
-  std::string key(first);
-  key.append(".").append(second);
-  return third.empty() ? key : key.append(".").append(third);
+std::string makeKey(std::string_view first, std::string_view second) {
+  return std::string(first).append(".").append(second);
 }
 
 std::unique_ptr<COItem> makeEmptyRoot() {
@@ -481,8 +479,9 @@ void ZYNUserConfig::storeRecentFiles() {
   if (auto* const gui = dynamic_cast<COComposite*>(root_->find("GUI"))) {
     std::vector<const COItem*> old;
     for (const auto& item : gui->children()) {
-      if (item->getName().starts_with("RecentFile") || item->getName().starts_with("RecentSolutionDirectory"))
-        old.push_back(item.get());
+      const std::string_view name = item->getName();
+      const std::string_view list = name.substr(0, name.find_last_not_of("0123456789") + 1);
+      if (list != name && (list == "RecentFile" || list == "RecentSolutionDirectory")) old.push_back(item.get());
     }
     for (const COItem* const item : old) gui->removeChild(*item);
   }
@@ -499,7 +498,7 @@ std::vector<std::string> ZYNUserConfig::getRecentFiles() const {
   return files;
 }
 
-void ZYNUserConfig::addRecentFile(const std::string& file, const std::string& solutionDirectory) {
+void ZYNUserConfig::addRecentFile(std::string file, std::string solutionDirectory) {
   if (!hasForm("GUI.RecentFile0", file) || !hasForm("GUI.RecentSolutionDirectory0", solutionDirectory)) return;
   std::erase(recentFiles_, RecentProject{file, solutionDirectory});
   recentFiles_.push_front({file, solutionDirectory});

@@ -107,8 +107,8 @@ class ZYNUserConfig {
   // The newest first.
   const std::deque<RecentProject>& getRecentEntries() const { return recentFiles_; }
   std::vector<std::string> getRecentFiles() const;
-  void addRecentFile(const std::string& file, const std::string& solutionDirectory);  // and saves
-  void setMaxRecentFiles(int count);                                                  // 0 to 20
+  void addRecentFile(std::string file, std::string solutionDirectory);  // and saves; takes an entry of the list, too
+  void setMaxRecentFiles(int count);                                    // 0 to 20
 
  private:
   bool tryConfigDirectory(const Owner& owner, const std::string& fileName);

@@ -30,4 +30,5 @@ TEST(Colour, IsThreeNumbersAsText) {
   EXPECT_EQ(colour, Colour(0.1, 0.2, 0.3));
   std::istringstream("2 0 0") >> colour;  // as it comes
   EXPECT_EQ(colour.getRed(), 2);
+  EXPECT_TRUE(colour.setGreen(1));
 }

@@ -209,6 +209,12 @@ TEST_F(Ada, RemembersRecentProjectsUpToTheirNumber) {
   EXPECT_THAT(start().getRecentEntries(),
               ElementsAre(RecentProject{"c", ""}, RecentProject{"a", "other"}, RecentProject{"a", ""}));
 
+  config.addRecentFile(config.getRecentEntries().back().file, config.getRecentEntries().back().solutionDirectory);
+  EXPECT_EQ(config.getRecentFiles(), (Files{"a", "c", "a"}));
+  config.setString("GUI.RecentFileFilter", "all");
+  config.addRecentFile("c", "");
+  EXPECT_EQ(config.getString("GUI.RecentFileFilter"), "all");
+
   config.setMaxRecentFiles(1);
   config.setMaxRecentFiles(5);
   config.save();

@@ -7,9 +7,8 @@
 #include "grid/GridLineSupport.h"
 #include "grid/PRJKeyPointList.h"
 #include "model/GridConstIF.h"
+#include "model/records/GridConstraintAttributeRecord.h"
 #include "support/TemporaryDirectory.h"
-
-struct GridConstraintAttributeRecord {};
 
 namespace {
 

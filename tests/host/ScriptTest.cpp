@@ -6,6 +6,7 @@
 
 #include "HeadlessHost.h"
 #include "ScriptRunner.h"
+#include "attributes/PRJGridConstraintP.h"
 #include "attributes/PRJThermalP.h"
 #include "commands/CommandManager.h"
 #include "commands/DeleteGeometryCommands.h"
@@ -122,6 +123,34 @@ TEST_F(Scripts, BringDeletedGeometryBackWithItsAttributes) {
   EXPECT_EQ(find("Block")->getAttribute(AttributeType::thermal), &hot);
   commands.undo();
   EXPECT_EQ(find("Block")->getAttribute(AttributeType::thermal), nullptr);
+}
+
+TEST_F(Scripts, WidenTheGridAroundGeometry) {
+  run(twoBlocks);
+  const auto constraintsOf = [this](const char* name) {
+    std::vector<const PRJGridConstraintP*> found;
+    for (int axis = 1; axis <= 3; ++axis)
+      found.push_back(dynamic_cast<PRJGridConstraintP*>(find(name)->getGridConstraintAttribute(axis, 1)));
+    return found;
+  };
+  const std::vector<const PRJGridConstraintP*> none(3);
+  run(R"(<inflate_grid><geometry_name name="Block"/><geometry_name name="Block:1"/></inflate_grid>)");
+  const auto inflated = constraintsOf("Block");
+  ASSERT_TRUE(inflated[0]);
+  EXPECT_FALSE(inflated[0]->hasNoInflation());
+  EXPECT_EQ(inflated, std::vector(3, inflated[0]));  // one for all that had none
+  EXPECT_EQ(constraintsOf("Block:1"), inflated);
+
+  run(R"(<deflate_grid><geometry_name name="Block"/><geometry_name name="Assembly"/></deflate_grid>)");
+  EXPECT_TRUE(constraintsOf("Block")[0]->hasNoInflation());
+  EXPECT_EQ(constraintsOf("Block:1"), inflated);
+  EXPECT_EQ(constraintsOf("Assembly"), none);
+  commands.undo();
+  EXPECT_EQ(constraintsOf("Block"), inflated);
+  commands.undo();
+  EXPECT_EQ(constraintsOf("Block"), none);
+  commands.redo();
+  EXPECT_EQ(constraintsOf("Block"), inflated);
 }
 
 TEST_F(Scripts, EndAtWhatCannotBeDoneAndLeaveTheModel) {

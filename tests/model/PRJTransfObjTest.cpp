@@ -6,6 +6,7 @@
 #include "model/GridCollector.h"
 #include "model/PRJAssembly.h"
 #include "model/PRJTransfObj.h"
+#include "model/records/GridConstraintAttributeRecord.h"
 #include "support/ModelObjects.h"
 
 namespace {
@@ -202,7 +203,7 @@ class Inflating : public TestAttribute, public GridConstIF {
  public:
   Inflating() : TestAttribute(AttributeType::gridConstraint) {}
   void setRecord(const GridConstraintAttributeRecord&) override {}
-  GridConstraintAttributeRecord getRecord() const override;
+  GridConstraintAttributeRecord getRecord() const override { return {}; }
   uint32_t getReservedWord() const override { return 0; }
   bool hasMinimumSize() const override { return false; }
   float getMinimumSize() const override { return 1e30f; }
@@ -295,6 +296,3 @@ TEST(PRJTransfObj, TellsThePowerOfItsThermalAttribute) {
 }
 
 }  // namespace
-
-struct GridConstraintAttributeRecord {};
-GridConstraintAttributeRecord Inflating::getRecord() const { return {}; }
