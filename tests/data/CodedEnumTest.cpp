@@ -5,6 +5,7 @@
 
 #include "data/CodedEnum.h"
 #include "data/Plate.h"
+#include "support/SettingText.h"
 
 using namespace zyndata;
 
@@ -23,12 +24,6 @@ struct AxisEnum : ShapedEnum<AxisEnum> {
   static constexpr EnumRow rows[] = {{"none", 0}, {"xAxis", 1}, {"yAxis", 2}};
   static constexpr bool labelled = true;
 };
-
-std::string textOf(const Property& setting) {
-  std::string text;
-  setting.getValueString(text);
-  return text;
-}
 
 }  // namespace
 

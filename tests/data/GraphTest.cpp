@@ -2,6 +2,7 @@
 
 #include "data/CurveDataSet.h"
 #include "support/ModelMessages.h"
+#include "support/SettingText.h"
 #include "support/TemporaryDirectory.h"
 #include "support/TextFile.h"
 
@@ -10,12 +11,6 @@ using namespace zyndata;
 namespace {
 
 using Points = std::vector<std::pair<double, double>>;
-
-Points pointsOf(const GraphCurve& curve) {
-  Points points;
-  for (const auto& point : curve.getPoints()) points.emplace_back(point->getX(), point->getY());
-  return points;
-}
 
 // A chart in millimetres over watts, whose data set counts how often it is told of a change.
 struct Chart : DataSet {

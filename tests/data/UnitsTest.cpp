@@ -6,16 +6,11 @@
 #include "data/NumericValue.h"
 #include "data/TimeProperty.h"
 #include "data/Units.h"
+#include "support/SettingText.h"
 
 using namespace zyndata;
 
 namespace {
-
-std::string textOf(const Property& setting) {
-  std::string text;
-  setting.getValueString(text);
-  return text;
-}
 
 struct Ducts : Cloned<Ducts, DataSet> {
   PressureUnit pressureUnit{*this, 1};

@@ -5,16 +5,11 @@
 #include "datasets/SourceProperty.h"
 #include "datasets/VariableControlTypeEnum.h"
 #include "support/FakeResolver.h"
+#include "support/SettingText.h"
 
 using namespace zyndata;
 
 namespace {
-
-std::string textOf(const Property& setting) {
-  std::string text;
-  setting.getValueString(text);
-  return text;
-}
 
 std::vector<std::string> offered(const EnumValue& setting) {
   std::vector<std::string> names;

@@ -4,18 +4,9 @@
 #include "datasets/InitialValueEnums.h"
 #include "datasets/PresetGridAction.h"
 #include "datasets/TimeStepEnums.h"
+#include "support/SettingText.h"
 
 using namespace zyndata;
-
-namespace {
-
-std::string textOf(const Property& setting) {
-  std::string text;
-  setting.getValueString(text);
-  return text;
-}
-
-}  // namespace
 
 TEST(DateProperty, RefusesDayZeroAndShowsWhatTheModelHolds) {
   DateProperty day(1, "day");

@@ -2,18 +2,13 @@
 
 #include "datasets/TemperatureCurveProperty.h"
 #include "datasets/TransientTimeCurveDataSet.h"
+#include "support/SettingText.h"
 
 using namespace zyndata;
 
 namespace {
 
 using Points = std::vector<std::pair<double, double>>;
-
-Points pointsOf(const GraphCurve& curve) {
-  Points points;
-  for (const auto& point : curve.getPoints()) points.emplace_back(point->getX(), point->getY());
-  return points;
-}
 
 }  // namespace
 
