@@ -107,7 +107,7 @@ class OSFile {
   bool makeDirectory();            // its parent has to exist
   bool remove();                   // a file
   // A directory with everything in it; links are removed, never entered. Refused for the root, the home folder, the
-  // current directory, and every folder that holds one of them.
+  // current directory, and every folder that holds one of them; and where anything inside may not be removed.
   bool removeTree();
 
   // A file, or a directory with everything in it. The old destination stays untouched until the copy is complete, and

@@ -43,6 +43,15 @@ bool holdsWhatMustStay(const fs::path& directory) {
   return false;
 }
 
+// Asked first, since a directory inside that refuses would stop the removal halfway.
+bool letsGoOfAll(const fs::path& directory) {
+  if (fs::is_empty(directory)) return true;
+  if (!OSFile(directory.string()).isWritable()) return false;
+  return std::ranges::all_of(fs::directory_iterator(directory), [](const fs::directory_entry& entry) {
+    return entry.is_symlink() || !entry.is_directory() || letsGoOfAll(entry.path());
+  });
+}
+
 bool copyBytes(const std::string& from, const std::string& to) {
   OSFile source(from), target(to);
   if (!source.open(FileMode::read) || !target.open(FileMode::write)) return false;
@@ -136,7 +145,7 @@ bool OSFile::removeTree() {
   try {
     const fs::path entry = getEntry();
     if (fs::is_symlink(entry)) return fs::remove(entry);
-    if (holdsWhatMustStay(entry)) return false;
+    if (holdsWhatMustStay(entry) || !OSFile(entry.parent_path().string()).isWritable() || !letsGoOfAll(entry)) return false;
     fs::remove_all(entry);
     return true;
   } catch (const fs::filesystem_error&) {

@@ -1,5 +1,7 @@
 #include "solution/PDDirectory.h"
 
+#include <filesystem>
+
 #include "files/DirectorySearch.h"
 #include "files/Paths.h"
 #include "files/Wait.h"
@@ -9,8 +11,8 @@ namespace {
 
 void copyDirectory(const std::string& from, const std::string& to) {
   if (OSFile(from).isDirectory() && OSFile(from).copyTo(to, Existing::replace, PDLockFile::fileName)) return;
-  const OSFile old(to);
-  if (old.exists() && !OSFile(old.getDirectory()).isWritable()) throw PDECannotDelete(to);
+  const std::filesystem::path old = std::filesystem::path(joinDirectoryPath(to, "")).parent_path();
+  if (OSFile(to).exists() && !OSFile(old.parent_path().string()).isWritable()) throw PDECannotDelete(to);
   throw PDECannotCopy(from);
 }
 

@@ -60,7 +60,9 @@ class PDDirectory : public PDNode {
   bool hasSubdirectory(std::string_view name, int index = -1) const;
 
   // The lock file stays, in these and in what is copied over: who holds the lock keeps it.
-  bool purgeResults() override { return removeFiles(); }
+  bool purgeResults() override {
+    return changing([this] { return removeFiles(); });
+  }
   bool removeFiles();
   // Each of these raises a PDError when it fails, and then the old directory is still complete. Those that copy need a
   // node that is built, and replace what is at the destination.

@@ -31,13 +31,15 @@ std::string PDNode::makeSolutionPath(std::string_view projectDirectory, unsigned
 
 void PDNode::setName(std::string_view name) {
   name_ = name;
-  file_.reset();
   updatePath();
 }
 
 void PDNode::updatePath() {
   const bool placeless = name_.empty() || (parent_ && parent_->getPath().empty());
-  path_ = placeless ? std::string() : makePath(parent_ ? parent_->getPath() : std::string());
+  std::string path = placeless ? std::string() : makePath(parent_ ? parent_->getPath() : std::string());
+  if (path == path_) return;
+  closeFiles();
+  path_ = std::move(path);
 }
 
 bool PDNode::build() {

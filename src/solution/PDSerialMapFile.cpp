@@ -113,7 +113,7 @@ ZYNSerial PDSerialMapFile::serialAtIndex(int i) const {
 }
 
 bool PDSerialMapFile::write() {
-  if (isReadOnly() || !isBuilt() || !getFileObject() || !getFileObject()->open(FileMode::write)) return false;
+  if (isReadOnly() || !isBuilt() || !resetFileObject() || !getFileObject()->open(FileMode::write)) return false;
   OSFile& file = *getFileObject();
   ResultWriter writer(file, version);
   std::int32_t count = 0;

@@ -43,12 +43,15 @@ bool PSDArray::writeSwapped(OSFile& file) const {
   return swapped.write(file);
 }
 
-bool PSDArray::readWords(OSFile& file) {
-  return file.isBinary() && file.read(data(), size() * wordSize) == size() * wordSize;
+bool PSDArray::readWords(OSFile& file, bool swapped) {
+  if (!file.isBinary()) return false;
+  const std::size_t found = file.read(data(), size() * wordSize) / wordSize;
+  if (swapped) swapWords(data(), found);
+  return found == size();
 }
 
 bool PSDArray::read(OSFile& file) {
-  if (file.isBinary()) return readWords(file);
+  if (file.isBinary()) return readWords(file, false);
   std::string text;
   return visitInTextOrder([&](std::size_t i, std::size_t j, std::size_t k, bool endsLine) {
     if (!file.readString(text, textWidth + 1)) return false;
@@ -58,22 +61,19 @@ bool PSDArray::read(OSFile& file) {
   });
 }
 
-bool PSDArray::readSwapped(OSFile& file) {
-  if (!file.isBinary()) return false;
-  const bool whole = readWords(file);
-  swapWords(data(), size());
-  return whole;
+bool PSDArray::readSwapped(OSFile& file) { return readWords(file, true); }
+
+bool PSDArray::seekRecord(OSFile& file, std::int64_t record) const {
+  const auto recordSize = static_cast<std::int64_t>(size() * wordSize);
+  return record >= 1 && file.seek(static_cast<std::int64_t>(wordSize) + (record - 1) * recordSize);
 }
 
 bool PSDArray::readRecord(OSFile& file, std::int64_t record) {
-  const auto recordSize = static_cast<std::int64_t>(size() * wordSize);
-  return record >= 1 && file.seek(static_cast<std::int64_t>(wordSize) + (record - 1) * recordSize) && readWords(file);
+  return seekRecord(file, record) && readWords(file, false);
 }
 
 bool PSDArray::readRecordSwapped(OSFile& file, std::int64_t record) {
-  if (!readRecord(file, record)) return false;
-  swapWords(data(), size());
-  return true;
+  return seekRecord(file, record) && readWords(file, true);
 }
 
 PSDField PSDField::plane(std::size_t nx, std::size_t ny, unsigned axis) {

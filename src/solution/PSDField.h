@@ -60,7 +60,8 @@ class PSDArray : public RWReplace::MathArray<float> {
  private:
   template <class Visit>
   bool visitInTextOrder(Visit&& visit) const;  // until it answers false
-  bool readWords(OSFile& file);
+  bool readWords(OSFile& file, bool swapped);
+  bool seekRecord(OSFile& file, std::int64_t record) const;
 };
 
 // Over the cells of a grid, or over one plane of them. With a mask it tells which cells count.

@@ -46,6 +46,9 @@ TEST_F(Solution, FollowsTheTreeOnDisk) {
   other.addChild(root.takeChild(grid));
   EXPECT_EQ(map.getPath(), folder.path / "other/msp_0/geometry/serialMap");
   EXPECT_EQ(root.takeChild(grid), nullptr);
+  map.getFileObject();
+  other.setName((folder.path / "renamed").string());
+  EXPECT_EQ(map.getFileObject()->getFullPath(), folder.path / "renamed/msp_0/geometry/serialMap");
   EXPECT_EQ(PDNode::makeSolutionPath("/p", 0), "/p/DataSets/BaseSolution/");
   EXPECT_EQ(PDNode::makeSolutionPath("/p", 2), "/p/DataSets/Scenario_2/");
   EXPECT_EQ(PDNode::makeValueName("t", 300), "t_3.00000e+02");
@@ -91,7 +94,7 @@ TEST_F(Solution, IsLeftAloneByAReadOnlyNode) {
 
   for (const FileMode mode : {FileMode::write, FileMode::append, FileMode::readUpdate, FileMode::appendUpdate})
     EXPECT_FALSE(status.open(mode));
-  EXPECT_FALSE(grid.copyFrom("/tmp"));
+  EXPECT_FALSE(grid.copyFrom("/tmp") || grid.purgeResults());
   EXPECT_EQ(grid.getLastError().code, 203u);
   EXPECT_EQ(grid.getLastError().text, "msp");
   fs::create_directory(folder.path / "copy");
@@ -108,6 +111,12 @@ TEST_F(Solution, IsReplacedWholeOrNotAtAll) {
   writeTextFile(folder.path / "import" / "msp_0" / "access.lck", "other");
 
   EXPECT_THROW(grid.copyFromPath(folder.path / "missing"), PDECannotCopy);
+  const fs::path before = fs::current_path();
+  fs::current_path(folder.path / "msp_0");  // the current directory is never replaced
+  fs::permissions(folder.path, fs::perms::owner_write, fs::perm_options::remove);
+  EXPECT_THROW(grid.copyFrom(folder.path / "import"), PDECannotDelete);
+  fs::permissions(folder.path, fs::perms::owner_write, fs::perm_options::add);
+  fs::current_path(before);
   EXPECT_EQ(readTextFile(folder.path / "msp_0" / "old"), "old");
   EXPECT_TRUE(grid.copyFrom(folder.path / "import", true));
   EXPECT_FALSE(fs::exists(folder.path / "msp_0" / "old"));
@@ -120,13 +129,16 @@ TEST_F(Solution, IsReplacedWholeOrNotAtAll) {
   EXPECT_TRUE(fs::exists(folder.path / "msp_0" / "access.lck"));
   EXPECT_TRUE(fs::exists(folder.path / "msp_0" / "geometry"));
 
-  const fs::path before = fs::current_path();
-  fs::current_path(folder.path / "msp_0");  // the current directory is never deleted
-  EXPECT_FALSE(grid.clearAll());
-  fs::current_path(before);
-  EXPECT_EQ(grid.getLastError().code, 104u);
-  EXPECT_EQ(grid.getLastError().text, "msp_0");
-  EXPECT_TRUE(fs::exists(folder.path / "msp_0" / "access.lck"));
+  writeTextFile(folder.path / "msp_0" / "geometry" / "serialMap", "map");
+  for (const fs::path& kept : {folder.path, folder.path / "msp_0" / "geometry"}) {
+    fs::permissions(kept, fs::perms::owner_write, fs::perm_options::remove);
+    EXPECT_FALSE(grid.clearAll());
+    fs::permissions(kept, fs::perms::owner_write, fs::perm_options::add);
+    EXPECT_EQ(grid.getLastError().code, 104u);
+    EXPECT_EQ(grid.getLastError().text, "msp_0");
+    EXPECT_TRUE(fs::exists(folder.path / "msp_0" / "access.lck"));
+    EXPECT_TRUE(fs::exists(folder.path / "msp_0" / "geometry" / "serialMap"));
+  }
   EXPECT_TRUE(grid.clearAll());
   EXPECT_EQ(grid.getLastError().code, 0u);
   EXPECT_FALSE(grid.exists());

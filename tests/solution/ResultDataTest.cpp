@@ -59,8 +59,10 @@ TEST_F(ResultData, ComesBackInEveryFormOfAFile) {
     EXPECT_TRUE((back.*form.read)(file));
     EXPECT_EQ(valuesOf(back), form.expected);
     PSDField more(2, 1, 3);  // than the file has
+    more.fill(7);
     file.rewind();
     EXPECT_FALSE((more.*form.read)(file));
+    EXPECT_EQ(more(1, 0, 2), 7);
   }
   // As text the last index runs fastest.
   EXPECT_EQ(readTextFile(path), "    0.0000e+00 |     2.0000e+00 |     1.0000e+00 |     3.0000e+00 | ");
