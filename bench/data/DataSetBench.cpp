@@ -1,13 +1,16 @@
 // One data set is made for every selected object, merged for the sheet, applied, and reduced to undo data.
 #include <malloc.h>
 
-#include <deque>
+#include <array>
 #include <memory>
+#include <string>
 #include <vector>
 
+#include "data/DoubleTriplet.h"
 #include "data/Exchange.h"
 #include "data/NumericValue.h"
 #include "data/Units.h"
+#include "datasets/NoteDataSet.h"
 #include "support/AtTwoSizes.h"
 
 namespace {
@@ -36,7 +39,7 @@ struct FaceSettings {
   Switch open;
 };
 
-class BoxDataSet : public Cloned<BoxDataSet, DataSet> {  // 100 settings
+class BoxDataSet : public Cloned<BoxDataSet, DataSet> {  // 100 settings, two triplets and a note
  public:
   using Cloned::Cloned;
   LengthUnit unit{*this, 1};
@@ -45,6 +48,13 @@ class BoxDataSet : public Cloned<BoxDataSet, DataSet> {  // 100 settings
                             {*this, unit, 50},  {*this, unit, 60},  {*this, unit, 70},  {*this, unit, 80},
                             {*this, unit, 90},  {*this, unit, 100}, {*this, unit, 110}, {*this, unit, 120},
                             {*this, unit, 130}, {*this, unit, 140}};
+  DoubleTriplet size{*this, 150, {"sizeX", "sizeY", "sizeZ"}, unit, above(0)};
+  DoubleTriplet position{*this, 154, {"positionX", "positionY", "positionZ"}, unit};
+  NoteDataSet notes;
+  void getProperties(std::vector<Property*>& properties) const override {
+    DataSet::getProperties(properties);
+    notes.getProperties(properties);
+  }
   void fillPropertySheet(PropertySheet&) override {}
   bool isReducible() const override { return true; }
 };
@@ -64,11 +74,16 @@ struct Box {
   unsigned unit = 0;
   bool hidden = false;
   Face faces[14];
+  std::array<double, 3> size{1, 1, 1}, position{};
+  std::string note;
 
   void exchange(Exchange& x, DataSet& all) {
     auto& set = static_cast<BoxDataSet&>(all);
     x(set.unit, unit);
     x(set.hidden, hidden);
+    x(set.size, size, Record::Flag::geometry);
+    x(set.position, position, Record::Flag::geometry);
+    x(set.notes.note, note);
     for (std::size_t face = 0; face < std::size(faces); ++face) {
       x(set.faces[face].width, faces[face].width, Record::Flag::geometry);
       x(set.faces[face].depth, faces[face].depth, Record::Flag::geometry);
@@ -111,6 +126,7 @@ const AtTwoSizes applying("data sets/apply and reduce", small, large, [](benchma
   BoxDataSet next;
   next.faces[3].width.setValue(2);
   next.faces[5].open.setValue(true);
+  next.position[1].setValue(3);
   Record record;
   std::size_t held = 0;
   for (auto _ : state) {
