@@ -144,8 +144,7 @@ bool HostGeometryManager::attachAttribute(zyncoreinterface::GuiInterface& node,
   const GuiNodeId id = attribute->getId();
   const std::unique_ptr<DataSet> set = node.asGeometry()->getGeometryDataSet(false);
   auto& attachments = dynamic_cast<LocationDataSet&>(*set).getAttachmentDataSet();
-  zyndata::Property* offered = attachments.groupFor(id.type);
-  if (!offered) offered = attachments.entryFor(id.type);
+  const zyndata::Property* const offered = attachments.settingFor(id.type);
   if (!offered || !offered->valid) {
     note(quoted(object) + " takes no " + std::string(zyncoreinterface::getGuiAttributeInterfaceTypeName(id.type)) +
          " attribute");

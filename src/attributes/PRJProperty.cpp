@@ -57,20 +57,33 @@ void PRJProperty::attachTransient(PRJTransientP* transient) {
   attachments().attach(transient, "transient", "property");
 }
 
+void PRJProperty::applyTransientAttachment(const zyndata::AttachmentProperty& next,
+                                           zyndata::AttachmentProperty& previous) {
+  Interface::IProperty* chosen = nullptr;
+  if (!next.getModifiedAttachment(chosen)) return;
+  previous.setAttachment(getTransient(), false);
+  attachChosen(chosen, next, "transient");
+}
+
 void PRJProperty::exchangeAttached(zyndata::Exchange& x, zyndata::AttachmentProperty& setting, AttachKind kind) {
   x(setting, Access{[&] {
                       PRJEntity* const attached = attachments().find(kind, "property");
                       return attached ? attached->asProperty() : nullptr;
                     },
                     [&](Interface::IProperty* chosen) {
-                      if (zyndata::AttributeResolver* const resolver = setting.getAttributeResolver()) {
-                        if (chosen) {
-                          resolver->notifyAttached(*chosen, *this, 0, 0);
-                        } else {
-                          resolver->notifyDetached(*this, setting.getAttachmentId().getTypeCode(), 0, 0);
-                        }
-                      }
-                      attachments().attach(chosen ? &chosen->entity() : nullptr, kind, "property");
+                      attachChosen(chosen, setting, kind);
                       return true;
                     }});
+}
+
+void PRJProperty::attachChosen(Interface::IProperty* chosen, const zyndata::AttachmentProperty& setting,
+                               AttachKind kind) {
+  if (zyndata::AttributeResolver* const resolver = setting.getAttributeResolver()) {
+    if (chosen) {
+      resolver->notifyAttached(*chosen, *this, 0, 0);
+    } else {
+      resolver->notifyDetached(*this, setting.getAttachmentId().getTypeCode(), 0, 0);
+    }
+  }
+  attachments().attach(chosen ? &chosen->entity() : nullptr, kind, "property");
 }

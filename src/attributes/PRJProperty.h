@@ -46,8 +46,13 @@ class PRJProperty : public Interface::IProperty, public PRJEntity {
   // How the attribute's value varies in time, for the types that take a transient. Null: constant.
   PRJTransientP* getTransient() const;
   void attachTransient(PRJTransientP* transient);
+  // Takes the choice of a transient alone, where it was changed, as applying the whole data set does.
+  void applyTransientAttachment(const zyndata::AttachmentProperty& next, zyndata::AttachmentProperty& previous);
 
  protected:
   // The row of an attribute that hangs on this one under the face "property".
   void exchangeAttached(zyndata::Exchange& x, zyndata::AttachmentProperty& setting, AttachKind kind);
+
+ private:
+  void attachChosen(Interface::IProperty* chosen, const zyndata::AttachmentProperty& setting, AttachKind kind);
 };

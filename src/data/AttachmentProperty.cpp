@@ -84,20 +84,6 @@ void AttachmentProperty::choose(const NamedId& entry) {
   inherited = false;
 }
 
-void AttachmentProperty::refreshChoices() const {
-  std::uint64_t index;
-  std::vector<std::string> names;
-  getChoices(index, names);
-}
-
-void AttachmentProperty::updateChoiceIndex() {
-  const std::vector<NamedId>& entries = getListed();
-  const auto attached = std::find_if(entries.begin(), entries.end(), [&](const NamedId& entry) {
-    return entry.id != 0 && entry.id == attachment_.getId();
-  });
-  value = attached == entries.end() ? 0 : static_cast<unsigned>(attached - entries.begin());
-}
-
 std::string AttachmentProperty::getChosenName(bool& attached) const {
   std::string name;
   attached = hasValue() && getAttachment();

@@ -39,15 +39,11 @@ class AttachmentProperty : public Cloned<AttachmentProperty, ListedChoice<NamedI
   const PropertyId& getAttachmentId() const { return attachment_; }
   AttributeResolver* getAttributeResolver() const { return attachment_.getResolver(); }
 
-  void setMixed() { state = ValueState::mixed; }
-  void markModifiedFromMixed() { state = ValueState::changedFromMixed; }
-
   bool valueEquals(const Property& other) const override;
   bool copyValue(const Property& from) override;
 
-  // For property sheets that keep a list on show.
-  void refreshChoices() const;
-  void updateChoiceIndex();
+  // For property sheets that keep the last list on show.
+  void updateChoiceIndex() { value = positionOf(attachment_.getId()); }
   std::string getChosenName(bool& attached) const;
 
  protected:

@@ -3,6 +3,7 @@
 // chosen entry; position, refusal and the text form, a name and how many equal names stand before it, are here.
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
 #include <cstdint>
 #include <string>
@@ -24,6 +25,9 @@ class AbstractNameChoiceProperty : public Value<unsigned> {
   // Replaces `names` by what can be chosen now. Whether the setting has a value.
   virtual bool getChoices(std::uint64_t& index, std::vector<std::string>& names) const = 0;
   bool getAllowNone() const { return false; }
+
+  void setMixed() { state = ValueState::mixed; }
+  void markModifiedFromMixed() { state = ValueState::changedFromMixed; }
 
   void getValueString(std::string& text, unsigned* occurrence = nullptr) const override;
   bool setValueFromString(std::string_view text, unsigned occurrence = 0) override;
@@ -53,6 +57,10 @@ class ListedChoice : public Base {
     for (const Entry& entry : listed_) names.push_back(entry.name);
     return hasValueAt(chosen);
   }
+  void refreshChoices() const {
+    unsigned chosen;
+    listed_ = list(chosen);
+  }
 
   // Chooses an entry of the last list.
   bool setValue(unsigned index) override {
@@ -67,7 +75,11 @@ class ListedChoice : public Base {
   virtual std::vector<Entry> list(unsigned& chosen) const = 0;  // chosen: its position, or noChoice
   virtual void choose(const Entry& entry) = 0;
   virtual bool hasValueAt(unsigned) const { return this->hasValue(); }  // given the position in the list just made
-  const std::vector<Entry>& getListed() const { return listed_; }
+  // In the last list; 0 when the entry is not there.
+  unsigned positionOf(unsigned id) const {
+    const auto entry = std::ranges::find(listed_, id, &Entry::id);
+    return entry == listed_.end() ? 0 : static_cast<unsigned>(entry - listed_.begin());
+  }
 
  private:
   mutable std::vector<Entry> listed_;

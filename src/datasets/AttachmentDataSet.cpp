@@ -104,11 +104,14 @@ AttachmentProperty* AttachmentDataSet::entryFor(unsigned type) {
   }
 }
 
+Property* AttachmentDataSet::settingFor(unsigned type) {
+  if (AttachmentPropertyGroup* const group = groupFor(type)) return group;
+  return entryFor(type);
+}
+
 void AttachmentDataSet::offer(bool on, std::initializer_list<unsigned> types) {
   for (unsigned type : types) {
-    Property* offered = groupFor(type);
-    if (!offered) offered = entryFor(type);
-    if (offered) offered->setValid(on);
+    if (Property* const offered = settingFor(type)) offered->setValid(on);
   }
 }
 
@@ -137,10 +140,9 @@ void AttachmentDataSet::switchFaces(std::initializer_list<int> off, std::initial
 void AttachmentDataSet::fillPropertySheet(PropertySheet& sheet) {
   attachments_.clearMembers();
   for (unsigned type : sheetOrder) {
-    AttachmentPropertyGroup* const group = groupFor(type);
-    Property* const shown = group ? static_cast<Property*>(group) : entryFor(type);
+    Property* const shown = settingFor(type);
     if (!shown->valid) continue;
-    const bool framed = group && type != AttributeType::ambient;
+    const bool framed = groupFor(type) && type != AttributeType::ambient;
     if (framed) attachments_.members.push_back(&splitter_);
     attachments_.members.push_back(shown);
     if (framed) attachments_.members.push_back(&splitter_);

@@ -40,6 +40,8 @@ class AttachmentDataSet : public Cloned<AttachmentDataSet, DataSet> {
   // The entry for the whole object; null for a kind that no geometry carries.
   AttachmentProperty* entryFor(unsigned type);
   AttachmentPropertyGroup* groupFor(unsigned type);  // null for a kind without faces or directions
+  // The kind as a whole, valid where the object has it: its group, or its only entry.
+  Property* settingFor(unsigned type);
   // Chooses an attribute of the project, in the entry of its kind.
   void setAttachment(const Interface::IProperty* attribute);
   // Of surface, surface exchange, radiation and ambient.

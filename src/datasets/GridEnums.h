@@ -21,6 +21,8 @@ struct GridSizeEnum : CodedEnum<GridSizeEnum> {
   static constexpr std::string_view defaultKey = "inflation";
   static constexpr EnumRow rows[] = {{"percentSize", 0}, {"size", 1}};
   static constexpr auto otherCode = noCode;
+
+  bool isSize() const { return value == 1; }
 };
 
 }  // namespace zyndata

@@ -23,7 +23,7 @@ void GridInflationGroup::appendTo(LogicalGroup& group) {
 }
 
 void GridInflationGroup::updateVisibility() {
-  const bool asSize = inflation.value != 0;
+  const bool asSize = inflation.isSize();
   percentSize.setVisible(!asSize);
   size.setVisible(asSize);
   const bool any = (asSize ? size : percentSize).value != 0;

@@ -22,6 +22,8 @@ class CIGroupAttachmentProperty : public Cloned<CIGroupAttachmentProperty, Liste
   bool getModifiedGroup(PRJGroup*& group) const;
   const GroupId& getGroupId() const { return group_; }
   std::string getDisplayName(bool& hasGroup) const;
+  // For property sheets that keep the last list on show.
+  void selectCurrentChoice() { value = positionOf(group_.getId()); }
 
   bool merge(const Property& other) override;
   bool copyValue(const Property& from) override;

@@ -138,7 +138,11 @@ TEST(PRJThermalP, TellsTheResolverOfItsTransient) {
   PRJThermalP thermal = makeThermal(0);
   const auto previous = edit<ThermalDataSet>(
       thermal, [&](ThermalDataSet& set) { set.transientAttribute.setAttachment(&transient, false); }, &resolver);
-  applyTo(thermal, *previous);
+  const std::unique_ptr<zyndata::DataSet> next = previous->clone();
+  auto& replaced = dynamic_cast<ThermalDataSet&>(*next).transientAttribute;
+  thermal.applyTransientAttachment(dynamic_cast<ThermalDataSet&>(*previous).transientAttribute, replaced);
+  EXPECT_EQ(thermal.getTransient(), nullptr);
+  EXPECT_EQ(replaced.getAttachment(), &transient);
   PRJEntity* const owner = &thermal;
   Interface::IProperty* const attached = &transient;
   EXPECT_EQ(resolver.notices, (std::vector<FakeResolver::Notice>{

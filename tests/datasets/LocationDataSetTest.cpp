@@ -185,6 +185,8 @@ TEST(GroupAttachmentDataSet, ChoosesAmongThePresentGroups) {
   EXPECT_TRUE(set.hotAisle.getChoices(index, names));
   EXPECT_EQ(index, 2u);
   EXPECT_EQ(names, (std::vector<std::string>{"noAttachment", "A", "B"}));
+  set.hotAisle.selectCurrentChoice();
+  EXPECT_EQ(set.hotAisle.value, 2u);
 
   PRJGroup* chosen = b;
   EXPECT_FALSE(set.hotAisle.setValue(5));
