@@ -86,7 +86,7 @@ class GraphProperty : public ClickToEditProperty {
   void setCurvesEdited();  // applied whether or not anything changed
 
   // Replaces the curve's points by the first two numbers of each row, in the units shown. The data set's `validate` is
-  // asked first and finds the rows in `getCsvRows`.
+  // asked first and finds the rows in `getCsvRows`, short ones among them.
   bool importCsv(const std::string& fileName, GraphCurve& curve);
   const CsvImportReader::NumberTable& getCsvRows() const { return csvRows_; }
 

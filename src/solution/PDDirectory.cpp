@@ -31,16 +31,17 @@ void PDDirectory::updatePath() {
   for (const auto& child : children_) child->updatePath();
 }
 
-PDNode& PDDirectory::addChild(std::unique_ptr<PDNode> child) {
+PDNode* PDDirectory::addChild(std::unique_ptr<PDNode> child) {
+  if (!child) return nullptr;
   PDNode& node = *children_.emplace_back(std::move(child));
   node.parent_ = this;
   node.updatePath();
-  return node;
+  return &node;
 }
 
-PDNode& PDDirectory::insertChildFirst(std::unique_ptr<PDNode> child) {
-  PDNode& node = addChild(std::move(child));
-  std::rotate(children_.begin(), children_.end() - 1, children_.end());
+PDNode* PDDirectory::insertChildFirst(std::unique_ptr<PDNode> child) {
+  PDNode* const node = addChild(std::move(child));
+  if (node) std::rotate(children_.begin(), children_.end() - 1, children_.end());
   return node;
 }
 

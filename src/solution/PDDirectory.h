@@ -18,10 +18,10 @@ class PDDirectory : public PDNode {
   Node& add(Args&&... arguments) {
     auto node = std::make_unique<Node>(std::forward<Args>(arguments)...);
     node->setReadOnly(isReadOnly());
-    return static_cast<Node&>(addChild(std::move(node)));
+    return static_cast<Node&>(*addChild(std::move(node)));
   }
-  PDNode& addChild(std::unique_ptr<PDNode> child);
-  PDNode& insertChildFirst(std::unique_ptr<PDNode> child);
+  PDNode* addChild(std::unique_ptr<PDNode> child);  // null, as `takeChild` may give it, changes nothing
+  PDNode* insertChildFirst(std::unique_ptr<PDNode> child);
   std::unique_ptr<PDNode> takeChild(const PDNode& child);  // without its files; null when it is not here
   void deleteChildren();                                   // the nodes, not what is on disk
 
@@ -79,8 +79,9 @@ class PDDirectory : public PDNode {
   template <class Node>
   Node* neighbour(const Node& child, int step) const {
     const std::vector<Node*> nodes = children<Node>();
-    const auto at = std::ranges::find(nodes, &child) - nodes.begin() + step;
-    return at >= 0 && at < std::ssize(nodes) ? nodes[static_cast<std::size_t>(at)] : nullptr;
+    const auto found = std::ranges::find(nodes, &child);
+    const auto at = found - nodes.begin() + step;
+    return found != nodes.end() && at >= 0 && at < std::ssize(nodes) ? nodes[static_cast<std::size_t>(at)] : nullptr;
   }
 
   std::vector<std::unique_ptr<PDNode>> children_;

@@ -62,6 +62,6 @@ bool PDNode::isReadable() const { return !path_.empty() && OSFile(path_).isReada
 bool PDNode::isWritable() const { return !path_.empty() && OSFile(path_).isWritable(); }
 
 bool PDNode::isRefused() {
-  if (readOnly_) lastError_ = {readOnlyError, name_};
+  lastError_ = readOnly_ ? LastError{readOnlyError, name_} : LastError{};
   return readOnly_;
 }

@@ -68,7 +68,6 @@ class PDNode {
   // Runs a step that changes the disk. Refused on a read-only node; a PDError becomes the last error.
   template <class Step>
   bool changing(Step&& step) {
-    lastError_ = {};
     if (isRefused()) return false;
     try {
       return step();
@@ -77,7 +76,7 @@ class PDNode {
       return false;
     }
   }
-  bool isRefused();  // and notes why
+  bool isRefused();  // and notes why, in place of the last error
   void setBuilt(bool built) { built_ = built; }
 
   virtual std::string makePath(const std::string& directory) const = 0;  // below its parent's path, or without one

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <vector>
 
 namespace {
 
@@ -49,8 +50,22 @@ ResultWriter::ResultWriter(OSFile& file, std::string_view header)
   word(&marker);
 }
 
+ResultWriter ResultWriter::goOn(OSFile& file, std::string_view header) {
+  if (file.tell() == 0) return ResultWriter(file, header);
+  file.write("", 0);  // what has been written so far is to be found in the file
+  const auto begun = ResultReader::open(file.getFullPath(), header);
+  return {file, begun.has_value(), begun && begun->isSwapped()};
+}
+
 bool ResultWriter::words(const void* from, std::size_t count) {
-  ok_ = file_.writeNoFlush(from, count * wordSize) && ok_;
+  std::vector<std::uint32_t> turned;
+  if (swapped_) {
+    turned.resize(count);
+    std::memcpy(turned.data(), from, count * wordSize);
+    swapWords(turned.data(), count);
+    from = turned.data();
+  }
+  ok_ = ok_ && file_.writeNoFlush(from, count * wordSize);
   return ok_;
 }
 

@@ -26,6 +26,7 @@ class ResultReader {
   bool serial(ZYNSerial& to, WordOrder order);
   // To be compared with a count that the file gives, before there is made room for so much.
   std::uint64_t bytesLeft() const { return left_; }
+  bool isSwapped() const { return swapped_; }
 
  private:
   std::unique_ptr<OSFile> file_;
@@ -36,16 +37,20 @@ class ResultReader {
 // Over a file that is open for writing, in binary form.
 class ResultWriter {
  public:
-  explicit ResultWriter(OSFile& file, std::string_view header = {});
+  explicit ResultWriter(OSFile& file, std::string_view header = {});  // begins the file
+  // Over one that is open for append: begins it when it is empty, else goes on in the byte order that it has.
+  static ResultWriter goOn(OSFile& file, std::string_view header = {});
 
   bool word(const void* from) { return words(from, 1); }
   bool words(const void* from, std::size_t count);
   bool serial(const ZYNSerial& from, WordOrder order);
-  bool ok() const { return ok_; }  // all has been written so far
+  bool ok() const { return ok_; }  // all has been written so far; after a failure nothing more is
 
  private:
+  ResultWriter(OSFile& file, bool ok, bool swapped) : file_(file), ok_(ok), swapped_(swapped) {}
+
   OSFile& file_;
-  bool ok_;
+  bool ok_, swapped_ = false;
 };
 
 // Turns each of the words round.

@@ -45,7 +45,7 @@ TEST_F(Solution, FollowsTheTreeOnDisk) {
   PDDirectory other((folder.path / "other").string());
   other.addChild(root.takeChild(grid));
   EXPECT_EQ(map.getPath(), folder.path / "other/msp_0/geometry/serialMap");
-  EXPECT_EQ(root.takeChild(grid), nullptr);
+  EXPECT_EQ(root.addChild(root.takeChild(grid)), nullptr);  // it is not there any more
   map.getFileObject();
   other.setName((folder.path / "renamed").string());
   EXPECT_EQ(map.getFileObject()->getFullPath(), folder.path / "renamed/msp_0/geometry/serialMap");
@@ -58,13 +58,15 @@ TEST_F(Solution, FindsChildrenByClassAndIndex) {
   PDDirectory& history = root.add<PDDirectory>("history");
   GridDirectory &first = root.add<GridDirectory>(3), &second = root.add<GridDirectory>(1);
   root.add<PDFile>("status", true);
-  PDNode& front = root.insertChildFirst(std::make_unique<GridDirectory>(0));
-  EXPECT_EQ(root.children<GridDirectory>(), (std::vector{static_cast<GridDirectory*>(&front), &first, &second}));
+  PDNode* const front = root.insertChildFirst(std::make_unique<GridDirectory>(0));
+  EXPECT_EQ(root.children<GridDirectory>(), (std::vector{static_cast<GridDirectory*>(front), &first, &second}));
   EXPECT_EQ(root.find<GridDirectory>(1), &second);
   EXPECT_EQ(root.find<GridDirectory>(2), nullptr);
   EXPECT_EQ(root.next(first), &second);
-  EXPECT_EQ(root.previous(first), &front);  // past the history
+  EXPECT_EQ(root.previous(first), front);  // past the history
   EXPECT_EQ(root.next(second), nullptr);
+  const GridDirectory elsewhere(1);
+  EXPECT_EQ(root.previous(elsewhere), nullptr);
   EXPECT_EQ(root.findChild("history"), &history);
   EXPECT_EQ(root.findChild("History"), nullptr);
 }
@@ -99,6 +101,9 @@ TEST_F(Solution, IsLeftAloneByAReadOnlyNode) {
   EXPECT_EQ(grid.getLastError().text, "msp");
   fs::create_directory(folder.path / "copy");
   EXPECT_TRUE(grid.copyToPath(folder.path / "copy"));
+  grid.setReadOnly(false);
+  EXPECT_TRUE(grid.copyFrom(folder.path / "copy"));
+  EXPECT_EQ(grid.getLastError().code, 0u);
   EXPECT_EQ(readTextFile(folder.path / "copy" / "msp" / "status"), "solved");
 }
 

@@ -150,6 +150,23 @@ TEST_F(ResultData, IdentifiesObjectsByFourWords) {
   EXPECT_EQ(ZYNSerial(fan.makeString()), fan);
 }
 
+TEST_F(ResultData, GrowsInTheByteOrderInWhichItWasBegun) {
+  const auto append = [&](std::uint32_t word) {
+    OSFile file(path);
+    file.open(FileMode::append);
+    const bool written = ResultWriter::goOn(file).word(&word) && ResultWriter::goOn(file).word(&word);
+    return file.close() && written;
+  };
+  EXPECT_TRUE(append(1) && append(2));
+  EXPECT_EQ(readTextFile(path), bytesOf(0, 1, 1, 2, 2));
+  writeTextFile(path, swapped(bytesOf(1)));
+  EXPECT_TRUE(append(3));
+  EXPECT_EQ(readTextFile(path), swapped(bytesOf(1, 3, 3)));
+  writeTextFile(path, "no");
+  EXPECT_FALSE(append(4));
+  EXPECT_EQ(readTextFile(path), "no");
+}
+
 TEST_F(ResultData, MapsObjectsToSurfaces) {
   PDSerialMapFile& map = directory.add<PDSerialMapFile>("serialMap");
   map.add(board, 3, 0);
