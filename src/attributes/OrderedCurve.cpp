@@ -25,7 +25,7 @@ bool OrderedCurve::add(CurvePoint point, SameX rule) {
 }
 
 void OrderedCurve::assign(std::span<const CurvePoint> points) {
-  std::vector<CurvePoint> sorted(points.rbegin(), points.rend());
+  std::vector<CurvePoint> sorted(points.begin(), points.end());
   std::erase_if(sorted, [](const CurvePoint& point) { return std::isnan(point.x); });
   std::stable_sort(sorted.begin(), sorted.end(), isLess);
   points_ = std::move(sorted);

@@ -14,7 +14,7 @@ enum class SameX { putInFront, replace, keepOld };
 class OrderedCurve {
  public:
   bool add(CurvePoint point, SameX rule);           // false when the old point stays, or x is not a number
-  void assign(std::span<const CurvePoint> points);  // in any order, as if put in front one by one
+  void assign(std::span<const CurvePoint> points);  // in any order; those of equal x keep theirs
   void clear() { points_.clear(); }
 
   std::span<const CurvePoint> points() const { return points_; }
@@ -29,6 +29,8 @@ class OrderedCurve {
 
   void removeAt(std::size_t index);  // throws std::range_error when there is none
   std::size_t removeAtX(float x);    // how many there were
+
+  friend bool operator==(const OrderedCurve&, const OrderedCurve&) = default;
 
  private:
   // The points with this x, from and to.

@@ -51,6 +51,17 @@ bool CurveDataSet::getChangedCurve(GraphCurve*& curve) {
   return graph_->getChangedCurve(curve);
 }
 
+std::optional<std::vector<CurvePoint>> CurveDataSet::getChangedPoints() const {
+  GraphCurve* curve = nullptr;
+  if (!graph_->getChangedCurve(curve)) return std::nullopt;
+  std::vector<CurvePoint> points;
+  if (!curve) return points;
+  points.reserve(curve->getPointCount());
+  for (const auto& point : curve->getPoints())
+    points.push_back({static_cast<float>(point->getX()), static_cast<float>(point->getY())});
+  return points;
+}
+
 void CurveDataSet::show(bool shown) {
   graph_->setVisible(shown);
   if (shown) ensureCurve();

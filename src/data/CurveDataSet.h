@@ -4,7 +4,9 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <span>
+#include <vector>
 
 #include "data/CurvePoint.h"
 #include "data/DataSet.h"
@@ -33,6 +35,7 @@ class CurveDataSet : public DataSet {
   void load(std::span<const CurvePoint> points);
   void store(std::span<const CurvePoint> points);  // as a change
   bool getChangedCurve(GraphCurve*& curve);
+  std::optional<std::vector<CurvePoint>> getChangedPoints() const;  // nothing unless the curve was changed
 
   void show(bool shown);  // with a curve
   void addToGroup(LogicalGroup& group) { group.members.push_back(graph_.get()); }
@@ -53,5 +56,22 @@ class CurveDataSet : public DataSet {
   std::unique_ptr<GraphProperty> graph_;
   std::function<void(CurveDataSet&)> refill_;
 };
+
+// A row of an object's exchange list, for a curve that gives its `points` and can `assign` others:
+// x(set->characteristic, characteristic_, Change::attribute);
+template <class Curve>
+void load(CurveDataSet& setting, const Curve& field) {
+  setting.load(field.points());
+}
+template <class Curve>
+void keep(CurveDataSet& setting, const Curve& field) {
+  setting.store(field.points());
+}
+template <class Curve>
+bool take(const CurveDataSet& setting, Curve& field) {
+  const auto changed = setting.getChangedPoints();
+  if (changed) field.assign(*changed);
+  return changed.has_value();
+}
 
 }  // namespace zyndata

@@ -106,9 +106,11 @@ bool GraphProperty::hasPointInEveryRow() const {
     report(noRows, nullptr);
     return false;
   }
-  const auto shortRow = std::ranges::find_if(csvRows_, [](const auto& row) { return row.size() < 2; });
-  if (shortRow == csvRows_.end()) return true;
-  report(badRow, std::to_string(shortRow - csvRows_.begin() + 1).c_str());
+  const ValueLimits<double> x(getXUnitProxy()), y(getYUnitProxy());
+  const auto isPoint = [&](const auto& row) { return row.size() >= 2 && x.accepts(row[0]) && y.accepts(row[1]); };
+  const auto bad = std::ranges::find_if_not(csvRows_, isPoint);
+  if (bad == csvRows_.end()) return true;
+  report(badRow, std::to_string(bad - csvRows_.begin() + 1).c_str());
   return false;
 }
 

@@ -6,6 +6,9 @@
 
 #include "attributes/DequeCursor.h"
 #include "attributes/OrderedCurve.h"
+#include "data/CurveDataSet.h"
+#include "data/Exchange.h"
+#include "data/Plate.h"
 
 namespace {
 
@@ -28,18 +31,44 @@ TEST(OrderedCurve, TreatsAnXThatIsThereAsTheCallWantsIt) {
   }
 }
 
-TEST(OrderedCurve, SortsAWholeListAsIfAddedOneByOne) {
-  const std::vector<CurvePoint> points = {{3, 1}, {1, 1}, {3, 2}, {std::numeric_limits<float>::quiet_NaN(), 1}, {0, 1}};
-  OrderedCurve atOnce, oneByOne;
-  atOnce.assign(points);
-  for (const CurvePoint& point : points) oneByOne.add(point, SameX::putInFront);
-  EXPECT_EQ(pointsOf(atOnce), (std::vector<CurvePoint>{{0, 1}, {1, 1}, {3, 2}, {3, 1}}));
-  EXPECT_EQ(pointsOf(atOnce), pointsOf(oneByOne));
+TEST(OrderedCurve, TakesAWholeListInAnyOrder) {
+  OrderedCurve curve;
+  curve.assign(std::vector<CurvePoint>{{3, 1}, {1, 1}, {3, 2}, {std::numeric_limits<float>::quiet_NaN(), 1}, {0, 1}});
+  EXPECT_EQ(pointsOf(curve), (std::vector<CurvePoint>{{0, 1}, {1, 1}, {3, 1}, {3, 2}}));
 
-  EXPECT_EQ(atOnce.removeAtX(3), 2u);
-  atOnce.removeAt(0);
-  EXPECT_EQ(pointsOf(atOnce), (std::vector<CurvePoint>{{1, 1}}));
-  EXPECT_THROW(atOnce.removeAt(1), std::range_error);
+  EXPECT_EQ(curve.removeAtX(3), 2u);
+  curve.removeAt(0);
+  EXPECT_EQ(pointsOf(curve), (std::vector<CurvePoint>{{1, 1}}));
+  EXPECT_THROW(curve.removeAt(1), std::range_error);
+}
+
+struct HeaterDataSet : zyndata::Cloned<HeaterDataSet, zyndata::DataSet> {
+  zyndata::TemperatureUnit temperatureUnit{*this, 6};
+  zyndata::CurveDataSet power{
+      {"powerTemperatureChart", 147, "temperature", "power", 5, 1, false, true}, temperatureUnit, nullptr};
+  void fillPropertySheet(zyndata::PropertySheet&) override {}
+};
+
+struct Heater {
+  OrderedCurve power;
+  void exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
+    x(dynamic_cast<HeaterDataSet&>(all).power, power, Flag::parameter);
+  }
+};
+
+TEST(OrderedCurve, IsEditedInAChartAndComesBackWithItsSteps) {
+  Heater heater;
+  const std::vector<CurvePoint> step = {{10, 0}, {20, 0}, {20, 5}, {20, 7}};
+  heater.power.assign(step);
+  HeaterDataSet shown, old, redo;
+  FlagRecord record;
+  fill(heater, shown);
+  EXPECT_FALSE(apply(heater, shown, old, record));  // nothing was edited
+  EXPECT_TRUE(shown.power.ensureCurve().removePoint(0));
+  EXPECT_TRUE(apply(heater, shown, old, record));
+  EXPECT_EQ(pointsOf(heater.power), (std::vector<CurvePoint>{{20, 0}, {20, 5}, {20, 7}}));
+  EXPECT_TRUE(apply(heater, old, redo, record));
+  EXPECT_EQ(pointsOf(heater.power), step);
 }
 
 TEST(DequeCursor, WalksToTheEndOrToANull) {

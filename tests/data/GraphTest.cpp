@@ -187,6 +187,7 @@ TEST(GraphProperty, ReplacesACurveByAFileOrLeavesItAsItWas) {
       {"0,500\n1000,300\n", false, {}, 0},
       {"0,500\n1000,three\n", true, {}, 6},
       {"500\n300\n", true, {}, 5},
+      {"0,500\n1000,1e300\n", true, {}, 5},  // more than the model can hold
       {"", true, {}, 4},
   };
   const TemporaryDirectory folder;
