@@ -86,7 +86,7 @@ std::optional<GridRecordTokenizer::PointLine> GridRecordTokenizer::readPointLine
     if (flags && position) {
       std::string_view name = tokens_[2];
       const auto serial = parseLeadingSerial(name);
-      if (serial) trimLeadingBlanks(name);
+      if (!trimLeadingBlanks(name)) name = {};
       point = PointLine{flags->first, flags->second, *position, serial.value_or(ZYNSerial()), std::string(name)};
     }
   }

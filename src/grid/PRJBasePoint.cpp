@@ -1,5 +1,6 @@
 #include "grid/PRJBasePoint.h"
 
+#include <algorithm>
 #include <cmath>
 #include <ostream>
 
@@ -24,7 +25,9 @@ std::string PRJBasePoint::toLine() const {
   std::string line{isGridPoint() ? 'T' : 'F', isActive() ? 'T' : 'F', ' '};
   line += gridNumberText(position_) + ' ';
   if (isKeyPoint() && !serial_.isInvalid()) line += serial_.makeString() + ' ';
-  return line + name_ + '\n';
+  line += name_;
+  std::ranges::replace(line, '\n', ' ');  // what follows the point would be read as another one
+  return line + '\n';
 }
 
 bool PRJBasePoint::readLine(std::string_view line) {

@@ -179,6 +179,17 @@ TEST(GridLineFile, ThreeListsComeBackLineByLine) {
   EXPECT_EQ(read.getGridList(1).getCurrentTolerance(), 1e-9f);
 }
 
+TEST(GridLineFile, TakesAnyNameThatAnObjectCanHave) {
+  PRJKeyPointList lists(ZYNDoubleBox(0, 1, 0, 1, 0, 1), tolerances);
+  RecordingCreator unnamed(""), twoLines("Heat\nsink");
+  lists.addBoxFaces(ZYNDoubleBox(0.25, 0.75, 0.25, 0.75, 0.25, 0.75), &unnamed);
+  lists.insertKeyPoint({0.5, 0.5, 0.5}, &twoLines, {});
+  const PRJKeyPointList read(linesOf(lists.toText()), GridFilePoints::all);
+  EXPECT_TRUE(read == lists);
+  EXPECT_EQ(read.getGridList(3).getPointName(1), "");
+  EXPECT_EQ(read.getGridList(3).getPointName(2), "Heat sink");
+}
+
 TEST(GridLineFile, TheModeChoosesInnerPoints) {
   PRJGridList list(0, 5, 1e-6f, 0);
   for (const float position : {1.0f, 2.0f}) list.insertKeyPointDefault(nullptr, position);
