@@ -73,7 +73,7 @@ class CutBox : public ZYNDoubleBox {
   bool link(CutBox& box);  // as neighbours of each other
   void unlink(CutBox& box);
   bool linkIfTouching(CutBox& box);
-  void detachFromNeighbours();
+  void detachFromNeighbours();  // before it is deleted while they stay
   bool isNeighbour(const CutBox& box) const;
   bool isMutualNeighbour(const CutBox& box) const { return isNeighbour(box) && box.isNeighbour(*this); }
 
