@@ -3,12 +3,14 @@
 #include <fnmatch.h>
 
 #include <algorithm>
+#include <boost/algorithm/string/replace.hpp>
 #include <filesystem>
 
 namespace fs = std::filesystem;
 
 DirectorySearch::DirectorySearch(const std::string& directory, const std::string& pattern) {
-  const std::string wanted = pattern == "*.*" ? "*" : pattern;
+  std::string wanted = pattern == "*.*" ? "*" : pattern;
+  boost::replace_all(wanted, "[", "[[]");  // stands for itself, as in the names of files
   const auto add = [&](const std::string& name) {
     if (fnmatch(wanted.c_str(), name.c_str(), FNM_NOESCAPE) == 0) names_.push_back(name);
   };

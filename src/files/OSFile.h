@@ -111,8 +111,9 @@ class OSFile {
   bool removeTree();
 
   // A file, or a directory with everything in it. The old destination stays untouched until the copy is complete, and
-  // is replaced in one step; with `merge` it stays, and files of the same name are replaced. A file of the name `keep`
-  // anywhere in the old directory is taken over into the new one as the same file, with the locks that are held on it.
+  // is replaced in one step (refused where `removeTree` is); with `merge` it stays, and files of the same name are
+  // replaced. A file of the name `keep` anywhere in the old directory is taken over into the new one as the same file,
+  // with the locks that are held on it.
   bool copyTo(std::string_view destination, Existing existing = Existing::replace, std::string_view keep = {});
   // Of a directory only the files directly inside it. Makes missing parents.
   bool copyFilesTo(std::string_view destination);

@@ -92,16 +92,19 @@ void copyAllInside(const fs::path& from, const fs::path& to, std::string_view ke
   }
 }
 
-// The kept files of the old directory, as the same files in the new one.
-void linkKeptFiles(const fs::path& old, const fs::path& fresh, std::string_view keep) {
-  if (keep.empty() || !fs::exists(old)) return;
+// The kept files of the old directory, as the same files in the new one. False when there is a link in the way, which
+// would lead out of it.
+bool linkKeptFiles(const fs::path& old, const fs::path& fresh, std::string_view keep) {
+  if (keep.empty() || !fs::exists(old)) return true;
   for (const fs::directory_entry& entry : fs::recursive_directory_iterator(old)) {
     if (entry.path().filename() != keep || entry.is_symlink() || !entry.is_regular_file()) continue;
     const fs::path place = fresh / entry.path().lexically_relative(old);
+    if (fs::weakly_canonical(place.parent_path()) != place.parent_path()) return false;
     fs::create_directories(place.parent_path());
     fs::remove(place);
     fs::create_hard_link(entry, place);
   }
+  return true;
 }
 
 // Afterwards the old directory, if there was one, stands at the scratch place.
@@ -143,9 +146,10 @@ bool OSFile::removeTree() {
   if (!isDirectory()) return false;
   discard();
   try {
-    const fs::path entry = getEntry();
+    const fs::path entry = fs::absolute(getEntry());
     if (fs::is_symlink(entry)) return fs::remove(entry);
-    if (holdsWhatMustStay(entry) || !OSFile(entry.parent_path().string()).isWritable() || !letsGoOfAll(entry)) return false;
+    if (holdsWhatMustStay(entry) || !OSFile(entry.parent_path().string()).isWritable() || !letsGoOfAll(entry))
+      return false;
     fs::remove_all(entry);
     return true;
   } catch (const fs::filesystem_error&) {
@@ -172,11 +176,11 @@ bool OSFile::copyTree(const OSFile& target, Existing existing, std::string_view 
       copyAllInside(from, to, keep);
       return true;
     }
-    if (holdsWhatMustStay(to)) return false;
+    if (holdsWhatMustStay(to) || (target.exists() && !letsGoOfAll(to))) return false;
     if (!recursive) fs::create_directories(to.parent_path());
     const Scratch fresh(to);
     recursive ? copyAllInside(from, fresh.path, {}) : copyFilesInside(from, fresh.path);
-    linkKeptFiles(to, fresh.path, keep);
+    if (!linkKeptFiles(to, fresh.path, keep)) return false;
     exchange(fresh, to);
     return true;
   } catch (const fs::filesystem_error&) {
@@ -192,6 +196,8 @@ bool OSFile::moveTo(std::string_view destination, Existing existing) {
     return false;
   const std::string from = getEntry(), to = followLinks(target.getEntry());
   if (target.exists() && target.getStamp() == getStamp()) return false;
-  if (renameFile(from, to, replace)) return true;
-  return errno == EXDEV && copyBytes(from, to) && unlink(from.c_str()) == 0;
+  std::error_code noLink;
+  const bool isLink = fs::is_symlink(from, noLink);  // elsewhere it might lead to nothing: what it names is copied
+  if (!isLink && renameFile(from, to, replace)) return true;
+  return (isLink || errno == EXDEV) && copyBytes(from, to) && unlink(from.c_str()) == 0;
 }

@@ -69,6 +69,12 @@ TEST_F(OSFileTrees, CopiesThatWouldDestroyAreRefused) {
   EXPECT_FALSE(OSFile(at("source/top")).copyTo(at("old")));
   EXPECT_FALSE(OSFile(at("missing")).copyTo(at("old")));
   EXPECT_FALSE(OSFile(at("source")).copyTo(at("old"), Existing::refuse));
+  writeTextFile(at("old/link/precious"), "kept");
+  EXPECT_FALSE(OSFile(at("source")).copyTo(at("old"), Existing::replace, "precious"));  // the link leads outside
+  EXPECT_EQ(readTextFile(at("outside/precious")), "precious");
+  fs::permissions(at("old/inner"), fs::perms(0555));
+  EXPECT_FALSE(OSFile(at("source")).copyTo(at("old")));
+  fs::permissions(at("old/inner"), fs::perms(0755));
   const EnvironmentVariable home("HOME", at("old/inner"));
   EXPECT_FALSE(OSFile(at("source")).copyTo(at("old")));
   EXPECT_EQ(readTextFile(at("source/inner/deep")), "deep");
@@ -92,8 +98,12 @@ TEST_F(OSFileTrees, RemoveTreeRefusesFoldersThatMustStay) {
   fs::current_path(at("source/inner"));
   EXPECT_FALSE(OSFile(at("source")).removeTree());
   EXPECT_FALSE(OSFile("..").removeTree());
-  fs::current_path("/");
+  fs::current_path(folder.path);
   EXPECT_TRUE(fs::exists(at("source/inner/deep")) && fs::exists(at("old/inner/stale")));
+  OSFile relative("outside");
+  relative.setDirectory("");
+  EXPECT_TRUE(relative.removeTree());
+  fs::current_path("/");
 }
 
 TEST_F(OSFileTrees, MoveRefusesWhatStandsThereUnlessAskedToReplace) {
@@ -107,4 +117,8 @@ TEST_F(OSFileTrees, MoveRefusesWhatStandsThereUnlessAskedToReplace) {
   EXPECT_EQ(readTextFile(at("old/top")), "top!");
   EXPECT_FALSE(file.exists() || file.isOpen());
   EXPECT_TRUE(OSFile(at("old/top")).moveTo(at("free")));
+  fs::create_symlink("free", at("short"));
+  EXPECT_TRUE(OSFile(at("short")).moveTo(at("old/inner/moved")));  // where "free" names nothing
+  EXPECT_EQ(readTextFile(at("old/inner/moved")), "top!");
+  EXPECT_FALSE(fs::is_symlink(at("short")));
 }

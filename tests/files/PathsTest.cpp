@@ -49,14 +49,15 @@ TEST(Paths, FilesOfObjectsStandInTheCentralDirectory) {
 TEST(DirectorySearch, ListsSortedNamesThatMayBeRemoved) {
   const TemporaryDirectory folder;
   EXPECT_TRUE(DirectorySearch(folder.path).isEmpty());
-  for (const char* name : {"b", "a.txt", ".hidden", "c.txt"}) writeTextFile(folder.path / name, "");
+  for (const char* name : {"b", "a.txt", ".hidden", "c.txt", "d[1]"}) writeTextFile(folder.path / name, "");
   const auto listed = [](DirectorySearch search) {
     std::string names;
     for (auto name = search.first(); name; name = search.next()) names += *name + " ";
     return names;
   };
-  EXPECT_EQ(listed(DirectorySearch(folder.path)), ". .. .hidden a.txt b c.txt ");
+  EXPECT_EQ(listed(DirectorySearch(folder.path)), ". .. .hidden a.txt b c.txt d[1] ");
   EXPECT_EQ(listed(DirectorySearch(folder.path, "?.txt")), "a.txt c.txt ");
+  EXPECT_EQ(listed(DirectorySearch(folder.path, "d[1]*")), "d[1] ");
   EXPECT_FALSE(DirectorySearch(folder.path).isEmpty());
   EXPECT_EQ(listed(DirectorySearch(folder.path / "missing")), "");
   EXPECT_TRUE(DirectorySearch(folder.path / "missing").isEmpty());
