@@ -29,15 +29,15 @@ NodeChangingCommand<Kind>::NodeChangingCommand(std::string_view name, CommandArg
 template <class Kind>
 CommandDoResult NodeChangingCommand<Kind>::doAction() {
   if ((madeFromArguments || !given_.empty()) && editedNodes.empty()) return CommandDoResult::nothingToActOn;
-  auto& manager = Kind::manager(*modelAccess(*this));
-  SelectionDependantState* state = selectionState ? selectionState.get() : manager.getSelectionDependantStatePtr();
-  DataSet* dataSet = state ? state->getDataSet() : nullptr;
-
   CommandDoResult result = CommandDoResult::done;
   if (!makeTheChange()) {
     result = fail(7, getDescription());
-  } else if (!editedNodes.empty() && !(dataSet && manager.setData(editedNodes, *dataSet, previousData))) {
-    result = CommandDoResult::failed;  // the manager has said why
+  } else if (!editedNodes.empty()) {
+    auto& manager = Kind::manager(*modelAccess(*this));
+    SelectionDependantState* state = selectionState ? selectionState.get() : manager.getSelectionDependantStatePtr();
+    DataSet* dataSet = state ? state->getDataSet() : nullptr;
+    // When it refuses, the manager has said why.
+    if (!dataSet || !manager.setData(editedNodes, *dataSet, previousData)) result = CommandDoResult::failed;
   }
   editedNodes.clear();
   selectionState.reset();

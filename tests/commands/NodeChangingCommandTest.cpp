@@ -117,6 +117,16 @@ TEST_F(NodeChanging, TwoChangesOfOneNodeAreBothUndone) {
   EXPECT_EQ(lid.plate.rows, 3);
 }
 
+TEST_F(NodeChanging, TheChangeMayStartFromTheNodesPresentValues) {
+  struct Widen : AbstractGeometryChangingCommand {
+    explicit Widen(const Nodes& nodes) : NodeChangingCommand("widen", nodes) {}
+    bool makeTheChange() override { return static_cast<PlateDataSet*>(ownDataSet())->rows.setValue(9); }
+  };
+  application.geometry.select({&board});
+  manager.registerCommand(std::make_unique<Widen>(Nodes{&lid}));
+  EXPECT_EQ(lid.plate.rows, 9);
+}
+
 TEST_F(NodeChanging, ANodeMayGoBeforeTheCommandsTurn) {
   struct Wait : zynscript::Command {
     Wait() : Command("wait") {}
