@@ -46,12 +46,14 @@ AttributeNameCommandArgument::AttributeNameCommandArgument(const GuiAttributeInt
 
 GuiAttributeInterface* AttributeNameCommandArgument::getGuiAttributeInterface(
     GuiAttributeInterfaceManager& manager) const {
+  const auto type = zyncoreinterface::getGuiAttributeInterfaceType(type_);
   if (namesOfScript) {
-    if (auto* attribute = namesOfScript->getAttributeFromId(name_)) return attribute;
+    auto* const made = namesOfScript->getAttributeFromId(name_);
+    if (made && (type_.empty() || made->getId().type == type)) return made;
   }
   if (type_.empty()) return asAttribute(onlyOne(manager.findByName(name_), "attribute", name_));
   unsigned before = 0;
-  for (GuiInterface* attribute : manager.getAttributes(zyncoreinterface::getGuiAttributeInterfaceType(type_))) {
+  for (GuiInterface* attribute : manager.getAttributes(type)) {
     if (attribute->getNodeName() == name_ && before++ == count_) return asAttribute(attribute);
   }
   onlyOne({}, type_ + " attribute", name_);

@@ -1,6 +1,6 @@
 #include "commands/ScriptIdManager.h"
 
-#include "data/Property.h"
+#include "data/AttachmentProperty.h"
 
 namespace zyncmd {
 
@@ -35,7 +35,10 @@ const zynguinodes::GuiNodeId* ScriptIdManager::findId(const std::string& name) c
 
 bool ScriptIdManager::preProcessNewValue(const zyndata::Property& property, std::string& value, unsigned& index) {
   if (property.valueType != zyndata::ValueType::attachment || index != 0) return false;
-  if (const auto* attribute = getAttributeFromId(value)) {
+  const auto* const attachment = dynamic_cast<const zyndata::AttachmentProperty*>(&property);
+  const auto* const attribute = getAttributeFromId(value);
+  // Attributes of another type may have the same name.
+  if (attribute && attachment && attribute->getId().type == attachment->getAttachmentId().getTypeCode()) {
     value = attribute->getNodeName();
     index = zynscriptmodel::countNamesakesBefore(*attribute, access_->getGuiAttributeInterfaceManager());
   }

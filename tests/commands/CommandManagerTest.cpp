@@ -98,6 +98,15 @@ TEST(CommandManager, NamesOfAScriptMeanTheAttributesThatItMade) {
   EXPECT_FALSE(names->preProcessNewValue(zyndata::Number(2, "size"), value, index));
   EXPECT_EQ(value, "mine");
 
+  // A name that the script gave to an attribute of another type means nothing here.
+  FakeAttribute& material = application.attributes.add(AttributeType::material, "mine");
+  const zynscriptmodel::AttributeNameCommandArgument other(
+      zynscript::readXML("<attribute_name type='material' name='mine'/>"));
+  EXPECT_EQ(other.getGuiAttributeInterface(application.attributes), &material);
+  names->preProcessNewValue(zyndata::AttachmentProperty(1, "material", AttributeType::material, nullptr), value, index);
+  EXPECT_EQ(value, "mine");
+  application.attributes.attributes.pop_back();
+
   // What the log writes finds the same one; the next script knows nothing of the name.
   XMLNode log("log");
   zynscriptmodel::AttributeNameCommandArgument(made, application.attributes).provideXMLForLog(log);
