@@ -2,12 +2,14 @@
 // of axes and directions.
 #pragma once
 
+#include <cstddef>
 #include <span>
 #include <string_view>
 
 namespace zyncoreinterface {
 
 enum class DirectionType : unsigned { x = 1, y, z };
+constexpr std::size_t indexInArray(DirectionType axis) { return static_cast<std::size_t>(axis) - 1; }
 enum class PrincipalDirections : unsigned { none, positiveX, positiveY, positiveZ, negativeX, negativeY, negativeZ };
 
 using GuiGeometryNodeInterfaceType = unsigned;

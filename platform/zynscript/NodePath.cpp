@@ -47,6 +47,7 @@ bool NodePath::names(const GuiNode& node) const {
 }
 
 GuiNode* NodePath::findBelow(std::vector<GuiNode*> candidates) const {
+  if (isAnywhere_) return nullptr;
   GuiNode* found = nullptr;
   for (const Step& step : steps_) {
     int left = step.count;

@@ -36,7 +36,7 @@ class NodePath {
 
   // Looks from the node upwards, so that the number of its siblings does not count.
   bool names(const zynguinodes::GuiNode& node) const;
-  // Looks from the roots downwards. Null when a step fits no node.
+  // Looks from the roots downwards. Null when a step fits no node, and for a name without a path.
   template <class Node>
   zynguinodes::GuiNode* findBelow(const std::vector<Node*>& roots) const {
     return findBelow(std::vector<zynguinodes::GuiNode*>(roots.begin(), roots.end()));
