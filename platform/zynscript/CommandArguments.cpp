@@ -47,7 +47,7 @@ bool showExactly(double& number, const UnitEnum& unit) {
 bool enterNumber(Value<double>& setting, std::string_view text, std::string_view symbol) {
   double number;
   if (!readValue(text, number)) return false;
-  if (symbol.empty()) return setting.setValue(number);
+  if (symbol.empty()) return setting.setValueFromString(text);  // times are then in the base unit
   const UnitEnum* shown = unitOf(setting);
   if (!shown) return false;
   const auto& units = shown->getValueList();
@@ -73,7 +73,8 @@ bool enterNumber(Value<T>& setting, std::string_view text) {
 bool enter(Property& setting, const std::string& text, unsigned count, std::string_view unit) {
   if (auto* number = dynamic_cast<Value<double>*>(&setting)) return enterNumber(*number, text, unit);
   if (auto* number = dynamic_cast<Value<int>*>(&setting)) return enterNumber(*number, text);
-  if (auto* number = dynamic_cast<NumericValue<unsigned>*>(&setting)) return enterNumber(*number, text);
+  auto* number = dynamic_cast<NumericValue<unsigned>*>(&setting);
+  if (number && setting.valueType != zyndata::ValueType::action) return enterNumber(*number, text);
   return setting.setValueFromString(text, count);
 }
 
@@ -233,6 +234,10 @@ std::unique_ptr<NewValueCommandArgument> NewValueCommandArgument::constructFromX
   return readFrom<NewValueCommandArgument>(element, name);
 }
 
+std::unique_ptr<NewValueCommandArgument> NewValueCommandArgument::incomplete() {
+  return std::unique_ptr<NewValueCommandArgument>(new NewValueCommandArgument("new_value"));
+}
+
 bool NewValueCommandArgument::read(const XMLNode& element) {
   {
     const MissedLookups optional;
@@ -269,8 +274,9 @@ bool NewValueCommandArgument::applyTo(Property& property) const {
   unsigned count = count_;
   if (newValuePreProcessor) newValuePreProcessor->preProcessNewValue(property, text, count);
   const std::unique_ptr<Property> before = property.clone();
+  const bool isKept = before && before->copyValue(property);  // some kinds are cloned without their value
   if (enter(property, text, count, unit_)) return true;
-  if (before) property.copyValue(*before);
+  if (isKept) property.copyValue(*before);
   note('"' + property_ + "\" cannot be \"" + value_ + (unit_.empty() ? "" : ' ' + unit_) + '"');
   return false;
 }
@@ -331,7 +337,12 @@ void xmlToArguments(CommandArguments& arguments, const std::vector<XMLNode>& chi
       const MissedLookups optional;
       value = NewTableValueCommandArgument::constructFromXML(child, child.getName());
     }
+    MissedLookups missed;
     if (!value) value = NewValueCommandArgument::constructFromXML(child, child.getName());
+    if (!value && child.getName() == "new_value") {
+      std::ranges::for_each(missed.all, note);
+      value = NewValueCommandArgument::incomplete();
+    }
     if (value) arguments.push_back(std::move(value));
   }
 }
@@ -374,7 +385,8 @@ bool argumentsTodataSet(const CommandArguments& arguments, DataSet& dataSet) {
       setting = findSetting(settings, *newValue);
     }
     if (!setting || !newValue->applyTo(*setting)) allTaken = false;
-    if (!setting) note("there is no setting \"" + newValue->getPropertyName() + '"');
+    const bool isIncomplete = newValue->getPropertyName().empty();  // which was noted when it was read
+    if (!setting && !isIncomplete) note("there is no setting \"" + newValue->getPropertyName() + '"');
   }
   return allTaken;
 }

@@ -96,6 +96,8 @@ class NewValueCommandArgument : public CommandArgument {
   NewValueCommandArgument(const zyndata::Property& property, std::string_view name);
   // Reads the child of that name, or the element itself when it has none. Null when there is no new value.
   static std::unique_ptr<NewValueCommandArgument> constructFromXML(const XMLNode& element, std::string_view name);
+  // Stands for an element that lacks something: no setting takes it, so its command fails.
+  static std::unique_ptr<NewValueCommandArgument> incomplete();
 
   // Writes the value on the command's own element.
   void setSingleXMLNodeMode() { isOnCommand_ = true; }
@@ -168,8 +170,8 @@ bool readArgument(const CommandArguments& arguments, std::string_view name, T& v
   return false;
 }
 
-// Append one argument for each new value, and for each node that is named as "geometry_name", "source_geometry" or
-// "new_parent".
+// Append one argument for each new value, also for one that is incomplete, and for each node that is named as
+// "geometry_name", "source_geometry" or "new_parent".
 void xmlToArguments(CommandArguments& arguments, const std::vector<XMLNode>& children);
 void geometryXMLToCommandArguments(const XMLNode& element, CommandArguments& arguments);
 void propertiesToArguments(CommandArguments& arguments, const std::vector<zyndata::Property*>& properties);

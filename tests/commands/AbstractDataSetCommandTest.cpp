@@ -74,14 +74,18 @@ TEST(AbstractDataSetCommand, LogsWhatTheUserChangedAndSwapsItBackAndForth) {
 TEST(AbstractDataSetCommand, AppliesThePartThatConvertsAndFails) {
   Settings settings;
   CommandManager manager(settings);
-  const ScriptRun run(manager,
-                      "<modify_settings><new_value property_name='rows' new_value='8'/>"
-                      "<new_value property_name='rims' new_value='8'/></modify_settings>");
-  EXPECT_EQ(run.last, zynscript::Outcome::failed);
-  EXPECT_EQ(run.reason, "there is no setting \"rims\"");
-  EXPECT_EQ(settings.plate.rows, 8);
-  EXPECT_TRUE(manager.undo());
-  EXPECT_EQ(settings.plate.rows, 3);
+  const std::pair<std::string, std::string> cases[] = {
+      {"<new_value property_name='rims' new_value='8'/>", "there is no setting \"rims\""},
+      {"<new_value property_name='thick'/>", "no attribute \"new_value\""}};
+  for (const auto& [other, reason] : cases) {
+    const ScriptRun run(
+        manager, "<modify_settings><new_value property_name='rows' new_value='8'/>" + other + "</modify_settings>");
+    EXPECT_EQ(run.last, zynscript::Outcome::failed);
+    EXPECT_EQ(run.reason, reason);
+    EXPECT_EQ(settings.plate.rows, 8);
+    EXPECT_TRUE(manager.undo());
+    EXPECT_EQ(settings.plate.rows, 3);
+  }
 }
 
 TEST(AbstractSolverControlChangingCommand, SwapsTheManagersDataSet) {

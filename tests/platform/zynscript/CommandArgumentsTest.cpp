@@ -2,6 +2,8 @@
 
 #include "data/Plate.h"
 #include "data/TableProperty.h"
+#include "data/TimeProperty.h"
+#include "datasets/PresetGridAction.h"
 #include "zynscript/CommandArguments.h"
 #include "zynscript/CommandManagerBase.h"
 
@@ -99,6 +101,21 @@ TEST(CommandArguments, EveryNumberComesBackExactlyFromTheShownUnit) {
       EXPECT_EQ(to.holeSize.value, size) << unit;
     }
   }
+}
+
+TEST(CommandArguments, EachKindIsReadAsItIsWritten) {
+  PresetGridAction preset(1, "preset"), chosen(1, "preset");
+  preset.setValue(2);
+  EXPECT_TRUE(NewValueCommandArgument(preset, "new_value").applyTo(chosen));
+  EXPECT_EQ(chosen.value, 2u);
+
+  PlateDataSet owner;
+  TimeUnit unit(owner, 501, "timeUnit");
+  TimeProperty time(owner, 502, "time", unit);
+  ASSERT_TRUE(unit.setValueFromString("min"));
+  const XMLNode element = readXML("<m property_name='time' new_value='90'/>");
+  EXPECT_TRUE(NewValueCommandArgument::constructFromXML(element, "new_value")->applyTo(time));
+  EXPECT_EQ(time.value, 90);
 }
 
 TEST(CommandArguments, ANumberIsReadInItsOwnUnit) {
