@@ -209,9 +209,11 @@ bool ZYNDoubleBox::containsPoint(const Vector3D& point) const {
 
 ZYNDoubleBox ZYNDoubleBox::transformed(const Transform3D& transform) const {
   const Vector3D a = transform.transformPoint(lowerCorner()), b = transform.transformPoint(upperCorner());
-  return fromCorners({std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)},
-                     {std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z)}, planar,
-                     transform.transformAxis(axis).axis);
+  ZYNDoubleBox moved = fromCorners({std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)},
+                                   {std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z)}, planar,
+                                   transform.transformAxis(axis).axis);
+  moved.valid = moved.valid && valid;  // what is no region does not become one
+  return moved;
 }
 
 bool ZYNDoubleBox::intersect(ZYNBox<double>& result, const ZYNBox<double>& other) const {

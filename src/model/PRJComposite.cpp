@@ -56,6 +56,8 @@ PRJComposite::PRJComposite(const PRJComposite& other) : PRJTransfObj(other) { at
 
 PRJComposite& PRJComposite::operator=(const PRJComposite& other) {
   PRJTransfObj::operator=(other);
+  propagateTransform();
+  propagateInheritedMaterial();
   return *this;
 }
 

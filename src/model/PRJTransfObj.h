@@ -236,6 +236,11 @@ class PRJTransfObj : public PRJEntity, public KeyPointCreator {
   A* getAttributeAs(uint32_t type, int face = 0) const {
     return dynamic_cast<A*>(getAttribute(type, face));
   }
+  struct Attachment {
+    Interface::IProperty* attribute;
+    bool inherited;  // a material that the parent hands down
+  };
+  Attachment getAttachmentFor(uint32_t type) const;  // of the whole object
   bool collectFaceAttributes(uint32_t type, std::map<int, Interface::IProperty*>& byFace) const;
   bool hasAttributeOfType(uint32_t type) const;
   virtual void setInheritedMaterial(Interface::IProperty* material);
@@ -313,8 +318,10 @@ class PRJTransfObj : public PRJEntity, public KeyPointCreator {
   void applyAttachmentDataSet(zyndata::AttachmentDataSet& next, zyndata::AttachmentDataSet& previous,
                               zyndata::DataChangeRecord& record);
   // Takes a changed attribute of the whole object, whatever data set the setting stands in. True when something
-  // changed; the caller marks the record.
-  bool exchangeAttachment(zyndata::AttachmentProperty& next, zyndata::AttachmentProperty& previous);
+  // changed; the caller marks the record. Choosing the material that is handed down changes nothing, but undo makes it
+  // the object's own again.
+  bool exchangeAttachment(zyndata::AttachmentProperty& next, zyndata::AttachmentProperty& previous,
+                          bool isUndo = false);
   void notifyAttachmentChange(Interface::IProperty* attribute, uint32_t type, zyndata::AttributeResolver* resolver,
                               int face);  // attaches, or detaches for null
   // Of all faces at once and of each face.
@@ -334,6 +341,9 @@ class PRJTransfObj : public PRJEntity, public KeyPointCreator {
   Interface::IProperty* promoteFaceSevenAttachment(uint32_t type, zyndata::AttachmentPropertyGroup& group);
   // A face's attribute that hangs on the object itself; null where the material brings it, or the parent.
   Interface::IProperty* getOwnAttribute(uint32_t type, int face) const;
+
+  // Tells the receiver of every junction of a compact network and its power.
+  virtual void forEachNetworkValue(zyndata::AttributeResolver&) {}
 
   virtual void fillObjectRecord(ObjectRecord& record, bool global);
   ObjectRecord getObjectRecord(bool global);

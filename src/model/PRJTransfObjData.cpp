@@ -148,6 +148,7 @@ void PRJTransfObj::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previo
   if (!now || !old) return;
   if (localRecordOf(*now) && !old->getObjectRecord()) old->setObjectRecord(this, false);
   zyndata::apply(*this, *now, *old, record);
+  now->getAttachmentDataSet().holdsPrevious = now->holdsPrevious;
   applyAttachmentDataSet(now->getAttachmentDataSet(), old->getAttachmentDataSet(), record);
   exchangeNotes(*this, now->getNoteDataSet(), old->getNoteDataSet());
 }
@@ -163,9 +164,8 @@ double PRJTransfObj::getEffectiveTransparency() const {
 // Attributes
 
 void PRJTransfObj::fillAttachmentDataSet(zyndata::AttachmentDataSet& set) {
-  constexpr int inheritedMaterial = 4;
-  Interface::IProperty* const material = getAttribute(AttributeType::material);
-  set.material.initAttachment(material, material && getAttributeOrigin(AttributeType::material) == inheritedMaterial);
+  const Attachment material = getAttachmentFor(AttributeType::material);
+  set.material.initAttachment(material.attribute, material.inherited);
   getFaceAttributes(AttributeType::surface, set.surface);
   getFaceAttributes(AttributeType::surfaceExchange, set.surfaceExchange);
   set.thermal.initAttachment(getAttribute(AttributeType::thermal), false);
@@ -176,7 +176,7 @@ void PRJTransfObj::fillAttachmentDataSet(zyndata::AttachmentDataSet& set) {
 void PRJTransfObj::applyAttachmentDataSet(zyndata::AttachmentDataSet& next, zyndata::AttachmentDataSet& previous,
                                           DataChangeRecord& record) {
   AttributeResolver* const resolver = state.deactivated == 1 ? nullptr : next.getAttributeResolver();
-  if (exchangeAttachment(next.material, previous.material)) {
+  if (exchangeAttachment(next.material, previous.material, next.holdsPrevious)) {
     if (resolver) {
       resolver->notifyMaterialChange();
       resolver->notifyAttributeChange(true);
@@ -202,15 +202,20 @@ void PRJTransfObj::applyAttachmentDataSet(zyndata::AttachmentDataSet& next, zynd
   applyGridConstraintProperty(next.gridConstraint, previous.gridConstraint, record);
 }
 
-bool PRJTransfObj::exchangeAttachment(AttachmentProperty& next, AttachmentProperty& previous) {
+PRJTransfObj::Attachment PRJTransfObj::getAttachmentFor(uint32_t type) const {
   constexpr int inheritedMaterial = 4;
+  Interface::IProperty* const attribute = getAttribute(type);
+  return {attribute, attribute && type == AttributeType::material && getAttributeOrigin(type) == inheritedMaterial};
+}
+
+bool PRJTransfObj::exchangeAttachment(AttachmentProperty& next, AttachmentProperty& previous, bool isUndo) {
   const uint32_t type = next.getAttachmentId().getTypeCode();
   Interface::IProperty* chosen;
   if (!next.getModifiedAttachment(chosen)) return false;
-  Interface::IProperty* const present = getAttribute(type);
-  if (chosen == present) return false;
+  const auto [present, inherited] = getAttachmentFor(type);
+  if (chosen == present && !(isUndo && inherited)) return false;
   previous.setValid(true);
-  previous.setAttachment(present, type == AttributeType::material && getAttributeOrigin(type) == inheritedMaterial);
+  previous.setAttachment(present, inherited);
   notifyAttachmentChange(chosen, type, next.getAttributeResolver(), 0);
   return true;
 }

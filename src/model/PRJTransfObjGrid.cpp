@@ -38,7 +38,8 @@ PRJTransfObj::DirectedConstraint PRJTransfObj::constraintAlong(int globalAxis) c
 
 void PRJTransfObj::addToGridCollector(GridCollector* boxes, TimeCollector*) {
   std::array<GridConstIF*, 3> constraints{};
-  if (boxes && !collectGridConstraints(constraints)) boxes->addBoxFaces(getGlobalBox(), this);
+  if (!boxes || collectGridConstraints(constraints)) return;
+  if (const ZYNDoubleBox box = getGlobalBox(); box.valid) boxes->addBoxFaces(box, this);
 }
 
 void PRJTransfObj::addGridConstraintsToCollector(GridCollector* boxes) {
@@ -132,7 +133,9 @@ ZYNDoubleBox PRJTransfObj::getInflatedBox() {
       if (grid.inflates[i][1]) high[i] += getGridConstraintValue(1, i + 1, extent);
     }
   }
-  return ZYNDoubleBox::fromCorners(low, high, false, 3);
+  ZYNDoubleBox inflated = ZYNDoubleBox::fromCorners(low, high, false, 3);
+  inflated.valid = inflated.valid && bounds.valid;
+  return inflated;
 }
 
 double PRJTransfObj::getGridConstraintValue(int side, int globalAxis, const ZYNDoubleBox& box) const {

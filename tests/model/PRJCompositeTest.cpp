@@ -165,6 +165,20 @@ TEST(PRJComposite, IsAsLargeAsWhatTakesPart) {
   EXPECT_EQ(root.getLocalBoundingBox().hi[0], 10);
 }
 
+TEST(PRJComposite, DoesNotCountWhatIsEmpty) {
+  struct EmptyPart : PRJAssembly {
+    uint32_t getTypeCode() const override { return 40; }
+  };
+  PRJAssembly root;
+  root.addChild(block())->translateLocal({5, 0, 0});
+  root.addChild(assembly());
+  PRJTransfObj* const part = root.addChild(std::make_unique<EmptyPart>());
+  const ZYNDoubleBox ofTheBlock(5, 6, 0, 1, 0, 1);
+  EXPECT_TRUE(root.getLocalBoundingBox().equals(ofTheBlock));
+  EXPECT_TRUE(root.getGlobalBounds().equals(ofTheBlock));
+  EXPECT_FALSE(part->getGlobalBox().valid || part->getInflatedBox().valid);
+}
+
 TEST(PRJComposite, KeepsFlatBoxesOfOnePlaneFlat) {
   ZYNDoubleBox sum(0, 1, 0, 1, 1, 1, true, 3);
   uniteBoxes(sum, ZYNDoubleBox(1, 2, 0, 1, 1 + 1e-9, 1 + 1e-9, true, 3));
@@ -195,6 +209,20 @@ TEST(PRJComposite, HandsItsMaterialDown) {
   root.detachAttribute(AttributeType::material);
   EXPECT_EQ(inner->getAttributeOrigin(AttributeType::material), 0);
   EXPECT_EQ(copper.getUseCount(), 0u);
+}
+
+TEST(PRJComposite, TakesItsOwnContentAlongWhenAssigned) {
+  struct Part : PRJComposite {
+    std::unique_ptr<PRJTransfObj> clone() const override { return nullptr; }
+  };
+  TestAttribute copper(AttributeType::material);
+  Part part, other;
+  PRJTransfObj* const child = part.addChild(block());
+  other.translateLocal({3, 0, 0});
+  other.attachAttribute(copper);
+  part = other;
+  EXPECT_EQ(child->getGlobalOrigin(), (Vector3D{3, 0, 0}));
+  EXPECT_EQ(child->getAttribute(AttributeType::material), &copper);
 }
 
 TEST(PRJAssembly, CopiesItsContentWithSerialsOfTheirOwn) {

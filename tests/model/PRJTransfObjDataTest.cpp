@@ -117,6 +117,19 @@ TEST_F(ObjectData, ShowsTheTransparencyOfItsSurroundings) {
   EXPECT_EQ(filled(*block)->transparency.value, 0.4);
 }
 
+TEST_F(ObjectData, UndoBringsAMaterialBackThatTheParentHasToo) {
+  PRJAssembly root;
+  TestBlock* const block = root.addChild(std::make_unique<TestBlock>());
+  root.attachAttribute(copper);
+  block->attachAttribute(copper);
+  auto edit = filled(*block);
+  edit->getAttachmentDataSet().material.setAttachment(nullptr, false);
+  const auto undo = apply(*block, *edit);
+  EXPECT_EQ(block->getAttributeOrigin(AttributeType::material), 4);
+  apply(*block, *undo);
+  EXPECT_EQ(block->getAttributeOrigin(AttributeType::material), 3);
+}
+
 TEST_F(ObjectData, FacesAreReversible) {
   using Edit = void (*)(AttachmentPropertyGroup&, Interface::IProperty*);
   const Edit edits[] = {[](AttachmentPropertyGroup& faces, auto* other) { faces.setMemberAttachment(2, other); },
