@@ -69,6 +69,17 @@ bool NodeNameProperty::copyValue(const Property& from) {
   return true;
 }
 
+void NodeNameProperty::getValueString(std::string& text, unsigned* occurrence) const {
+  Cloned::getValueString(text, occurrence);
+  if (!occurrence || !parent_ || !getSelectedNode()) return;
+  NodeNameProperty empty(*this);
+  empty.node_.setNode({});
+  const std::vector<NamedObject> offered = parent_->listNodes(empty);
+  const auto own = std::ranges::find(offered, node_.getSerial(), &NamedObject::serial);
+  if (own == offered.end()) return;
+  *occurrence = static_cast<unsigned>(std::ranges::count(offered.begin(), own, own->name, &NamedObject::name));
+}
+
 std::vector<NamedObject> NodeNameProperty::list(unsigned& chosen) const {
   std::vector<NamedObject> nodes;
   if (parent_) nodes = parent_->listNodes(*this);

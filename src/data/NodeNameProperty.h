@@ -3,6 +3,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -53,6 +54,8 @@ class NodeNameProperty : public Cloned<NodeNameProperty, ListedChoice<NamedObjec
   PRJTransfObj* getSelectedNode() const override { return node_.getNode(); }
   bool getModifiedNode(PRJTransfObj*& node) const;
   bool copyValue(const Property& from) override;
+  // Counts the equal names that a cell without a node is offered, since a script chooses the node there.
+  void getValueString(std::string& text, unsigned* occurrence = nullptr) const override;
 
  protected:
   std::vector<NamedObject> list(unsigned& chosen) const override;

@@ -54,6 +54,16 @@ TEST_F(NodeNameTest, AMonitorPointInUseIsNotOfferedToTheNextRow) {
   EXPECT_EQ(picked, project.getObject(outlet));
 }
 
+TEST_F(NodeNameTest, ComesBackFromItsTextAmongEqualNames) {
+  const ZYNSerial second = project.addObject(monitorPoint, "Outlet");
+  std::string text;
+  unsigned occurrence = 0;
+  cell(second).getValueString(text, &occurrence);
+  NodeNameProperty replayed = cell();
+  EXPECT_TRUE(replayed.setValueFromString(text, occurrence));
+  EXPECT_EQ(replayed.getNodeReference().getSerial(), second);
+}
+
 TEST_F(NodeNameTest, SharedMonitorPointsAreAllOfferedAfterNone) {
   parent->setExclusive(false);
   NodeNameProperty choice = cell(inlet);
