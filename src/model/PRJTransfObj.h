@@ -322,8 +322,9 @@ class PRJTransfObj : public PRJEntity, public KeyPointCreator {
   // the object's own again.
   bool exchangeAttachment(zyndata::AttachmentProperty& next, zyndata::AttachmentProperty& previous,
                           bool isUndo = false);
-  void notifyAttachmentChange(Interface::IProperty* attribute, uint32_t type, zyndata::AttributeResolver* resolver,
-                              int face);  // attaches, or detaches for null
+  // Attaches, or detaches for null, and tells the resolver. False: the object does not carry that type.
+  bool notifyAttachmentChange(Interface::IProperty* attribute, uint32_t type, zyndata::AttributeResolver* resolver,
+                              int face);
   // Of all faces at once and of each face.
   virtual void getFaceAttributes(uint32_t type, zyndata::AttachmentPropertyGroup& group);
   virtual bool applyFaceAttributes(uint32_t type, zyndata::AttachmentPropertyGroup& next,

@@ -214,21 +214,22 @@ bool PRJTransfObj::exchangeAttachment(AttachmentProperty& next, AttachmentProper
   if (!next.getModifiedAttachment(chosen)) return false;
   const auto [present, inherited] = getAttachmentFor(type);
   if (chosen == present && !(isUndo && inherited)) return false;
+  if (!notifyAttachmentChange(chosen, type, next.getAttributeResolver(), 0)) return false;
   previous.setValid(true);
   previous.setAttachment(present, inherited);
-  notifyAttachmentChange(chosen, type, next.getAttributeResolver(), 0);
   return true;
 }
 
-void PRJTransfObj::notifyAttachmentChange(Interface::IProperty* attribute, uint32_t type, AttributeResolver* resolver,
+bool PRJTransfObj::notifyAttachmentChange(Interface::IProperty* attribute, uint32_t type, AttributeResolver* resolver,
                                           int face) {
+  if (!(attribute ? attachAttribute(*attribute, face) : detachAttribute(type, face))) return false;
+  if (!resolver) return true;
   if (attribute) {
-    attachAttribute(*attribute, face);
-    if (resolver) resolver->notifyAttached(*attribute, *this, 0, static_cast<unsigned>(face));
+    resolver->notifyAttached(*attribute, *this, 0, static_cast<unsigned>(face));
   } else {
-    detachAttribute(type, face);
-    if (resolver) resolver->notifyDetached(*this, type, 0, static_cast<unsigned>(face));
+    resolver->notifyDetached(*this, type, 0, static_cast<unsigned>(face));
   }
+  return true;
 }
 
 Interface::IProperty* PRJTransfObj::getOwnAttribute(uint32_t type, int face) const {
@@ -253,7 +254,7 @@ void PRJTransfObj::getFaceAttributes(uint32_t type, AttachmentPropertyGroup& gro
 bool PRJTransfObj::applyFaceAttributes(uint32_t type, AttachmentPropertyGroup& next,
                                        AttachmentPropertyGroup& previous) {
   AttributeResolver* const resolver = next.selector.getAttributeResolver();
-  if (!resolver) return false;
+  if (!resolver || !findAttachRule(type)) return false;
   const std::vector<ShownFace> shown = shownFaces(*this, type, next);
   const auto keepFaces = [&] {
     previous.setValid(true);

@@ -241,4 +241,14 @@ TEST_F(ObjectData, TellsTheResolverWhatItAttached) {
                                            "notifyAttached", "notifyAttributeChange"}));
 }
 
+TEST_F(ObjectData, ReportsNothingThatItDoesNotCarry) {
+  PRJAssembly board;
+  LocationDataSet edit(&resolver);
+  edit.getAttachmentDataSet().thermal.setAttachment(&heat, false);
+  edit.getAttachmentDataSet().surface.setAttachment(&paint);
+  apply(board, edit);
+  EXPECT_TRUE(record.getChangedAttributes().empty() && !record.has(Change::power));
+  EXPECT_TRUE(resolver.notices.empty());
+}
+
 }  // namespace
