@@ -49,6 +49,13 @@ Region askUntilFree(const Ask& ask, int retries) {
   return region;
 }
 
+// The new file belongs to whom the old one did, as far as this process may decide that, and has its permissions.
+bool takeOver(int descriptor, const struct stat& old) {
+  [[maybe_unused]] const bool sameOwner =
+      fchown(descriptor, -1, old.st_gid) == 0 && fchown(descriptor, old.st_uid, -1) == 0;
+  return fchmod(descriptor, old.st_mode & 07777) == 0;
+}
+
 }  // namespace
 
 OSFile::OSFile(std::string_view path) {
@@ -106,7 +113,7 @@ bool OSFile::openReplacement(const struct stat* old, const char* way) {
   replaced_ = target;
   stream_.reset(fdopen(descriptor, way));
   if (!stream_) ::close(descriptor);
-  if (!stream_ || (old && fchmod(descriptor, permissions) != 0)) discard();
+  if (!stream_ || (old && !takeOver(descriptor, *old))) discard();
   return isOpen();
 }
 

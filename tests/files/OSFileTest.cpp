@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 #include <signal.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <numeric>
+#include <tuple>
 #include <vector>
 
 #include "files/OSFile.h"
@@ -79,6 +81,9 @@ TEST_F(OSFileTest, TextsThatAreNoPathNameNothing) {
 TEST_F(OSFileTest, SavingReplacesTheOldFileAtClose) {
   writeTextFile(at("a"), "old");
   fs::permissions(at("a"), fs::perms(0640));
+  struct stat before, after;
+  [[maybe_unused]] const int onlyForRoot = chown(at("a").c_str(), 12, 34);
+  ASSERT_EQ(stat(at("a").c_str(), &before), 0);
   fs::create_symlink("a", at("link"));
   OSFile reader(at("a")), writer(at("link"));
   ASSERT_TRUE(reader.open(FileMode::read, true));
@@ -92,7 +97,9 @@ TEST_F(OSFileTest, SavingReplacesTheOldFileAtClose) {
   EXPECT_TRUE(reader.readLine(line));
   EXPECT_EQ(line, "old");
   EXPECT_EQ(readTextFile(at("a")), "new");
-  EXPECT_EQ(fs::status(at("a")).permissions(), fs::perms(0640));
+  ASSERT_EQ(stat(at("a").c_str(), &after), 0);
+  EXPECT_EQ(std::tie(after.st_mode, after.st_uid, after.st_gid),
+            std::tie(before.st_mode, before.st_uid, before.st_gid));
   EXPECT_TRUE(fs::is_symlink(at("link")));
   EXPECT_EQ(countEntries(), 2u);
 }
