@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "data/Units.h"
+#include "files/NumberText.h"
 
 namespace zyndata {
 namespace {
@@ -112,7 +113,7 @@ bool NumericValue<T>::displayedValueEquals(T shown) const {
 template <class T>
 void NumericValue<T>::formatValue(T shown, std::string& text) const {
   if constexpr (std::is_same_v<T, double>) {
-    formatNumber(shown, 15, text);
+    text = toStringFullPrecision(shown);
   } else {
     Value<T>::formatValue(shown, text);
   }

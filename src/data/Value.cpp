@@ -1,18 +1,13 @@
 #include "data/Value.h"
 
-#include <charconv>
 #include <iostream>
 #include <locale>
 #include <sstream>
 
 #include "data/DataSet.h"
+#include "files/NumberText.h"
 
 namespace zyndata {
-
-void formatNumber(double number, int digits, std::string& text) {
-  char buffer[40];
-  text.assign(buffer, std::to_chars(buffer, std::end(buffer), number, std::chars_format::general, digits).ptr);
-}
 
 template <class T>
 bool parseNumber(T& number, std::string_view text) {
@@ -94,7 +89,7 @@ void Value<T>::formatValue(T shown, std::string& text) const {
   } else if constexpr (std::is_same_v<T, bool>) {
     text = shown ? "true" : "false";
   } else if constexpr (std::is_same_v<T, double>) {
-    formatNumber(shown, 6, text);
+    text = toString(shown);
   } else {
     text = std::to_string(shown);
   }

@@ -64,9 +64,7 @@ extern template class Value<std::string>;
 
 using Switch = Value<bool>;
 
-// Numbers are written and read with a point, whatever the process's locale. Reading skips leading blanks and ignores
-// what follows the number.
-void formatNumber(double number, int digits, std::string& text);
+// With a decimal point, whatever the process's locale. Skips leading blanks and ignores what follows the number.
 template <class T>  // int, unsigned, double
 bool parseNumber(T& number, std::string_view text);
 
