@@ -35,9 +35,11 @@ TableDeleteRowGeometryCommand::TableDeleteRowGeometryCommand(CommandArguments ar
     : TableRowCommand(description_, std::move(arguments)) {}
 
 std::unique_ptr<zynscript::Command> TableDeleteRowGeometryCommand::make(const XMLNode& element) {
+  int row;
+  if (!element.getAttribute(argumentNames::row, row)) return nullptr;
   CommandArguments arguments;
   append<SimpleCommandArgument>(arguments, argumentNames::propertyName, element);
-  append<SimpleCommandArgument>(arguments, argumentNames::row, element);
+  append<SimpleCommandArgument>(arguments, argumentNames::row, row);
   GeometryKind::readNames(element, arguments);
   return std::make_unique<TableDeleteRowGeometryCommand>(std::move(arguments));
 }

@@ -6,6 +6,7 @@
 // by row with `applyRowChanges`, which writes the reverse into the previous data set's table.
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
 #include <deque>
 #include <memory>
@@ -160,17 +161,26 @@ class TableProperty : public Property {
 void recordReverse(TableProperty& old, const RowChange& change);
 
 // How a model object takes the changes of a table: before the first one `fillOld` fills the previous data set's table
-// with the object's present rows; `apply` changes the object.
+// with the object's present rows; `apply` changes the object. One edited table may serve several objects: one with
+// fewer rows gets a new row at its end, and has nothing to change or delete past it.
 //
 //   applyRowChanges(edited.links, old.links, [&] { fillLinks(old.links); }, [&](const RowChange& change) { ... });
 template <class FillOld, class Apply>
 void applyRowChanges(TableProperty& edited, TableProperty& old, FillOld fillOld, Apply apply) {
   RowChange change;
+  std::size_t rows = 0;  // that the object has
   bool more = true;
   for (bool first = true; more && edited.getNextRowChange(change, more); first = false) {
-    if (first) fillOld();
-    recordReverse(old, change);
+    if (first) {
+      fillOld();
+      rows = old.getNumberOfRows();
+    }
     edited.selectRow(static_cast<int>(change.index));
+    const bool isNew = change.operation == RowOperation::added;
+    if (isNew) change.index = std::min(change.index, rows++);
+    if (!isNew && change.index >= rows) continue;
+    if (change.operation == RowOperation::deleted) --rows;
+    recordReverse(old, change);
     apply(change);
   }
 }
