@@ -5,6 +5,7 @@
 
 #include "data/DataSet.h"
 #include "data/NumericValue.h"
+#include "data/PropertyGroup.h"
 #include "data/PropertySheet.h"
 #include "data/TableProperty.h"
 #include "data/Units.h"
@@ -106,6 +107,17 @@ Property* findSetting(const std::vector<Property*>& settings, const NewValueComm
     if (!fitting) fitting = setting;
   }
   return fitting;
+}
+
+// A group that the object does not offer withholds what it holds: the faces of an attachment, for example.
+bool isWithheld(const std::vector<Property*>& settings, const Property* setting) {
+  return std::ranges::any_of(settings, [setting](const Property* other) {
+    const auto* const group = other->valid ? nullptr : dynamic_cast<const zyndata::PropertyGroup*>(other);
+    if (!group) return false;
+    std::vector<Property*> held;
+    group->collectRelatedProperties(held);
+    return std::ranges::find(held, setting) != held.end();
+  });
 }
 
 // Null when the table has no such cell.
@@ -379,12 +391,14 @@ bool argumentsTodataSet(const CommandArguments& arguments, DataSet& dataSet) {
     const auto* newValue = dynamic_cast<const NewValueCommandArgument*>(argument.get());
     if (!newValue) continue;
     Property* setting = findSetting(settings, *newValue);
-    if (!setting || !setting->valid) {
+    if (!setting || !setting->valid || isWithheld(settings, setting)) {
       // It may stand on the sheet alone, or what came before has let it apply.
       settings = settingsOf(dataSet);
       setting = findSetting(settings, *newValue);
     }
-    if (!setting || !newValue->applyTo(*setting)) allTaken = false;
+    const bool withheld = setting && isWithheld(settings, setting);
+    if (withheld) note('"' + newValue->getPropertyName() + "\" does not apply here");
+    if (!setting || withheld || !newValue->applyTo(*setting)) allTaken = false;
     const bool isIncomplete = newValue->getPropertyName().empty();  // which was noted when it was read
     if (!setting && !isIncomplete) note("there is no setting \"" + newValue->getPropertyName() + '"');
   }
