@@ -52,6 +52,18 @@ PRJTransfObj& objectOf(zyncoreinterface::GuiInterface& node) { return *node.asGe
 
 std::string quoted(const PRJTransfObj& object) { return '"' + std::string(object.getName()) + '"'; }
 
+// Where new geometry of a type stands: inside a source that can contain it, otherwise behind the source.
+struct NewPlace {
+  PRJComposite* parent;  // null: nowhere
+  PRJTransfObj* before;  // null: it is the last child
+};
+NewPlace placeAt(PRJTransfObj& source, uint32_t type) {
+  PRJComposite* const inside = source.canContainType(type) ? source.asComposite() : nullptr;
+  if (inside) return {inside, nullptr};
+  PRJComposite* const around = source.getParent();
+  return {around && around->canContainType(type) ? around : nullptr, &source};
+}
+
 std::vector<PRJTransfObj*> withContent(PRJTransfObj& object) {
   std::vector<PRJTransfObj*> all{&object};
   object.appendDescendants(all);
@@ -212,15 +224,19 @@ bool HostGeometryManager::createNodes(zyncoreinterface::GuiGeometryNodeInterface
     note("no type of geometry is made from a file");
     return false;
   }
-  if (!std::ranges::all_of(sources, [this](const auto* node) { return canChange(node); })) return false;
   for (auto* source : sources) {
+    if (!canChange(source)) return false;
+    if (placeAt(objectOf(*source), type->typeCode).parent) continue;
+    note("no geometry of this type can stand at " + quoted(objectOf(*source)));
+    return false;
+  }
+  for (auto* source : sources) {
+    const auto [parent, before] = placeAt(objectOf(*source), type->typeCode);
     ObjectRecord record;
+    std::unique_ptr<PRJTransfObj> made = type->make(initGeometryRecord(record, type->typeCode, type->defaultName));
+    PRJComposite::makeChildNameUnique(*made, parent->children());
     PRJTransfObj* const object =
-        place(objectOf(*source), type->make(initGeometryRecord(record, type->typeCode, type->defaultName)));
-    if (!object) {
-      note("no geometry of this type can stand at " + quoted(objectOf(*source)));
-      return false;
-    }
+        before ? parent->insertChildAfter(before, std::move(made)) : parent->addChild(std::move(made));
     nodes_.enter(*object);
     auto node = std::make_unique<CreatedNode>();
     node->id = nodes_.nodeOf(*object)->getId();
@@ -229,15 +245,6 @@ bool HostGeometryManager::createNodes(zyncoreinterface::GuiGeometryNodeInterface
   }
   isStateCurrent_ = false;
   return true;
-}
-
-// Inside a source that can contain it, otherwise behind the source.
-PRJTransfObj* HostGeometryManager::place(PRJTransfObj& source, std::unique_ptr<PRJTransfObj> object) {
-  PRJComposite* const inside = source.canContainType(object->getTypeCode()) ? source.asComposite() : nullptr;
-  PRJComposite* const parent = inside ? inside : source.getParent();
-  if (!parent || !parent->canContainType(object->getTypeCode())) return nullptr;
-  PRJComposite::makeChildNameUnique(*object, parent->children());
-  return inside ? parent->addChild(std::move(object)) : parent->insertChildAfter(&source, std::move(object));
 }
 
 bool HostGeometryManager::createNodes(const ConstructionRecords& created, const std::string&) {

@@ -57,7 +57,6 @@ class HostGeometryManager final : public zyninterface::GuiGeometryNodeInterfaceM
   bool canChange(const zyncoreinterface::GuiInterface* node);
   void apply(PRJTransfObj& object, DataSet& dataSet, KeptData& replaced);
   bool changeInflation(const Nodes& nodes, KeptData& replaced, bool inflates);
-  PRJTransfObj* place(PRJTransfObj& source, std::unique_ptr<PRJTransfObj> object);
   Slot takeOut(PRJTransfObj& object, zynguinodes::GuiNodeId id);
   void bringBack(RemovedNode& removed);
 

@@ -2,6 +2,7 @@
 
 #include <fstream>
 #include <iomanip>
+#include <iterator>
 #include <optional>
 #include <ostream>
 #include <sstream>
@@ -139,7 +140,7 @@ void printObject(std::ostream& out, PRJTransfObj& object, int depth) {
   constexpr int nameWidth = 23, typeWidth = 11;
   std::ostringstream line;
   const std::string name = std::string(2 * static_cast<std::size_t>(depth), ' ') + toUTF8(object.getName());
-  line << std::left << std::setw(nameWidth) << name;
+  line << std::left << std::setw(nameWidth - 1) << name << ' ';
   const GeometryType* const type = geometryTypeOf(object.getTypeCode());
   if (depth > 0 && type) {
     line << std::setw(typeWidth) << zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type->interfaceType);
@@ -160,10 +161,10 @@ void printObject(std::ostream& out, PRJTransfObj& object, int depth) {
 }
 
 std::optional<std::string> readFile(const std::filesystem::path& path) {
+  std::error_code ignored;
   std::ifstream in(path, std::ios::binary);
-  std::ostringstream text;
-  if (std::filesystem::is_directory(path) || !in || !(text << in.rdbuf())) return std::nullopt;
-  return text.str();
+  if (std::filesystem::is_directory(path, ignored) || !in) return std::nullopt;
+  return std::string(std::istreambuf_iterator<char>(in), {});
 }
 
 }  // namespace
@@ -193,15 +194,13 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
   if (commands.getPendingCommand()) commands.interruptScript();  // there is no process to wait for
 
   printTree(out_, host.project.root);
+  const auto& failure = progress.getFailure();
+  if (failure) errors_ << place << failure->line << ": " << failure->text << '\n';
   if (!logPath.empty() && !(std::ofstream(logPath, std::ios::binary) << zynscript::writeXML(log))) {
     errors_ << logPath.string() << ": the log cannot be written\n";
     return unreadable;
   }
-  if (const auto& failure = progress.getFailure()) {
-    errors_ << place << failure->line << ": " << failure->text << '\n';
-    return elementFailed;
-  }
-  return everythingDone;
+  return failure ? elementFailed : everythingDone;
 }
 
 void printTree(std::ostream& out, PRJAssembly& root) { printObject(out, root, 0); }

@@ -71,13 +71,20 @@ class LocalizeGridGeometryCommand final : public GeometryStateCommand<localizeGr
   using GeometryStateCommand::GeometryStateCommand;
 };
 
-// Without a form in scripts, and never logged.
+// Without a form in scripts, and never logged. What is selected does not matter to it.
 class LightweightCommand final : public GeometrySwitchCommand {
  public:
   LightweightCommand(const Nodes& nodes, bool lightweight)
-      : GeometrySwitchCommand({"UNSET", &zyndata::LocationDataSet::lightweight, lightweight}, nodes) {
+      : GeometrySwitchCommand({"UNSET", &zyndata::LocationDataSet::lightweight, lightweight}, nodes),
+        hasNodes_(!nodes.empty()) {
     setShouldBeLogged(false);
   }
+  void initialize() override {
+    if (hasNodes_) GeometrySwitchCommand::initialize();
+  }
+
+ private:
+  bool hasNodes_;
 };
 
 }  // namespace zyncmd

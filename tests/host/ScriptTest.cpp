@@ -165,6 +165,9 @@ TEST_F(Scripts, EndAtWhatCannotBeDoneAndLeaveTheModel) {
        "weight", Outcome::failed},
       {R"(<modify_geometry property_name="sizeZ" new_value="0"><geometry_name name="Block"/></modify_geometry>)",
        "sizeZ", Outcome::failed},
+      {R"(<modify_geometry property_name="ambientX0Low" new_value="noAttachment"><geometry_name name="Block"/>
+          </modify_geometry>)",
+       "does not apply here", Outcome::failed},
       {R"(<modify_geometry><geometry_name name="Block"/></modify_geometry>)", "", Outcome::incompleteElement},
       {R"(<paint_geometry/>)", "", Outcome::unknownCommand},
       {R"(<create_geometry geometry_type="moon"/>)", "assembly, cuboid", Outcome::failed},
@@ -219,6 +222,10 @@ TEST_F(Scripts, CommandsOfTheWindowsLogWhatTheyDid) {
   commands.registerCommand(std::make_unique<zyncmd::HideGeometryCommand>());
   commands.registerCommand(std::make_unique<zyncmd::RenameGeometryCommand>("Chip", nodeOf("Block")));
   commands.registerCommand(std::make_unique<zyncmd::LightweightCommand>(geometry.getRootNodes(), true));
+  geometry.select(geometry.getRootNodes());
+  commands.registerCommand(std::make_unique<zyncmd::LightweightCommand>(zyncoreinterface::Nodes{}, false));
+  EXPECT_TRUE(host.project.root.isLightweight());
+  geometry.select({&nodeOf("Chip"), &nodeOf("Block:1")});
   commands.registerCommand(std::make_unique<zyncmd::DeleteGeometryCommand>());
   EXPECT_EQ(tree(), "Root Assembly\n  Assembly             assembly\n");
   EXPECT_TRUE(geometry.getSelection().empty());
@@ -226,7 +233,7 @@ TEST_F(Scripts, CommandsOfTheWindowsLogWhatTheyDid) {
   std::string script;
   for (const std::string& element : log) script += element;
   const std::string after = serials();
-  for (int i = 0; i < 5; ++i) commands.undo();
+  for (int i = 0; i < 6; ++i) commands.undo();
   EXPECT_EQ(find("Block")->getRelativeExtentSize().x, 0.1);
   run(script);
   EXPECT_EQ(serials(), after);
