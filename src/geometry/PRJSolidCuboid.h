@@ -25,6 +25,8 @@ class PRJSolidCuboid
       {AttributeType::material, "material", Scope::inheritable},
       {0, "blockcorrection"}};
   using BoardComponentBody::BoardComponentBody;
+  PRJSolidCuboid(const PRJSolidCuboid& other) : BoardComponentBody(other) {}  // asks the grid for itself
+  PRJSolidCuboid& operator=(const PRJSolidCuboid&) = default;
   // The solid block that covers the same space as a block with holes, under its serial and name.
   PRJSolidCuboid(const PRJTransfObj& block, const BlockWithHolesRecord& record);
 

@@ -80,6 +80,7 @@ void PRJSourceCuboid::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
 void PRJSourceCuboid::fillDataSet(zyndata::DataSet& all) {
   auto* const set = dynamic_cast<zyndata::LocationDataSet*>(&all);
   if (!set) return;
+  auto* const own = dynamic_cast<zyndata::SourceCuboidDataSet*>(set);
   zyndata::AttachmentDataSet& attachments = set->getAttachmentDataSet();
   Interface::IProperty *const source = getAttribute(AttributeType::source), *const people =
                                                                                 getAttribute(AttributeType::occupancy);
@@ -88,7 +89,7 @@ void PRJSourceCuboid::fillDataSet(zyndata::DataSet& all) {
   attachments.offer(true, {AttributeType::source});
   attachments.source.initAttachment(source, false);
   if (productFacts(attachments.getAttributeResolver()).withholdsOptionalEntries) {
-    attachments.source.setVisible(!isInController());
+    if (own) attachments.source.setVisible(!isInController());
   } else {
     attachments.offer(true, {AttributeType::occupancy});
     attachments.occupancy.initAttachment(people, false);
@@ -96,7 +97,6 @@ void PRJSourceCuboid::fillDataSet(zyndata::DataSet& all) {
     attachments.occupancy.setVisible(people || !source);
   }
   BoardComponentBody::fillDataSet(all);
-  auto* const own = dynamic_cast<zyndata::SourceCuboidDataSet*>(set);
   if (own) own->setApplySourceToVisible(getCollapsedTo() != 0);
 }
 

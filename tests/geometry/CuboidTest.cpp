@@ -195,6 +195,8 @@ TEST(PRJSolidCuboid, AsksTheGridAgainWhenItHasMoved) {
   block.clearCachedGeometry();
   block.getCachedCellExtent(grid);
   EXPECT_EQ(grid.asked, 3);
+  PRJSolidCuboid(block).getCachedCellExtent(grid);
+  EXPECT_EQ(grid.asked, 4);
 }
 
 TEST(PRJNetworkCuboid, KeepsItsNodeAndRefusesWhatTheNetworkGives) {
