@@ -33,7 +33,11 @@ const AtTwoSizes removing("assembly/remove one by one", small, large, [](benchma
   for (auto _ : state) {
     PRJAssembly assembly;
     fill(assembly, state.range());
-    while (!assembly.hasNoChildren()) assembly.removeChild(*assembly.children()[assembly.children().size() / 2]);
+    while (!assembly.hasNoChildren()) {
+      PRJTransfObj& first = *assembly.children().front();
+      benchmark::DoNotOptimize(first.getSiblingPosition());
+      assembly.removeChild(first);
+    }
   }
 });
 

@@ -146,22 +146,28 @@ std::size_t PRJComposite::placeAfter(const PRJTransfObj& sibling) {
   return std::min(indexOf(sibling) + 1, children_.size());
 }
 
-// Numbers may be stale, but a child is never far from where it last was.
-std::size_t PRJComposite::indexOf(const PRJTransfObj& child) const {
+// Numbers may be stale, but a child is not far from where it last was. Once such searches have cost as much as
+// numbering all children, that is done.
+std::size_t PRJComposite::indexOf(const PRJTransfObj& child) {
   const std::size_t count = children_.size();
-  if (child.parent_ != this || count == 0) return count;
-  const std::size_t guess = std::min<std::size_t>(std::max(child.siblingPosition_, 1u) - 1, count - 1);
-  for (std::size_t distance = 0; distance < count; ++distance) {
-    if (distance <= guess && children_[guess - distance].get() == &child) return guess - distance;
-    if (guess + distance < count && children_[guess + distance].get() == &child) return guess + distance;
+  if (child.parent_ != this) return count;
+  const std::size_t last = std::min<std::size_t>(child.siblingPosition_, count) - 1;
+  for (std::size_t distance = 0; searched_ < count; ++distance, ++searched_) {
+    for (const std::size_t index : {last - distance, last + distance}) {  // below 0 it wraps, and is no index either
+      if (index >= count || children_[index].get() != &child) continue;
+      child.siblingPosition_ = static_cast<uint32_t>(index + 1);
+      return index;
+    }
   }
-  return count;
+  renumberChildren();
+  return child.siblingPosition_ - 1;
 }
 
 void PRJComposite::renumberChildren() {
   for (; numbered_ < children_.size(); ++numbered_) {
     children_[numbered_]->siblingPosition_ = static_cast<uint32_t>(numbered_ + 1);
   }
+  searched_ = 0;
 }
 
 // Searching

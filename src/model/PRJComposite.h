@@ -142,13 +142,14 @@ class PRJComposite : public PRJTransfObj {
   }
   void placeGlobally(PRJTransfObj& child, const Transform3D& global);
   std::size_t placeAfter(const PRJTransfObj& sibling);
-  std::size_t indexOf(const PRJTransfObj& child) const;  // the number of children when it is none
+  std::size_t indexOf(const PRJTransfObj& child);  // the number of children when it is none
   std::unique_ptr<PRJTransfObj> takeOut(std::size_t index);
   void renumberChildren();
 
   static bool uniqueNaming_;
 
   std::size_t numbered_ = 0;  // so many children, from the first, have their right number
+  std::size_t searched_ = 0;  // steps that searches for the others took since all had it
 };
 
 // Widens a box by another one; a box that is not valid adds nothing. Flat boxes that lie in one plane stay flat.

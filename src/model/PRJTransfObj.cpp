@@ -85,8 +85,7 @@ std::ostream& PRJTransfObj::print(std::ostream& stream) const {
 // The tree
 
 uint32_t PRJTransfObj::getSiblingPosition() const {
-  if (parent_) parent_->renumberChildren();
-  return siblingPosition_;
+  return parent_ ? static_cast<uint32_t>(parent_->indexOf(*this) + 1) : 0;
 }
 
 PRJTransfObj* PRJTransfObj::findAncestorOfType(uint32_t type) const {

@@ -374,7 +374,7 @@ class PRJTransfObj : public PRJEntity, public KeyPointCreator {
   Transform3D relative_, cumulative_;
   AxisTurn rotation_, orientation_;  // of a copy, the second alone
   PRJComposite* parent_ = nullptr;
-  mutable uint32_t siblingPosition_ = 0;  // kept by the parent, which renumbers when somebody asks
+  mutable uint32_t siblingPosition_ = 0;  // where the parent last saw it
 };
 
 // A name as "Block:12": what stands before the number, and the number; -1 and the whole name when there is none.

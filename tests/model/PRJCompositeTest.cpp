@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <random>
 #include <set>
 
 #include "model/PRJAssembly.h"
@@ -51,6 +52,27 @@ TEST(PRJComposite, KeepsItsChildrenInOrderAndNumbered) {
   EXPECT_EQ(released.size(), 4u);
   EXPECT_STREQ(released[0]->getName(), "0");
   EXPECT_EQ(released[0]->getParent(), nullptr);
+}
+
+TEST(PRJComposite, NumbersItsChildrenAfterAnyMixtureOfChanges) {
+  PRJAssembly root;
+  std::vector<PRJTransfObj*> expected;
+  std::minstd_rand random(1);
+  for (int step = 0; step < 600; ++step) {
+    const std::size_t at = expected.empty() ? 0 : random() % expected.size();
+    const auto place = expected.begin() + static_cast<std::ptrdiff_t>(at);
+    if (expected.empty() || step % 5 < 2) {
+      expected.push_back(root.addChild(block()));
+    } else if (step % 5 == 2 || step < 200) {
+      expected.insert(place, root.insertChild(static_cast<uint32_t>(at + 1), block()));
+    } else {
+      EXPECT_EQ((*place)->getSiblingPosition(), at + 1);
+      EXPECT_EQ(root.removeChild(**place).get(), *place);
+      expected.erase(place);
+    }
+  }
+  ASSERT_EQ(root.getNumberOfChildren(), expected.size());
+  for (std::size_t i = 0; i < expected.size(); ++i) EXPECT_EQ(expected[i]->getSiblingPosition(), i + 1);
 }
 
 TEST(PRJComposite, LeavesARefusedChildWithItsOwner) {
