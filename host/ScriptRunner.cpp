@@ -3,8 +3,10 @@
 #include <fstream>
 #include <iomanip>
 #include <iterator>
+#include <mutex>
 #include <optional>
 #include <ostream>
+#include <pugixml.hpp>
 #include <sstream>
 #include <string>
 #include <string_view>
@@ -36,7 +38,8 @@ std::string_view severityName(int severity) {
   return severity >= 0 && severity < 4 ? names[severity] : "message";
 }
 
-// Prints messages while it lives. The messenger counts its severities upwards, the model downwards.
+// Prints messages while it lives, from whichever thread. The messenger counts its severities upwards, the model
+// downwards.
 class Messages final : public ModelMessageHandler {
  public:
   explicit Messages(std::ostream& out)
@@ -49,20 +52,23 @@ class Messages final : public ModelMessageHandler {
   }
 
   void post(unsigned category, unsigned severity, unsigned number, const char* text) override {
-    std::string line(text ? toUTF8(text) : "");
-    if (number != ModelMessageSink::wholeText) {
-      line = "message " + std::to_string(category + number) + (text ? ": " + line : "");
-    }
-    printLine(static_cast<int>(severity), line);
+    print(category, severity, number, text ? toUTF8(text) : "");
   }
-  void postWide(unsigned category, unsigned severity, unsigned number, std::wstring) override {
-    post(category, severity, number, nullptr);
+  void postWide(unsigned category, unsigned severity, unsigned number, std::wstring text) override {
+    print(category, severity, number, pugi::as_utf8(text));
   }
   void printLine(int severity, std::string_view text) {
+    const std::lock_guard lock(printing_);
     out_ << "      " << severityName(severity) << ": " << text << '\n';
   }
 
  private:
+  void print(unsigned category, unsigned severity, unsigned number, std::string line) {
+    if (number != ModelMessageSink::wholeText) {
+      line = "message " + std::to_string(category + number) + (line.empty() ? "" : ": " + line);
+    }
+    printLine(static_cast<int>(severity), line);
+  }
   void print(const messenger::Message& message) {
     std::string line = toUTF8(message.text);
     for (const auto& [number, text] : messageTexts) {
@@ -74,6 +80,7 @@ class Messages final : public ModelMessageHandler {
   }
 
   std::ostream& out_;
+  std::mutex printing_;
   ModelMessageHandler* model_ = ModelMessageSink::getHandler();
   messenger::Handler messenger_;
 };

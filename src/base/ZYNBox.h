@@ -91,7 +91,9 @@ struct ZYNDoubleBox : ZYNBox<double> {
 // One line of text: [xlo,xhi ; ylo,yhi ; zlo,zhi]
 std::ostream& operator<<(std::ostream& out, const ZYNBox<double>& box);
 
-// Bounds are inclusive: lo = hi is one cell. A planar box names one face of the cell at its index.
+// A range of cells of a grid. The grid's own ranges name their first and last cell: lo = hi is one cell, and
+// `cellCount` counts them. Cut boxes and refined layers name the grid lines around their cells instead: lo = hi is
+// none, and `volume` counts them. A planar box names one face of the cell at its index.
 struct ZYNIntBox : ZYNBox<int> {
   static constexpr int nowhere = 2147483647;
 
@@ -107,11 +109,11 @@ struct ZYNIntBox : ZYNBox<int> {
   ZYNIntBox& operator=(const ZYNIntBox&) = default;
   ZYNIntBox& operator=(ZYNIntBox&&) = default;
 
-  std::int64_t cellCount() const;
-  std::int64_t volume() const;  // of the extents hi - lo, so 0 for a layer of cells
+  std::int64_t cellCount() const;  // between cells, both included
+  std::int64_t volume() const;     // between grid lines
   std::array<int, 3> getExtents() const;
 
-  // Cuts `other` down to this box. False, and `other` not valid, when nothing is left or one cell in some direction.
+  // Cuts `other` down to this box; both between grid lines. False, and `other` not valid, when no cell is left.
   bool clipInto(ZYNBox<int>& other) const;
   void growLowerByOneCell(int axis);  // not below 1, and not a planar box
 

@@ -8,6 +8,7 @@
 #include "ScriptRunner.h"
 #include "attributes/PRJGridConstraintP.h"
 #include "attributes/PRJThermalP.h"
+#include "base/ModelMessageSink.h"
 #include "commands/CommandManager.h"
 #include "commands/DeleteGeometryCommands.h"
 #include "commands/GeometryStateCommands.h"
@@ -266,6 +267,28 @@ TEST_F(Runner, ShowsEveryCommandAndTheTree) {
   std::ostringstream again;
   EXPECT_EQ(ScriptRunner(again, errors).run(directory.path / "log.xml"), 0);
   EXPECT_TRUE(again.str().ends_with("at (0, 0, 0)  hidden\n"));
+}
+
+TEST_F(Runner, ShowsWhatTheModelPosts) {
+  struct : std::stringbuf {
+    int sync() override {  // after the line of a command
+      ModelMessageSink::post(ModelMessageSink::general, ModelMessageSink::warning, ModelMessageSink::wholeText,
+                             L"5 \u00B5m");
+      ModelMessageSink::post(ModelMessageSink::general, ModelMessageSink::information, 3, "Direction X");
+      ModelMessageSink::post(ModelMessageSink::files, ModelMessageSink::error, 5);
+      return 0;
+    }
+  } text;
+  std::ostream shown(&text);
+  writeTextFile(directory.path / "script.xml", "<script><create_geometry geometry_type=\"assembly\"/></script>");
+  EXPECT_EQ(ScriptRunner(shown, errors).run(directory.path / "script.xml"), 0);
+  EXPECT_EQ(text.str(),
+            "   1  create_geometry geometry_type=\"assembly\"\n"
+            "      warning: 5 \u00B5m\n"
+            "      information: message 1003: Direction X\n"
+            "      error: message 4005\n"
+            "Root Assembly\n"
+            "  Assembly             assembly\n");
 }
 
 TEST_F(Runner, SaysWhereAndWhyItEnded) {
