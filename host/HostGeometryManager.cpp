@@ -234,7 +234,10 @@ bool HostGeometryManager::createNodes(zyncoreinterface::GuiGeometryNodeInterface
     const auto [parent, before] = placeAt(objectOf(*source), type->typeCode);
     ObjectRecord record;
     std::unique_ptr<PRJTransfObj> made = type->make(initGeometryRecord(record, type->typeCode, type->defaultName));
-    PRJComposite::makeChildNameUnique(*made, parent->children());
+    // Which looks at all siblings, so only where the name is taken.
+    if (nodes_.hasChildNamed(*parent, made->getName())) {
+      PRJComposite::makeChildNameUnique(*made, parent->children());
+    }
     PRJTransfObj* const object =
         before ? parent->insertChildAfter(before, std::move(made)) : parent->addChild(std::move(made));
     nodes_.enter(*object);

@@ -1,5 +1,6 @@
 #include "HostNodes.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "model/operations/GeometryTypes.h"
@@ -128,6 +129,13 @@ zyncoreinterface::Nodes HostNodes::findByName(const std::string& name) const {
     for (const unsigned number : named->second) nodes.push_back(entries_.at(number).node.get());
   }
   return nodes;
+}
+
+bool HostNodes::hasChildNamed(const PRJComposite& parent, const std::string& name) const {
+  const auto named = byName_.find(name);
+  return named != byName_.end() && std::ranges::any_of(named->second, [&](unsigned number) {
+           return entries_.at(number).node->getPrjTransfObj()->getParent() == &parent;
+         });
 }
 
 unsigned HostNodes::countNamesakesBefore(const PRJTransfObj& object) const {

@@ -29,6 +29,7 @@ class HostNodes {
   Node* nodeOf(const PRJTransfObj& object) const;
   PRJTransfObj* findObject(const ZYNSerial& serial) const;
   zyncoreinterface::Nodes findByName(const std::string& name) const;
+  bool hasChildNamed(const PRJComposite& parent, const std::string& name) const;
   // How many siblings of its name stand before the object.
   unsigned countNamesakesBefore(const PRJTransfObj& object) const;
   zyndata::AttributeResolver& getResolver() const { return resolver_; }
