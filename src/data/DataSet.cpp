@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "data/NumericValue.h"
+
 namespace zyndata {
 
 void DataSet::addProperty(Property& property) {
@@ -85,6 +87,15 @@ void DataSet::markAllModified() {
   }
 }
 
+namespace {
+
+template <class T>
+void forgetUnit(Property& setting) {
+  if (auto* number = dynamic_cast<NumericValue<T>*>(&setting)) number->limits.unit = nullptr;
+}
+
+}  // namespace
+
 std::unique_ptr<DataSet> ChangedSettings::of(std::unique_ptr<DataSet> old) {
   if (!old || !old->isReducible()) return old;
   auto reduced = std::make_unique<ChangedSettings>(old->getAttributeResolver());
@@ -95,6 +106,8 @@ std::unique_ptr<DataSet> ChangedSettings::of(std::unique_ptr<DataSet> old) {
     if (!setting.isModified()) continue;
     auto copy = setting.clone();
     if (!copy || !copy->copyValue(setting)) return old;
+    forgetUnit<double>(*copy);  // it goes with `old`
+    forgetUnit<int>(*copy);
     reduced->changes_.push_back({position, std::move(copy)});
   }
   return reduced;

@@ -82,6 +82,7 @@ class DataSet {
 };
 
 // Undo data, reduced to the settings that changed: some hundred bytes in place of the whole data set's ten thousand.
+// Its numbers are in the base unit.
 class ChangedSettings : public DataSet {
  public:
   explicit ChangedSettings(AttributeResolver* resolver) : DataSet(resolver) {}

@@ -2,6 +2,7 @@
 
 #include "data/DataSet.h"
 #include "data/Plate.h"
+#include "support/SettingText.h"
 
 using namespace zyndata;
 
@@ -90,4 +91,12 @@ TEST(ChangedSettings, KeepsADataSetWholeWhereAChangeCannotBeCopied) {
     bool isReducible() const override { return false; }
   };
   EXPECT_NE(dynamic_cast<Whole*>(ChangedSettings::of(std::make_unique<Whole>()).get()), nullptr);
+}
+
+TEST(ChangedSettings, CanBeReadWhenTheUnitsOfItsNumbersAreGone) {
+  auto set = std::make_unique<PlateDataSet>();
+  set->holeUnit.setValueFromString("mm");
+  set->holeSize.setValue(5);
+  const auto kept = ChangedSettings::of(std::move(set));
+  EXPECT_EQ(textOf(*kept->getProperty(151)), "0.005");
 }
