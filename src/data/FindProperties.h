@@ -33,8 +33,13 @@ std::unique_ptr<Property> findIn(unsigned id, std::string_view key) {
   return std::make_unique<Number>(id, key, unit);
 }
 
-inline void appendFindProperties(FindProperties& list, std::span<const FindRow> rows) {
-  for (const FindRow& row : rows) list.push_back(row.make(row.id, row.key));
+// The ids of the rows count from the first one; the qualifier is that of all.
+inline void appendFindProperties(FindProperties& list, std::span<const FindRow> rows, unsigned firstId = 0,
+                                 std::string_view qualifier = {}) {
+  for (const FindRow& row : rows) {
+    list.push_back(row.make(firstId + row.id, row.key));
+    list.back()->key.qualifier = qualifier;
+  }
 }
 
 }  // namespace zyndata

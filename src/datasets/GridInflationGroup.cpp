@@ -36,10 +36,7 @@ void GridInflationGroup::appendFindProperties(FindProperties& list, unsigned fir
   constexpr FindRow rows[] = {{"inflation", 0, find<GridSizeEnum>}, {"percentSize", 1, find<Number>},
                               {"size", 2, findIn<LengthUnit>},      {"minNoMaxSize", 3, find<GridSpecEnum>},
                               {"minimumNumber", 4, find<Count>},    {"maximumSize", 5, findIn<LengthUnit>}};
-  for (const FindRow& row : rows) {
-    list.push_back(row.make(firstId + row.id, row.key));
-    list.back()->key.qualifier = key;
-  }
+  zyndata::appendFindProperties(list, rows, firstId, key);
 }
 
 }  // namespace zyndata

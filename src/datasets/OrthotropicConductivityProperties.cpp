@@ -15,12 +15,10 @@ void OrthotropicConductivityProperties::appendComponents(Group& group) {
   for (Number* component : {&kX, &kY, &kZ}) group.members.push_back(component);
 }
 
-void OrthotropicConductivityProperties::appendFindProperties(std::vector<std::unique_ptr<Property>>& list,
-                                                             unsigned firstId) {
-  static const ConductivityUnit unit;
-  unsigned id = firstId + 7;
-  for (std::string_view name : {"findkX", "findkY", "findkZ"})
-    list.push_back(std::make_unique<Number>(id++, name, unit));
+void OrthotropicConductivityProperties::appendFindProperties(FindProperties& list, unsigned firstId) {
+  constexpr auto find = findIn<ConductivityUnit>;
+  constexpr FindRow rows[] = {{"findkX", 7, find}, {"findkY", 8, find}, {"findkZ", 9, find}};
+  zyndata::appendFindProperties(list, rows, firstId);
 }
 
 }  // namespace zyndata

@@ -1,11 +1,10 @@
 // The conductivities of a fluid along x, y and z, in one unit. The fluid's data set holds them.
 #pragma once
 
-#include <memory>
 #include <string_view>
-#include <vector>
 
 #include "data/DataSet.h"
+#include "data/FindProperties.h"
 #include "data/NumericValue.h"
 #include "data/Units.h"
 
@@ -21,7 +20,7 @@ struct OrthotropicConductivityProperties {
   void setComponentsVisible(bool visible) { show(visible, kX, kY, kZ); }
 
   // For finding fluids by their conductivities.
-  static void appendFindProperties(std::vector<std::unique_ptr<Property>>& list, unsigned firstId);
+  static void appendFindProperties(FindProperties& list, unsigned firstId);
 
   ConductivityUnit unit;
   Number kX, kY, kZ;
