@@ -10,15 +10,16 @@ namespace zyndata {
 class DieSourceProperty : public ClickToEditProperty {
  public:
   DieSourceProperty(DataSet& owner, unsigned id, std::string_view name, TableProperty& table)
-      : ClickToEditProperty(owner, id, name), table_(table) {
+      : ClickToEditProperty(owner, id, name), table_(&table) {
     setEditorOption(false);
   }
 
-  TableProperty& getTableProperty() const { return table_; }
-  void collectRelatedProperties(std::vector<Property*>& related) const override { related.push_back(&table_); }
+  TableProperty& getTableProperty() const { return *table_; }
+  void setTableProperty(TableProperty& table) { table_ = &table; }
+  void collectRelatedProperties(std::vector<Property*>& related) const override { related.push_back(table_); }
 
  private:
-  TableProperty& table_;
+  TableProperty* table_;
 };
 
 }  // namespace zyndata

@@ -27,15 +27,24 @@ void DieTotalCoverageSourceProperty::setPowerValues(const std::vector<double>& v
   clearTable();
   if (addColumns(columns) && columns > 0 && values.size() % columns == 0 && values.size() / columns == rows) {
     rows_.reserve(rows);
-    for (auto value = values.begin(); value != values.end();) {
-      for (const Cell& cell : createRow()) {
-        auto& power = static_cast<Number&>(*cell);
-        power.initValue(*value++);
-        power.limits.setMinimum(0, LimitKind::inclusive);
-      }
+    for (std::span<const double> rest = values; !rest.empty(); rest = rest.subspan(columns)) {
+      fillRowFromValues(rest.first(columns), createRow());
     }
   }
   setLoaded();
+}
+
+bool DieTotalCoverageSourceProperty::fillRowFromValues(std::span<const double> values, TableRow& row) {
+  if (row.empty() || row.size() != values.size()) return false;
+  for (std::size_t column = 0; column < row.size(); ++column) {
+    numberIn(row, column).initValue(values[column]);
+    numberIn(row, column).limits.setMinimum(0, LimitKind::inclusive);
+  }
+  return true;
+}
+
+void DieTotalCoverageSourceProperty::zeroRow(TableRow& row) {
+  for (const Cell& cell : row) static_cast<Number&>(*cell).setValue(0);
 }
 
 bool DieTotalCoverageSourceProperty::getPowerValues(std::vector<double>& values) const {
@@ -60,7 +69,7 @@ void DieTotalCoverageSourceProperty::scalePower(double factor) {
 
 TableRow& DieTotalCoverageSourceProperty::addRow(std::size_t position) {
   TableRow& row = DieSourceTable::addRow(position);
-  for (const Cell& cell : row) static_cast<Number&>(*cell).setValue(0);
+  zeroRow(row);
   return row;
 }
 

@@ -2,6 +2,7 @@
 // the power of that division.
 #pragma once
 
+#include <span>
 #include <string_view>
 #include <vector>
 
@@ -25,6 +26,9 @@ class DieTotalCoverageSourceProperty : public DieSourceTable {
   void setPowerValues(const std::vector<double>& values, std::size_t columns, std::size_t rows);
   bool getPowerValues(std::vector<double>& values) const;  // false: not changed
   void scalePower(double factor);
+  // One row of it. False, with the row as it was: it has another number of cells.
+  static bool fillRowFromValues(std::span<const double> values, TableRow& row);
+  static void zeroRow(TableRow& row);
 
   TableRow& addRow(std::size_t position) override;  // of zeros
 
