@@ -2,6 +2,7 @@
 
 #include "HostNodes.h"
 #include "files/ProductConfig.h"
+#include "files/ProductMode.h"
 
 std::vector<zyndata::NamedId> HostResolver::listAttributes(unsigned type) const {
   std::vector<zyndata::NamedId> list;
@@ -44,8 +45,8 @@ PRJTransfObj* HostResolver::getObject(const ZYNSerial& serial) const {
 zyndata::ProductFacts HostResolver::getProductFacts() const {
   const ProductConfig& product = productConfig();
   return {.mainProduct = product.isQuorvaneProduct(),
-          .electronicsMarket = (product.getMarket() & ProductConfig::electronics) != 0,
-          .withholdsOptionalEntries = (product.getMarket() & ProductConfig::hvac) == 0,
+          .electronicsMarket = (product.getMarket() & electronicsMarket) != 0,
+          .withholdsOptionalEntries = (product.getMarket() & hvacMarket) == 0,
           .offersConcentrations = product.getConcentration()};
 }
 

@@ -5,6 +5,7 @@
 #include "files/CompositeFile.h"
 #include "files/OSFile.h"
 #include "files/Paths.h"
+#include "files/ProductMode.h"
 
 namespace {
 
@@ -49,18 +50,18 @@ std::string ProductConfig::getProductVersion() const {
 
 std::uint32_t ProductConfig::getAnalysis() const {
   const std::string analysis = getText("analysis");
-  return analysis == "Thermal" ? thermal : analysis == "EM" ? electromagnetic : noMode;
+  return analysis == "Thermal" ? thermalAnalysis : analysis == "EM" ? emAnalysis : 0;
 }
 
 std::uint32_t ProductConfig::getMarket() const {
   const std::string market = getText("market");
-  return market == "Electronics" ? electronics : market == "HVAC" ? hvac : noMode;
+  return market == "Electronics" ? electronicsMarket : market == "HVAC" ? hvacMarket : 0;
 }
 
 void ProductConfig::setAnalysis(std::uint32_t mask) {
-  if (mask & thermal) {
+  if (mask & thermalAnalysis) {
     root_->set("analysis", "Thermal");
-  } else if (mask & electromagnetic) {
+  } else if (mask & emAnalysis) {
     root_->set("analysis", "EM");
   }
 }

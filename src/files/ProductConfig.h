@@ -12,9 +12,6 @@
 
 class ProductConfig {
  public:
-  // The bits of an entity's availability mask.
-  enum Mode : std::uint32_t { noMode = 0, thermal = 1, electromagnetic = 2, electronics = 4, hvac = 8 };
-
   explicit ProductConfig(const std::string& directory);
 
   const std::string& getName() const { return name_; }
@@ -23,8 +20,9 @@ class ProductConfig {
   bool isQuorvaneProduct() const { return name_.find("Quorvane") != std::string::npos; }  // the main product
   bool isSolvairProduct() const { return name_.find("Solvair") != std::string::npos; }    // for rooms
 
-  std::uint32_t getAnalysis() const;  // thermal or electromagnetic
-  std::uint32_t getMarket() const;    // electronics or hvac
+  // Bits of `ProductMode.h`; 0 where the file names none.
+  std::uint32_t getAnalysis() const;
+  std::uint32_t getMarket() const;
   // In memory only, and only where the file names an analysis.
   void setAnalysis(std::uint32_t mask);
 

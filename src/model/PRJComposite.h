@@ -13,7 +13,7 @@
 #include <vector>
 
 #include "model/PRJTransfObj.h"
-#include "model/TypeSet.h"
+#include "model/records/TypeSet.h"
 
 class PRJComposite : public PRJTransfObj {
  public:

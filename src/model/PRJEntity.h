@@ -9,8 +9,8 @@
 #include <memory>
 
 #include "base/EntityRecord.h"
+#include "files/ProductMode.h"
 #include "model/AttachmentTable.h"
-#include "model/ProductMode.h"
 
 class PRJNotes;
 class ZYNVisitor;

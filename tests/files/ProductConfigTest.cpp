@@ -4,6 +4,7 @@
 
 #include "files/CompositeFile.h"
 #include "files/ProductConfig.h"
+#include "files/ProductMode.h"
 #include "support/EnvironmentVariable.h"
 #include "support/ModelMessages.h"
 #include "support/TemporaryDirectory.h"
@@ -26,8 +27,8 @@ TEST(ProductConfig, TheBuildMakesTheMainProduct) {
   EXPECT_EQ(productConfig().getName(), "Quorvane");
   EXPECT_TRUE(productConfig().isQuorvaneProduct());
   EXPECT_FALSE(productConfig().isSolvairProduct());
-  EXPECT_EQ(productConfig().getAnalysis(), ProductConfig::thermal);
-  EXPECT_EQ(productConfig().getMarket(), ProductConfig::electronics);
+  EXPECT_EQ(productConfig().getAnalysis(), thermalAnalysis);
+  EXPECT_EQ(productConfig().getMarket(), electronicsMarket);
   EXPECT_THAT(messages.all, IsEmpty());
 }
 
@@ -38,7 +39,7 @@ TEST(ProductConfig, WithoutSettingsEveryQuestionHasAnAnswerAndThreadsGetTheSame)
   for (int i = 0; i < 4; ++i) threads.emplace_back([] { EXPECT_EQ(productConfig().getName(), "Undefined"); });
   for (std::thread& thread : threads) thread.join();
   ProductConfig& product = productConfig();
-  product.setAnalysis(ProductConfig::thermal);
+  product.setAnalysis(thermalAnalysis);
   EXPECT_EQ(product.getAnalysis() | product.getMarket(), 0u);
   EXPECT_EQ(product.getProductVersion(), "Undefined");
   EXPECT_FALSE(product.isBeta() || product.isQuorvaneProduct() || product.getConcentration());
@@ -57,14 +58,14 @@ TEST(ProductConfig, IsFoundBelowTheInstallation) {
   ProductConfig& product = productConfig();
   EXPECT_EQ(product.getName(), "Solvair with a name of more than thirty-two characters");
   EXPECT_EQ(product.getAnalysis(), 0u);
-  EXPECT_EQ(product.getMarket(), ProductConfig::hvac);
+  EXPECT_EQ(product.getMarket(), hvacMarket);
   EXPECT_TRUE(product.isBeta() && product.notRealiseCylinders() && !product.notRealiseSlopingBlocks());
   EXPECT_TRUE(product.isAttributeTypeAvailable(15) && product.isAttributeTypeAvailable(20));
   EXPECT_FALSE(product.isAttributeTypeAvailable(16) || product.isAttributeTypeAvailable(21));
   EXPECT_EQ(product.getDefaultDouble("ambientTemperature"), 35.5);
   EXPECT_EQ(product.getDefaultInt("fanPrimLocation"), 2);
-  product.setAnalysis(ProductConfig::electromagnetic);
-  EXPECT_EQ(product.getAnalysis(), ProductConfig::electromagnetic);
+  product.setAnalysis(emAnalysis);
+  EXPECT_EQ(product.getAnalysis(), emAnalysis);
 }
 
 TEST(ProductConfig, ReportsAFileThatCannotBeRead) {

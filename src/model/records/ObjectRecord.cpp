@@ -1,7 +1,7 @@
 #include "model/records/ObjectRecord.h"
 
-#include "model/ProductMode.h"
-#include "model/TypeSet.h"
+#include "files/ProductMode.h"
+#include "model/records/TypeSet.h"
 
 ObjectRecord& initGeometryRecord(ObjectRecord& record, uint32_t typeCode, const char* name,
                                  const ObjectRecord* reference, const UnitSettings* units) {

@@ -1,4 +1,4 @@
-#include "model/ProductMode.h"
+#include "files/ProductMode.h"
 
 #include "files/ProductConfig.h"
 
