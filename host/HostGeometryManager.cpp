@@ -64,12 +64,6 @@ NewPlace placeAt(PRJTransfObj& source, uint32_t type) {
   return {around && around->canContainType(type) ? around : nullptr, &source};
 }
 
-std::vector<PRJTransfObj*> withContent(PRJTransfObj& object) {
-  std::vector<PRJTransfObj*> all{&object};
-  object.appendDescendants(all);
-  return all;
-}
-
 }  // namespace
 
 HostGeometryManager::HostGeometryManager(HostProject& project, HostNodes& nodes) : project_(project), nodes_(nodes) {

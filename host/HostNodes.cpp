@@ -50,13 +50,13 @@ class HostNode final : public Base {
   zynguinodes::GuiNodeId id_;
 };
 
+}  // namespace
+
 std::vector<PRJTransfObj*> withContent(PRJTransfObj& object) {
   std::vector<PRJTransfObj*> all{&object};
   object.appendDescendants(all);
   return all;
 }
-
-}  // namespace
 
 void HostNodes::enter(PRJTransfObj& object) {
   for (PRJTransfObj* one : withContent(object)) enterOne(*one);

@@ -50,3 +50,6 @@ class HostNodes {
   std::unordered_map<unsigned, Entry> entries_;
   std::unordered_map<std::string, std::set<unsigned>> byName_;
 };
+
+// The object, then all below it.
+std::vector<PRJTransfObj*> withContent(PRJTransfObj& object);
