@@ -10,7 +10,7 @@ CommandDoResult AbstractDataSetCommand::doAction() {
   // What could be converted is applied, even when the rest makes the command fail.
   const bool converted = arguments.empty() ? zynscript::dataSetToArguments(arguments, *dataSet)
                                            : zynscript::argumentsTodataSet(arguments, *dataSet);
-  const bool applied = setData(*dataSet, keptDataSet_);
+  const bool applied = apply(*dataSet);
   return converted && applied ? CommandDoResult::done : CommandDoResult::failed;
 }
 

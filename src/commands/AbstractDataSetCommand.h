@@ -28,6 +28,8 @@ class AbstractDataSetCommand : public zynscript::Command {
   virtual DataSet* getDataSet() const = 0;
   // Lets the manager apply a data set. `previous` receives what that replaced, where the manager hands it back.
   virtual bool setData(DataSet& dataSet, std::unique_ptr<DataSet>& previous) = 0;
+  // The same, and keeps what was replaced for undo.
+  bool apply(DataSet& dataSet) { return setData(dataSet, keptDataSet_); }
 
  private:
   void performSwap();

@@ -1,20 +1,19 @@
 #include "commands/AbstractSolverControlChangingCommand.h"
 
-#include "commands/SwapKept.h"
-
 namespace zyncmd {
 
 CommandDoResult AbstractSolverControlChangingCommand::doAction() {
-  auto& manager = modelAccess(*this)->getGuiSolutionControlInterfaceManager();
-  zyndata::DataSet* dataSet = manager.getDataSet();
+  DataSet* const dataSet = getDataSet();
   if (!makeTheChange()) return fail(7, getDescription());
-  return dataSet && manager.setData(*dataSet, keptDataSet_) ? CommandDoResult::done : CommandDoResult::failed;
+  return dataSet && apply(*dataSet) ? CommandDoResult::done : CommandDoResult::failed;
 }
 
-void AbstractSolverControlChangingCommand::performSwap() {
-  swapKept(keptDataSet_, [this](const auto& kept, auto& replaced) {
-    modelAccess(*this)->getGuiSolutionControlInterfaceManager().setData(*kept, replaced);
-  });
+zyndata::DataSet* AbstractSolverControlChangingCommand::getDataSet() const {
+  return modelAccess(*this)->getGuiSolutionControlInterfaceManager().getDataSet();
+}
+
+bool AbstractSolverControlChangingCommand::setData(DataSet& dataSet, std::unique_ptr<DataSet>& previous) {
+  return modelAccess(*this)->getGuiSolutionControlInterfaceManager().setData(dataSet, previous);
 }
 
 }  // namespace zyncmd
