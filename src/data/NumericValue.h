@@ -39,8 +39,8 @@ struct ValueLimits {  // in the base unit
   std::string_view upperText = real ? "maximumNumericLimit" : "", lowerText = real ? "minimumNumericLimit" : "";
 };
 
-// A limit as a data set states it beside its number: Number width{*this, 150, "width", lengthUnit, above(0),
-// atMost(1)};
+// A limit as a data set states it beside its number:
+//   Number width{*this, 150, "width", lengthUnit, above(0), atMost(1)};
 struct Limit {
   LimitKind kind{};
   bool upper = false;

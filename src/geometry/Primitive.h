@@ -4,8 +4,8 @@
 //   class PRJRegionCuboid : public Primitive<PRJRegionCuboid, PRJCuboid, 17, &ZYNVisitor::visitPRJRegionCuboid> {
 //    public:
 //     static constexpr AttachRule attachRules[] = {{AttributeType::fluid, "fluid"}};
-//     static uint32_t startMask() { return currentProductMode().analysis; }      // of objects that come without a
-//     serial using Primitive::Primitive;
+//     static uint32_t startMask() { return currentProductMode().analysis; }  // of new objects, which have no serial
+//     using Primitive::Primitive;
 //   };
 #pragma once
 

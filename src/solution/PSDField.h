@@ -93,8 +93,8 @@ class PSDField : public PSDArray {
 class PSDFieldCache {
  public:
   PSDField* find(std::string_view name, std::string_view directory);
-  PSDField& insert(std::string_view name, std::string_view directory,
-                   PSDField&& field);  // the old one, if there is one
+  // Answers the field that is kept: one that is there already stays.
+  PSDField& insert(std::string_view name, std::string_view directory, PSDField&& field);
 
  private:
   std::map<std::string, PSDField, std::less<>> fields_;

@@ -26,8 +26,8 @@ class face_data_container {
  public:
   void resize(std::size_t size, std::size_t step);  // step: from a corner to the next one of a run
   std::int8_t& operator[](std::size_t corner) { return counters_[corner]; }
-  std::size_t takeRun(
-      std::size_t corner);  // clears the straight run that leaves the corner; gives the corner at its end
+  // Clears the straight run that leaves the corner, and gives the corner at its end.
+  std::size_t takeRun(std::size_t corner);
 
  private:
   struct Free {
