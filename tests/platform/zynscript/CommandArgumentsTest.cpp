@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "data/Plate.h"
 #include "data/TableProperty.h"
 #include "data/TimeProperty.h"
@@ -76,6 +78,15 @@ TEST(CommandArguments, ALoggedCellIsChangedInItsPlace) {
   RowChange change;
   ASSERT_TRUE(replayed.links.getLastRowChange(change));
   EXPECT_EQ(change.index, 1u);
+
+  edited.length(0).setValue(3);  // a command may change several rows
+  arguments.clear();
+  dataSetToArguments(arguments, edited);
+  TableSet both;
+  ASSERT_TRUE(argumentsTodataSet(arguments, both));
+  std::set<std::size_t> changed;
+  for (bool more = true; more && both.links.getNextRowChange(change, more);) changed.insert(change.index);
+  EXPECT_EQ(changed, (std::set<std::size_t>{0, 1}));
 
   XMLNode command("table_modify_row");  // a command for one cell has it on its own element
   NewTableValueCommandArgument cell(edited.links, 1, 1);
