@@ -59,6 +59,8 @@ inline constexpr VariableName variableNames[] = {{"pressure", 1},
                                                  {"powerDensity", 82}};
 inline constexpr unsigned noVariable = std::size(variableNames);  // the key of a code without a variable
 
+constexpr bool isConcentration(unsigned code) { return (code >= 8 && code <= 12) || (code >= 84 && code <= 93); }
+
 constexpr unsigned variableKey(unsigned code) {
   const auto* const row = std::ranges::find(variableNames, code, &VariableName::code);
   return static_cast<unsigned>(row - variableNames);

@@ -37,9 +37,7 @@ unsigned SourceProperty::reverseMapValue(unsigned row) {
   return row < std::size(sourceVariables) ? sourceVariables[row] : 0;
 }
 
-bool SourceProperty::isConcentrationCode(unsigned code) {
-  return (code >= 8 && code <= 12) || (code >= 84 && code <= 93);
-}
+bool SourceProperty::isConcentrationCode(unsigned code) { return isConcentration(code); }
 
 bool SourceProperty::isConcentrationInUse(unsigned code) const {
   return isConcentrationCode(code) && std::ranges::find(model_.concentrations, code) != model_.concentrations.end();

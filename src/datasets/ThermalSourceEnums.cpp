@@ -1,5 +1,6 @@
 #include "datasets/ThermalSourceEnums.h"
 
+#include "datasets/SolverVariables.h"
 #include "files/ProductConfig.h"
 
 namespace zyndata {
@@ -27,11 +28,10 @@ std::vector<ValueList> SourceOptionEnum::lists() {
 
 void SourceOptionEnum::setSourceVariable(unsigned variable) {
   const bool velocityOrTurbulence = variable >= 2 && variable <= 6;
-  const bool concentration = (variable >= 8 && variable <= 12) || (variable >= 84 && variable <= 93);
-  selector = variable == 1                           ? ofPressure
-             : variable == 104                       ? ofPotential
-             : velocityOrTurbulence || concentration ? ofFlow
-                                                     : ofTemperature;
+  selector = variable == 1                                       ? ofPressure
+             : variable == 104                                   ? ofPotential
+             : velocityOrTurbulence || isConcentration(variable) ? ofFlow
+                                                                 : ofTemperature;
 }
 
 unsigned SourceOptionEnum::rowAt(unsigned position) const {
