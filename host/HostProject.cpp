@@ -5,10 +5,9 @@
 #include "attributes/PRJThermalP.h"
 
 HostProject::HostProject() {
-  constexpr uint32_t conduction = 0, powerPerArea = 3;
   root.setName("Root Assembly");
-  for (const auto& [name, model] :
-       {std::pair(PRJThermalP::conductingName, conduction), std::pair(PRJThermalP::nonConductingName, powerPerArea)}) {
+  for (const auto& [name, model] : {std::pair(PRJThermalP::conductingName, ThermalModel::conduction),
+                                    std::pair(PRJThermalP::nonConductingName, ThermalModel::powerPerArea)}) {
     ThermalAttributeRecord record;
     initThermalRecord(record, name).thermalModel = model;
     addAttribute(std::make_unique<PRJThermalP>(record));

@@ -12,8 +12,6 @@
 
 namespace {
 
-enum Model : uint32_t { conduction, fixedTemperature, fixedTotalPower, fixedPowerPerArea, jouleHeating };
-
 auto valuesAndUnits(const ThermalAttributeRecord& r) {
   return std::tie(r.thermalModel, r.temperature, r.temperatureUnit, r.powerPerArea, r.powerPerAreaUnit, r.totalPower,
                   r.totalPowerUnit, r.electricalFlowType, r.current, r.currentUnit, r.voltage, r.voltageUnit,
@@ -68,8 +66,8 @@ void PRJThermalP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
     x(set->powerSpecification,
       zyndata::Access{[this] { return data.thermalModel; },
                       [this](uint32_t model) {
-                        const bool isHeatFlow =
-                            data.thermalModel == fixedTotalPower || data.thermalModel == fixedPowerPerArea;
+                        const bool isHeatFlow = data.thermalModel == ThermalModel::totalPower ||
+                                                data.thermalModel == ThermalModel::powerPerArea;
                         if (isHeatFlow) data.thermalModel = model;
                         return isHeatFlow;
                       }},
@@ -86,12 +84,12 @@ void PRJThermalP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
 
 float PRJThermalP::getPower() const {
   switch (data.thermalModel) {
-    case conduction:
-    case fixedTotalPower:
+    case ThermalModel::conduction:
+    case ThermalModel::totalPower:
       return data.totalPower;
-    case fixedPowerPerArea:
+    case ThermalModel::powerPerArea:
       return data.powerPerArea;
-    case jouleHeating:
+    case ThermalModel::jouleHeating:
       return data.electricalFlowType == 0 ? data.current : data.voltage;
     default:
       return 0;
@@ -99,7 +97,7 @@ float PRJThermalP::getPower() const {
 }
 
 bool PRJThermalP::getFixedPower(double& power) const {
-  if (data.thermalModel != conduction) return false;
+  if (data.thermalModel != ThermalModel::conduction) return false;
   power = data.totalPower;
   return true;
 }

@@ -37,7 +37,7 @@ class PRJThermalP : public RecordAttribute<PRJThermalP, ThermalAttributeRecord, 
   // What belongs to the model: a power in W, a power per area in W/m^2, a current in A or a voltage in V; else 0.
   float getPower() const override;
   bool getFixedPower(double& power) const override;  // false, and no change, for all models but conduction
-  bool hasPositiveFixedPower() const { return data.thermalModel == 0 && data.totalPower > 0; }
+  bool hasPositiveFixedPower() const { return data.thermalModel == ThermalModel::conduction && data.totalPower > 0; }
   float getTemperature() const { return data.temperature; }
   void setPower(double power) { data.totalPower = static_cast<float>(power); }
   uint32_t getTotalPowerUnit() const { return data.totalPowerUnit; }

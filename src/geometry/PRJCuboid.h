@@ -3,6 +3,7 @@
 // full box stays and comes back.
 #pragma once
 
+#include "data/TypeCode.h"
 #include "model/PRJTransfObj.h"
 
 class PRJCuboid : public PRJTransfObj {
@@ -12,7 +13,7 @@ class PRJCuboid : public PRJTransfObj {
   explicit PRJCuboid(const ObjectRecord& record);
   PRJCuboid(const EntityRecord& record, const Vector3D& position, const Vector3D& size);  // in the parent's frame
 
-  bool canContainType(uint32_t type) const override { return type == 50; }  // holes
+  bool canContainType(uint32_t type) const override { return type == TypeCode::hole; }
   std::ostream& print(std::ostream& stream) const override;
 
   // The extent boxes are those of the full cuboid, all others those of the plate.

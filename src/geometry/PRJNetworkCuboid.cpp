@@ -19,10 +19,9 @@ bool PRJNetworkCuboid::canAttachAttribute(uint32_t type, int face) const {
 }
 
 void PRJNetworkCuboid::fillDataSet(zyndata::DataSet& all) {
-  constexpr uint32_t heatPipe = 52;
   auto* const set = dynamic_cast<zyndata::LocationDataSet*>(&all);
   if (!set) return;
-  if (getParent() && getParent()->getTypeCode() == heatPipe) set->collapse.setValid(false);
+  if (getParent() && getParent()->getTypeCode() == TypeCode::heatPipe) set->collapse.setValid(false);
   set->deActivate.setValid(false);
   set->getAttachmentDataSet().offer(false,
                                     {AttributeType::surfaceExchange, AttributeType::thermal, AttributeType::material});

@@ -4,7 +4,8 @@
 
 #include "geometry/PRJSolidCuboid.h"
 
-class PRJNetworkCuboid : public Primitive<PRJNetworkCuboid, PRJSolidCuboid, 51, &ZYNVisitor::visitPRJNetworkCuboid> {
+class PRJNetworkCuboid
+    : public Primitive<PRJNetworkCuboid, PRJSolidCuboid, TypeCode::networkCuboid, &ZYNVisitor::visitPRJNetworkCuboid> {
  public:
   using Primitive::Primitive;
   // Takes over what a network cuboid may carry.

@@ -8,7 +8,8 @@
 class PRJEMOutputP;
 class PRJFluidP;
 
-class PRJRegionCuboid : public Primitive<PRJRegionCuboid, PRJCuboid, 17, &ZYNVisitor::visitPRJRegionCuboid> {
+class PRJRegionCuboid
+    : public Primitive<PRJRegionCuboid, PRJCuboid, TypeCode::regionCuboid, &ZYNVisitor::visitPRJRegionCuboid> {
  public:
   static constexpr AttachRule attachRules[] = {{AttributeType::fluid, "fluid"}, {AttributeType::emOutput, "emoutput"}};
   static uint32_t startMask() { return currentProductMode().analysis; }

@@ -3,13 +3,13 @@
 #include "model/GeomGridInterface.h"
 #include "model/PRJNotes.h"
 #include "model/records/BlockWithHolesRecord.h"
+#include "model/records/ThermalAttributeRecord.h"
 
 PRJSolidCuboid::PRJSolidCuboid(const PRJTransfObj& block, const BlockWithHolesRecord& record)
     : BoardComponentBody(block.getIdentity()) {
-  constexpr int ownMaterial = 3;
   if (PRJGroup* const correction = block.getGroup(GroupKind::blockCorrection)) join(*correction);
   setAttribute(AttributeType::thermal, block.getAttribute(AttributeType::thermal));
-  if (block.getAttributeOrigin(AttributeType::material) == ownMaterial) {
+  if (block.getAttributeOrigin(AttributeType::material) == AttributeOrigin::object) {
     setAttribute(AttributeType::material, block.getAttribute(AttributeType::material));
   }
   for (int face = 0; face <= 6; ++face) {
@@ -30,19 +30,19 @@ PRJSolidCuboid::PRJSolidCuboid(const PRJTransfObj& block, const BlockWithHolesRe
 }
 
 uint32_t PRJSolidCuboid::getRegionCodeFromAttributes() const {
-  constexpr uint32_t plain = 10, solid = 11, fixedSolid = 21, fixedTemperature = 1;
+  constexpr uint32_t plain = 10, solid = 11, fixedSolid = 21;
   const Interface::IProperty* const thermal = getAttribute(AttributeType::thermal);
   const bool hasMaterial = getAttribute(AttributeType::material) != nullptr;
   if (!thermal) return hasMaterial ? solid : plain;
   const uint32_t model = thermal->getThermalModel();
-  if (!hasMaterial) return model == fixedTemperature ? solid : plain;
+  if (!hasMaterial) return model == ThermalModel::temperature ? solid : plain;
   constexpr uint32_t byModel[] = {solid, fixedSolid, plain, plain, solid, solid, solid};
   return model < std::size(byModel) ? byModel[model] : 0;
 }
 
 bool PRJSolidCuboid::hasPositiveTotalPower() const {
   const Interface::IProperty* const thermal = getAttribute(AttributeType::thermal);
-  return thermal && thermal->getThermalModel() == 0 && thermal->getPower() > 0;
+  return thermal && thermal->getThermalModel() == ThermalModel::conduction && thermal->getPower() > 0;
 }
 
 int PRJSolidCuboid::getGlobalElectricalDirection() const {

@@ -15,7 +15,8 @@ class PRJThermalP;
 struct BlockWithHolesRecord;
 
 class PRJSolidCuboid
-    : public BoardComponentBody<Primitive<PRJSolidCuboid, PRJCuboid, 1, &ZYNVisitor::visitPRJSolidCuboid>> {
+    : public BoardComponentBody<
+          Primitive<PRJSolidCuboid, PRJCuboid, TypeCode::solidCuboid, &ZYNVisitor::visitPRJSolidCuboid>> {
  public:
   static constexpr AttachRule attachRules[] = {
       {AttributeType::surface, "surfacefinish", Scope::finish, notOn(7)},

@@ -16,8 +16,7 @@ bool PRJSourceCuboid::canAttachAttribute(uint32_t type, int face) const {
 }
 
 bool PRJSourceCuboid::isInController() const {
-  constexpr uint32_t controller = 114;
-  return getParent() && getParent()->getTypeCode() == controller;
+  return getParent() && getParent()->getTypeCode() == TypeCode::controller;
 }
 
 bool PRJSourceCuboid::hasActivePotentialSource() const {

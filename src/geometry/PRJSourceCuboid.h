@@ -12,7 +12,8 @@ class PRJControlP;
 class PRJEMSourceP;
 
 class PRJSourceCuboid
-    : public BoardComponentBody<Primitive<PRJSourceCuboid, PRJCuboid, 4, &ZYNVisitor::visitPRJSourceCuboid>> {
+    : public BoardComponentBody<
+          Primitive<PRJSourceCuboid, PRJCuboid, TypeCode::sourceCuboid, &ZYNVisitor::visitPRJSourceCuboid>> {
  public:
   static constexpr AttachRule attachRules[] = {{AttributeType::source, "source"},
                                                {AttributeType::emSource, "emsource"},

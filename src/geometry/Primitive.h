@@ -1,7 +1,8 @@
 // What every primitive class gets from a line that says what it is: its type code, its visit, its clones with a serial
 // of their own, the constructors of its base, and the attributes of its table.
 //
-//   class PRJRegionCuboid : public Primitive<PRJRegionCuboid, PRJCuboid, 17, &ZYNVisitor::visitPRJRegionCuboid> {
+//   class PRJRegionCuboid
+//       : public Primitive<PRJRegionCuboid, PRJCuboid, TypeCode::regionCuboid, &ZYNVisitor::visitPRJRegionCuboid> {
 //    public:
 //     static constexpr AttachRule attachRules[] = {{AttributeType::fluid, "fluid"}};
 //     static uint32_t startMask() { return currentProductMode().analysis; }  // of new objects, which have no serial
@@ -15,6 +16,7 @@
 #include <memory>
 
 #include "base/Vector3D.h"
+#include "data/TypeCode.h"
 #include "model/AttachRule.h"
 #include "model/PRJTransfObj.h"
 #include "model/ZYNVisitor.h"

@@ -11,13 +11,17 @@
 #include "data/AttributeType.h"
 #include "model/AttachKeys.h"
 
-// The origin codes that go with each scope are those of PRJTransfObj::getAttributeOrigin.
 enum class Scope : uint8_t {
-  object,       // one for the whole object: origin 3
-  inheritable,  // the same, or handed down by the parent: origin 3 or 4
-  face,         // one a face, else the one for all faces: origin 1 or 2
-  finish        // as face, else the one that the object's material carries: also the material's origin
+  object,       // one for the whole object
+  inheritable,  // the same, or handed down by the parent
+  face,         // one a face, else the one for all faces
+  finish        // as face, else the one that the object's material carries
 };
+
+// Where the attribute hangs that `getAttribute` finds. A finish that the material brings has the material's origin.
+namespace AttributeOrigin {
+enum : int { none, face, allFaces, object, parent };
+}
 
 struct AttachRule {
   uint32_t type;  // an attribute type; 0: a group, which is never found by type

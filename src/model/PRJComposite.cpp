@@ -5,18 +5,18 @@
 #include <string>
 
 #include "data/AttributeType.h"
+#include "data/TypeCode.h"
 #include "model/IProperty.h"
 #include "model/ZYNVisitor.h"
 
 namespace {
 
-constexpr uint32_t assembly = 5, monitorPoint = 13;
-
 // Of these kinds, only objects with their default name are renamed.
 constexpr struct {
   uint32_t type;
   std::string_view name;
-} defaultNames[] = {{monitorPoint, "Monitor Point"}, {17, "Region"}, {4, "Source"}};
+} defaultNames[] = {
+    {TypeCode::monitorPoint, "Monitor Point"}, {TypeCode::regionCuboid, "Region"}, {TypeCode::sourceCuboid, "Source"}};
 
 bool mayBeRenamed(const PRJTransfObj& object) {
   for (const auto& [type, name] : defaultNames) {
@@ -232,8 +232,8 @@ void PRJComposite::collectActiveDescendants(const TypeSet& stop, std::vector<PRJ
 
 bool PRJComposite::hasNonMonitorContent() {
   return std::ranges::any_of(children(), [](const auto& child) {
-    if (child->getTypeCode() == monitorPoint) return false;
-    return child->getTypeCode() != assembly || child->asComposite()->hasNonMonitorContent();
+    if (child->getTypeCode() == TypeCode::monitorPoint) return false;
+    return child->getTypeCode() != TypeCode::assembly || child->asComposite()->hasNonMonitorContent();
   });
 }
 
@@ -309,15 +309,15 @@ void PRJComposite::propagateInheritedMaterial() {
 ZYNDoubleBox PRJComposite::getLocalBoundingBox() {
   ZYNDoubleBox sum;
   for (const auto& child : children()) {
-    if (child->getTypeCode() != monitorPoint) uniteBoxes(sum, child->getBoxInParent());
+    if (child->getTypeCode() != TypeCode::monitorPoint) uniteBoxes(sum, child->getBoxInParent());
   }
   return sum;
 }
 
 bool PRJComposite::countsInBox(PRJTransfObj& child) {
   const uint32_t type = child.getTypeCode();
-  if (type == monitorPoint || !isAvailableInProduct(child.getAvailabilityMask())) return false;
-  return type != assembly || child.asComposite()->hasNonMonitorContent();
+  if (type == TypeCode::monitorPoint || !isAvailableInProduct(child.getAvailabilityMask())) return false;
+  return type != TypeCode::assembly || child.asComposite()->hasNonMonitorContent();
 }
 
 ZYNDoubleBox PRJComposite::computeGlobalBoundingBox() {

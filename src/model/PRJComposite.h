@@ -12,6 +12,7 @@
 #include <string_view>
 #include <vector>
 
+#include "data/TypeCode.h"
 #include "model/PRJTransfObj.h"
 #include "model/records/TypeSet.h"
 
@@ -26,7 +27,7 @@ class PRJComposite : public PRJTransfObj {
   PRJComposite& operator=(const PRJComposite& other);  // keeps its own children
   ~PRJComposite() override;
 
-  uint32_t getTypeCode() const override { return 5; }
+  uint32_t getTypeCode() const override { return TypeCode::assembly; }
   PRJComposite* asComposite() override { return this; }
   bool canContainType(uint32_t type) const override;
   void accept(ZYNVisitor& visitor) override;

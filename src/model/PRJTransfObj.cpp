@@ -5,14 +5,14 @@
 #include <ostream>
 
 #include "data/AttributeType.h"
+#include "data/TypeCode.h"
 #include "model/GridConstIF.h"
 #include "model/IProperty.h"
 #include "model/PRJComposite.h"
 #include "model/ZYNVisitor.h"
+#include "model/records/ThermalAttributeRecord.h"
 
 namespace {
-
-constexpr uint32_t assembly = 5, monitorPoint = 13, enclosure = 26, blockWithHoles = 27;
 
 AttachFace gridConstraintFace(int axis, uint32_t mode) {
   static constexpr AttachFace faces[2][4] = {{"", "thermal_dirx", "thermal_diry", "thermal_dirz"},
@@ -114,7 +114,7 @@ bool PRJTransfObj::isEffectivelyActive() const {
 }
 
 bool PRJTransfObj::isIgnoredAssembly() const {
-  return getTypeCode() == assembly && getAvailabilityMask() == ignoredGeometry;
+  return getTypeCode() == TypeCode::assembly && getAvailabilityMask() == ignoredGeometry;
 }
 
 std::string PRJTransfObj::getPathName() const {
@@ -123,7 +123,7 @@ std::string PRJTransfObj::getPathName() const {
     return name.find_first_not_of(' ') == name.npos ? std::string() : std::string(name);
   };
   std::string path = trimmed(*this);
-  for (const PRJTransfObj* object = this; object->getTypeCode() != assembly && object->parent_;) {
+  for (const PRJTransfObj* object = this; object->getTypeCode() != TypeCode::assembly && object->parent_;) {
     object = object->parent_;
     path = trimmed(*object) + "->" + path;
   }
@@ -283,15 +283,17 @@ Interface::IProperty* PRJTransfObj::getAttribute(uint32_t type, int face) const 
 
 int PRJTransfObj::getAttributeOrigin(uint32_t type, int face) const {
   const AttachRule* const rule = findAttachRule(type);
-  if (!rule) return 0;
+  if (!rule) return AttributeOrigin::none;
   if (rule->isByFace()) {
-    if (attachments().find(rule->kind, faceKey(face))) return 1;
-    if (attachments().find(rule->kind, "AllFaces")) return 2;
-    return rule->scope == Scope::finish ? getAttributeOrigin(AttributeType::material) : 0;
+    if (attachments().find(rule->kind, faceKey(face))) return AttributeOrigin::face;
+    if (attachments().find(rule->kind, "AllFaces")) return AttributeOrigin::allFaces;
+    if (rule->scope == Scope::finish) return getAttributeOrigin(AttributeType::material);
+    return AttributeOrigin::none;
   }
   const AttachOrigin origin = attachments().getOrigin(rule->kind, "object");
-  if (origin == AttachOrigin::local) return 3;
-  return origin == AttachOrigin::inherited && rule->scope == Scope::inheritable ? 4 : 0;
+  if (origin == AttachOrigin::local) return AttributeOrigin::object;
+  const bool isHandedDown = origin == AttachOrigin::inherited && rule->scope == Scope::inheritable;
+  return isHandedDown ? AttributeOrigin::parent : AttributeOrigin::none;
 }
 
 Interface::IProperty* PRJTransfObj::getAttributeOnGlobalFace(uint32_t type, int face) const {
@@ -328,8 +330,9 @@ PRJGroup* PRJTransfObj::getGroup(GroupKind kind) const {
 
 bool PRJTransfObj::canHaveGridConstraint() const {
   const uint32_t type = getTypeCode();
-  const bool insideEnclosure = parent_ && static_cast<const PRJTransfObj*>(parent_)->getTypeCode() == enclosure;
-  return type != monitorPoint && !(type == blockWithHoles && insideEnclosure);
+  const bool insideEnclosure =
+      parent_ && static_cast<const PRJTransfObj*>(parent_)->getTypeCode() == TypeCode::enclosure;
+  return type != TypeCode::monitorPoint && !(type == TypeCode::blockWithHoles && insideEnclosure);
 }
 
 void PRJTransfObj::attachGridConstraint(Interface::IProperty& constraint, int axis) {
@@ -370,13 +373,12 @@ bool PRJTransfObj::collectGridConstraints(std::array<GridConstIF*, 3>& constrain
 // Heat
 
 bool PRJTransfObj::getTotalPower(double& power, PowerMemo*) {
-  enum Model : uint32_t { fixedTemperature = 1, powerPerArea = 3, jouleHeating = 4 };
   const Interface::IProperty* const thermal = getAttribute(AttributeType::thermal);
   if (!thermal) return false;
   const uint32_t model = thermal->getThermalModel();
-  if (model == fixedTemperature || model == jouleHeating) return false;
+  if (model == ThermalModel::temperature || model == ThermalModel::jouleHeating) return false;
   power = thermal->getPower();
-  return model != powerPerArea || applyAreaFactor(power);
+  return model != ThermalModel::powerPerArea || applyAreaFactor(power);
 }
 
 bool PRJTransfObj::getFixedPower(double& power) {

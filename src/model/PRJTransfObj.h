@@ -224,9 +224,7 @@ class PRJTransfObj : public PRJEntity, public KeyPointCreator {
   virtual bool attachAttribute(Interface::IProperty& attribute, int face = 0);
   virtual bool detachAttribute(uint32_t type, int face = 0);
   virtual Interface::IProperty* getAttribute(uint32_t type, int face = 0) const;
-  // 0 none; 1 on the face itself, 2 on all faces; 3 on the object, 4 handed down by the parent. A surface finish that
-  // the material brings has the origin of the material.
-  virtual int getAttributeOrigin(uint32_t type, int face = 0) const;
+  virtual int getAttributeOrigin(uint32_t type, int face = 0) const;  // an AttributeOrigin
   virtual Interface::IProperty* getAttributeOnGlobalFace(uint32_t type, int face) const;
   // Attaches, or detaches for null.
   void setAttribute(uint32_t type, Interface::IProperty* attribute, int face = 0) {

@@ -4,6 +4,7 @@
 
 #include "data/DataChangeRecord.h"
 #include "data/Exchange.h"
+#include "data/TypeCode.h"
 #include "datasets/LocationDataSet.h"
 #include "model/IProperty.h"
 #include "model/PRJComposite.h"
@@ -87,9 +88,9 @@ void PRJTransfObj::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   auto* const set = dynamic_cast<LocationDataSet*>(&all);
   if (!set) return;
   using enum Change;
-  constexpr uint32_t assembly = 5, monitorPoint = 13, networkPart = 32;
   const uint32_t type = getTypeCode();
-  const bool isNode = type == monitorPoint || type == networkPart, isBranch = isNode || type == assembly;
+  const bool isNode = type == TypeCode::monitorPoint || type == TypeCode::networkPart,
+             isBranch = isNode || type == TypeCode::assembly;
 
   if (const ObjectRecord* const record = localRecordOf(*set)) {
     RecordedPlace place{record->transform};
@@ -134,8 +135,7 @@ void PRJTransfObj::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
 void PRJTransfObj::fillDataSet(zyndata::DataSet& all) {
   auto* const set = dynamic_cast<LocationDataSet*>(&all);
   if (!set) return;
-  set->transparency.initValue(
-      getEffectiveTransparency());  // loaded first, so the object's own value does not replace it
+  set->transparency.initValue(getEffectiveTransparency());  // the first load wins, against the object's own value
   set->canBeDeactivated = canBeDeactivated();
   zyndata::fill(*this, *set);
   fillAttachmentDataSet(set->getAttachmentDataSet());
@@ -203,9 +203,9 @@ void PRJTransfObj::applyAttachmentDataSet(zyndata::AttachmentDataSet& next, zynd
 }
 
 PRJTransfObj::Attachment PRJTransfObj::getAttachmentFor(uint32_t type) const {
-  constexpr int inheritedMaterial = 4;
   Interface::IProperty* const attribute = getAttribute(type);
-  return {attribute, attribute && type == AttributeType::material && getAttributeOrigin(type) == inheritedMaterial};
+  const bool isMaterial = attribute && type == AttributeType::material;
+  return {attribute, isMaterial && getAttributeOrigin(type) == AttributeOrigin::parent};
 }
 
 bool PRJTransfObj::exchangeAttachment(AttachmentProperty& next, AttachmentProperty& previous, bool isUndo) {
@@ -233,11 +233,10 @@ bool PRJTransfObj::notifyAttachmentChange(Interface::IProperty* attribute, uint3
 }
 
 Interface::IProperty* PRJTransfObj::getOwnAttribute(uint32_t type, int face) const {
-  constexpr int onTheFace = 1, onTheObject = 2;
   Interface::IProperty* const attribute = getAttribute(type, face);
   if (!attribute) return nullptr;
   const int origin = getAttributeOrigin(type, face);
-  return origin == onTheFace || origin == onTheObject ? attribute : nullptr;
+  return origin == AttributeOrigin::face || origin == AttributeOrigin::allFaces ? attribute : nullptr;
 }
 
 void PRJTransfObj::getFaceAttributes(uint32_t type, AttachmentPropertyGroup& group) {
@@ -277,11 +276,10 @@ bool PRJTransfObj::applyFaceAttributes(uint32_t type, AttachmentPropertyGroup& n
     return attribute;
   };
   if (std::ranges::all_of(shown, [&](const ShownFace& one) { return wanted(one) == one.attribute; })) return false;
-  constexpr int onTheObject = 2;
   keepFaces();
   for (const ShownFace& one : shown) {
     Interface::IProperty* const attribute = wanted(one);
-    const bool showsTheWhole = attribute && getAttributeOrigin(type, one.face) == onTheObject;
+    const bool showsTheWhole = attribute && getAttributeOrigin(type, one.face) == AttributeOrigin::allFaces;
     if (attribute != one.attribute || showsTheWhole) notifyAttachmentChange(attribute, type, resolver, one.face);
   }
   if (getOwnAttribute(type, 0)) detachAttribute(type, 0);
@@ -359,10 +357,9 @@ bool PRJTransfObj::applyAttachmentProperty(uint32_t type, AttachmentPropertyGrou
 }
 
 Interface::IProperty* PRJTransfObj::promoteFaceSevenAttachment(uint32_t type, AttachmentPropertyGroup& group) {
-  constexpr int onTheFace = 1;
   if (Interface::IProperty* const chosen = group.selector.getAttachment()) return chosen;
   Interface::IProperty* const ofTheSlope = getOwnAttribute(type, faceCount);
-  if (!ofTheSlope || getAttributeOrigin(type, faceCount) != onTheFace) return nullptr;
+  if (!ofTheSlope || getAttributeOrigin(type, faceCount) != AttributeOrigin::face) return nullptr;
   notifyAttachmentChange(ofTheSlope, type, group.selector.getAttributeResolver(), 0);
   group.selector.reloadAttachment(ofTheSlope, false);
   for (int face = 1; face <= faceCount; ++face) detachAttribute(type, face);

@@ -27,11 +27,11 @@ std::unique_ptr<LocationDataSet> makeDataSet(AttributeResolver* resolver) {
 using MadeByTheUser = std::integral_constant<uint32_t, 1>;
 
 constexpr GeometryType types[] = {
-    {5, 1, "Assembly", make<PRJAssembly>, makeDataSet<LocationDataSet>},
-    {1, 3, "Block", make<PRJSolidCuboid>, makeDataSet<LocationDataSet>},
-    {4, 8, "Source", make<PRJSourceCuboid>, makeDataSet<zyndata::SourceCuboidDataSet>},
-    {17, 9, "Region", make<PRJRegionCuboid, MadeByTheUser>, makeDataSet<LocationDataSet>},
-    {51, 12, "Network Cuboid", make<PRJNetworkCuboid>, makeDataSet<LocationDataSet>},
+    {TypeCode::assembly, 1, "Assembly", make<PRJAssembly>, makeDataSet<LocationDataSet>},
+    {TypeCode::solidCuboid, 3, "Block", make<PRJSolidCuboid>, makeDataSet<LocationDataSet>},
+    {TypeCode::sourceCuboid, 8, "Source", make<PRJSourceCuboid>, makeDataSet<zyndata::SourceCuboidDataSet>},
+    {TypeCode::regionCuboid, 9, "Region", make<PRJRegionCuboid, MadeByTheUser>, makeDataSet<LocationDataSet>},
+    {TypeCode::networkCuboid, 12, "Network Cuboid", make<PRJNetworkCuboid>, makeDataSet<LocationDataSet>},
 };
 
 const GeometryType* find(uint32_t GeometryType::*code, uint32_t value) {

@@ -2,16 +2,21 @@
 
 #include "model/records/AttributeRecord.h"
 
+// What a thermal attribute does. The last two are reported by the sides of a thermo-electric cooler, and never stored.
+namespace ThermalModel {
+enum : uint32_t { conduction, temperature, totalPower, powerPerArea, jouleHeating, coolerHotSide, coolerColdSide };
+}
+
 struct ThermalAttributeRecord {
   EntityRecord identity;
   uint32_t reserved = 0, availabilityMask = 0;
-  uint32_t thermalModel = 0;  // 0 conduction, 1 temperature, 2 total power, 3 power per area, 4 Joule heating
+  uint32_t thermalModel = ThermalModel::conduction;
   float temperature = 0;
   uint32_t secondPowerUnit = 0;  // for the host alone
   uint32_t temperatureUnit = 0;
   float powerPerArea = 0;
   uint32_t powerPerAreaUnit = 0;
-  float totalPower = 0;  // of models 0 and 2
+  float totalPower = 0;  // of conduction, too
   uint32_t totalPowerUnit = 0;
   EntityRecord transient;
 

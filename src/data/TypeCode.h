@@ -1,0 +1,22 @@
+// The type codes of geometry, the same in settings, model objects and records. A class adds its own when code asks for
+// it by name.
+#pragma once
+
+#include <cstdint>
+
+namespace TypeCode {
+enum : std::uint32_t {
+  solidCuboid = 1,
+  sourceCuboid = 4,
+  assembly = 5,
+  monitorPoint = 13,
+  regionCuboid = 17,
+  enclosure = 26,
+  blockWithHoles = 27,
+  networkPart = 32,
+  hole = 50,
+  networkCuboid = 51,
+  heatPipe = 52,
+  controller = 114
+};
+}  // namespace TypeCode
