@@ -5,7 +5,7 @@
 //       : public Primitive<PRJRegionCuboid, PRJCuboid, TypeCode::regionCuboid, &ZYNVisitor::visitPRJRegionCuboid> {
 //    public:
 //     static constexpr AttachRule attachRules[] = {{AttributeType::fluid, "fluid"}};
-//     static uint32_t startMask() { return currentProductMode().analysis; }  // of new objects, which have no serial
+//     static uint32_t startMask() { return currentProductMode().analysis; }  // where no serial was given
 //     using Primitive::Primitive;
 //   };
 #pragma once

@@ -252,7 +252,8 @@ AttachFace PRJTransfObj::faceKey(int face) const {
 
 bool PRJTransfObj::canAttachAttribute(uint32_t type, int face) const {
   const AttachRule* const rule = findAttachRule(type);
-  return rule && !(rule->refusedFaces >> face & 1);
+  const bool isFace = face >= 0 && face <= 7;
+  return rule && !(isFace && rule->refusedFaces >> face & 1);
 }
 
 bool PRJTransfObj::attachAttribute(Interface::IProperty& attribute, int face) {

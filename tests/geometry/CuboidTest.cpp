@@ -98,6 +98,7 @@ TEST(PRJSolidCuboid, FacesShowTheirOwnAttributeOrThatOfAllFaces) {
   EXPECT_EQ(block.getRadiation<TestAttribute>(3), &all);
   EXPECT_FALSE(block.canAttachAttribute(AttributeType::radiation, 7));
   EXPECT_TRUE(block.canAttachAttribute(AttributeType::thermal, 7));
+  EXPECT_TRUE(block.canAttachAttribute(AttributeType::radiation, 40));  // no face of any object
   EXPECT_FALSE(block.attachAttribute(fan) || block.detachAttribute(AttributeType::resistance));
 }
 
