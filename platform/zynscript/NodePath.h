@@ -19,17 +19,11 @@ namespace zynscript {
 
 class NodePath {
  public:
-  struct Step {
-    std::string name;
-    int count = 0;
-  };
-
   // `stepName` is the name of the nested elements: "node" for geometry, "library" for libraries.
   NodePath(const XMLNode& element, std::string_view stepName);
   explicit NodePath(const zynguinodes::GuiNode* node);  // null gives an empty path
 
   bool isEmpty() const { return steps_.empty(); }
-  const std::vector<Step>& getSteps() const { return steps_; }
   std::string getLastName() const { return isEmpty() ? std::string() : steps_.back().name; }
 
   void write(XMLNode& element, std::string_view stepName) const;
@@ -44,6 +38,10 @@ class NodePath {
   zynguinodes::GuiNode* findBelow(std::vector<zynguinodes::GuiNode*> candidates) const;
 
  private:
+  struct Step {
+    std::string name;
+    int count = 0;
+  };
   std::vector<Step> steps_;  // from the top
   bool isAnywhere_ = false;  // one name, for a node at any place
 };
