@@ -28,18 +28,20 @@ bool mayBeRenamed(const PRJTransfObj& object) {
 // A number that no sibling of that base name has, or nothing when the name is free. Numbers start at 1, and the first
 // gap is taken.
 std::optional<int> freeNumber(const NumberedName& name, const PRJComposite::Children& siblings) {
-  std::vector<int> used{0};
+  std::vector<bool> used(siblings.size() + 2);
+  used[0] = true;
   bool isTaken = false;
   for (const auto& sibling : siblings) {
-    const NumberedName other = splitNameIndex(sibling->getName());
+    const std::string_view siblingName = sibling->getName();
+    if (!siblingName.starts_with(name.base)) continue;
+    const NumberedName other = splitNameIndex(siblingName);
     if (other.base != name.base) continue;
-    used.push_back(other.number);
+    if (other.number > 0 && static_cast<std::size_t>(other.number) < used.size())
+      used[static_cast<std::size_t>(other.number)] = true;
     isTaken = isTaken || other.number == name.number;
   }
   if (!isTaken) return std::nullopt;
-  std::ranges::sort(used);
-  const auto gap = std::ranges::adjacent_find(used, [](int a, int b) { return b - a > 1; });
-  return (gap == used.end() ? used.back() : *gap) + 1;
+  return static_cast<int>(std::ranges::find(used, false) - used.begin());
 }
 
 }  // namespace
