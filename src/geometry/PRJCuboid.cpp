@@ -55,12 +55,16 @@ ZYNDoubleBox PRJCuboid::getLocalBoundingBox() {
 
 ZYNDoubleBox PRJCuboid::getRelativeExtentBox() { return unitCube().transformed(getRelativeTransform()); }
 
+Vector3D PRJCuboid::getRelativeExtentSize() {
+  const Vector3D diagonal = getRelativeTransform().transformDirection({1, 1, 1});
+  return {std::abs(diagonal.x), std::abs(diagonal.y), std::abs(diagonal.z)};
+}
+
 ZYNDoubleBox PRJCuboid::computeGlobalExtentBox() { return toGlobalBox(unitCube()); }
 
 void PRJCuboid::setRelativeSize(const Vector3D& size, int mode) {
-  const ZYNDoubleBox box = getRelativeExtentBox();
-  const Vector3D anchor = mode == 1 ? getRelativeOrigin() : box.lowerCorner();
-  applyTransform(resizing(anchor, box.size(), size, std::numeric_limits<double>::infinity()));
+  const Vector3D anchor = mode == 1 ? getRelativeOrigin() : getRelativeExtentBox().lowerCorner();
+  applyTransform(resizing(anchor, getRelativeExtentSize(), size, std::numeric_limits<double>::infinity()));
 }
 
 void PRJCuboid::setGlobalSize(const Vector3D& size, int mode) {

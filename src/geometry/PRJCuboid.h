@@ -19,6 +19,7 @@ class PRJCuboid : public PRJTransfObj {
   // The extent boxes are those of the full cuboid, all others those of the plate.
   ZYNDoubleBox getLocalBoundingBox() override;
   ZYNDoubleBox getRelativeExtentBox() override;
+  Vector3D getRelativeExtentSize() override;  // exact, however far away the cuboid stands
   ZYNDoubleBox computeGlobalExtentBox() override;
   // Resize the extent box. Its lower corner stays, with mode 1 the cuboid's origin. An axis without an extent, or with
   // a request that is nearly nothing beside the others, stays as it is.

@@ -209,7 +209,7 @@ class PRJTransfObj : public PRJEntity, public KeyPointCreator {
   Vector3D getGlobalOrigin() const { return parentToGlobalPoint(getRelativeOrigin()); }
   Vector3D getRelativeSize() { return getBoxInParent().size(); }
   Vector3D getGlobalSize() { return getBoxInParent().transformed(cumulative_).size(); }
-  Vector3D getRelativeExtentSize() { return getRelativeExtentBox().size(); }
+  virtual Vector3D getRelativeExtentSize() { return getRelativeExtentBox().size(); }
   Vector3D getGlobalExtentSize() { return computeGlobalExtentBox().size(); }
   Vector3D getUnscaledExtentSize();  // in the object's own scale
 

@@ -81,6 +81,7 @@ TEST(PRJCuboid, ResizesAroundItsCornerOrOrigin) {
   same.setGlobalSize({0.01, 2e9, 1}, 0);
   EXPECT_EQ(wide.getRelativeExtentSize().x, 1);
   EXPECT_EQ(same.getRelativeExtentSize().x, 0.01);
+  EXPECT_EQ(blockAt({1e15, 0, 0}, {0.1, 1, 1}).getRelativeExtentSize().x, 0.1);
 }
 
 TEST(PRJSolidCuboid, FacesShowTheirOwnAttributeOrThatOfAllFaces) {
