@@ -29,6 +29,9 @@ class HostNode final : public Base {
   }
   unsigned getRow() const override { return object_.getParent() ? object_.getSiblingPosition() - 1 : 0; }
   unsigned getNameCount() const override { return nodes_.countNamesakesBefore(object_); }
+  zynguinodes::GuiNode* findChild(const std::string& name, unsigned nameCount) const override {
+    return nodes_.findChild(object_, name, nameCount);
+  }
 
   PRJTransfObj* getPrjTransfObj() override { return &object_; }
   ZYNDoubleBox getAbsoluteBoundingBox() override { return object_.getGlobalBounds(); }
@@ -82,6 +85,7 @@ void HostNodes::enterOne(PRJTransfObj& object) {
   } else if (!entry.node) {
     entry.node = std::make_unique<HostNode<Node>>(*this, object, id);
   }
+  entry.parent = object.getParent() ? numbers_.at(object.getParent()->getSerial()) : 0;
   noteName(number, object.getName());
 }
 
@@ -92,13 +96,17 @@ void HostNodes::leaveOne(const PRJTransfObj& object) {
 }
 
 void HostNodes::noteName(unsigned number, const char* name) {
-  entries_.at(number).name = name;
-  byName_[name].insert(number);
+  Entry& entry = entries_.at(number);
+  entry.name = name;
+  byName_[name][entry.parent].insert(number);
 }
 
 void HostNodes::forgetName(unsigned number) {
-  const auto named = byName_.find(entries_.at(number).name);
-  named->second.erase(number);
+  const Entry& entry = entries_.at(number);
+  const auto named = byName_.find(entry.name);
+  const auto inside = named->second.find(entry.parent);
+  inside->second.erase(number);
+  if (inside->second.empty()) named->second.erase(inside);
   if (named->second.empty()) byName_.erase(named);
 }
 
@@ -126,25 +134,39 @@ PRJTransfObj* HostNodes::findObject(const ZYNSerial& serial) const {
 zyncoreinterface::Nodes HostNodes::findByName(const std::string& name) const {
   zyncoreinterface::Nodes nodes;
   if (const auto named = byName_.find(name); named != byName_.end()) {
-    for (const unsigned number : named->second) nodes.push_back(entries_.at(number).node.get());
+    for (const auto& [parent, numbers] : named->second) {
+      for (const unsigned number : numbers) nodes.push_back(entries_.at(number).node.get());
+    }
   }
   return nodes;
 }
 
-bool HostNodes::hasChildNamed(const PRJComposite& parent, const std::string& name) const {
+const HostNodes::Numbers& HostNodes::childrenNamed(const PRJTransfObj* parent, const std::string& name) const {
+  static const Numbers none;
   const auto named = byName_.find(name);
-  return named != byName_.end() && std::ranges::any_of(named->second, [&](unsigned number) {
-           return entries_.at(number).node->getPrjTransfObj()->getParent() == &parent;
-         });
+  if (named == byName_.end()) return none;
+  const auto inside = named->second.find(parent ? numbers_.at(parent->getSerial()) : 0);
+  return inside == named->second.end() ? none : inside->second;
+}
+
+bool HostNodes::hasChildNamed(const PRJComposite& parent, const std::string& name) const {
+  return !childrenNamed(&parent, name).empty();
 }
 
 unsigned HostNodes::countNamesakesBefore(const PRJTransfObj& object) const {
-  const auto named = byName_.find(object.getName());
-  if (named == byName_.end()) return 0;
-  unsigned before = 0;
-  for (const unsigned number : named->second) {
-    const PRJTransfObj& other = *entries_.at(number).node->getPrjTransfObj();
-    before += other.getParent() == object.getParent() && other.getSiblingPosition() < object.getSiblingPosition();
-  }
-  return before;
+  const auto standsBefore = [&](unsigned number) {
+    return entries_.at(number).node->getPrjTransfObj()->getSiblingPosition() < object.getSiblingPosition();
+  };
+  return static_cast<unsigned>(
+      std::ranges::count_if(childrenNamed(object.getParent(), object.getName()), standsBefore));
+}
+
+HostNodes::Node* HostNodes::findChild(const PRJTransfObj& parent, const std::string& name,
+                                      unsigned namesakesBefore) const {
+  std::vector<Node*> named;
+  for (const unsigned number : childrenNamed(&parent, name)) named.push_back(entries_.at(number).node.get());
+  if (namesakesBefore >= named.size()) return nullptr;
+  const auto sought = named.begin() + namesakesBefore;
+  std::ranges::nth_element(named, sought, {}, &Node::getRow);
+  return *sought;
 }

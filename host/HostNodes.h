@@ -3,6 +3,7 @@
 // returns.
 #pragma once
 
+#include <map>
 #include <memory>
 #include <set>
 #include <string>
@@ -30,25 +31,30 @@ class HostNodes {
   PRJTransfObj* findObject(const ZYNSerial& serial) const;
   zyncoreinterface::Nodes findByName(const std::string& name) const;
   bool hasChildNamed(const PRJComposite& parent, const std::string& name) const;
-  // How many siblings of its name stand before the object.
+  // How many siblings of its name stand before the object; and the child with so many before it, or null.
   unsigned countNamesakesBefore(const PRJTransfObj& object) const;
+  Node* findChild(const PRJTransfObj& parent, const std::string& name, unsigned namesakesBefore) const;
   zyndata::AttributeResolver& getResolver() const { return resolver_; }
 
  private:
   struct Entry {
     std::unique_ptr<Node> node;
+    unsigned parent = 0;  // its number; 0 for the root
     std::string name;
   };
+  using Numbers = std::set<unsigned>;
   void enterOne(PRJTransfObj& object);
   void leaveOne(const PRJTransfObj& object);
   void noteName(unsigned number, const char* name);
   void forgetName(unsigned number);
   const Entry* entryOf(const ZYNSerial& serial) const;
+  const Numbers& childrenNamed(const PRJTransfObj* parent, const std::string& name) const;
 
   zyndata::AttributeResolver& resolver_;
   std::unordered_map<ZYNSerial, unsigned> numbers_;  // once and for good
   std::unordered_map<unsigned, Entry> entries_;
-  std::unordered_map<std::string, std::set<unsigned>> byName_;
+  // Under each name by the parent: boards have many components, each with parts of the same names.
+  std::unordered_map<std::string, std::map<unsigned, Numbers>> byName_;
 };
 
 // The object, then all below it.

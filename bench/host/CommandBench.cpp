@@ -39,6 +39,25 @@ void modifyOne(benchmark::State& state) {
 }
 BENCHMARK(modifyOne)->Name("commands/modify one block among many")->Arg(small)->Arg(large);
 
+// Each component has a part of the same name.
+void modifyPart(benchmark::State& state) {
+  HeadlessHost host;
+  zyncmd::CommandManager commands(host);
+  for (int64_t i = 0; i < state.range(); ++i) {
+    const std::string name = "C" + std::to_string(i);
+    ScriptRun(commands, "<create_geometry geometry_type=\"assembly\"/><rename_geometry new_name=\"" + name +
+                            "\"><geometry_name name=\"Assembly\"/></rename_geometry>"
+                            "<create_geometry geometry_type=\"cuboid\"><source_geometry name=\"" +
+                            name + "\"/></create_geometry>");
+  }
+  for (auto _ : state) {
+    ScriptRun(commands,
+              "<hide_geometry><geometry_name><node name=\"Root Assembly\"><node name=\"C7\"><node name=\"Block\"/>"
+              "</node></node></geometry_name></hide_geometry>");
+  }
+}
+BENCHMARK(modifyPart)->Name("commands/modify one part among many of its name")->Arg(small)->Arg(large);
+
 const AtTwoSizes modifyingAll("commands/modify all blocks", small, large, [](benchmark::State& state) {
   Board board(state.range());
   const auto used = [] { return static_cast<double>(mallinfo2().uordblks + mallinfo2().hblkhd); };

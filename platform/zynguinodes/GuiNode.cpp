@@ -31,6 +31,17 @@ unsigned GuiNode::getNameCount() const {
       std::count_if(before.begin(), before.end(), [&](const GuiNode* node) { return node->getNodeName() == name; }));
 }
 
+GuiNode* GuiNode::findChild(const std::string& name, unsigned nameCount) const {
+  return findNamed(getChildren(), name, nameCount);
+}
+
+GuiNode* findNamed(const std::vector<GuiNode*>& nodes, const std::string& name, unsigned nameCount) {
+  for (GuiNode* node : nodes) {
+    if (node->getNodeName() == name && nameCount-- == 0) return node;
+  }
+  return nullptr;
+}
+
 bool OrderByNodeTree(const GuiNode* a, const GuiNode* b) {
   const auto pathA = pathFromTop(a), pathB = pathFromTop(b);
   const auto [inA, inB] = std::mismatch(pathA.begin(), pathA.end(), pathB.begin(), pathB.end());

@@ -27,7 +27,12 @@ class GuiNode {
   // host with an index overrides both.
   virtual unsigned getRow() const;
   virtual unsigned getNameCount() const;
+  // The child of that name with that name count, or null. Here they are searched, so a host with an index overrides it.
+  virtual GuiNode* findChild(const std::string& name, unsigned nameCount) const;
 };
+
+// The same among any nodes.
+GuiNode* findNamed(const std::vector<GuiNode*>& nodes, const std::string& name, unsigned nameCount);
 
 // Whether `a` stands before `b` in their tree. A parent stands before its children.
 bool OrderByNodeTree(const GuiNode* a, const GuiNode* b);

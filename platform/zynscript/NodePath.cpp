@@ -12,7 +12,7 @@ NodePath::NodePath(const XMLNode& element, std::string_view stepName) {
   std::string name;
   if (!step && element.getAttribute("name", name)) {
     steps_.push_back({name, 0});
-    isAnywhere_ = true;
+    isNameAlone_ = true;
   }
   for (; step; step = step->getChild(stepName)) {
     Step& read = steps_.emplace_back();
@@ -28,7 +28,7 @@ NodePath::NodePath(const GuiNode* node) {
 }
 
 void NodePath::write(XMLNode& element, std::string_view stepName) const {
-  if (isAnywhere_) return element.addAttribute("name", steps_.front().name);
+  if (isNameAlone_) return element.addAttribute("name", steps_.front().name);
   XMLNode* parent = &element;
   for (const Step& step : steps_) {
     parent = &parent->addChild(XMLNode(stepName));
@@ -37,25 +37,13 @@ void NodePath::write(XMLNode& element, std::string_view stepName) const {
   }
 }
 
-bool NodePath::names(const GuiNode& node) const {
-  if (isAnywhere_) return node.getNodeName() == steps_.front().name;
-  const GuiNode* at = &node;
-  for (auto step = steps_.rbegin(); step != steps_.rend(); ++step, at = at->getParent()) {
-    if (!at || at->getNodeName() != step->name || static_cast<int>(at->getNameCount()) != step->count) return false;
-  }
-  return !isEmpty() && !at;
-}
-
-GuiNode* NodePath::findBelow(std::vector<GuiNode*> candidates) const {
-  if (isAnywhere_) return nullptr;
+GuiNode* NodePath::findBelow(const std::vector<GuiNode*>& roots) const {
+  if (isNameAlone_) return nullptr;
   GuiNode* found = nullptr;
   for (const Step& step : steps_) {
-    int left = step.count;
-    const auto fits = [&](const GuiNode* node) { return node->getNodeName() == step.name && left-- == 0; };
-    const auto at = std::find_if(candidates.begin(), candidates.end(), fits);
-    if (at == candidates.end()) return nullptr;
-    found = *at;
-    candidates = found->getChildren();
+    const auto count = static_cast<unsigned>(step.count);
+    found = found ? found->findChild(step.name, count) : zynguinodes::findNamed(roots, step.name, count);
+    if (!found) return nullptr;
   }
   return found;
 }

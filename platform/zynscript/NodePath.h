@@ -28,14 +28,14 @@ class NodePath {
 
   void write(XMLNode& element, std::string_view stepName) const;
 
-  // Looks from the node upwards, so that the number of its siblings does not count.
-  bool names(const zynguinodes::GuiNode& node) const;
-  // Looks from the roots downwards. Null when a step fits no node, and for a name without a path.
+  // One name, for a node at any place.
+  bool isNameAlone() const { return isNameAlone_; }
+  // Null when a step fits no node, and for a name alone.
   template <class Node>
   zynguinodes::GuiNode* findBelow(const std::vector<Node*>& roots) const {
     return findBelow(std::vector<zynguinodes::GuiNode*>(roots.begin(), roots.end()));
   }
-  zynguinodes::GuiNode* findBelow(std::vector<zynguinodes::GuiNode*> candidates) const;
+  zynguinodes::GuiNode* findBelow(const std::vector<zynguinodes::GuiNode*>& roots) const;
 
  private:
   struct Step {
@@ -43,7 +43,7 @@ class NodePath {
     int count = 0;
   };
   std::vector<Step> steps_;  // from the top
-  bool isAnywhere_ = false;  // one name, for a node at any place
+  bool isNameAlone_ = false;
 };
 
 }  // namespace zynscript

@@ -86,12 +86,11 @@ unsigned countNamesakesBefore(const GuiInterface& attribute, GuiAttributeInterfa
 GuiInterface* getGuiInterface(const CommandArgument& argument, const ScriptModelAccess* access) {
   const auto* named = dynamic_cast<const NodeNameCommandArgument*>(&argument);
   if (!named) return nullptr;
+  auto& manager = access->getGeometryManagerInterface();
   const std::string name = named->path.getLastName();
-  Nodes fitting;
-  for (GuiInterface* node : access->getGeometryManagerInterface().findByName(name)) {
-    if (named->path.names(*node)) fitting.push_back(node);
-  }
-  return onlyOne(fitting, "geometry", name);
+  if (named->path.isNameAlone()) return onlyOne(manager.findByName(name), "geometry", name);
+  auto* const node = dynamic_cast<GuiInterface*>(named->path.findBelow(manager.getRootNodes()));
+  return node ? node : onlyOne({}, "geometry", name);
 }
 
 void geometryCommandArgumentsToNodes(const CommandArguments& arguments, Nodes& nodes, const ScriptModelAccess* access) {

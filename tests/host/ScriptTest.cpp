@@ -102,6 +102,27 @@ TEST_F(Scripts, AreRepeatedByTheirLog) {
   EXPECT_EQ(find("Block:1")->state.localizedGrid, 1u);
 }
 
+TEST_F(Scripts, TellEqualNamesApartByTheirPlaces) {
+  run(twoBlocks);
+  run(R"(<create_geometry geometry_type="region"><source_geometry name="Block"/></create_geometry>
+         <rename_geometry new_name="Part">
+           <geometry_name name="Block"/><geometry_name name="Block:1"/><geometry_name name="Region"/>
+         </rename_geometry>
+         <create_geometry geometry_type="source"/>
+         <rename_geometry new_name="Part"><geometry_name name="Source"/></rename_geometry>
+         <hide_geometry><geometry_name><node name="Root Assembly"><node name="Assembly"><node name="Part" count="1"/>
+           </node></node></geometry_name></hide_geometry>
+         <deactivate_geometry><geometry_name><node name="Root Assembly"><node name="Part"/></node></geometry_name>
+         </deactivate_geometry>)");
+  EXPECT_EQ(tree(),
+            "Root Assembly\n"
+            "  Assembly             assembly\n"
+            "    Part               cuboid     0.1 x 0.1 x 0.1 m at (0, 0, 0)\n"
+            "    Part               region     0.1 x 0.1 x 0.1 m at (0, 0, 0)  hidden\n"
+            "    Part               cuboid     0.1 x 0.1 x 0.1 m at (0, 0, 0)\n"
+            "  Part                 source     0.1 x 0.1 x 0.1 m at (0, 0, 0)  deactivated\n");
+}
+
 TEST_F(Scripts, BringDeletedGeometryBackWithItsAttributes) {
   run(twoBlocks);
   auto& attributes = host.getGuiAttributeInterfaceManager();
