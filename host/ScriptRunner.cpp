@@ -1,8 +1,9 @@
 #include "ScriptRunner.h"
 
+#include <algorithm>
+#include <array>
 #include <fstream>
 #include <iomanip>
-#include <iterator>
 #include <mutex>
 #include <optional>
 #include <ostream>
@@ -21,7 +22,6 @@
 namespace {
 
 using zynscript::Outcome;
-using zynscript::toUTF8;
 using zynscript::XMLNode;
 
 // The commands' messages are numbers with a parameter; these are their texts.
@@ -31,7 +31,15 @@ struct MessageText {
 };
 constexpr MessageText messageTexts[] = {{2, "nothing is named or selected to act on"},
                                         {5, "the other process could not do it"},
-                                        {7, "the change was refused"}};
+                                        {7, "the change was refused"},
+                                        {103, "the other process is not running"}};
+
+// A text of the model for the user's terminal, which it does not control and in which it stands on one line.
+std::string printable(std::string text) {
+  std::ranges::replace_if(
+      text, [](unsigned char character) { return character < ' ' || character == 0x7F; }, ' ');
+  return zynscript::toUTF8(text);
+}
 
 std::string_view severityName(int severity) {
   constexpr std::string_view names[] = {"fatal error", "error", "warning", "information"};
@@ -52,7 +60,7 @@ class Messages final : public ModelMessageHandler {
   }
 
   void post(unsigned category, unsigned severity, unsigned number, const char* text) override {
-    print(category, severity, number, text ? toUTF8(text) : "");
+    print(category, severity, number, text ? printable(text) : "");
   }
   void postWide(unsigned category, unsigned severity, unsigned number, std::wstring text) override {
     print(category, severity, number, pugi::as_utf8(text));
@@ -70,7 +78,7 @@ class Messages final : public ModelMessageHandler {
     printLine(static_cast<int>(severity), line);
   }
   void print(const messenger::Message& message) {
-    std::string line = toUTF8(message.text);
+    std::string line = printable(message.text);
     for (const auto& [number, text] : messageTexts) {
       if (message.errorCode == messenger::getErrorNumber(15000, number)) {
         line = std::string(text) + (line.empty() ? "" : ": " + line);
@@ -91,7 +99,7 @@ void printNames(std::ostream& out, const XMLNode& element) {
     while (!last->getChildren().empty()) last = &last->getChildren().back();
     std::string name;
     const zynscript::MissedLookups optional;
-    if (last->getAttribute("name", name)) out << ' ' << toUTF8(name);
+    if (last->getAttribute("name", name)) out << ' ' << printable(name);
   }
 }
 
@@ -102,23 +110,24 @@ class Progress final : public zynscript::CommandObserver {
 
   void commandStarts(const XMLNode* element) override {
     if (!element) return;
-    out_ << std::setw(4) << element->line << "  " << element->getName();
-    for (const auto& [name, text] : element->getAttributes()) out_ << ' ' << name << "=\"" << toUTF8(text) << '"';
+    out_ << std::setw(4) << element->line << "  " << printable(element->getName());
+    for (const auto& [name, text] : element->getAttributes())
+      out_ << ' ' << printable(name) << "=\"" << printable(text) << '"';
     printNames(out_, *element);
     out_ << std::endl;
   }
 
   void commandEnded(const XMLNode* element, Outcome outcome, const std::vector<std::string>& notes) override {
     if (outcome == Outcome::done) {
-      for (const std::string& note : notes) messages_.printLine(ModelMessageSink::warning, toUTF8(note));
+      for (const std::string& note : notes) messages_.printLine(ModelMessageSink::warning, printable(note));
       return;
     }
     constexpr std::string_view plain[] = {"", "it could not be done", "there is nothing to act on",
                                           "there is no such command", "something is missing"};
     std::string reason;
-    for (const std::string& note : notes) reason.append(reason.empty() ? "" : "; ").append(toUTF8(note));
+    for (const std::string& note : notes) reason.append(reason.empty() ? "" : "; ").append(printable(note));
     if (reason.empty()) reason = plain[static_cast<std::size_t>(outcome)];
-    failure_ = {element ? element->line : 0, (element ? element->getName() + ": " : "") + reason};
+    failure_ = {element ? element->line : 0, (element ? printable(element->getName()) + ": " : "") + reason};
   }
 
   struct Failure {
@@ -146,8 +155,9 @@ std::string triple(const Vector3D& lengths, unsigned unit, std::string_view betw
 void printObject(std::ostream& out, PRJTransfObj& object, int depth) {
   constexpr int nameWidth = 23, typeWidth = 11;
   std::ostringstream line;
-  const std::string name = std::string(2 * static_cast<std::size_t>(depth), ' ') + toUTF8(object.getName());
-  line << std::left << std::setw(nameWidth - 1) << name << ' ';
+  std::string name = std::string(2 * static_cast<std::size_t>(depth), ' ') + object.getName();
+  if (name.size() < nameWidth - 1) name.resize(nameWidth - 1, ' ');
+  line << std::left << printable(name) << ' ';
   const GeometryType* const type = geometryTypeOf(object.getTypeCode());
   if (depth > 0 && type) {
     line << std::setw(typeWidth) << zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type->interfaceType);
@@ -171,7 +181,12 @@ std::optional<std::string> readFile(const std::filesystem::path& path) {
   std::error_code ignored;
   std::ifstream in(path, std::ios::binary);
   if (std::filesystem::is_directory(path, ignored) || !in) return std::nullopt;
-  return std::string(std::istreambuf_iterator<char>(in), {});
+  std::string text;
+  for (std::array<char, 1 << 16> part; in.read(part.data(), part.size()) || in.gcount() > 0;) {
+    text.append(part.data(), static_cast<std::size_t>(in.gcount()));
+  }
+  if (in.bad()) return std::nullopt;  // it was not read to its end
+  return text;
 }
 
 }  // namespace
@@ -203,7 +218,7 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
   printTree(out_, host.project.root);
   const auto& failure = progress.getFailure();
   if (failure) errors_ << place << failure->line << ": " << failure->text << '\n';
-  if (!logPath.empty() && !(std::ofstream(logPath, std::ios::binary) << zynscript::writeXML(log))) {
+  if (!logPath.empty() && !(std::ofstream(logPath, std::ios::binary) << zynscript::writeXML(log) << std::flush)) {
     errors_ << logPath.string() << ": the log cannot be written\n";
     return unreadable;
   }

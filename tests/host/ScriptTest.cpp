@@ -312,6 +312,18 @@ TEST_F(Runner, ShowsWhatTheModelPosts) {
             "  Assembly             assembly\n");
 }
 
+TEST_F(Runner, ShowsAnyTextOnItsLine) {
+  EXPECT_EQ(run("<script><create_geometry geometry_type=\"cuboid\"/>\n"
+                "<rename_geometry new_name=\"\u00FC&#9;&#27;[2J\"><geometry_name name=\"Block\"/></rename_geometry>"
+                "</script>"),
+            0);
+  EXPECT_EQ(out.str(),
+            "   1  create_geometry geometry_type=\"cuboid\"\n"
+            "   2  rename_geometry new_name=\"\u00FC  [2J\" Block\n"
+            "Root Assembly\n"
+            "  \u00FC  [2J               cuboid     0.1 x 0.1 x 0.1 m at (0, 0, 0)\n");
+}
+
 TEST_F(Runner, SaysWhereAndWhyItEnded) {
   EXPECT_EQ(run("<script>\n<create_geometry geometry_type=\"assembly\"/>\n\n<hide_geometry>"
                 "<geometry_name name=\"Blok\"/></hide_geometry>\n<undo/></script>"),
@@ -323,6 +335,9 @@ TEST_F(Runner, SaysWhereAndWhyItEnded) {
   EXPECT_TRUE(reason().starts_with("script.xml:"));
   errors.str("");
   EXPECT_EQ(ScriptRunner(out, errors).run(directory.path), 2);
+  EXPECT_EQ(ScriptRunner(out, errors).run("/proc/self/mem"), 2);  // opens, but cannot be read
+  writeTextFile(directory.path / "script.xml", "<script/>");
+  EXPECT_EQ(ScriptRunner(out, errors).run(directory.path / "script.xml", "/dev/full"), 2);
 }
 
 }  // namespace
