@@ -174,6 +174,9 @@ bool readArgument(const CommandArguments& arguments, std::string_view name, T& v
 // "geometry_name", "source_geometry" or "new_parent".
 void xmlToArguments(CommandArguments& arguments, const std::vector<XMLNode>& children);
 void geometryXMLToCommandArguments(const XMLNode& element, CommandArguments& arguments);
+// The same for commands that otherwise act on the selection. False, with a note, when the element has children of which
+// none names geometry: a misspelt one does not stand for the selection.
+bool geometryXMLOrSelectionToCommandArguments(const XMLNode& element, CommandArguments& arguments);
 void propertiesToArguments(CommandArguments& arguments, const std::vector<zyndata::Property*>& properties);
 
 // Appends a new value for every changed setting, of a table for every changed cell. False: there is none.

@@ -27,7 +27,7 @@ std::unique_ptr<zynscript::Command> CreateGeometryCommand::make(const zynscript:
   append<SimpleCommandArgument>(arguments, geometryType, element);
   auto file = std::make_unique<FilePathCommandArgument>(argumentNames::filename, element, false);
   if (!file->getArgumentValue().empty()) arguments.push_back(std::move(file));
-  zynscript::geometryXMLToCommandArguments(element, arguments);
+  if (!zynscript::geometryXMLOrSelectionToCommandArguments(element, arguments)) return nullptr;
   return std::make_unique<CreateGeometryCommand>(std::move(arguments));
 }
 

@@ -9,7 +9,7 @@ const zynscript::MakerOf<CutGeometryCommand> cutMaker;
 template <class C>
 std::unique_ptr<C> makeFrom(const zynscript::XMLNode& element) {
   zynscript::CommandArguments arguments;
-  zynscript::geometryXMLToCommandArguments(element, arguments);
+  if (!zynscript::geometryXMLOrSelectionToCommandArguments(element, arguments)) return nullptr;
   return std::make_unique<C>(std::move(arguments));
 }
 

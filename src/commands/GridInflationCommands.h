@@ -49,7 +49,7 @@ class GridInflationCommandOf : public GridInflationCommand {
       : GridInflationCommand(inflation, std::move(arguments)) {}
   static std::unique_ptr<Command> make(const zynscript::XMLNode& element) {
     zynscript::CommandArguments arguments;
-    zynscript::geometryXMLToCommandArguments(element, arguments);
+    if (!zynscript::geometryXMLOrSelectionToCommandArguments(element, arguments)) return nullptr;
     return std::make_unique<GridInflationCommandOf>(std::move(arguments));
   }
 };
