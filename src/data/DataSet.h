@@ -48,10 +48,10 @@ class DataSet {
 
   // Of all settings, embedded data sets included.
   void resetAllStates();
-  void setForceChangedAll(bool);
+  virtual void setForceChangedAll(bool);
   // Of those that are valid.
-  void resetValidStates();
-  void markAllModified();
+  virtual void resetValidStates();
+  virtual void markAllModified();
 
   // For data sets that derive values, check them, or belong to an object that follows them.
   virtual void refresh() {}

@@ -43,7 +43,7 @@ class PRJKeyPointList final : public GridCollector {
 
   // --- Points and faces become key points
 
-  void insertPoint(const Vector3D& position);
+  void insertPoint(const Vector3D& position) override;
   void insertKeyPoint(const Vector3D& position, KeyPointCreator* creator, const AxisConstraints& constraints);
   // True when both faces have become new lines.
   bool insertKeyPointPair(KeyPointCreator* creator, float low, float high, int direction, float tolerance);

@@ -9,7 +9,9 @@
 class GeomGridInterface {
  public:
   // The cells along direction 1, 2 or 3.
-  virtual uint32_t getNumCells(int direction) const = 0;
+  virtual int getNumCells(int direction) const = 0;
+  // The position in global metres of a line along direction 1, 2 or 3; the first one is line 0.
+  virtual double getLinePosition(int line, int direction) const = 0;
   // The innermost sub-grid whose cells contain the box, or null. `side` says what a flat box may not lie on: 1 the
   // first cells, 3 the last ones, 0 neither.
   virtual GeomGridInterface* findSubgridHoldingObject(const ZYNDoubleBox& box, int side) = 0;

@@ -16,6 +16,7 @@ class GridCollector {
   virtual bool addBoxFaces(const ZYNDoubleBox& box, KeyPointCreator* object) = 0;
   virtual void applyBoxConstraints(const ZYNDoubleBox& box, const std::array<GridConstIF*, 3>& constraints,
                                    GridSpace* space) = 0;
+  virtual void insertPoint(const Vector3D& position) = 0;  // becomes a line in each direction
 
  protected:
   ~GridCollector() = default;

@@ -125,7 +125,7 @@ class PRJTransfObj : public PRJEntity, public KeyPointCreator {
   }
   void applyGlobalTransformOf(const PRJTransfObj& other) { applyGlobalTransform(other.getGlobalTransform()); }
   void moveGlobalOriginTo(const Vector3D& point) { translate(point - getGlobalOrigin()); }
-  void setGlobalPosition(const Vector3D& corner);
+  virtual void setGlobalPosition(const Vector3D& corner);
 
   // Where the parent stands. Whoever changes it lets the object hand it down.
   void setCumulativeTransform(const Transform3D& transform) { cumulative_ = transform; }
@@ -140,7 +140,7 @@ class PRJTransfObj : public PRJEntity, public KeyPointCreator {
   struct Face {
     int axis, side;
   };
-  void stretchFaces(const Vector3D& distances, Face first, Face second);
+  virtual void stretchFaces(const Vector3D& distances, Face first, Face second);
   void resizeAndMoveGlobal(const Vector3D& factors, const Vector3D& displacements);  // a factor 0 keeps the size
 
   // Objects flattened to one of their faces or to their middle.
@@ -155,6 +155,7 @@ class PRJTransfObj : public PRJEntity, public KeyPointCreator {
   // The turn of a collapsed face.
   const AxisTurn& getRotation() const { return rotation_; }
   void setRotation(const AxisTurn& turn) { rotation_ = orientation_ = turn; }
+  virtual void addRotation(double /*degrees*/) {}  // told to objects that keep an angle of their own
   Transform3D getOrientation() const;
   virtual Transform3D getEffectiveGlobalRotation() const;
   Transform3D getRelativeRotation() const { return relative_.normalizedRotation(); }
@@ -266,6 +267,13 @@ class PRJTransfObj : public PRJEntity, public KeyPointCreator {
   // For the running product, by axis index; an entry that is there already stays.
   bool collectGridConstraints(std::array<GridConstIF*, 3>& constraints) const;
 
+  // The constraint that holds along a global axis. Reversed: the object's low side is the global high side.
+  struct DirectedConstraint {
+    GridConstIF* constraint = nullptr;
+    bool reversed = false;
+  };
+  DirectedConstraint constraintAlong(int globalAxis) const;
+
   // The grid. Its generator asks for boxes in global metres; dimension 0 to 2 stands for a plane, 3 for space.
   Origin getKeyPointOrigin() const override { return {getSerial(), getSourceSerial(), getName()}; }
   void addKeyPoints(float position, int axis, std::optional<int> side) override;
@@ -356,13 +364,6 @@ class PRJTransfObj : public PRJEntity, public KeyPointCreator {
   virtual const AttachRule* findAttachRule(uint32_t /*type*/) const { return nullptr; }
   virtual bool attachesByFace() const { return false; }  // whether any row does
   virtual AttachFace faceKey(int face) const;
-
-  // The constraint that holds along a global axis. Reversed: the object's low side is the global high side.
-  struct DirectedConstraint {
-    GridConstIF* constraint = nullptr;
-    bool reversed = false;
-  };
-  DirectedConstraint constraintAlong(int globalAxis) const;
 
   static constexpr AttachKind keyOf(GroupKind kind) { return groupKeys[static_cast<std::size_t>(kind)]; }
 

@@ -140,6 +140,7 @@ void PRJTransfObj::fillDataSet(zyndata::DataSet& all) {
   zyndata::fill(*this, *set);
   fillAttachmentDataSet(set->getAttachmentDataSet());
   if (const PRJNotes* const notes = getNotes()) set->getNoteDataSet().note.initValue(notes->getText());
+  set->updateVisibility();
 }
 
 void PRJTransfObj::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, DataChangeRecord& record) {

@@ -182,7 +182,8 @@ TEST(PRJSolidCuboid, TakesThePlaceOfABlockWithHoles) {
 
 TEST(PRJSolidCuboid, AsksTheGridAgainWhenItHasMoved) {
   struct Grid : GeomGridInterface {
-    uint32_t getNumCells(int) const override { return 1; }
+    int getNumCells(int) const override { return 1; }
+    double getLinePosition(int line, int) const override { return line; }
     GeomGridInterface* findSubgridHoldingObject(const ZYNDoubleBox&, int) override { return nullptr; }
     std::vector<GeomGridInterface*> collectSubgridsHoldingObject(const ZYNDoubleBox&, int) override { return {}; }
     ZYNDoubleBox getObjectCellExtent(const ZYNDoubleBox& box) override { return ++asked, box; }

@@ -72,7 +72,8 @@ TEST(PRJSourceCuboid, HasAttributesForTheWholeBox) {
 
 TEST(PRJSourceCuboid, ActsOnOneSideOfAPlate) {
   struct Grid : GeomGridInterface {
-    uint32_t getNumCells(int) const override { return 1; }
+    int getNumCells(int) const override { return 1; }
+    double getLinePosition(int line, int) const override { return line; }
     GeomGridInterface* findSubgridHoldingObject(const ZYNDoubleBox&, int side) override { return asked = side, this; }
     std::vector<GeomGridInterface*> collectSubgridsHoldingObject(const ZYNDoubleBox&, int) override { return {}; }
     ZYNDoubleBox getObjectCellExtent(const ZYNDoubleBox& box) override { return box; }

@@ -80,7 +80,8 @@ TEST(PRJTransfObj, DescribesMirroredPlacesAsRightHanded) {
 
 TEST(PRJTransfObj, CopiesKeepPlaceButNoLinks) {
   struct Holder : GeomGridInterface {
-    uint32_t getNumCells(int) const override { return 1; }
+    int getNumCells(int) const override { return 1; }
+    double getLinePosition(int line, int) const override { return line; }
     GeomGridInterface* findSubgridHoldingObject(const ZYNDoubleBox&, int) override { return nullptr; }
     std::vector<GeomGridInterface*> collectSubgridsHoldingObject(const ZYNDoubleBox&, int) override { return {this}; }
     ZYNDoubleBox getObjectCellExtent(const ZYNDoubleBox& box) override { return box; }
@@ -216,6 +217,7 @@ class Inflating : public TestAttribute, public GridConstIF {
 };
 
 struct Collected : GridCollector {
+  void insertPoint(const Vector3D&) override {}
   bool addBoxFaces(const ZYNDoubleBox&, KeyPointCreator* object) override { return boxes.push_back(object), true; }
   void applyBoxConstraints(const ZYNDoubleBox&, const std::array<GridConstIF*, 3>& all, GridSpace*) override {
     constraints = all;
