@@ -20,6 +20,10 @@ ProductFacts AttributeResolver::getProductFacts() const { return {}; }
 UnitSettings AttributeResolver::getUnitSettings() const { return {}; }
 ObjectResults AttributeResolver::getResults(const ZYNSerial&, unsigned) const { return {}; }
 void AttributeResolver::computeModifiedCurve(const GraphCurve*, GraphCurve&) const {}
+NetworkNodes AttributeResolver::getNetwork(const ZYNSerial&) const { return {}; }
+std::vector<NamedFrequency> AttributeResolver::listFrequencies() const { return {}; }
+std::vector<CurvePoint> AttributeResolver::sampleTransient(const ZYNSerial&, double, double) const { return {}; }
+std::vector<double> AttributeResolver::getKeyTimes(const ZYNSerial&, double, double) const { return {}; }
 
 void AttributeResolver::notifyAttached(Interface::IProperty&, PRJEntity&, unsigned, unsigned) {}
 void AttributeResolver::notifyDetached(PRJEntity&, unsigned, unsigned, unsigned) {}
@@ -27,6 +31,8 @@ void AttributeResolver::notifyMaterialChange() {}
 void AttributeResolver::notifyAttributeChange(bool) {}
 void AttributeResolver::notifyChanged(PRJEntity&) {}
 void AttributeResolver::notifyJunction(PRJEntity&, JunctionChange, unsigned, double) {}
+void AttributeResolver::notifyEntry(PRJEntity&, EntryChange, unsigned) {}
+void AttributeResolver::notifyCurve(PRJEntity&, bool, CurveStep) {}
 void AttributeResolver::addGroupMember(PRJGroup&, PRJTransfObj&) {}
 void AttributeResolver::removeGroupMember(PRJGroup&, PRJTransfObj&) {}
 

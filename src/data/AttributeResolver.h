@@ -7,9 +7,11 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "base/UnitSettings.h"
+#include "data/CurvePoint.h"
 #include "zynssv/ZYNSerial.h"
 
 class PRJEntity;
@@ -58,7 +60,25 @@ struct ObjectResults {
   std::optional<double> volumeFlow, pressure, coolerLoad, frequency;
 };
 
+// A thermal network as the cells of its tables ask for it: its nodes in their order, and the pairs that are linked.
+struct NetworkNode {
+  ZYNSerial serial;
+  std::string name;
+  bool hasCapacitance = false;
+};
+struct NetworkNodes {
+  std::vector<NetworkNode> nodes;
+  std::vector<std::pair<ZYNSerial, ZYNSerial>> links;
+};
+
+struct NamedFrequency {
+  double frequency = 0;  // Hz
+  std::string name;      // as its attribute writes it
+};
+
 enum class JunctionChange { added, removed, power };
+enum class EntryChange : unsigned { added = 401, modified = 402, removing = 403 };
+enum class CurveStep { replacing, replaced };
 
 // The host owns it, and it outlives all data sets. An operation that is not overridden finds nothing, answers "no" and
 // does nothing.
@@ -86,6 +106,11 @@ class AttributeResolver {
   virtual UnitSettings getUnitSettings() const;
   virtual ObjectResults getResults(const ZYNSerial& object, unsigned typeCode) const;
   virtual void computeModifiedCurve(const GraphCurve* from, GraphCurve& to) const;
+  virtual NetworkNodes getNetwork(const ZYNSerial& assembly) const;
+  virtual std::vector<NamedFrequency> listFrequencies() const;  // of all control attributes
+  // Of a transient attribute, in seconds: its multipliers over a span of time, and the times at which it bends.
+  virtual std::vector<CurvePoint> sampleTransient(const ZYNSerial& transient, double start, double end) const;
+  virtual std::vector<double> getKeyTimes(const ZYNSerial& transient, double start, double end) const;
 
   // What applying a data set changes. Axis 0 and face 0 stand for the whole object.
   virtual void notifyAttached(Interface::IProperty& attribute, PRJEntity& owner, unsigned axis, unsigned face);
@@ -94,6 +119,10 @@ class AttributeResolver {
   virtual void notifyAttributeChange(bool materialOrSurface);  // else a thermal or radiation attribute
   virtual void notifyChanged(PRJEntity& objectOrAttribute);
   virtual void notifyJunction(PRJEntity& part, JunctionChange change, unsigned junction, double power);
+  virtual void notifyEntry(PRJEntity& attribute, EntryChange change,
+                           unsigned entry);  // a frequency's key, a function's row
+  virtual void notifyCurve(PRJEntity& attribute, bool overTime,
+                           CurveStep step);  // of a transient; else over temperature
   virtual void addGroupMember(PRJGroup& group, PRJTransfObj& object);
   virtual void removeGroupMember(PRJGroup& group, PRJTransfObj& object);
 
