@@ -5,6 +5,7 @@
 #include "datasets/MaterialEnums.h"
 #include "datasets/RecirculationEnums.h"
 #include "datasets/ResistanceEnums.h"
+#include "datasets/SolverEnums.h"
 #include "datasets/SurfaceExchangeEnums.h"
 #include "datasets/ThermalSourceEnums.h"
 #include "datasets/TransientEnums.h"
@@ -71,6 +72,7 @@ TEST(Choices, GoToTheModelAndBack) {
       ResistanceTypeEnum, LossCoefficientTypeEnum, ResistanceFormulaTypeEnum, ExternalAngledResistanceTypeEnum,
       RackInletTempPointTypeEnum, CRACChildUnitTypeEnum, CapacityLimitTypeEnum, RecircTemperatureSideEnum,
       RecircThermalTypeEnum, HeatExchangerModelTypeEnum, HeatExchangerConfigTypeEnum>();
+  goToTheModelAndBack<CouplingTypeEnum, AutoUserTypeEnum>();
   goesToTheModelAndBack(CVEnum(1, "viscosity", 2));
 }
 
@@ -78,6 +80,8 @@ TEST(Choices, OfCodesThatTheModelSharesOrDoesNotHave) {
   EXPECT_EQ(shownFor<ThermalModelEnum>(2), "fixedHeatFlow");
   EXPECT_EQ(shownFor<ThermalModelEnum>(3), "fixedHeatFlow");
   EXPECT_EQ(shownFor<PowerTypeEnum>(2), "totalPower");
+  EXPECT_EQ(shownFor<CouplingTypeEnum>(0), "multiGrid");
+  EXPECT_EQ(shownFor<AutoUserTypeEnum>(2), "automatic");
   EXPECT_EQ(shownFor<PowerTypeEnum>(0), "powerArea");
   EXPECT_EQ(shownFor<SourceOptionEnum>(0), "sourceArea");
   EXPECT_EQ(shownFor<HolePositionEnum>(0), "lowFace");
