@@ -11,17 +11,17 @@
 class Colour {
  public:
   // Black, also where a component lies outside 0 to 1.
-  Colour() = default;
-  Colour(double red, double green, double blue) { setRGB(red, green, blue); }
-  Colour(int index, double red, double green, double blue) : index_(index) { setRGB(red, green, blue); }
+  constexpr Colour() = default;
+  constexpr Colour(double red, double green, double blue) { setRGB(red, green, blue); }
+  constexpr Colour(int index, double red, double green, double blue) : index_(index) { setRGB(red, green, blue); }
 
-  double getRed() const { return red_; }
-  double getGreen() const { return green_; }
-  double getBlue() const { return blue_; }
-  int getIndex() const { return index_; }
+  constexpr double getRed() const { return red_; }
+  constexpr double getGreen() const { return green_; }
+  constexpr double getBlue() const { return blue_; }
+  constexpr int getIndex() const { return index_; }
 
   // What lies outside 0 to 1, or a negative index, is refused and changes nothing.
-  bool setRGB(double red, double green, double blue) {
+  constexpr bool setRGB(double red, double green, double blue) {
     if (!isComponent(red) || !isComponent(green) || !isComponent(blue)) return false;
     red_ = red, green_ = green, blue_ = blue;
     return true;
@@ -58,7 +58,7 @@ class Colour {
   }
 
  private:
-  static bool isComponent(double value) { return value >= 0 && value <= 1; }
+  static constexpr bool isComponent(double value) { return value >= 0 && value <= 1; }
   static bool setComponent(double& component, double value) {
     if (!isComponent(value)) return false;
     component = value;

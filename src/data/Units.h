@@ -67,7 +67,7 @@ inline constexpr UnitKind unitKinds[] = {
     {34, "htcaUnit", {"W/K", "Btu/(hr \260F)"}},
     {36, "pressureCoefficientUnit", {"m s", "ft s"}},
     {14, "massFlowrateUnit", {"kg/s", "lb/s"}},
-    {35},  // resistance times area
+    {35, "surfaceResistanceUnit", {"K m^2/W", "\260F ft^2 hr/Btu", "\260C in^2/W"}},
     {32, "reciprocalOfTimeUnit", {"1/s", "1/ms", "1/min", "1/hr", "1/day", "1/micro-s", "1/nano-s", "1/pico-s"}},
     {22, "expansivityUnit", {"1/K", "1/\260C", "1/\260F", "1/R"}},
     {33, "powerDissipationUnit", {"W/s", "(ft lbf)/s^2"}},
@@ -76,8 +76,8 @@ inline constexpr UnitKind unitKinds[] = {
     {30, "specificEnergyUnit", {"J/kg", "kJ/kg", "Btu/lb", "Cal/g"}},
     {65, "specificExtinctionCoeffUnit", {"m^2/kg", "m^2/g"}},
     {31, "specificPowerUnit", {"W/kg", "(ft lbf)/(lb s)"}},
-    {9},   // volume
-    {69},  // electrical resistance times area
+    {9},  // volume
+    {69, "electricalSurfaceResistanceUnit", {"Ohm m^2", "Ohm cm^2", "Ohm mm^2", "mOhm cm^2"}},
     {63},  // temperature gradient
     {43},  // plain number
     {48, "frequencyUnit", {"Hz", "kHz", "MHz", "GHz"}},
@@ -215,6 +215,7 @@ using ForceUnit = UnitOf<40>;
 using HeatXFerCoeffTimesAreaUnit = UnitOf<41>;
 using PressureCoefficientUnit = UnitOf<42>;
 using MassFlowrateUnit = UnitOf<43>;
+using SurfaceResistanceUnit = UnitOf<44>;
 using ReciprocalOfTimeUnit = UnitOf<45>;
 using ExpansivityUnit = UnitOf<46>;
 using PowerDissipationUnit = UnitOf<47>;
@@ -223,6 +224,7 @@ using PowerDissipationVolumeUnit = UnitOf<49>;
 using SpecificEnergyUnit = UnitOf<50>;
 using SpecificExtinctionCoeffUnit = UnitOf<51>;
 using SpecificPowerUnit = UnitOf<52>;
+using ElectricalSurfaceResistanceUnit = UnitOf<54>;
 using FrequencyUnit = UnitOf<57>;
 
 }  // namespace zyndata

@@ -4,6 +4,7 @@
 #include <locale>
 #include <sstream>
 
+#include "data/ColourValue.h"
 #include "data/DataSet.h"
 #include "files/NumberText.h"
 
@@ -90,6 +91,8 @@ void Value<T>::formatValue(T shown, std::string& text) const {
     text = shown ? "true" : "false";
   } else if constexpr (std::is_same_v<T, double>) {
     text = toString(shown);
+  } else if constexpr (std::is_same_v<T, Colour>) {
+    text = toString(shown.getRed()) + ' ' + toString(shown.getGreen()) + ' ' + toString(shown.getBlue());
   } else {
     text = std::to_string(shown);
   }
@@ -104,6 +107,9 @@ bool Value<T>::parseValue(T& out, std::string_view text) const {
     if (text != "true" && text != "false") return false;
     out = text == "true";
     return true;
+  } else if constexpr (std::is_same_v<T, Colour>) {
+    Colour read;
+    return parseNumber(read, text) && out.setRGB(read.getRed(), read.getGreen(), read.getBlue());
   } else {
     return parseNumber(out, text);
   }
@@ -170,5 +176,6 @@ template class Value<int>;
 template class Value<unsigned>;
 template class Value<double>;
 template class Value<std::string>;
+template class Value<Colour>;
 
 }  // namespace zyndata
