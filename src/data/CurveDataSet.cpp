@@ -68,10 +68,19 @@ void CurveDataSet::show(bool shown) {
 }
 
 void CurveDataSet::update() {
+  struct Axis {
+    UnitEnum* unit;
+    ValueState state;
+  };
+  std::vector<Axis> axes;
   for (UnitEnum* const unit : {graph_->getXAxisUnit(), graph_->getYAxisUnit()}) {
-    if (unit) unit->resetState();
+    if (unit) axes.push_back({unit, unit->state});
   }
+  for (const Axis& axis : axes) axis.unit->resetState();
   if (refill_) refill_(*this);
+  for (const Axis& axis : axes) {  // nobody has loaded it anew
+    if (!axis.unit->hasValue()) axis.unit->state = axis.state;
+  }
 }
 
 std::unique_ptr<DataSet> CurveDataSet::clone() const {

@@ -40,7 +40,8 @@ class CurveDataSet : public DataSet {
   void show(bool shown);  // with a curve
   void addToGroup(LogicalGroup& group) { group.members.push_back(graph_.get()); }
 
-  // How `update` has the model fill this data set again. It holds the model's object by id, for that may be gone.
+  // How `update` has the model fill this data set again. It holds the model's object by id, for that may be gone; curve
+  // and units then stay as they are.
   void setOwner(std::function<void(CurveDataSet&)> refill) { refill_ = std::move(refill); }
   void update() override;
 

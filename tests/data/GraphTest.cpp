@@ -235,7 +235,7 @@ TEST(CurveDataSet, KeepsThePreviousCurveAsAChange) {
 
   temperature.initValue(1);
   curves.update();  // without an owner
-  EXPECT_EQ(temperature.state, ValueState::none);
+  EXPECT_EQ(temperature.state, ValueState::loaded);
   curves.setOwner([](CurveDataSet& set) { set.load(std::vector<CurvePoint>{{50, 5}}); });
   curves.update();
   EXPECT_EQ(pointsOf(*changed), (Points{{50, 5}}));
