@@ -36,6 +36,15 @@ CurvePoint OrderedCurve::find(float x) const {
   return from != to ? points_[from] : CurvePoint();
 }
 
+float OrderedCurve::valueAt(float x) const {
+  if (points_.size() < 2) return at(0).y;
+  const std::size_t place = positionOf(x), next = std::clamp<std::size_t>(place, 1, points_.size() - 1);
+  const CurvePoint a = points_[next - 1], b = points_[next];
+  if (isSame(a.x, b.x)) return place == 0 ? a.y : b.y;
+  const float slope = (b.y - a.y) / (b.x - a.x);
+  return slope * x + (a.y - a.x * slope);
+}
+
 std::size_t OrderedCurve::positionOf(float x) const {
   return static_cast<std::size_t>(std::lower_bound(points_.begin(), points_.end(), CurvePoint{x}, isLess) -
                                   points_.begin());

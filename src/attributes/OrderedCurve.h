@@ -24,6 +24,9 @@ class OrderedCurve {
   // (0, 0) where there is none.
   CurvePoint at(std::size_t index) const { return index < points_.size() ? points_[index] : CurvePoint(); }
   CurvePoint find(float x) const;
+  // On the line through the two neighbours, which goes on beyond the ends; there, two points of one x have none, and
+  // the outer one holds. 0 for an empty curve.
+  float valueAt(float x) const;
   // The first point that is not before x; the number of points when all are.
   std::size_t positionOf(float x) const;
 

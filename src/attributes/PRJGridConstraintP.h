@@ -23,6 +23,7 @@ class PRJGridConstraintP : public RecordAttribute<PRJGridConstraintP, GridConstr
   static uint32_t startMask(const GridConstraintAttributeRecord& record) { return recordedMask(record); }
 
   void setRecord(const GridConstraintAttributeRecord& record) override;  // with its mask
+  void setFromRecord(const GridConstraintAttributeRecord& record) { setRecord(record); }
   GridConstraintAttributeRecord getRecord() const override;
   uint32_t getReservedWord() const override { return data.constraintWord; }
 

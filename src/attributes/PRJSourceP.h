@@ -12,6 +12,7 @@
 
 class PRJSourceP : public PRJProperty {
  public:
+  static constexpr uint32_t attributeType = AttributeType::source;
   static constexpr uint32_t temperature = 7, electricPotential = 104;  // solver variables
   enum SourceType : uint32_t { perArea, perVolume, total, fixedValue, linear, nonLinear };
 
@@ -23,7 +24,7 @@ class PRJSourceP : public PRJProperty {
   // Its name and serial; options are set afterwards.
   explicit PRJSourceP(const SourceAttributeRecord& record);
 
-  uint32_t getTypeCode() const override { return AttributeType::source; }
+  uint32_t getTypeCode() const override { return attributeType; }
   void accept(ZYNVisitor& visitor) override;
   std::unique_ptr<Interface::IProperty> clone() const override;
 

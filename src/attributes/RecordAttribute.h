@@ -1,4 +1,5 @@
-// An attribute that is built on its plain record: the record is its state, and the class adds a few questions.
+// An attribute that is built on its plain record: the record is its state, and the class adds a few questions. Records
+// of attributes that belong to another attribute have no mask.
 //
 //   class PRJThermalP : public RecordAttribute<PRJThermalP, ThermalAttributeRecord, AttributeType::thermal,
 //                                              &ZYNVisitor::visitPRJThermalP> { ... };
@@ -15,6 +16,8 @@
 template <class Self, class Record, uint32_t Type, auto Visit>
 class RecordAttribute : public PRJProperty {
  public:
+  static constexpr uint32_t attributeType = Type;
+
   explicit RecordAttribute(const Record& record) : PRJProperty(record.identity), data(record) {
     setAvailabilityMask(Self::startMask(record));
   }
@@ -36,7 +39,7 @@ class RecordAttribute : public PRJProperty {
     record = data;
     record.identity = getIdentity();
     record.reserved = 0;
-    record.availabilityMask = getAvailabilityMask();
+    if constexpr (requires { record.availabilityMask; }) record.availabilityMask = getAvailabilityMask();
     writeReferences(record);
     return record;
   }

@@ -42,6 +42,26 @@ TEST(OrderedCurve, TakesAWholeListInAnyOrder) {
   EXPECT_THROW(curve.removeAt(1), std::range_error);
 }
 
+TEST(OrderedCurve, GoesOnBeyondItsEndsAsItEnds) {
+  const struct {
+    std::vector<CurvePoint> points;
+    float x, value;
+  } cases[] = {{{}, 5, 0},
+               {{{20, 3}}, -100, 3},
+               {{{0, 10}, {100, 20}}, 50, 15},
+               {{{0, 10}, {100, 20}}, -50, 5},
+               {{{0, 10}, {100, 20}}, 150, 25},
+               {{{0, 10}, {50, 0}, {100, 20}}, 75, 10},
+               {{{0, 1}, {0, 2}, {10, 3}, {10, 4}}, -5, 1},
+               {{{0, 1}, {0, 2}, {10, 3}, {10, 4}}, 5, 2.5},
+               {{{0, 1}, {0, 2}, {10, 3}, {10, 4}}, 15, 4}};
+  for (const auto& [points, x, value] : cases) {
+    OrderedCurve curve;
+    curve.assign(points);
+    EXPECT_EQ(curve.valueAt(x), value) << x;
+  }
+}
+
 struct HeaterDataSet : zyndata::Cloned<HeaterDataSet, zyndata::DataSet> {
   zyndata::TemperatureUnit temperatureUnit{*this, 6};
   zyndata::CurveDataSet power{

@@ -16,29 +16,31 @@
 #include <cstddef>
 #include <cstdint>
 #include <cstring>
+#include <tuple>
 #include <type_traits>
 
 #include "base/EntityRecord.h"
 #include "base/UnitSettings.h"
 
-// A field that starts with the unit chosen for its quantity.
+// A field that starts with the unit chosen for its quantity. The slot is that of `UnitSettings`; from 37 on, several
+// are not the number of the unit category.
 template <class Record>
 struct UnitField {
   uint32_t Record::*field;
-  uint32_t category;
+  uint32_t slot;
   uint32_t otherwise = 0;  // without unit settings
 };
 
-// Also those of the structs that the record lists as its `parts`.
+// Also those of the structs that the record lists as its `parts`, a tuple of members.
 template <class Record>
 void setUnits(Record& record, const UnitSettings* chosen) {
   if constexpr (requires { Record::units; }) {
     for (const auto& unit : Record::units) {
-      record.*unit.field = chosen ? chosen->at(unit.category) : unit.otherwise;
+      record.*unit.field = chosen ? chosen->at(unit.slot) : unit.otherwise;
     }
   }
   if constexpr (requires { Record::parts; }) {
-    for (const auto part : Record::parts) setUnits(record.*part, chosen);
+    std::apply([&](auto... part) { (setUnits(record.*part, chosen), ...); }, Record::parts);
   }
 }
 
@@ -51,7 +53,8 @@ Record& initRecord(Record& record, const char* name, const UnitSettings* units =
   return record;
 }
 
-// The record of an attribute of any type.
+// The record of an attribute of any type. Every record begins with its identity, so `get<EntityRecord>` answers that of
+// any of them.
 class TypedAttributeRecord {
  public:
   uint32_t type = 0;  // an AttributeType

@@ -32,8 +32,7 @@ struct GridConstraintAttributeRecord {
 
   static constexpr UnitField<GridConstraintAttributeRecord> units[] = {
       {&GridConstraintAttributeRecord::minimumSizeUnit, 0}, {&GridConstraintAttributeRecord::lengthUnit, 0}};
-  static constexpr GridInflationRecord GridConstraintAttributeRecord::*parts[] = {
-      &GridConstraintAttributeRecord::highSide, &GridConstraintAttributeRecord::lowSide};
+  static constexpr std::tuple parts{&GridConstraintAttributeRecord::highSide, &GridConstraintAttributeRecord::lowSide};
 };
 static_assert(sizeof(GridConstraintAttributeRecord) == 156);  // the host exchanges it as it lies in memory
 

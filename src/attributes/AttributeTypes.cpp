@@ -1,0 +1,89 @@
+#include "attributes/AttributeTypes.h"
+
+#include <algorithm>
+
+#include "attributes/PRJGridConstraintP.h"
+#include "attributes/PRJThermalP.h"
+#include "attributes/PRJTransientP.h"
+#include "datasets/GridConstraintDataSet.h"
+#include "datasets/ThermalDataSet.h"
+
+namespace {
+
+// What a member of a record refers to, as the class that a constructor or `setFromRecord` takes there.
+class Reference {
+ public:
+  Reference(const EntityRecord& identity, const FindAttribute& find) : identity_(identity), find_(find) {}
+
+  template <class Attribute>
+  operator Attribute*() const {
+    if (!find_ || identity_ == EntityRecord()) return nullptr;
+    return dynamic_cast<Attribute*>(find_(identity_, Attribute::attributeType));
+  }
+
+ private:
+  const EntityRecord& identity_;
+  const FindAttribute& find_;
+};
+
+template <class Record>
+Record recordOf(Record& (*init)(Record&, const char*, const UnitSettings*));
+
+template <class Record>
+Record read(const TypedAttributeRecord& typed) {
+  auto record = typed.get<Record>();
+  record.availabilityMask = typed.availabilityMask;
+  return record;
+}
+
+// `references` are the members of the record that name other attributes. What is found goes to the constructor and to
+// `setFromRecord` behind the record, in this order.
+template <class Attribute, class Set, auto init, auto... references>
+constexpr AttributeClass row(std::string_view defaultName) {
+  using Record = decltype(recordOf(init));
+  return {.type = Attribute::attributeType,
+          .defaultName = defaultName,
+          .makeRecord =
+              [](const char* name, const UnitSettings* units) {
+                Record record;
+                TypedAttributeRecord typed;
+                typed.type = Attribute::attributeType;
+                typed.set(init(record, name, units));
+                typed.availabilityMask = record.availabilityMask;
+                return typed;
+              },
+          .make = [](const TypedAttributeRecord& typed, const FindAttribute& find) -> std::unique_ptr<PRJProperty> {
+            const auto record = read<Record>(typed);
+            return std::make_unique<Attribute>(record, Reference(record.*references, find)...);
+          },
+          .set =
+              [](PRJProperty& attribute, const TypedAttributeRecord& typed, const FindAttribute& find) {
+                const auto record = read<Record>(typed);
+                static_cast<Attribute&>(attribute).setFromRecord(record, Reference(record.*references, find)...);
+              },
+          .isEqual =
+              [](const PRJProperty& a, const PRJProperty& b) {
+                return static_cast<const Attribute&>(a).isEqual(static_cast<const Attribute&>(b));
+              },
+          .makeDataSet = [](zyndata::AttributeResolver* resolver) -> std::unique_ptr<zyndata::AttributeDataSet> {
+            if constexpr (requires { Set(resolver); }) {
+              return std::make_unique<Set>(resolver);
+            } else {
+              return std::make_unique<Set>();
+            }
+          }};
+}
+
+constexpr AttributeClass classes[] = {
+    row<PRJThermalP, zyndata::ThermalDataSet, initThermalRecord, &ThermalAttributeRecord::transient>("Thermal"),
+    row<PRJGridConstraintP, zyndata::GridConstraintDataSet, initGridConstraintRecord>("Grid Constraint"),
+};
+
+}  // namespace
+
+std::span<const AttributeClass> getAttributeClasses() { return classes; }
+
+const AttributeClass* findAttributeClass(uint32_t type) {
+  const auto* const found = std::ranges::find(classes, type, &AttributeClass::type);
+  return found == std::end(classes) ? nullptr : found;
+}
