@@ -10,7 +10,7 @@
 #include <algorithm>
 #include <iterator>
 
-#include "data/Exchange.h"
+#include "data/ExchangeWalk.h"
 
 namespace zyndata {
 

@@ -9,45 +9,6 @@
 #include "model/IProperty.h"
 #include "model/ZYNVisitor.h"
 
-namespace {
-
-// Of these kinds, only objects with their default name are renamed.
-constexpr struct {
-  uint32_t type;
-  std::string_view name;
-} defaultNames[] = {
-    {TypeCode::monitorPoint, "Monitor Point"}, {TypeCode::regionCuboid, "Region"}, {TypeCode::sourceCuboid, "Source"}};
-
-bool mayBeRenamed(const PRJTransfObj& object) {
-  for (const auto& [type, name] : defaultNames) {
-    if (object.getTypeCode() == type) return std::string_view(object.getName()).starts_with(name);
-  }
-  return true;
-}
-
-// A number that no sibling of that base name has, or nothing when the name is free. Numbers start at 1, and the first
-// gap is taken.
-std::optional<int> freeNumber(const NumberedName& name, const PRJComposite::Children& siblings) {
-  std::vector<bool> used(siblings.size() + 2);
-  used[0] = true;
-  bool isTaken = false;
-  for (const auto& sibling : siblings) {
-    const std::string_view siblingName = sibling->getName();
-    if (!siblingName.starts_with(name.base)) continue;
-    const NumberedName other = splitNameIndex(siblingName);
-    if (other.base != name.base) continue;
-    if (other.number > 0 && static_cast<std::size_t>(other.number) < used.size())
-      used[static_cast<std::size_t>(other.number)] = true;
-    isTaken = isTaken || other.number == name.number;
-  }
-  if (!isTaken) return std::nullopt;
-  return static_cast<int>(std::ranges::find(used, false) - used.begin());
-}
-
-}  // namespace
-
-bool PRJComposite::uniqueNaming_ = false;
-
 PRJComposite::PRJComposite() { attachments().addKey("material"); }
 
 PRJComposite::PRJComposite(const EntityRecord& record) : PRJTransfObj(record) { attachments().addKey("material"); }
@@ -91,7 +52,7 @@ std::ostream& PRJComposite::print(std::ostream& stream) const {
 
 bool PRJComposite::takeChild(std::unique_ptr<PRJTransfObj>& child, std::optional<std::size_t> place) {
   if (!child || child.get() == this || child->parent_ || hasAncestor(child->getSerial())) return false;
-  if (!place && uniqueNaming_) makeChildNameUnique(*child, children());
+  if (!place && isUniqueChildNaming()) makeChildNameUnique(*child, children());
   const std::size_t index = std::min(place.value_or(children_.size()), children_.size());
   PRJTransfObj& taken = **children_.insert(children_.begin() + static_cast<std::ptrdiff_t>(index), std::move(child));
   taken.parent_ = this;
@@ -248,37 +209,6 @@ PRJComposite::LevelRange PRJComposite::getChildMarkRange() {
   return range;
 }
 
-// Names
-
-void PRJComposite::makeChildNameUnique(PRJTransfObj& child, const Children& siblings) {
-  if (!mayBeRenamed(child)) return;
-  bool wasCut = true;
-  while (wasCut) {  // the shorter name may be taken as well
-    const auto number = freeNumber(splitNameIndex(child.getName()), siblings);
-    if (!number) return;
-    wasCut = applyNameIndex(child, *number);
-  }
-}
-
-int PRJComposite::nextFreeNameIndex(const PRJTransfObj& child, const Children& siblings) {
-  const std::string_view base = splitNameIndex(child.getName()).base;
-  int next = 0;
-  for (const auto& sibling : siblings) {
-    const NumberedName other = splitNameIndex(sibling->getName());
-    if (other.base == base) next = std::max(next, std::max(other.number, 0) + 1);
-  }
-  return next;
-}
-
-bool PRJComposite::applyNameIndex(PRJEntity& entity, int number) {
-  if (number <= 0) return false;
-  const std::string suffix = ':' + std::to_string(number);
-  const std::string base(splitNameIndex(entity.getName()).base);
-  const std::size_t room = EntityRecord::maxNameLength - suffix.size();
-  entity.setName((base.substr(0, room) + suffix).c_str());
-  return base.size() > room;
-}
-
 // Material
 
 const AttachRule* PRJComposite::findAttachRule(uint32_t type) const {
@@ -354,8 +284,9 @@ void PRJComposite::removeMirror() {
     child->flipRelativeColumn(z);
     child->flipRelativeTranslation(z);
   }
-  relative_.flipRow(z);
-  propagateTransform();
+  Transform3D unmirrored = getRelativeTransform();
+  unmirrored.flipRow(z);
+  setRelativeTransform(unmirrored);
 }
 
 void PRJComposite::resetInflationBox() {

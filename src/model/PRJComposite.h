@@ -13,13 +13,12 @@
 #include <vector>
 
 #include "data/TypeCode.h"
+#include "model/ChildNaming.h"
 #include "model/PRJTransfObj.h"
 #include "model/records/TypeSet.h"
 
-class PRJComposite : public PRJTransfObj {
+class PRJComposite : public PRJTransfObj, public ChildNaming {
  public:
-  using Children = std::vector<std::unique_ptr<PRJTransfObj>>;
-
   PRJComposite();
   explicit PRJComposite(const EntityRecord& record);
   explicit PRJComposite(const ObjectRecord& record);
@@ -80,25 +79,9 @@ class PRJComposite : public PRJTransfObj {
   };
   LevelRange getChildMarkRange();  // of the grid levels of its active children; 100000000 and 0 when there are none
 
-  // Names of new children are made unique among their siblings while this is on, for the whole process.
-  static void setUniqueChildNaming() { uniqueNaming_ = true; }
-  static void clearUniqueChildNaming() { uniqueNaming_ = false; }
-  static bool isUniqueChildNaming() { return uniqueNaming_; }
-  class KeepNames {  // off while it lives: for whoever puts copies or removed objects into place
-   public:
-    KeepNames() : before_(uniqueNaming_) { uniqueNaming_ = false; }
-    KeepNames(const KeepNames&) = delete;
-    KeepNames& operator=(const KeepNames&) = delete;
-    ~KeepNames() { uniqueNaming_ = before_; }
-
-   private:
-    bool before_;
-  };
-  static void makeChildNameUnique(PRJTransfObj& child, const Children& siblings);
   // The number of the next child of that name; 0 when the name is free.
   virtual int nextFreeNameIndex(const PRJTransfObj& child) { return nextFreeNameIndex(child, children()); }
-  static int nextFreeNameIndex(const PRJTransfObj& child, const Children& siblings);
-  static bool applyNameIndex(PRJEntity& entity, int number);  // whether the name had to be cut
+  using ChildNaming::nextFreeNameIndex;
 
   // The material of the composite is that of its content, unless an object has its own.
   bool attachAttribute(Interface::IProperty& attribute, int face = 0) override;
@@ -146,8 +129,6 @@ class PRJComposite : public PRJTransfObj {
   std::size_t indexOf(const PRJTransfObj& child);  // the number of children when it is none
   std::unique_ptr<PRJTransfObj> takeOut(std::size_t index);
   void renumberChildren();
-
-  static bool uniqueNaming_;
 
   std::size_t numbered_ = 0;  // so many children, from the first, have their right number
   std::size_t searched_ = 0;  // steps that searches for the others took since all had it

@@ -1,68 +1,38 @@
 #include "model/PRJTransfObj.h"
 
 #include <algorithm>
-#include <charconv>
 #include <ostream>
 
 #include "data/AttributeType.h"
 #include "data/TypeCode.h"
-#include "model/GridConstIF.h"
 #include "model/IProperty.h"
 #include "model/PRJComposite.h"
 #include "model/ZYNVisitor.h"
 #include "model/records/ThermalAttributeRecord.h"
 
-namespace {
-
-AttachFace gridConstraintFace(int axis, uint32_t mode) {
-  static constexpr AttachFace faces[2][4] = {{"", "thermal_dirx", "thermal_diry", "thermal_dirz"},
-                                             {"", "em_dirx", "em_diry", "em_dirz"}};
-  return faces[mode == emAnalysis][axis >= 1 && axis <= 3 ? axis : 0];
-}
-
-uint32_t analysisOf(const Interface::IProperty& constraint) {
-  return constraint.entity().getAvailabilityMask() & allAnalysesMask;
-}
-
-// A turn that leads one global axis back: the rotation's column for it, as the row of that axis.
-Transform3D backAlong(const Transform3D& rotation, int axis) {
-  Transform3D::Rows rows{};
-  if (const int i = axisToIndex(axis); i >= 0) rows[i] = {rotation.row(0)[i], rotation.row(1)[i], rotation.row(2)[i]};
-  return {rows, {}, 1};
-}
-
-}  // namespace
-
-PRJTransfObj::PRJTransfObj() { attachments().addKey("gridconstraint"); }
-
-PRJTransfObj::PRJTransfObj(const EntityRecord& record) : PRJEntity(record) { attachments().addKey("gridconstraint"); }
-
 PRJTransfObj::PRJTransfObj(const ObjectRecord& record)
-    : PRJEntity(record.identity), state(record.state), relative_(record.transform) {
-  attachments().addKey("gridconstraint");
+    : AttributeCarrier(record.identity), Placement(record.transform), state(record.state) {
   setAvailabilityMask(maskFromRecord(record.availabilityMask));
 }
 
 PRJTransfObj::PRJTransfObj(const PRJTransfObj& other)
-    : PRJEntity(other),
+    : AttributeCarrier(other),
+      Placement(other.getRelativeTransform()),
       KeyPointCreator(),
       state(other.state),
-      relative_(other.relative_),
       orientation_(other.orientation_) {
   grid.level = other.grid.level;
-  attachments().setInherited(nullptr, "material", "object");  // nobody hands it anything down
 }
 
 PRJTransfObj& PRJTransfObj::operator=(const PRJTransfObj& other) {
   if (this == &other) return *this;
-  PRJEntity::operator=(other);
-  attachments().setInherited(nullptr, "material", "object");
+  AttributeCarrier::operator=(other);
+  replaceRelativeTransform(other.getRelativeTransform());
   state = other.state;
   grid.level = other.grid.level;
   grid.givesKeyPoints = other.grid.givesKeyPoints;
   grid.thinFlags = other.grid.thinFlags;
   constructionLengthUnit = other.constructionLengthUnit;
-  relative_ = other.relative_;
   rotation_ = other.rotation_;
   orientation_ = other.orientation_;
   parent_ = nullptr;
@@ -76,8 +46,8 @@ void PRJTransfObj::accept(ZYNVisitor& visitor) {
 
 std::ostream& PRJTransfObj::print(std::ostream& stream) const {
   PRJEntity::print(stream);
-  printTransform3D(stream << "Relative Transform - ", relative_) << '\n';
-  printTransform3D(stream << "Cumulative Transform - ", cumulative_) << '\n';
+  printTransform3D(stream << "Relative Transform - ", getRelativeTransform()) << '\n';
+  printTransform3D(stream << "Cumulative Transform - ", getCumulativeTransform()) << '\n';
   return stream << "DeActive Status - " << state.deactivated << "\nHidden Status - " << state.hidden
                 << "\nLocalized Grid Status - " << state.localizedGrid << '\n';
 }
@@ -133,7 +103,7 @@ std::string PRJTransfObj::getPathName() const {
 // Placement
 
 void PRJTransfObj::setRelativeTransform(const Transform3D& transform) {
-  relative_ = transform;
+  replaceRelativeTransform(transform);
   propagateTransform();
 }
 
@@ -156,7 +126,8 @@ void PRJTransfObj::setPosition(const Vector3D& corner) {
 }
 
 void PRJTransfObj::applyGlobalTransform(const Transform3D& step) {
-  applyTransform(cumulative_ * step * cumulative_.inverse());
+  const Transform3D& toGlobal = getCumulativeTransform();
+  applyTransform(toGlobal * step * toGlobal.inverse());
 }
 
 void PRJTransfObj::setGlobalPosition(const Vector3D& corner) {
@@ -194,37 +165,16 @@ Transform3D PRJTransfObj::getEffectiveGlobalRotation() const {
   return turned ? getOrientation() * getGlobalRotation() : getGlobalRotation();
 }
 
-bool PRJTransfObj::isMirrored() const {
-  const Transform3D rotation = getRelativeRotation();
-  return rotation.row(0).dot(rotation.row(1).cross(rotation.row(2))) < 0;
-}
-
 PRJTransfObj::Frame PRJTransfObj::getRelativeOrientationMatrix() {
-  const Transform3D rotation = relative_.rotationOnly();
+  const Transform3D rotation = getRelativeTransform().rotationOnly();
   Frame frame;
-  for (int i = 0; i < 3; ++i) frame.matrix[i] = backAlong(rotation, i + 1).row(i);
-  frame.origin = relative_.translation();
+  for (int i = 0; i < 3; ++i) frame.matrix[i] = {rotation.row(0)[i], rotation.row(1)[i], rotation.row(2)[i]};
+  frame.origin = getRelativeTransform().translation();
   if (isMirrored()) {
     for (Vector3D& row : frame.matrix) row.z = -row.z;
     frame.origin += rotation.transformDirection({0, 0, std::abs(getUnscaledExtentSize().z)});
   }
   return frame;
-}
-
-void PRJTransfObj::correctAngleForMirror(AxisTurn& turn) const {
-  if (isMirrored()) turn.degrees = -turn.degrees;
-}
-
-uint32_t PRJTransfObj::swapSenseForMirror(uint32_t sense) const {
-  return (sense == 3 || sense == 4) && isMirrored() ? 7 - sense : sense;
-}
-
-int PRJTransfObj::toLocalFace(int face) const {
-  return face < 1 || face > 6 ? face : backAlong(getGlobalRotation(), (face + 1) / 2).transformFace(face);
-}
-
-Transform3D::AxisImage PRJTransfObj::toLocalAxis(int axis) const {
-  return backAlong(getGlobalRotation(), axis).transformAxis(axis);
 }
 
 // Boxes
@@ -235,7 +185,7 @@ ZYNDoubleBox PRJTransfObj::getCachedGlobalBox(BoxCache& cache) {
 }
 
 Vector3D PRJTransfObj::getUnscaledExtentSize() {
-  const Vector3D size = getRelativeExtentSize(), factors = relative_.getNonZeroScaleFactors();
+  const Vector3D size = getRelativeExtentSize(), factors = getRelativeTransform().getNonZeroScaleFactors();
   return {size.x / factors.x, size.y / factors.y, size.z / factors.z};
 }
 
@@ -245,88 +195,8 @@ std::unique_ptr<SSSBoxCellIterator> PRJTransfObj::createCellIterator(const ZYNIn
 
 // Attributes
 
-AttachFace PRJTransfObj::faceKey(int face) const {
-  constexpr AttachFace keys[] = {"AllFaces", "XHigh", "XLow", "YHigh", "YLow", "ZHigh", "ZLow"};
-  return face >= 0 && face <= 6 ? keys[face] : AttachFace("");
-}
-
-bool PRJTransfObj::canAttachAttribute(uint32_t type, int face) const {
-  const AttachRule* const rule = findAttachRule(type);
-  const bool isFace = face >= 0 && face <= 7;
-  return rule && !(isFace && rule->refusedFaces >> face & 1);
-}
-
-bool PRJTransfObj::attachAttribute(Interface::IProperty& attribute, int face) {
-  const AttachRule* const rule = findAttachRule(attribute.getTypeCode());
-  if (!rule) return false;
-  attachments().attach(&attribute.entity(), rule->kind, rule->isByFace() ? faceKey(face) : AttachFace("object"));
-  return true;
-}
-
-bool PRJTransfObj::detachAttribute(uint32_t type, int face) {
-  const AttachRule* const rule = findAttachRule(type);
-  if (!rule) return false;
-  attachments().detach(rule->kind, rule->isByFace() ? faceKey(face) : AttachFace("object"));
-  return true;
-}
-
-Interface::IProperty* PRJTransfObj::getAttribute(uint32_t type, int face) const {
-  const AttachRule* const rule = findAttachRule(type);
-  if (!rule) return nullptr;
-  PRJEntity* found = attachments().find(rule->kind, rule->isByFace() ? faceKey(face) : AttachFace("object"));
-  if (!found && rule->isByFace()) found = attachments().find(rule->kind, "AllFaces");
-  if (!found && rule->scope == Scope::finish) {
-    const PRJEntity* const material = attachments().find("material", "object");
-    if (material) found = material->attachments().find(rule->kind, "property");
-  }
-  return found ? found->asProperty() : nullptr;
-}
-
-int PRJTransfObj::getAttributeOrigin(uint32_t type, int face) const {
-  const AttachRule* const rule = findAttachRule(type);
-  if (!rule) return AttributeOrigin::none;
-  if (rule->isByFace()) {
-    if (attachments().find(rule->kind, faceKey(face))) return AttributeOrigin::face;
-    if (attachments().find(rule->kind, "AllFaces")) return AttributeOrigin::allFaces;
-    if (rule->scope == Scope::finish) return getAttributeOrigin(AttributeType::material);
-    return AttributeOrigin::none;
-  }
-  const AttachOrigin origin = attachments().getOrigin(rule->kind, "object");
-  if (origin == AttachOrigin::local) return AttributeOrigin::object;
-  const bool isHandedDown = origin == AttachOrigin::inherited && rule->scope == Scope::inheritable;
-  return isHandedDown ? AttributeOrigin::parent : AttributeOrigin::none;
-}
-
 Interface::IProperty* PRJTransfObj::getAttributeOnGlobalFace(uint32_t type, int face) const {
   return attachesByFace() ? getAttribute(type, toLocalFace(face)) : nullptr;
-}
-
-void PRJTransfObj::setInheritedMaterial(Interface::IProperty* material) {
-  const AttachRule* const rule = findAttachRule(AttributeType::material);
-  if (!rule || rule->scope != Scope::inheritable) return;
-  attachments().setInherited(material ? &material->entity() : nullptr, rule->kind, "object");
-}
-
-bool PRJTransfObj::collectFaceAttributes(uint32_t type, std::map<int, Interface::IProperty*>& byFace) const {
-  bool found = false;
-  for (int face = 0; face <= 7; ++face) {
-    Interface::IProperty* const attribute = getAttribute(type, face);
-    if (!attribute) continue;
-    byFace.emplace(face, attribute);
-    found = true;
-  }
-  return found;
-}
-
-bool PRJTransfObj::hasAttributeOfType(uint32_t type) const {
-  for (int face = 0; face <= 7; ++face) {
-    if (canAttachAttribute(type, face) && getAttribute(type, face)) return true;
-  }
-  return false;
-}
-
-PRJGroup* PRJTransfObj::getGroup(GroupKind kind) const {
-  return static_cast<PRJGroup*>(attachments().find(keyOf(kind), "object"));
 }
 
 bool PRJTransfObj::canHaveGridConstraint() const {
@@ -334,41 +204,6 @@ bool PRJTransfObj::canHaveGridConstraint() const {
   const bool insideEnclosure =
       parent_ && static_cast<const PRJTransfObj*>(parent_)->getTypeCode() == TypeCode::enclosure;
   return type != TypeCode::monitorPoint && !(type == TypeCode::blockWithHoles && insideEnclosure);
-}
-
-void PRJTransfObj::attachGridConstraint(Interface::IProperty& constraint, int axis) {
-  attachments().attach(&constraint.entity(), "gridconstraint", gridConstraintFace(axis, analysisOf(constraint)));
-}
-
-void PRJTransfObj::detachGridConstraint(int axis, uint32_t mode) {
-  attachments().detach("gridconstraint", gridConstraintFace(axis, mode));
-}
-
-void PRJTransfObj::replaceGridConstraint(Interface::IProperty& constraint, int axis) {
-  const uint32_t mode = analysisOf(constraint);
-  if (getGridConstraintAttribute(axis, mode)) detachGridConstraint(axis, mode);
-  attachGridConstraint(constraint, axis);
-}
-
-Interface::IProperty* PRJTransfObj::getGridConstraintAttribute(int axis, uint32_t mode) const {
-  if (Interface::IProperty* const owners = getOwnerGridConstraint(axis, mode)) return owners;
-  PRJEntity* const attached = attachments().find("gridconstraint", gridConstraintFace(axis, mode));
-  return attached ? attached->asProperty() : nullptr;
-}
-
-GridConstIF* PRJTransfObj::getGridConstraint(int axis, uint32_t mode) const {
-  return dynamic_cast<GridConstIF*>(getGridConstraintAttribute(axis, mode));
-}
-
-bool PRJTransfObj::collectGridConstraints(std::array<GridConstIF*, 3>& constraints) const {
-  bool found = false;
-  for (int i = 0; i < 3; ++i) {
-    GridConstIF* const constraint = getGridConstraint(i + 1, currentProductMode().analysis);
-    if (!constraint) continue;
-    if (!constraints[i]) constraints[i] = constraint;
-    found = true;
-  }
-  return found;
 }
 
 // Heat
@@ -402,7 +237,7 @@ void PRJTransfObj::fillObjectRecord(ObjectRecord& record, bool global) {
     const PRJGroup* const group = getGroup(static_cast<GroupKind>(kind));
     record.groups[kind] = group ? group->getIdentity() : EntityRecord{};
   }
-  record.transform = global ? getGlobalTransform() : relative_;
+  record.transform = global ? getGlobalTransform() : getRelativeTransform();
   record.availabilityMask = getAvailabilityMask();
   record.rotation = rotation_;
   record.constructionLengthUnit = constructionLengthUnit;
@@ -414,25 +249,4 @@ ObjectRecord PRJTransfObj::getObjectRecord(bool global) {
   ObjectRecord record;
   fillObjectRecord(record, global);
   return record;
-}
-
-// Names
-
-NumberedName splitNameIndex(std::string_view name) {
-  constexpr std::size_t mostDigits = 9;
-  const std::size_t colon = name.rfind(':');
-  if (colon == name.npos) return {name};
-  const std::string_view digits = name.substr(colon + 1);
-  const bool isNumber = digits.find_first_not_of("0123456789") == digits.npos;
-  if (!isNumber || digits.size() > mostDigits) return {name};
-  NumberedName split{name.substr(0, colon), 0};
-  std::from_chars(digits.data(), digits.data() + digits.size(), split.number);
-  return split;
-}
-
-std::string_view trimString(std::string_view text, int mode, char character) {
-  const std::size_t first = text.find_first_not_of(character);
-  if (first == text.npos) return text;
-  if (mode != 0) text = text.substr(0, text.find_last_not_of(character) + 1);
-  return mode == 1 ? text : text.substr(first);
 }

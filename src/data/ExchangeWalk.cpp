@@ -1,4 +1,4 @@
-#include "data/Exchange.h"
+#include "data/ExchangeWalk.h"
 
 #include <algorithm>
 

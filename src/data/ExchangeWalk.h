@@ -1,0 +1,181 @@
+// The walk over an object's list of fields that stands behind `fill` and `apply`, and the forms that a field can have
+// there: a plain member, `Checked` and `Access`.
+#pragma once
+
+#include <any>
+#include <cmath>
+#include <concepts>
+#include <cstddef>
+#include <cstdint>
+#include <functional>
+#include <limits>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+#include "data/CodedEnum.h"
+#include "data/DataSet.h"
+#include "data/Value.h"
+
+namespace zyndata {
+
+// A field whose new values have to pass a rule. Undo data is not asked again: of two settings that exclude each other,
+// one has to go back first.
+template <class V, class Rule>
+struct Checked {
+  V& field;
+  Rule rule;  // of the new value; false: refused
+};
+template <class V, class Rule>
+Checked(V&, Rule) -> Checked<V, Rule>;
+
+// A value that the object hands out and takes through operations of its own. `set` answers false when it refuses and
+// has changed nothing. Without `set` the value is only shown.
+struct ShownOnly {};
+template <class Get, class Set = ShownOnly>
+struct Access {
+  Get get;
+  Set set{};
+};
+template <class Get>
+Access(Get) -> Access<Get>;
+template <class Get, class Set>
+Access(Get, Set) -> Access<Get, Set>;
+
+template <class Field>
+inline constexpr bool isShownOnly = false;
+template <class Get>
+inline constexpr bool isShownOnly<Access<Get, ShownOnly>> = true;
+
+// What a row does, for each kind of setting. A kind that holds more than one value overloads the three beside its
+// class.
+template <class T, class V>
+void load(Value<T>& setting, const V& field) {
+  setting.initValue(static_cast<T>(field));
+}
+template <class T, class V>
+void keep(Value<T>& setting, const V& field) {  // as the previous value
+  setting.setStoredValue(static_cast<T>(field));
+}
+template <class T, class V>
+bool take(const Value<T>& setting, V& field) {  // whether it was changed
+  T changed;
+  if (!setting.getModifiedValue(changed)) return false;
+  if constexpr (std::is_same_v<T, double> && std::is_same_v<V, float>) {
+    if (std::isfinite(changed) && std::abs(changed) > std::numeric_limits<float>::max()) return false;
+  }
+  field = static_cast<V>(std::move(changed));
+  return true;
+}
+
+template <class E, class V>
+void load(CodedEnum<E>& setting, const V& code) {  // by what the class itself offers, here and below
+  static_cast<E&>(setting).initFromModelValue(static_cast<int>(code));
+}
+template <class E, class V>
+void keep(CodedEnum<E>& setting, const V& code) {
+  static_cast<E&>(setting).setStoredFromModelValue(static_cast<int>(code));
+}
+template <class E, class V>
+bool take(const CodedEnum<E>& setting, V& code) {
+  int changed = static_cast<int>(code);
+  if (!static_cast<const E&>(setting).getModifiedModelValue(changed)) return false;
+  code = static_cast<V>(changed);
+  return true;
+}
+
+// One walk over an object's list of fields. Made by `fill` and `apply`.
+class Exchange {
+ public:
+  template <class Setting, class Field, class... Flag>
+  void operator()(Setting& setting, Field&& field, Flag... flags) {
+    const auto present = read(field);
+    if (step_ == Step::load) {
+      load(setting, present);
+    } else if constexpr (!isShownOnly<std::remove_cvref_t<Field>>) {
+      if (step_ == Step::note) {
+        noted_.emplace_back(present);
+      } else if (step_ == Step::keep) {
+        const auto& before = std::any_cast<const std::remove_cv_t<decltype(present)>&>(noted_.at(row_++));
+        if (wasTaken(keyOf(setting)) || !(before == present)) keep(setting, before);
+      } else if (Row& row = nextRow(keyOf(setting)); takeInto(setting, field, present)) {
+        row.taken = true;
+        (mark_(static_cast<std::uint64_t>(flags)), ...);
+      }
+    }
+  }
+
+ private:
+  template <class Object>
+  friend void fill(Object&, DataSet&);
+  template <class Object, class Record>
+  friend bool apply(Object&, DataSet&, DataSet&, Record&);
+
+  enum class Step { load, note, take, takeAgain, keep };
+  struct Key {
+    unsigned id = 0;
+    std::string_view name;
+    bool operator==(const Key&) const = default;
+  };
+  struct Row {
+    Key key;
+    bool taken = false;
+  };
+
+  explicit Exchange(Step step) : step_(step) {}
+  void start(Step step) { step_ = step, row_ = 0; }
+
+  static Key keyOf(const Property& setting) { return {setting.propertyId, setting.key.name}; }
+  template <class Other>
+  requires(!std::derived_from<Other, Property>) static Key keyOf(const Other&) { return {}; }
+
+  template <class V>
+  static V read(const V& field) {
+    return field;
+  }
+  template <class V, class Rule>
+  static V read(const Checked<V, Rule>& field) {
+    return field.field;
+  }
+  template <class Get, class Set>
+  static auto read(const Access<Get, Set>& field) {
+    return field.get();
+  }
+
+  template <class V>
+  bool write(V& field, const V& next) const {
+    field = next;
+    return true;
+  }
+  template <class V, class Rule>
+  bool write(const Checked<V, Rule>& field, const V& next) const {
+    if (!holdsPrevious_ && !field.rule(next)) return false;
+    field.field = next;
+    return true;
+  }
+  template <class Get, class Set, class V>
+  bool write(const Access<Get, Set>& field, const V& next) const {
+    return field.set(next);
+  }
+
+  template <class Setting, class Field, class V>
+  bool takeInto(const Setting& setting, Field& field, const V& present) const {
+    V next = present;
+    if (!take(setting, next)) return false;
+    return !(step_ == Step::takeAgain && next == present) && write(field, next);
+  }
+
+  Row& nextRow(const Key&);   // of the new data set, in the order of the list
+  bool wasTaken(const Key&);  // asked in the same order, for the rows of the old one
+  bool anyTaken() const;
+
+  Step step_;
+  bool holdsPrevious_ = false;
+  std::function<void(std::uint64_t)> mark_;
+  std::vector<std::any> noted_;  // what every field held before
+  std::vector<Row> rows_;
+  std::size_t row_ = 0, compared_ = 0;
+};
+
+}  // namespace zyndata

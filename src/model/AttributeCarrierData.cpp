@@ -1,0 +1,247 @@
+// How data sets show and change what hangs on an object.
+#include <algorithm>
+
+#include "data/DataChangeRecord.h"
+#include "datasets/AttachmentDataSet.h"
+#include "model/AttributeCarrier.h"
+
+using zyndata::AttachmentProperty;
+using zyndata::AttachmentPropertyGroup;
+using zyndata::AttributeResolver;
+using zyndata::Change;
+using zyndata::DataChangeRecord;
+using zyndata::GridConstraintProperty;
+
+namespace {
+
+constexpr int faceCount = 7;
+
+// Face 1 to 7 of the entries that a group offers, with what the object shows there.
+struct ShownFace {
+  int face;
+  Interface::IProperty* attribute;
+};
+std::vector<ShownFace> shownFaces(const AttributeCarrier& object, uint32_t type, const AttachmentPropertyGroup& group) {
+  std::vector<ShownFace> faces;
+  for (int face = 1; face <= faceCount; ++face) {
+    if (group.isMemberValid(face - 1)) faces.push_back({face, object.getOwnAttribute(type, face)});
+  }
+  return faces;
+}
+
+// The choice for all, as it was before a change: what all showed, or mixed.
+template <class Shown>
+bool keepCommon(const Shown& shown, AttachmentPropertyGroup& previous) {
+  const bool same = std::ranges::all_of(shown, [&](const auto& one) { return one.attribute == shown[0].attribute; });
+  if (!same) {
+    previous.selector.setMixed();
+  } else if (!std::empty(shown)) {
+    previous.setAttachment(shown[0].attribute);
+  }
+  return same;
+}
+
+}  // namespace
+
+void AttributeCarrier::fillAttachmentDataSet(zyndata::AttachmentDataSet& set) {
+  const Attachment material = getAttachmentFor(AttributeType::material);
+  set.material.initAttachment(material.attribute, material.inherited);
+  getFaceAttributes(AttributeType::surface, set.surface);
+  getFaceAttributes(AttributeType::surfaceExchange, set.surfaceExchange);
+  set.thermal.initAttachment(getAttribute(AttributeType::thermal), false);
+  getFaceAttributes(AttributeType::radiation, set.radiation);
+  fillGridConstraintProperty(set.gridConstraint);
+}
+
+void AttributeCarrier::applyAttachmentDataSet(zyndata::AttachmentDataSet& next, zyndata::AttachmentDataSet& previous,
+                                              DataChangeRecord& record) {
+  AttributeResolver* const resolver = isDeactivated() ? nullptr : next.getAttributeResolver();
+  if (exchangeAttachment(next.material, previous.material, next.holdsPrevious)) {
+    if (resolver) {
+      resolver->notifyMaterialChange();
+      resolver->notifyAttributeChange(true);
+    }
+    record.addChangedAttribute(AttributeType::material);
+  }
+  if (applyFaceAttributes(AttributeType::surface, next.surface, previous.surface)) {
+    if (resolver) resolver->notifyAttributeChange(true);
+    record.addChangedAttribute(AttributeType::surface);
+  }
+  if (applyFaceAttributes(AttributeType::surfaceExchange, next.surfaceExchange, previous.surfaceExchange)) {
+    record.addChangedAttribute(AttributeType::surfaceExchange);
+  }
+  if (exchangeAttachment(next.thermal, previous.thermal)) {
+    if (resolver) resolver->notifyAttributeChange(false);
+    record.addChangedAttribute(AttributeType::thermal);
+    record.mark(Change::power);
+  }
+  if (applyFaceAttributes(AttributeType::radiation, next.radiation, previous.radiation)) {
+    if (resolver) resolver->notifyAttributeChange(false);
+    record.addChangedAttribute(AttributeType::radiation);
+  }
+  applyGridConstraintProperty(next.gridConstraint, previous.gridConstraint, record);
+}
+
+AttributeCarrier::Attachment AttributeCarrier::getAttachmentFor(uint32_t type) const {
+  Interface::IProperty* const attribute = getAttribute(type);
+  const bool isMaterial = attribute && type == AttributeType::material;
+  return {attribute, isMaterial && getAttributeOrigin(type) == AttributeOrigin::parent};
+}
+
+bool AttributeCarrier::exchangeAttachment(AttachmentProperty& next, AttachmentProperty& previous, bool isUndo) {
+  const uint32_t type = next.getAttachmentId().getTypeCode();
+  Interface::IProperty* chosen;
+  if (!next.getModifiedAttachment(chosen)) return false;
+  const auto [present, inherited] = getAttachmentFor(type);
+  if (chosen == present && !(isUndo && inherited)) return false;
+  if (!notifyAttachmentChange(chosen, type, next.getAttributeResolver(), 0)) return false;
+  previous.setValid(true);
+  previous.setAttachment(present, inherited);
+  return true;
+}
+
+bool AttributeCarrier::notifyAttachmentChange(Interface::IProperty* attribute, uint32_t type,
+                                              AttributeResolver* resolver, int face) {
+  if (!(attribute ? attachAttribute(*attribute, face) : detachAttribute(type, face))) return false;
+  if (!resolver) return true;
+  if (attribute) {
+    resolver->notifyAttached(*attribute, *this, 0, static_cast<unsigned>(face));
+  } else {
+    resolver->notifyDetached(*this, type, 0, static_cast<unsigned>(face));
+  }
+  return true;
+}
+
+Interface::IProperty* AttributeCarrier::getOwnAttribute(uint32_t type, int face) const {
+  Interface::IProperty* const attribute = getAttribute(type, face);
+  if (!attribute) return nullptr;
+  const int origin = getAttributeOrigin(type, face);
+  return origin == AttributeOrigin::face || origin == AttributeOrigin::allFaces ? attribute : nullptr;
+}
+
+void AttributeCarrier::getFaceAttributes(uint32_t type, AttachmentPropertyGroup& group) {
+  Interface::IProperty* const whole = getAttribute(type);
+  const bool inherited = whole && !getOwnAttribute(type, 0);
+  for (const auto& [face, attribute] : shownFaces(*this, type, group)) {
+    group.reloadMemberAttachment(face - 1, attribute ? attribute : whole, !attribute && inherited);
+  }
+  group.updateFromMembers(inherited);
+}
+
+// Whatever is changed, afterwards the faces alone say what they carry, unless all carry the same. The old group gets
+// what every face showed.
+bool AttributeCarrier::applyFaceAttributes(uint32_t type, AttachmentPropertyGroup& next,
+                                           AttachmentPropertyGroup& previous) {
+  AttributeResolver* const resolver = next.selector.getAttributeResolver();
+  if (!resolver || !findAttachRule(type)) return false;
+  const std::vector<ShownFace> shown = shownFaces(*this, type, next);
+  const auto keepFaces = [&] {
+    previous.setValid(true);
+    for (int face = 1; face <= faceCount; ++face) previous.setMemberValid(face - 1, next.isMemberValid(face - 1));
+    for (const auto& [face, attribute] : shown) previous.setMemberAttachment(face - 1, attribute);
+    return keepCommon(shown, previous);
+  };
+
+  Interface::IProperty* chosen;
+  if (next.getModifiedAttachment(chosen)) {
+    const bool hadNone = keepFaces() && (shown.empty() || !shown[0].attribute);
+    for (const ShownFace& one : shown) chosen ? attachAttribute(*chosen, one.face) : detachAttribute(type, one.face);
+    if (chosen || !hadNone) notifyAttachmentChange(chosen, type, resolver, 0);
+    return true;
+  }
+
+  const auto wanted = [&](const ShownFace& one) {
+    Interface::IProperty* attribute = one.attribute;
+    next.getModifiedMemberAttachment(one.face - 1, attribute);
+    return attribute;
+  };
+  if (std::ranges::all_of(shown, [&](const ShownFace& one) { return wanted(one) == one.attribute; })) return false;
+  keepFaces();
+  for (const ShownFace& one : shown) {
+    Interface::IProperty* const attribute = wanted(one);
+    const bool showsTheWhole = attribute && getAttributeOrigin(type, one.face) == AttributeOrigin::allFaces;
+    if (attribute != one.attribute || showsTheWhole) notifyAttachmentChange(attribute, type, resolver, one.face);
+  }
+  if (getOwnAttribute(type, 0)) detachAttribute(type, 0);
+  return true;
+}
+
+void AttributeCarrier::fillGridConstraintProperty(GridConstraintProperty& group) {
+  for (int axis = 1; axis <= 3; ++axis) {
+    group.reloadMemberAttachment(axis - 1, getGridConstraintAttribute(axis, currentProductMode().analysis), false);
+  }
+  group.updateFromMembers(false);
+}
+
+bool AttributeCarrier::applyGridConstraintProperty(GridConstraintProperty& next, GridConstraintProperty& previous,
+                                                   DataChangeRecord& record) {
+  struct ShownAxis {
+    Interface::IProperty* attribute;
+  } shown[3];
+  for (int i = 0; i < 3; ++i) shown[i] = {getGridConstraintAttribute(i + 1, currentProductMode().analysis)};
+
+  bool changed = false;
+  Interface::IProperty* chosen;
+  if (next.getModifiedAttachment(chosen)) {
+    for (int axis = 1; axis <= 3; ++axis) applyAxisGridConstraint(next, previous, chosen, axis, false);
+    const bool hadNone = keepCommon(shown, previous) && !shown[0].attribute;
+    if (AttributeResolver* const resolver = next.selector.getAttributeResolver()) {
+      if (chosen) {
+        resolver->notifyAttached(*chosen, *this, 0, 0);
+      } else if (!hadNone) {
+        resolver->notifyDetached(*this, AttributeType::gridConstraint, 0, 0);
+      }
+    }
+    changed = true;
+  } else {
+    for (int axis = 1; axis <= 3; ++axis) {
+      if (!next.getModifiedMemberAttachment(axis - 1, chosen) || chosen == shown[axis - 1].attribute) continue;
+      applyAxisGridConstraint(next, previous, chosen, axis, true);
+      changed = true;
+    }
+  }
+  if (changed) {
+    record.mark(Change::gridConstraint);
+    record.addChangedAttribute(AttributeType::gridConstraint);
+  }
+  return changed;
+}
+
+void AttributeCarrier::applyAxisGridConstraint(GridConstraintProperty& next, GridConstraintProperty& previous,
+                                               Interface::IProperty* attribute, int axis, bool notify) {
+  const uint32_t mode = currentProductMode().analysis;
+  previous.setMemberAttachment(axis - 1, getGridConstraintAttribute(axis, mode));
+  next.markMemberModified(axis - 1);
+  AttributeResolver* const resolver = notify ? next.selector.getAttributeResolver() : nullptr;
+  if (attribute) {
+    attachGridConstraint(*attribute, axis);
+    if (resolver) resolver->notifyAttached(*attribute, *this, static_cast<unsigned>(axis), 0);
+  } else {
+    detachGridConstraint(axis, mode);
+    if (resolver) resolver->notifyDetached(*this, AttributeType::gridConstraint, static_cast<unsigned>(axis), 0);
+  }
+}
+
+void AttributeCarrier::fillAttachmentProperty(uint32_t type, AttachmentPropertyGroup& group) {
+  Interface::IProperty* const attribute = getAttribute(type);
+  group.selector.reloadAttachment(attribute, attribute && !getOwnAttribute(type, 0));
+}
+
+bool AttributeCarrier::applyAttachmentProperty(uint32_t type, AttachmentPropertyGroup& next,
+                                               AttachmentPropertyGroup& previous) {
+  Interface::IProperty* chosen;
+  if (!next.getModifiedAttachment(chosen)) return false;
+  previous.setAttachment(getOwnAttribute(type, 0));
+  notifyAttachmentChange(chosen, type, next.selector.getAttributeResolver(), 0);
+  return true;
+}
+
+Interface::IProperty* AttributeCarrier::promoteFaceSevenAttachment(uint32_t type, AttachmentPropertyGroup& group) {
+  if (Interface::IProperty* const chosen = group.selector.getAttachment()) return chosen;
+  Interface::IProperty* const ofTheSlope = getOwnAttribute(type, faceCount);
+  if (!ofTheSlope || getAttributeOrigin(type, faceCount) != AttributeOrigin::face) return nullptr;
+  notifyAttachmentChange(ofTheSlope, type, group.selector.getAttributeResolver(), 0);
+  group.selector.reloadAttachment(ofTheSlope, false);
+  for (int face = 1; face <= faceCount; ++face) detachAttribute(type, face);
+  return ofTheSlope;
+}

@@ -1,0 +1,53 @@
+// How the children of a composite are named. Siblings of one name are told apart by a number behind a colon: "Block",
+// "Block:1", "Block:2".
+#pragma once
+
+#include <memory>
+#include <string_view>
+#include <vector>
+
+class PRJEntity;
+class PRJTransfObj;
+
+// A name as "Block:12": what stands before the number, and the number; -1 and the whole name when there is none.
+struct NumberedName {
+  std::string_view base;
+  int number = -1;
+};
+NumberedName splitNameIndex(std::string_view name);
+
+// Removes the character from the start (mode 0), the end (1) or both (2). A text of nothing else stays as it is.
+std::string_view trimString(std::string_view text, int mode, char character);
+
+// A base of PRJComposite, without data of its own.
+class ChildNaming {
+ public:
+  using Children = std::vector<std::unique_ptr<PRJTransfObj>>;
+
+  // Names of new children are made unique among their siblings while this is on, for the whole process.
+  static void setUniqueChildNaming() { uniqueNaming_ = true; }
+  static void clearUniqueChildNaming() { uniqueNaming_ = false; }
+  static bool isUniqueChildNaming() { return uniqueNaming_; }
+  class KeepNames {  // off while it lives: for whoever puts copies or removed objects into place
+   public:
+    KeepNames() : before_(uniqueNaming_) { uniqueNaming_ = false; }
+    KeepNames(const KeepNames&) = delete;
+    KeepNames& operator=(const KeepNames&) = delete;
+    ~KeepNames() { uniqueNaming_ = before_; }
+
+   private:
+    bool before_;
+  };
+
+  // Gives the child the first free number where a sibling has its name.
+  static void makeChildNameUnique(PRJTransfObj& child, const Children& siblings);
+  // One above the highest number of that name; 0 when nobody has the name.
+  static int nextFreeNameIndex(const PRJTransfObj& child, const Children& siblings);
+  static bool applyNameIndex(PRJEntity& entity, int number);  // whether the name had to be cut
+
+ protected:
+  ~ChildNaming() = default;
+
+ private:
+  static bool uniqueNaming_;
+};
