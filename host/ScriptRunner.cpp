@@ -98,7 +98,6 @@ void printNames(std::ostream& out, const XMLNode& element) {
     const XMLNode* last = &child;
     while (!last->getChildren().empty()) last = &last->getChildren().back();
     std::string name;
-    const zynscript::MissedLookups optional;
     if (last->getAttribute("name", name)) out << ' ' << printable(name);
   }
 }
@@ -107,6 +106,8 @@ void printNames(std::ostream& out, const XMLNode& element) {
 class Progress final : public zynscript::CommandObserver {
  public:
   Progress(std::ostream& out, Messages& messages) : out_(out), messages_(messages) {}
+
+  bool refusesUnknownWords() const override { return true; }
 
   void commandStarts(const XMLNode* element) override {
     if (!element) return;

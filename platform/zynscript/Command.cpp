@@ -20,6 +20,14 @@ Makers& knownMakers() {
   return makers;
 }
 
+const auto& makersByName() {
+  Makers& makers = knownMakers();
+  if (makers.byName.empty()) {
+    for (const CommandMaker* maker : makers.all) makers.byName.emplace(maker->getName(), maker);
+  }
+  return makers.byName;
+}
+
 }  // namespace
 
 Command::Command(std::string_view name, CommandArguments arguments, CommandFlags flags)
@@ -63,12 +71,14 @@ CommandMaker::~CommandMaker() {
 }
 
 const CommandMaker* CommandMaker::find(std::string_view name) {
-  Makers& makers = knownMakers();
-  if (makers.byName.empty()) {
-    for (const CommandMaker* maker : makers.all) makers.byName.emplace(maker->getName(), maker);
-  }
-  const auto found = makers.byName.find(name);
-  return found == makers.byName.end() ? nullptr : found->second;
+  const auto found = makersByName().find(name);
+  return found == makersByName().end() ? nullptr : found->second;
+}
+
+std::vector<std::string> CommandMaker::getNames() {
+  std::vector<std::string> names;
+  for (const auto& [name, maker] : makersByName()) names.push_back(name);
+  return names;
 }
 
 }  // namespace zynscript

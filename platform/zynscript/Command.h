@@ -108,11 +108,13 @@ class CommandMaker {
   CommandMaker& operator=(const CommandMaker&) = delete;
   virtual ~CommandMaker();
 
-  // Null when the element lacks something. A maker may act at once, so it is asked when the command's turn has come.
+  // Null when the element lacks something. A maker does not act, and reads all that it knows before it answers: the
+  // rest of the element is then what its writer got wrong, and the command is not done.
   virtual std::unique_ptr<Command> make(const XMLNode& element) const = 0;
   virtual std::string getName() const = 0;
 
   static const CommandMaker* find(std::string_view name);
+  static std::vector<std::string> getNames();
 };
 
 // The maker of a class with a `description_`, its script name, and a static `make(const XMLNode&)`:

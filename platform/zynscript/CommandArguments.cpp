@@ -234,7 +234,7 @@ template <class Argument>
 std::unique_ptr<Argument> NewValueCommandArgument::readFrom(const XMLNode& element, std::string_view name) {
   const XMLNode* source;
   {
-    const MissedLookups optional;
+    const OptionalLookups optional;
     source = element.getChild(name);
   }
   std::unique_ptr<Argument> argument(new Argument(name));
@@ -246,13 +246,28 @@ std::unique_ptr<NewValueCommandArgument> NewValueCommandArgument::constructFromX
   return readFrom<NewValueCommandArgument>(element, name);
 }
 
-std::unique_ptr<NewValueCommandArgument> NewValueCommandArgument::incomplete() {
-  return std::unique_ptr<NewValueCommandArgument>(new NewValueCommandArgument("new_value"));
+std::unique_ptr<NewValueCommandArgument> NewValueCommandArgument::constructFromChild(const XMLNode& newValue) {
+  const OptionalLookups optional;
+  std::string text;
+  const bool isForCell = newValue.getAttribute("row", text) || newValue.getAttribute("column", text);
+  std::unique_ptr<NewValueCommandArgument> argument;
+  if (isForCell)
+    argument.reset(new NewTableValueCommandArgument(newValue.getName()));
+  else
+    argument.reset(new NewValueCommandArgument(newValue.getName()));
+  if (argument->read(newValue)) return argument;
+
+  constexpr std::string_view needed[] = {"property_name", "new_value", "row", "column"};
+  for (const std::string_view name : std::span(needed).first(isForCell ? 4 : 2)) {
+    if (!newValue.getAttribute(name, text)) note("no attribute \"" + std::string(name) + '"');
+  }
+  argument.reset(new NewValueCommandArgument(newValue.getName()));
+  return argument;
 }
 
 bool NewValueCommandArgument::read(const XMLNode& element) {
   {
-    const MissedLookups optional;
+    const OptionalLookups optional;
     element.getAttribute("group_name", group_);
     element.getAttribute("unit", unit_);
     element.getAttribute("count", count_);
@@ -343,27 +358,15 @@ const SimpleCommandArgument* findArgument(const CommandArguments& arguments, std
   return nullptr;
 }
 
-void xmlToArguments(CommandArguments& arguments, const std::vector<XMLNode>& children) {
-  for (const XMLNode& child : children) {
-    std::unique_ptr<NewValueCommandArgument> value;
-    {
-      const MissedLookups optional;
-      value = NewTableValueCommandArgument::constructFromXML(child, child.getName());
-    }
-    MissedLookups missed;
-    if (!value) value = NewValueCommandArgument::constructFromXML(child, child.getName());
-    if (!value && child.getName() == "new_value") {
-      std::ranges::for_each(missed.all, note);
-      value = NewValueCommandArgument::incomplete();
-    }
-    if (value) arguments.push_back(std::move(value));
+void xmlToArguments(CommandArguments& arguments, const XMLNode& element) {
+  for (const XMLNode* child : element.getChildren({"new_value"})) {
+    arguments.push_back(NewValueCommandArgument::constructFromChild(*child));
   }
 }
 
 void geometryXMLToCommandArguments(const XMLNode& element, CommandArguments& arguments) {
-  constexpr std::string_view names[] = {"geometry_name", "source_geometry", "new_parent"};
-  for (const XMLNode& child : element.getChildren()) {
-    if (std::ranges::find(names, child.getName()) != std::end(names)) append<NodeNameCommandArgument>(arguments, child);
+  for (const XMLNode* child : element.getChildren({"geometry_name", "source_geometry", "new_parent"})) {
+    append<NodeNameCommandArgument>(arguments, *child);
   }
 }
 

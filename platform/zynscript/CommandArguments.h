@@ -96,8 +96,9 @@ class NewValueCommandArgument : public CommandArgument {
   NewValueCommandArgument(const zyndata::Property& property, std::string_view name);
   // Reads the child of that name, or the element itself when it has none. Null when there is no new value.
   static std::unique_ptr<NewValueCommandArgument> constructFromXML(const XMLNode& element, std::string_view name);
-  // Stands for an element that lacks something: no setting takes it, so its command fails.
-  static std::unique_ptr<NewValueCommandArgument> incomplete();
+  // Reads one of several children "new_value", which is for a cell when it has a row or a column. Never null: no
+  // setting takes one that lacks something, so its command fails.
+  static std::unique_ptr<NewValueCommandArgument> constructFromChild(const XMLNode& newValue);
 
   // Writes the value on the command's own element.
   void setSingleXMLNodeMode() { isOnCommand_ = true; }
@@ -170,9 +171,9 @@ bool readArgument(const CommandArguments& arguments, std::string_view name, T& v
   return false;
 }
 
-// Append one argument for each new value, also for one that is incomplete, and for each node that is named as
+// Append one argument for each child "new_value", also for one that is incomplete, and for each node that is named as
 // "geometry_name", "source_geometry" or "new_parent".
-void xmlToArguments(CommandArguments& arguments, const std::vector<XMLNode>& children);
+void xmlToArguments(CommandArguments& arguments, const XMLNode& element);
 void geometryXMLToCommandArguments(const XMLNode& element, CommandArguments& arguments);
 // The same for commands that otherwise act on the selection. False, with a note, when the element has children of which
 // none names geometry: a misspelt one does not stand for the selection.

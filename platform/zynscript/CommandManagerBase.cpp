@@ -15,11 +15,21 @@ CurrentRunningPathTransmitter::Sender& pathSender() {
   return sender;
 }
 
-std::unique_ptr<Command> make(const CommandMaker& maker, const XMLNode& element) {
-  MissedLookups missed;
+bool noteUnknownWords(const Lookups& lookups, const XMLNode& element) {
+  const std::vector<std::string> unknown = lookups.findUnknown(element);
+  std::ranges::for_each(unknown, note);
+  return !unknown.empty();
+}
+
+// Null, with notes that say why and an outcome, when nothing is to be done.
+std::unique_ptr<Command> make(const CommandMaker& maker, const XMLNode& element, bool refusesUnknownWords,
+                              Outcome& outcome) {
+  const Lookups lookups;
   auto command = maker.make(element);
-  if (!command) std::ranges::for_each(missed.all, note);
-  return command;
+  if (command && !refusesUnknownWords) return command;
+  outcome = command ? Outcome::unknownWords : Outcome::incompleteElement;
+  if (!command) std::ranges::for_each(lookups.getMissing(), note);
+  return noteUnknownWords(lookups, element) ? nullptr : std::move(command);
 }
 
 }  // namespace
@@ -140,9 +150,13 @@ void CommandManagerBase::takeElement(Task& task) {
   if (!script.hasStarted) startScript(script);
   const XMLNode& element = script.root.getChildren()[script.next++];
   task.observer->commandStarts(&element);
+  const bool isStrict = task.observer->refusesUnknownWords();
 
   for (const Direction& direction : {back, forth}) {
     if (element.getName() != direction.name) continue;
+    if (isStrict && noteUnknownWords(Lookups(), element)) {
+      return end(&element, task.observer, Outcome::unknownWords);
+    }
     const bool stepped = step(direction);
     if (!stepped) note("there is nothing to " + element.getName());
     return end(&element, task.observer, stepped ? Outcome::done : Outcome::nothingToActOn);
@@ -152,8 +166,9 @@ void CommandManagerBase::takeElement(Task& task) {
     note("there is no command \"" + element.getName() + '"');
     return end(&element, task.observer, Outcome::unknownCommand);
   }
-  if (auto command = make(*maker, element)) return run(std::move(command), &element, task.observer);
-  end(&element, task.observer, Outcome::incompleteElement);
+  Outcome outcome;
+  if (auto command = make(*maker, element, isStrict, outcome)) return run(std::move(command), &element, task.observer);
+  end(&element, task.observer, outcome);
 }
 
 void CommandManagerBase::startScript(Script& script) {

@@ -7,7 +7,7 @@ namespace zynscript {
 using zynguinodes::GuiNode;
 
 NodePath::NodePath(const XMLNode& element, std::string_view stepName) {
-  const MissedLookups optional;
+  const OptionalLookups optional;
   const XMLNode* step = element.getChild(stepName);
   std::string name;
   if (!step && element.getAttribute("name", name)) {

@@ -6,10 +6,12 @@
 #include <cstring>
 #include <pugixml.hpp>
 
+#include "files/Text.h"
+
 namespace zynscript {
 namespace {
 
-constexpr int deepest = 200;
+constexpr int deepest = 2000;
 
 // Windows-1252 differs from the first 256 characters of Unicode in these 32. Its five unused places stand for the
 // control characters of the same number.
@@ -75,7 +77,7 @@ XMLNode takeElement(pugi::xml_node source, LineCounter& lines, int depth) {
     if (child.type() == pugi::node_element)
       element.addChild(takeElement(child, lines, depth + 1));
     else
-      element.text += modelText(child.value(), lines.lineAt(child.offset_debug()));
+      element.addText(modelText(child.value(), lines.lineAt(child.offset_debug())));
   }
   return element;
 }
@@ -85,38 +87,127 @@ void putElement(pugi::xml_node parent, const XMLNode& element) {
   for (const auto& [name, text] : element.getAttributes()) {
     target.append_attribute(toUTF8(name).c_str()).set_value(toUTF8(text).c_str());
   }
-  if (!element.text.empty()) target.append_child(pugi::node_pcdata).set_value(toUTF8(element.text).c_str());
+  if (const std::string& text = element.getText(); !text.empty())
+    target.append_child(pugi::node_pcdata).set_value(toUTF8(text).c_str());
   for (const XMLNode& child : element.getChildren()) putElement(target, child);
 }
 
-thread_local MissedLookups* missedLookups = nullptr;
+thread_local Lookups* lookups = nullptr;
+
+bool has(const std::vector<std::string>& names, std::string_view name) {
+  return std::ranges::find(names, name) != names.end();
+}
+
+void addOnce(std::vector<std::string>& names, std::string_view name) {
+  if (!has(names, name)) names.emplace_back(name);
+}
+
+std::string quoted(std::string_view text) {
+  constexpr std::size_t longest = 40;
+  return '"' + std::string(text.substr(0, longest)) + (text.size() > longest ? "...\"" : "\"");
+}
 
 }  // namespace
 
+const std::string& XMLNode::getText() const {
+  if (lookups) lookups->asked_[this].text = true;
+  return text_;
+}
+
 const XMLNode* XMLNode::getChild(std::string_view name) const {
-  for (const XMLNode& child : children_) {
-    if (child.name_ == name) return &child;
+  const auto child = std::ranges::find(children_, name, &XMLNode::name_);
+  const XMLNode* const found = child == children_.end() ? nullptr : &*child;
+  if (lookups) {
+    addOnce(lookups->asked_[this].children, name);
+    if (found) lookups->asked_[found];
+    if (!found && !lookups->isOptional_) lookups->missing_.push_back("no element \"" + std::string(name) + '"');
   }
-  if (missedLookups) missedLookups->all.push_back("no element \"" + std::string(name) + '"');
-  return nullptr;
+  return found;
+}
+
+std::vector<const XMLNode*> XMLNode::getChildren(std::initializer_list<std::string_view> names) const {
+  std::vector<const XMLNode*> found;
+  for (const XMLNode& child : children_) {
+    if (std::ranges::find(names, child.name_) != names.end()) found.push_back(&child);
+  }
+  if (lookups) {
+    for (const std::string_view name : names) addOnce(lookups->asked_[this].children, name);
+    for (const XMLNode* child : found) lookups->asked_[child];
+  }
+  return found;
+}
+
+void XMLNode::takeWhole() const {
+  if (lookups) lookups->asked_[this].whole = true;
 }
 
 const std::string* XMLNode::findAttribute(std::string_view name) const {
+  if (lookups) addOnce(lookups->asked_[this].attributes, name);
   for (const Attribute& attribute : attributes_) {
     if (attribute.name == name) return &attribute.text;
   }
-  if (missedLookups) missedLookups->all.push_back("no attribute \"" + std::string(name) + '"');
+  if (lookups && !lookups->isOptional_) lookups->missing_.push_back("no attribute \"" + std::string(name) + '"');
   return nullptr;
 }
 
 void XMLNode::noteUnreadable(std::string_view name, std::string_view text) const {
-  if (!missedLookups) return;
-  missedLookups->all.push_back("attribute \"" + std::string(name) + "\" cannot be \"" + std::string(text) + '"');
+  if (lookups) lookups->unreadable_.push_back("attribute \"" + std::string(name) + "\" cannot be " + quoted(text));
 }
 
-MissedLookups::MissedLookups() : before_(std::exchange(missedLookups, this)) {}
+Lookups::Lookups() : before_(std::exchange(lookups, this)) {}
 
-MissedLookups::~MissedLookups() { missedLookups = before_; }
+Lookups::~Lookups() { lookups = before_; }
+
+std::vector<std::string> Lookups::findUnknown(const XMLNode& element) const {
+  std::vector<std::string> unknown = unreadable_;
+  addUnknown(element, unknown);
+  return unknown;
+}
+
+void Lookups::addUnknown(const XMLNode& element, std::vector<std::string>& unknown) const {
+  static const Asked nothing;
+  const auto record = asked_.find(&element);
+  const Asked& asked = record == asked_.end() ? nothing : record->second;
+  if (asked.whole) return;
+
+  std::vector<std::string> useless, known;
+  const auto add = [&](bool isKnown, std::string_view kind, std::string_view text) {
+    std::string word = (isKnown ? "a second " : "the ") + std::string(kind) + ' ' + quoted(text);
+    if (useless.empty() || useless.back() != word) useless.push_back(std::move(word));
+  };
+  std::vector<std::string_view> given;
+  for (const auto& [name, text] : element.attributes_) {
+    const bool isKnown = has(asked.attributes, name);
+    if (isKnown && std::ranges::find(given, name) == given.end())
+      given.push_back(name);
+    else
+      add(isKnown, "attribute", name);
+  }
+  for (const XMLNode& child : element.children_) {
+    if (!asked_.contains(&child)) add(has(asked.children, child.name_), "element", child.name_);
+  }
+  const std::size_t text = element.text_.find_first_not_of(" \t\r\n");
+  if (!asked.text && text != std::string::npos) add(false, "text", std::string_view(element.text_).substr(text));
+
+  if (!useless.empty()) {
+    for (const std::string& name : asked.attributes) known.push_back(quoted(name));
+    for (const std::string& name : asked.children) known.push_back('<' + name + '>');
+    std::string note = quoted(element.name_) + " has no use for " + listNames(useless);
+    if (!known.empty()) note += ", only for " + listNames(known, std::string::npos);
+    if (unknown.empty() || unknown.back() != note) unknown.push_back(std::move(note));
+  }
+  for (const XMLNode& child : element.children_) {
+    if (asked_.contains(&child)) addUnknown(child, unknown);
+  }
+}
+
+OptionalLookups::OptionalLookups() : lookups_(lookups) {
+  if (lookups_) before_ = std::exchange(lookups_->isOptional_, true);
+}
+
+OptionalLookups::~OptionalLookups() {
+  if (lookups_) lookups_->isOptional_ = before_;
+}
 
 XMLNode readXML(std::string_view utf8) {
   pugi::xml_document document;

@@ -7,11 +7,13 @@
 #include <charconv>
 #include <cmath>
 #include <concepts>
+#include <initializer_list>
 #include <optional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -56,13 +58,15 @@ class XMLNode {
     std::string name, text;
   };
 
-  explicit XMLNode(std::string_view name, std::string_view text = {}) : text(text), name_(name) {}
+  explicit XMLNode(std::string_view name, std::string_view text = {}) : name_(name), text_(text) {}
 
   const std::string& getName() const { return name_; }
-  const std::vector<Attribute>& getAttributes() const { return attributes_; }
-  const std::vector<XMLNode>& getChildren() const { return children_; }
+  // Whoever reads an element asks for what it knows, by name. What nobody asks for was not understood.
+  const std::string& getText() const;
   // The first child of that name, or null.
   const XMLNode* getChild(std::string_view name) const;
+  // The children of these names, in document order.
+  std::vector<const XMLNode*> getChildren(std::initializer_list<std::string_view> names) const;
 
   // Reads a text, a number or a bool. False when there is none: the value is then as before.
   template <class T>
@@ -74,6 +78,13 @@ class XMLNode {
       return true;
     return false;
   }
+  // Said of an element that is kept, or passed on, as it stands: nothing in it is unknown.
+  void takeWhole() const;
+
+  // All there is, for those that only show or pass on elements.
+  const std::vector<Attribute>& getAttributes() const { return attributes_; }
+  const std::vector<XMLNode>& getChildren() const { return children_; }
+
   template <class T>
   void addAttribute(std::string_view name, const T& value) {
     attributes_.push_back({std::string(name), textOf(value)});
@@ -81,31 +92,62 @@ class XMLNode {
 
   // Answers the child in its place, where it stays until the next one is added.
   XMLNode& addChild(XMLNode child) { return children_.emplace_back(std::move(child)); }
+  void addText(std::string_view text) { text_ += text; }
 
-  std::string text;
   unsigned line = 0;  // in the file that it came from
 
  private:
+  friend class Lookups;
+
   const std::string* findAttribute(std::string_view name) const;
   void noteUnreadable(std::string_view name, std::string_view text) const;
 
-  std::string name_;
+  std::string name_, text_;
   std::vector<Attribute> attributes_;
   std::vector<XMLNode> children_;
 };
 
-// While it lives, it collects what the elements read by this thread were asked for in vain.
-class MissedLookups {
+// While it lives, it records what the elements read by this thread are asked for. So whoever wrote them can be told
+// what is missing and what was not understood, and no reader lists its words a second time.
+class Lookups {
  public:
-  MissedLookups();
-  MissedLookups(const MissedLookups&) = delete;
-  MissedLookups& operator=(const MissedLookups&) = delete;
-  ~MissedLookups();
+  Lookups();
+  Lookups(const Lookups&) = delete;
+  Lookups& operator=(const Lookups&) = delete;
+  ~Lookups();
 
-  std::vector<std::string> all;  // "no attribute \"new_name\""
+  // What was asked for in vain: "no attribute \"new_name\"".
+  const std::vector<std::string>& getMissing() const { return missing_; }
+  // What the element and those in it have that nobody asked for, or that is not the value asked for.
+  std::vector<std::string> findUnknown(const XMLNode& element) const;
 
  private:
-  MissedLookups* before_;
+  friend class XMLNode;
+  friend class OptionalLookups;
+
+  struct Asked {
+    std::vector<std::string> attributes, children;
+    bool text = false, whole = false;
+  };
+  void addUnknown(const XMLNode& element, std::vector<std::string>& unknown) const;
+
+  std::unordered_map<const XMLNode*, Asked> asked_;  // also the children that were found, even if asked for nothing
+  std::vector<std::string> missing_, unreadable_;
+  bool isOptional_ = false;
+  Lookups* before_;
+};
+
+// While it lives, what is asked for may be absent.
+class OptionalLookups {
+ public:
+  OptionalLookups();
+  OptionalLookups(const OptionalLookups&) = delete;
+  OptionalLookups& operator=(const OptionalLookups&) = delete;
+  ~OptionalLookups();
+
+ private:
+  Lookups* lookups_;
+  bool before_ = false;
 };
 
 struct XMLError : std::runtime_error {

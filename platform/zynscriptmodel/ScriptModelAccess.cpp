@@ -31,7 +31,7 @@ GuiInterface* onlyOne(const Nodes& nodes, std::string_view kind, const std::stri
 }  // namespace
 
 AttributeNameCommandArgument::AttributeNameCommandArgument(const XMLNode& child) : CommandArgument(child.getName()) {
-  const zynscript::MissedLookups optional;
+  const zynscript::OptionalLookups optional;
   child.getAttribute("type", type_);
   child.getAttribute("name", name_);
   child.getAttribute("count", count_);
@@ -118,8 +118,8 @@ void attributeNodesToCommandArguments(const Nodes& attributes, CommandArguments&
 }
 
 void attributeXMLToCommandArguments(const XMLNode& element, CommandArguments& arguments) {
-  for (const XMLNode& child : element.getChildren()) {
-    if (child.getName() == attributeName) zynscript::append<AttributeNameCommandArgument>(arguments, child);
+  for (const XMLNode* child : element.getChildren({attributeName})) {
+    zynscript::append<AttributeNameCommandArgument>(arguments, *child);
   }
 }
 

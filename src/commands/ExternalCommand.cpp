@@ -32,6 +32,7 @@ ExternalCommand::ExternalCommand(const XMLNode& element, AppType receiver)
       element_(element) {}
 
 std::unique_ptr<zynscript::Command> ExternalCommand::make(const XMLNode& element) {
+  for (const XMLNode& command : element.getChildren()) command.takeWhole();
   std::string name;
   AppType process;
   if (!element.getAttribute(processName, name)) return nullptr;

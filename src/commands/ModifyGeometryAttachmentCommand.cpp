@@ -25,13 +25,11 @@ ModifyGeometryAttachmentCommand::ModifyGeometryAttachmentCommand(CommandArgument
 
 std::unique_ptr<zynscript::Command> ModifyGeometryAttachmentCommand::make(const zynscript::XMLNode& element) {
   CommandArguments arguments;
-  for (const zynscript::XMLNode& child : element.getChildren()) {
-    if (child.getName() == argumentNames::attributeName) {
-      append<AttributeNameCommandArgument>(arguments, child);
-    } else {
-      append<zynscript::NodeNameCommandArgument>(arguments, child);
-    }
-  }
+  GeometryKind::readNames(element, arguments);
+  const std::size_t nodes = arguments.size();
+  AttributeKind::readNames(element, arguments);
+  if (nodes == 0) zynscript::note("no element \"geometry_name\"");
+  if (arguments.size() == nodes) zynscript::note("no element \"attribute_name\"");
   if (arguments.empty()) return nullptr;
   return std::make_unique<ModifyGeometryAttachmentCommand>(std::move(arguments));
 }

@@ -41,9 +41,9 @@ class ModifyPropertyCommand : public NodeChangingCommand<Kind> {
   template <class C, class Argument>
   static std::unique_ptr<C> makeFrom(const zynscript::XMLNode& element) {
     std::unique_ptr<NewValue> newValue = Argument::constructFromXML(element, argumentNames::newValue);
-    if (!newValue) return nullptr;
     CommandArguments arguments;
     Kind::readNames(element, arguments);
+    if (!newValue) return nullptr;
     newValue->setSingleXMLNodeMode();
     arguments.push_back(std::move(newValue));
     return std::make_unique<C>(std::move(arguments));

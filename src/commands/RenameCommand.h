@@ -39,12 +39,11 @@ class RenameCommand : public NodeChangingCommand<Kind> {
 
   template <class C>
   static std::unique_ptr<C> makeFrom(const zynscript::XMLNode& element) {
-    std::string name;
-    if (!element.getAttribute(argumentNames::newName, name)) return nullptr;
     CommandArguments arguments;
-    zynscript::append<zynscript::SimpleCommandArgument>(arguments, argumentNames::newName, name);
+    const bool hasName =
+        zynscript::append<zynscript::SimpleCommandArgument>(arguments, argumentNames::newName, element).hasValue();
     Kind::readNames(element, arguments);
-    return std::make_unique<C>(std::move(arguments));
+    return hasName ? std::make_unique<C>(std::move(arguments)) : nullptr;
   }
 
  private:

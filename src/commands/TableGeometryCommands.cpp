@@ -36,12 +36,12 @@ TableDeleteRowGeometryCommand::TableDeleteRowGeometryCommand(CommandArguments ar
 
 std::unique_ptr<zynscript::Command> TableDeleteRowGeometryCommand::make(const XMLNode& element) {
   int row;
-  if (!element.getAttribute(argumentNames::row, row)) return nullptr;
+  const bool hasRow = element.getAttribute(argumentNames::row, row);
   CommandArguments arguments;
   append<SimpleCommandArgument>(arguments, argumentNames::propertyName, element);
-  append<SimpleCommandArgument>(arguments, argumentNames::row, row);
+  append<SimpleCommandArgument>(arguments, argumentNames::row, element);
   GeometryKind::readNames(element, arguments);
-  return std::make_unique<TableDeleteRowGeometryCommand>(std::move(arguments));
+  return hasRow ? std::make_unique<TableDeleteRowGeometryCommand>(std::move(arguments)) : nullptr;
 }
 
 void TableDeleteRowGeometryCommand::change(zyndata::TableProperty& table) {

@@ -23,6 +23,15 @@ std::string& toUpperInPlace(std::string& text) {
 
 std::string_view trimTrailingBlanks(std::string_view text) { return text.substr(0, text.find_last_not_of(' ') + 1); }
 
+std::string listNames(const std::vector<std::string>& names, std::size_t lineLength) {
+  std::string list;
+  for (const std::string& name : names) {
+    if (!list.empty() && list.size() + 2 + name.size() > lineLength) return list + ", ...";
+    list.append(list.empty() ? "" : ", ").append(name);
+  }
+  return list;
+}
+
 std::string currentDateTimeString() {
   const time_t now = time(nullptr);
   tm local{};

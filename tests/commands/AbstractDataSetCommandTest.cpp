@@ -34,7 +34,7 @@ struct ModifySettings : AbstractDataSetCommand {
       : AbstractDataSetCommand(description_, std::move(read)) {}
   static std::unique_ptr<Command> make(const zynscript::XMLNode& element) {
     zynscript::CommandArguments read;
-    zynscript::xmlToArguments(read, element.getChildren());
+    zynscript::xmlToArguments(read, element);
     return read.empty() ? nullptr : std::make_unique<ModifySettings>(std::move(read));
   }
   auto& manager() const { return modelAccess(*this)->getGuiSolutionControlInterfaceManager(); }

@@ -63,6 +63,21 @@ TEST(CommandManager, AReceivedCommandIsLoggedAndTheLogSendsItBack) {
   EXPECT_EQ(messages.all[0].errorCode, messenger::getErrorNumber(15000, 5));
 }
 
+TEST(CommandManager, NoCommandPassesOverAWordThatItDoesNotKnow) {
+  FakeApplication application;
+  application.geometry.select({&application.geometry.root});
+  CommandManager manager(application);
+  std::vector<std::string> names = zynscript::CommandMaker::getNames();
+  names.insert(names.end(), {"undo", "redo"});
+  for (const std::string& name : names) {
+    const ScriptRun attribute(manager, '<' + name + " made_up='1'/>");
+    EXPECT_NE(attribute.reason.find("the attribute \"made_up\""), std::string::npos) << name << attribute.reason;
+    if (name == ExternalCommand::description_) continue;  // whose child is for another process
+    const ScriptRun child(manager, '<' + name + "><made_up/></" + name + '>');
+    EXPECT_NE(child.reason.find("the element \"made_up\""), std::string::npos) << name << child.reason;
+  }
+}
+
 TEST(CommandManager, ACompletionNoticeEndsNoOtherPendingCommand) {
   struct Export : zynscript::Command {
     Export() : Command("export") {}

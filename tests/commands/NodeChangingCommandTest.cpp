@@ -25,10 +25,10 @@ class Change : public AbstractGeometryChangingCommand {
   explicit Change(CommandArguments given) : NodeChangingCommand(description_, std::move(given)) {}
   static std::unique_ptr<Command> make(const zynscript::XMLNode& element) {
     auto value = zynscript::NewValueCommandArgument::constructFromXML(element, "new_value");
-    if (!value) return nullptr;
-    value->setSingleXMLNodeMode();
     CommandArguments read;
     zynscript::geometryXMLToCommandArguments(element, read);
+    if (!value) return nullptr;
+    value->setSingleXMLNodeMode();
     read.push_back(std::move(value));
     return std::make_unique<Change>(std::move(read));
   }

@@ -34,7 +34,7 @@ TEST(ListCommandArgument, WritesOneChildAValue) {
   ListCommandArgument("file", {"a", "b", "a"}).provideXMLForLog(command);
   ListCommandArgument("none", {}).provideXMLForLog(command);
   ASSERT_EQ(command.getChildren().size(), 3u);
-  EXPECT_EQ(command.getChildren()[1].text, "b");
+  EXPECT_EQ(command.getChildren()[1].getText(), "b");
   EXPECT_EQ(command.getChildren()[2].getName(), "file");
 }
 

@@ -199,6 +199,18 @@ TEST_F(Scripts, EndAtWhatCannotBeDoneAndLeaveTheModel) {
        "\"geometry_source\" names no geometry", Outcome::incompleteElement},
       {R"(<cut_geometry><geometry_nam name="Block"/></cut_geometry>)", "geometry_nam", Outcome::incompleteElement},
       {R"(<inflate_grid><geometry_nam name="Block"/></inflate_grid>)", "geometry_nam", Outcome::incompleteElement},
+      {R"(<inflate_grid geometry_name="Block"/>)", "the attribute \"geometry_name\"", Outcome::unknownWords},
+      {R"(<inflate_grid>Block</inflate_grid>)", "the text \"Block\"", Outcome::unknownWords},
+      {R"(<modify_geometry property_name="sizeZ" new_value="3" units="mm"><geometry_name name="Block"/>
+          </modify_geometry>)",
+       "the attribute \"units\", only for \"group_name\", \"unit\"", Outcome::unknownWords},
+      {R"(<hide_geometry><geometry_name name="Block"/><geometry_nam name="Block:1"/></hide_geometry>)",
+       "the element \"geometry_nam\"", Outcome::unknownWords},
+      {R"(<hide_geometry><geometry_name><node name="Root Assembly"><node name="Assembly" count="no"/></node>
+          </geometry_name></hide_geometry>)",
+       "attribute \"count\" cannot be \"no\"", Outcome::unknownWords},
+      {R"(<modify_geometry_attachment><geometry_name name="Block"/></modify_geometry_attachment>)",
+       "no element \"attribute_name\"", Outcome::failed},
       {R"(<delete_geometry><geometry_name name="Root Assembly"/></delete_geometry>)", "cannot be deleted",
        Outcome::failed},
       {R"(<rename_geometry new_name="x"><geometry_name name="Blok"/></rename_geometry>)", "no geometry is named",

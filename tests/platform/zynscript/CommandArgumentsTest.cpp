@@ -19,7 +19,7 @@ CommandArguments logAndRead(const CommandArguments& arguments) {
   XMLNode command("command");
   for (const auto& argument : arguments) argument->provideXMLForLog(command);
   CommandArguments read;
-  xmlToArguments(read, readXML(writeXML(command)).getChildren());
+  xmlToArguments(read, readXML(writeXML(command)));
   return read;
 }
 
@@ -150,8 +150,7 @@ TEST(CommandArguments, WhatIsRefusedLeavesItsSettingAndTheOthersAreApplied) {
                                     "<new_value property_name='holeSize' new_value='1' unit='furlong'/>"
                                     "<new_value property_name='cellSize' new_value='0,2'/>"
                                     "<new_value property_name='hole' new_value='1'/>"
-                                    "<new_value property_name='thick' new_value='true'/></c>")
-                                .getChildren());
+                                    "<new_value property_name='thick' new_value='true'/></c>"));
   ASSERT_EQ(arguments.size(), 6u);
   EXPECT_FALSE(argumentsTodataSet(arguments, set));
   EXPECT_EQ(set.rows.state, zyndata::ValueState::loaded);

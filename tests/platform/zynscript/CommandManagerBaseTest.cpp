@@ -60,9 +60,12 @@ struct Recorder : CommandObserver {
     line = element ? element->line : 0;
     reason = notes.empty() ? "" : notes.back();
   }
+  bool refusesUnknownWords() const override { return isStrict; }
+
   Outcome ended = Outcome::done;
   unsigned line = 0;
   std::string reason;
+  bool isStrict = false;
 };
 
 struct Engine : testing::Test {
@@ -113,6 +116,26 @@ TEST_F(Engine, AScriptEndsAtTheFirstElementThatIsNotDone) {
     EXPECT_EQ(recorder.ended, outcome) << element;
     EXPECT_EQ(recorder.line, 3u) << element;
     EXPECT_EQ(recorder.reason, reason) << element;
+  }
+}
+
+TEST_F(Engine, AUsersWordsAreKnownOrRefused) {
+  const std::pair<std::string, std::string> cases[] = {
+      {"<say text='a' txt='b'/>", R"("say" has no use for the attribute "txt", only for "text")"},
+      {"<say text='a' text='b'/>", R"("say" has no use for a second attribute "text", only for "text")"},
+      {"<say text='a'><to/>you</say>", R"("say" has no use for the element "to", the text "you", only for "text")"},
+      {"<undo steps='2'/>", R"("undo" has no use for the attribute "steps")"}};
+  say("-");
+  for (const auto& [element, reason] : cases) {
+    recorder.isStrict = true;
+    journal.clear();
+    run(element);
+    EXPECT_EQ(journal, "");
+    EXPECT_EQ(recorder.ended, Outcome::unknownWords);
+    EXPECT_EQ(recorder.reason, reason);
+    recorder.isStrict = false;  // as the application reads what it has written
+    run(element);
+    EXPECT_NE(journal, "");
   }
 }
 

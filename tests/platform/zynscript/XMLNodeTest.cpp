@@ -29,7 +29,7 @@ TEST(XMLNode, WhatIsWrittenComesBackAsItWas) {
     std::string value;
     EXPECT_TRUE(child.getAttribute("value", value));
     EXPECT_EQ(value, text);
-    EXPECT_EQ(child.text, text);
+    EXPECT_EQ(child.getText(), text);
   }
   for (const double number : numbers) {
     double value = 7;
@@ -51,6 +51,31 @@ TEST(XMLNode, WhatIsNoValueLeavesTheCallersAlone) {
     EXPECT_FALSE(element.getAttribute("a", on)) << text;
     EXPECT_TRUE(number == 3 && count == 4 && on) << text;
   }
+}
+
+TEST(XMLNode, WhatNobodyAskedForIsUnknown) {
+  const XMLNode element = readXML(
+      "<move by='far' of='x'> <to name='a' nam='b'/> <to name='c'/> <at> <x/> </at> <at/> <kept> <x/> </kept> </move>");
+  const Lookups lookups;
+  int distance = 0;
+  std::string name;
+  element.getAttribute("by", distance);
+  for (const XMLNode* to : element.getChildren({"to", "near"})) to->getAttribute("name", name);
+  element.getChild("at");
+  {
+    const OptionalLookups optional;
+    element.getAttribute("in", name);
+  }
+  element.getAttribute("on", name);
+  element.getChild("kept")->takeWhole();
+  EXPECT_EQ(lookups.getMissing(), std::vector<std::string>{"no attribute \"on\""});
+  EXPECT_EQ(
+      lookups.findUnknown(element),
+      (std::vector<std::string>{
+          R"(attribute "by" cannot be "far")",
+          R"("move" has no use for the attribute "of", a second element "at", only for "by", "in", "on", )"
+          R"(<to>, <near>, <at>, <kept>)",
+          R"("to" has no use for the attribute "nam", only for "name")", R"("at" has no use for the element "x")"}));
 }
 
 TEST(XMLNode, ErrorsNameTheirLine) {
@@ -75,8 +100,19 @@ TEST(XMLNode, ErrorsNameTheirLine) {
   }
 }
 
+TEST(XMLNode, ALogOfDeepAssembliesIsReadBack) {
+  XMLNode log("script");
+  XMLNode* last = &log;
+  for (int level = 2; level < 2000; ++level) last = &last->addChild(XMLNode("node"));
+  last->addChild(XMLNode("last"));
+  const std::string text = writeXML(log);
+  EXPECT_EQ(writeXML(readXML(text)), text);
+  last->addChild(XMLNode("node")).addChild(XMLNode("too deep"));
+  EXPECT_THROW(readXML(writeXML(log)), XMLError);
+}
+
 TEST(XMLNode, ADocumentTypeDeclaresNothing) {
   const XMLNode read = readXML("<!DOCTYPE a [<!ENTITY x SYSTEM 'file:///etc/passwd'>]>\n<a>&x;&amp;</a>");
-  EXPECT_EQ(read.text, "&x;&");
+  EXPECT_EQ(read.getText(), "&x;&");
   EXPECT_EQ(read.line, 2u);
 }
