@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "data/DataSet.h"
 #include "data/NumericValue.h"
@@ -98,15 +99,19 @@ std::vector<Property*> settingsOf(DataSet& dataSet) {
   return settings;
 }
 
-// Of several settings that fit, the one that applies to the object.
-Property* findSetting(const std::vector<Property*>& settings, const NewValueCommandArgument& value) {
-  Property* fitting = nullptr;
+// Of several settings that fit, the one that applies to the object, then the one that the user sees. Of those out of
+// sight it is the one that is the user's to give. Null when none fits.
+template <class Fits>
+Property* findSetting(const std::vector<Property*>& settings, Fits fits) {
+  const auto rank = [](const Property& setting) {
+    const bool isHidden = setting.visibility == zyndata::Visibility::hidden;
+    return std::tuple(!setting.valid, isHidden, setting.forceChanged);
+  };
+  Property* best = nullptr;
   for (Property* setting : settings) {
-    if (!value.isFor(*setting)) continue;
-    if (setting->valid) return setting;
-    if (!fitting) fitting = setting;
+    if (fits(*setting) && (!best || rank(*setting) < rank(*best))) best = setting;
   }
-  return fitting;
+  return best;
 }
 
 // A group that the object does not offer withholds what it holds: the faces of an attachment, for example.
@@ -402,11 +407,12 @@ bool argumentsTodataSet(const CommandArguments& arguments, DataSet& dataSet) {
   for (const auto& argument : arguments) {
     const auto* newValue = dynamic_cast<const NewValueCommandArgument*>(argument.get());
     if (!newValue) continue;
-    Property* setting = findSetting(settings, *newValue);
+    const auto isNamed = [newValue](const Property& property) { return newValue->isFor(property); };
+    Property* setting = findSetting(settings, isNamed);
     if (!setting || !setting->valid || isWithheld(settings, setting)) {
       // It may stand on the sheet alone, or what came before has let it apply.
       settings = settingsOf(dataSet);
-      setting = findSetting(settings, *newValue);
+      setting = findSetting(settings, isNamed);
     }
     const bool withheld = setting && isWithheld(settings, setting);
     if (withheld) note('"' + newValue->getPropertyName() + "\" does not apply here");
@@ -423,8 +429,7 @@ Property* getPropertyFromName(const PropertySheet* sheet, std::string_view name)
   sheet->getGroups(groups);
   std::vector<Property*> settings;
   for (const auto* group : groups) group->collectMembers(settings);
-  const auto found = std::ranges::find(settings, name, [](const Property* setting) { return setting->key.name; });
-  return found == settings.end() ? nullptr : *found;
+  return findSetting(settings, [name](const Property& setting) { return setting.key.name == name; });
 }
 
 }  // namespace zynscript

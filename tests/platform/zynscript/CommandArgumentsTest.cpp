@@ -161,6 +161,33 @@ TEST(CommandArguments, WhatIsRefusedLeavesItsSettingAndTheOthersAreApplied) {
   EXPECT_TRUE(set.thick.isModified());
 }
 
+// A value that is worked out, and the one that the user gives in its place.
+TEST(CommandArguments, OfEqualNamesTheOneOnShowIsChanged) {
+  struct StepDataSet : zyndata::Cloned<StepDataSet, zyndata::DataSet> {
+    zyndata::Number automatic{*this, 1, "step"}, given{*this, 2, "step"};
+    zyndata::LogicalGroup group{"steps"};
+    void fillPropertySheet(zyndata::PropertySheet& sheet) override { layOut(sheet, group, automatic, given); }
+  };
+  const struct {
+    bool automaticShown, givenShown, isAutomatic;
+  } cases[] = {{true, false, true}, {false, true, false}, {false, false, false}};
+  for (const auto& [automaticShown, givenShown, isAutomatic] : cases) {
+    StepDataSet set;
+    set.automatic.setForceChanged(true);
+    set.automatic.setVisible(automaticShown);
+    set.given.setVisible(givenShown);
+    zyndata::PropertySheet sheet;
+    set.fillPropertySheet(sheet);
+    EXPECT_EQ(getPropertyFromName(&sheet, "step"), isAutomatic ? &set.automatic : &set.given);
+
+    CommandArguments arguments;
+    xmlToArguments(arguments, readXML("<c><new_value property_name='step' new_value='3'/></c>").getChildren());
+    EXPECT_TRUE(argumentsTodataSet(arguments, set));
+    EXPECT_EQ(set.automatic.isModified(), isAutomatic);
+    EXPECT_EQ(set.given.isModified(), !isAutomatic);
+  }
+}
+
 TEST(CommandArguments, APathStartsAtTheFolderOfItsScript) {
   static std::string opened, logged;
   struct : CommandMaker {
