@@ -41,9 +41,14 @@ bool BoundedDoubleValue::copyValue(const Property& from) {
   return true;
 }
 
-void BoundedDoubleValue::setValueAndStep(std::span<const double> table, double loaded, double scale) {
+void BoundedDoubleValue::setSteps(std::span<const double> table, double scale) {
   table_ = table;
   scale_ = scale;
+  placeStep(value);
+}
+
+void BoundedDoubleValue::setValueAndStep(std::span<const double> table, double loaded, double scale) {
+  setSteps(table, scale);
   initValue(loaded);
   placeStep(loaded);
 }

@@ -22,9 +22,10 @@ class BoundedDoubleValue : public Cloned<BoundedDoubleValue, Number> {
   void setStoredValue(double) override;
   bool copyValue(const Property&) override;
 
-  // Loads a value and takes the steps from the table, which outlives the setting. Its entries times the scale are
-  // values in the base unit, in ascending order unless `descendingTable` says otherwise.
-  void setValueAndStep(std::span<const double> table, double value, double scale = 1);
+  // Takes the steps from the table, which outlives the setting. Its entries times the scale are values in the base
+  // unit, in ascending order unless `descendingTable` says otherwise.
+  void setSteps(std::span<const double> table, double scale = 1);
+  void setValueAndStep(std::span<const double> table, double value, double scale = 1);  // loads the value too
   void updateStep(double shown);
 
   unsigned getStep() const { return step_; }  // 0 to the number of steps; that one lies at or past the last entry
