@@ -25,4 +25,22 @@ struct GridSizeEnum : CodedEnum<GridSizeEnum> {
   bool isSize() const { return value == 1; }
 };
 
+// The direction whose system grid is edited, or all three together.
+struct DirectionEnum : CodedEnum<DirectionEnum> {
+  using CodedEnum::CodedEnum;
+  static constexpr std::string_view defaultKey = "direction";
+  static constexpr EnumRow rows[] = {{"overrideAll", 0}, {"x", 1}, {"y", 2}, {"z", 3}};
+  static constexpr auto otherCode = noCode;
+  static std::vector<ValueList> lists() { return {without({}), without({{0, {}}})}; }
+
+  void setOverrideAllAvailable(bool available) { selector = available ? 0 : 1; }
+};
+
+// Which table of levels the smoothing goes by. The model's code is whether it is the third.
+struct GridVersionEnum : CodedEnum<GridVersionEnum> {
+  using CodedEnum::CodedEnum;
+  static constexpr std::string_view defaultKey = "version";
+  static constexpr EnumRow rows[] = {{"v3", true}, {"v2", false}};
+};
+
 }  // namespace zyndata

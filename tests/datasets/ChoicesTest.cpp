@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "datasets/BoardDesignEnums.h"
+#include "datasets/GridEnums.h"
 #include "datasets/HoleEnums.h"
 #include "datasets/MaterialEnums.h"
 #include "datasets/RecirculationEnums.h"
@@ -72,7 +73,7 @@ TEST(Choices, GoToTheModelAndBack) {
       ResistanceTypeEnum, LossCoefficientTypeEnum, ResistanceFormulaTypeEnum, ExternalAngledResistanceTypeEnum,
       RackInletTempPointTypeEnum, CRACChildUnitTypeEnum, CapacityLimitTypeEnum, RecircTemperatureSideEnum,
       RecircThermalTypeEnum, HeatExchangerModelTypeEnum, HeatExchangerConfigTypeEnum>();
-  goToTheModelAndBack<CouplingTypeEnum, AutoUserTypeEnum>();
+  goToTheModelAndBack<CouplingTypeEnum, AutoUserTypeEnum, DirectionEnum, GridVersionEnum>();
   goesToTheModelAndBack(CVEnum(1, "viscosity", 2));
 }
 
