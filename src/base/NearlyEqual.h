@@ -13,6 +13,8 @@ inline bool nearlyEqual(double a, double b) {
   return std::abs(a - b) / size <= 0x1p-22;
 }
 
+inline bool atLeastNearly(double a, double b) { return a >= b || nearlyEqual(a, b); }
+
 inline bool nearlyZero(double a) { return nearlyEqual(a, 0.0); }
 
 inline bool allNearlyEqual(std::initializer_list<std::pair<double, double>> pairs) {

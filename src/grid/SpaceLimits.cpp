@@ -1,3 +1,8 @@
 #include "grid/SpaceLimits.h"
 
-SpaceLimits limitsOf(const GridSpace*) { return {}; }
+#include "grid/GridSpace.h"
+
+SpaceLimits limitsOf(const GridSpace* space) {
+  if (!space) return {};
+  return {space->box, space->minimumCellSize, space->cut == GridSpace::wasCut};
+}

@@ -1,0 +1,20 @@
+// What is left of a box, or of one of its faces, when regions are taken out of it.
+//
+//   BoxCover face(box.crossSection(3, axis));
+//   for (const ZYNDoubleBox& neighbour : neighbours) face.take(neighbour);
+//   const bool covered = face.left.empty();
+#pragma once
+
+#include <vector>
+
+#include "base/ZYNBox.h"
+
+struct BoxCover {
+  explicit BoxCover(const ZYNDoubleBox& box) : left{box} {}
+
+  std::vector<ZYNDoubleBox> left;  // boxes that touch at most
+
+  // Whether there was something to take. A region has to share volume with a solid box; of a flat one it also takes
+  // what lies on its own faces.
+  bool take(const ZYNDoubleBox& region);
+};

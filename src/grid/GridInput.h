@@ -1,0 +1,20 @@
+// What a grid run reads from a project. All of it outlives the run.
+#pragma once
+
+class PRJComposite;
+class PRJDeactiveKeypoints;
+class PRJGridPatchList;
+class PRJTransfObj;
+struct GridSmoothRecord;
+
+struct GridInput {
+  PRJComposite* root = nullptr;  // the user's geometry
+  PRJTransfObj* domain = nullptr;
+  int griddingVersion = 6;
+  bool twoDimensional = false;
+  bool quiet = false;             // refused local grids are not reported
+  unsigned mostOverlaps = 20000;  // of local grids; a model with more is not gridded
+  const GridSmoothRecord *smoothing = nullptr, *thermalSmoothing = nullptr;  // null: those of a new project
+  PRJGridPatchList* patches = nullptr;
+  PRJDeactiveKeypoints* switchedOff = nullptr;
+};

@@ -1,0 +1,64 @@
+#include "grid/GridRun.h"
+
+#include <algorithm>
+
+#include "model/PRJComposite.h"
+#include "model/records/GridSmoothRecord.h"
+
+namespace {
+
+GridRules rulesOf(const GridInput& input) {
+  const bool isVersion = input.griddingVersion >= 1 && input.griddingVersion <= 888;
+  return isVersion ? GridRules{input.griddingVersion} : GridRules();
+}
+
+std::array<float, 3> smallestCells(const GridInput& input) {
+  const GridSmoothRecord newProject;
+  const auto& [x, y, z] = (input.smoothing ? *input.smoothing : newProject).directions;
+  return {x.minimumSize, y.minimumSize, z.minimumSize};
+}
+
+}  // namespace
+
+GridRun::GridRun(const GridInput& input)
+    : input(input), rules(rulesOf(input)), rootLines(input.domain->getGlobalBox(), smallestCells(input), input.domain) {
+  root = &makeSpace(input.domain->getGlobalBox(), input.domain, GridSpace::localized);
+  const Vector3D size = root->box.size();
+  PRJGridList::setDirectionTolerances(static_cast<float>(size.x), static_cast<float>(size.y),
+                                      static_cast<float>(size.z));
+  rootLines.setRules(rules);
+  root->setName("gridzero");
+  root->minimumCellSize = smallestCells(input);
+}
+
+GridRun::~GridRun() {
+  unlinkObjects();
+  while (!spaces_.empty()) spaces_.pop_back();
+  while (!helpers_.empty()) helpers_.pop_back();
+}
+
+void GridRun::unlinkObjects() {
+  std::vector<PRJTransfObj*> objects{input.domain};
+  if (input.root) {
+    objects.push_back(input.root);
+    input.root->appendDescendants(objects);
+  }
+  const auto isOurs = [this](const PRJTransfObj* linked) {
+    const auto* const space = dynamic_cast<const GridSpace*>(linked);
+    return space && &space->run == this;
+  };
+  for (PRJTransfObj* object : objects) {
+    GridState& grid = object->grid;
+    bool linked = false;
+    const auto clear = [&](auto*& link) {
+      if (!isOurs(link)) return;
+      link = nullptr;
+      linked = true;
+    };
+    clear(grid.space);
+    std::ranges::for_each(grid.axisSpaces, clear);
+    clear(grid.localizedSpace);
+    clear(grid.inflationSpace);
+    if (linked) grid.givesKeyPoints = true;
+  }
+}

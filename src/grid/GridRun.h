@@ -1,0 +1,63 @@
+// One grid generation, on the stack of whoever makes a grid. The run owns everything that is made on the way; nothing
+// of it goes before the run ends, and however it ends, the model's objects know nothing of it afterwards.
+//
+//   GridRun run(input);
+//   recordObjects(run);
+//   insertObjects(run);
+//   layRootLines(run);   // now `run.rootLines` has the lines of the domain
+#pragma once
+
+#include <concepts>
+#include <deque>
+#include <memory>
+#include <utility>
+#include <vector>
+
+#include "grid/BoxOverlap.h"
+#include "grid/GridInput.h"
+#include "grid/GridRules.h"
+#include "grid/GridSpace.h"
+#include "grid/PRJKeyPointList.h"
+#include "model/PRJTransfObj.h"
+
+class GridRun {
+ public:
+  explicit GridRun(const GridInput& input);  // which has a domain
+  GridRun(const GridRun&) = delete;
+  GridRun& operator=(const GridRun&) = delete;
+  ~GridRun();
+
+  // Clears the links of the model's objects to this run's spaces, and no others. The spaces stay.
+  void unlinkObjects();
+
+  // The constructor gets the run before the arguments.
+  template <std::derived_from<GridSpace> Space = GridSpace, class... A>
+  Space& makeSpace(A&&... arguments) {
+    auto space = std::make_unique<Space>(*this, std::forward<A>(arguments)...);
+    Space& made = *space;
+    spaces_.push_back(std::move(space));
+    return made;
+  }
+  // A line that stands in no list; its address stays.
+  const PRJBasePoint& makeLine(PRJBasePoint line) { return lines_.emplace_back(std::move(line)); }
+  // Helper regions and their constraints.
+  template <std::derived_from<PRJEntity> T>
+  T& keep(std::unique_ptr<T> helper) {
+    T& kept = *helper;
+    helpers_.push_back(std::move(helper));
+    return kept;
+  }
+
+  const GridInput input;
+  const GridRules rules;
+  PRJKeyPointList rootLines;                // of the domain
+  GridSpace* root = nullptr;                // over the domain
+  const GridSpace* keySpace = nullptr;      // whose lines all others take theirs from
+  std::vector<GridSpace*> inflationSpaces;  // offered, and in no tree yet
+  BoxCache boxes;                           // global boxes of objects
+
+ private:
+  std::deque<PRJBasePoint> lines_;
+  std::vector<std::unique_ptr<PRJEntity>> helpers_;
+  std::vector<std::unique_ptr<GridSpace>> spaces_;
+};

@@ -1,0 +1,72 @@
+#include "grid/RootLines.h"
+
+#include <utility>
+
+#include "grid/GenSolGridVisitor.h"
+#include "grid/GridRun.h"
+#include "model/PRJComposite.h"
+
+AxisConstraints constraintsByDirection(const PRJTransfObj& object) {
+  AxisConstraints constraints;
+  for (int i = 0; i < 3; ++i) constraints[i] = object.constraintAlong(i + 1).constraint;
+  return constraints;
+}
+
+void recordObjects(GridRun& run) {
+  if (!run.input.root) return;
+  GenSolGridVisitor visitor(run, GenSolGridVisitor::recording);
+  run.input.root->resetInflationBox();
+  run.input.root->accept(visitor);
+}
+
+void insertObjects(GridRun& run) {
+  for (PRJTransfObj* object : std::exchange(run.root->objects, {})) run.root->attachObject(*object, *run.root);
+}
+
+namespace {
+
+void startInflationBoxes(GridRun& run) {
+  if (!run.input.root) return;
+  GenSolGridVisitor visitor(run, GenSolGridVisitor::finishing);
+  run.input.root->accept(visitor);
+}
+
+// The faces of an object, and before them those of the space around it in which its constraints ask for finer cells.
+void addObjectBox(GridRun& run, PRJTransfObj& object) {
+  std::array<SpaceLimits, 3> limits;
+  std::array<const SpaceLimits*, 3> spaces{};
+  for (int i = 0; i < 3; ++i) {
+    if (!object.grid.axisSpaces[i]) continue;
+    limits[i] = limitsOf(object.grid.axisSpaces[i]);
+    spaces[i] = &limits[i];
+  }
+  const AxisConstraints constraints = constraintsByDirection(object);
+  if (PRJTransfObj* const space = object.grid.inflationSpace) {
+    run.rootLines.addBoxKeyPointsInSpace(space->getGlobalBox(), space, constraints, spaces);
+  }
+  const ZYNDoubleBox box = object.getCachedGlobalBox(run.boxes);
+  if (!box.valid) return;  // nothing is in it
+  // An object beside the domain leaves its lines in the directions in which they overlap.
+  ZYNDoubleBox inside;
+  run.root->box.intersectSolid(inside, box);
+  run.rootLines.addBoxKeyPointsInSpace(inside, &object, constraints, spaces);
+}
+
+void addObjectBoxes(GridRun& run) {
+  for (PRJTransfObj* object : run.root->objects) {
+    if (object->grid.givesKeyPoints) addObjectBox(run, *object);
+  }
+}
+
+// A flat model is one layer of cells.
+void switchOffLayers(GridRun& run) {
+  if (run.input.twoDimensional) run.rootLines.getGridList(3).deactivatePoints();
+}
+
+}  // namespace
+
+void layRootLines(GridRun& run) {
+  startInflationBoxes(run);
+  addObjectBoxes(run);
+  switchOffLayers(run);
+}

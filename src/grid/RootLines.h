@@ -1,0 +1,18 @@
+// The steps of a grid run that need no local grids: objects come in, and leave their lines in the domain. Each step is
+// a function, and the order of a run is that of their calls.
+#pragma once
+
+#include "grid/PRJKeyPointList.h"
+
+class GridRun;
+class PRJTransfObj;
+
+// The root space records the objects of the model that take part.
+void recordObjects(GridRun& run);
+// Each recorded object learns which space it stands in.
+void insertObjects(GridRun& run);
+// `run.rootLines` gets the lines that objects and settings ask for.
+void layRootLines(GridRun& run);
+
+// The grid constraints of an object by direction of the room, however it is turned.
+AxisConstraints constraintsByDirection(const PRJTransfObj& object);
