@@ -1,0 +1,18 @@
+// The steps of a transient solution between two times. The project's `PRJTimePatchList` owns it.
+#pragma once
+
+#include <memory>
+
+#include "grid/PRJPatch.h"
+
+class PRJTimePatch final : public PRJPatch {
+ public:
+  explicit PRJTimePatch(const TimePatchRecord& record) : PRJPatch(record.identity, record.values) {}
+  std::unique_ptr<PRJTimePatch> clone() const;  // with a serial of its own
+
+  void setRecord(const TimePatchRecord& record) { values_ = record.values; }  // serial and name stay
+  TimePatchRecord getRecord() const { return {getIdentity(), values_}; }
+
+  void accept(ZYNVisitor& visitor) override;
+  std::ostream& print(std::ostream& stream) const override;
+};

@@ -1,0 +1,26 @@
+// When the project's transient solution begins and ends, when its period does, and how close two time steps may come.
+#pragma once
+
+#include "model/records/TransientControlRecord.h"
+
+class ZYNVisitor;
+
+class PRJTransientControl {
+ public:
+  PRJTransientControl() = default;
+  explicit PRJTransientControl(const TransientControlRecord& record) : record_(record) { record_.flag = 0; }
+
+  void setRecord(const TransientControlRecord& record) { record_ = record; }
+  const TransientControlRecord& getRecord() const { return record_; }
+  void accept(ZYNVisitor& visitor);
+
+  float getTotalStartTime() const { return record_.totalStartTime; }
+  float getTotalEndTime() const { return record_.totalEndTime; }
+  float getPeriodStartTime() const { return record_.periodStartTime; }
+  void setPeriodStartTime(float time) { record_.periodStartTime = time; }
+  float getPeriodDuration() const { return record_.periodDuration; }
+  float getKeypointTolerance() const { return record_.keypointTolerance; }
+
+ private:
+  TransientControlRecord record_;
+};
