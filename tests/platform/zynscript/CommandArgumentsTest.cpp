@@ -181,7 +181,7 @@ TEST(CommandArguments, OfEqualNamesTheOneOnShowIsChanged) {
     EXPECT_EQ(getPropertyFromName(&sheet, "step"), isAutomatic ? &set.automatic : &set.given);
 
     CommandArguments arguments;
-    xmlToArguments(arguments, readXML("<c><new_value property_name='step' new_value='3'/></c>").getChildren());
+    xmlToArguments(arguments, readXML("<c><new_value property_name='step' new_value='3'/></c>"));
     EXPECT_TRUE(argumentsTodataSet(arguments, set));
     EXPECT_EQ(set.automatic.isModified(), isAutomatic);
     EXPECT_EQ(set.given.isModified(), !isAutomatic);
