@@ -27,23 +27,32 @@ void face_map::resize(std::uint64_t rows, std::uint64_t columns) {
   rows_ = rows;
   columns_ = columns;
   stride_ = columns + 1;
-  cells_.clear();
+  runs_.clear();
 }
 
 void face_map::markCell(std::uint64_t row, std::uint64_t column) {
-  if (row < rows_ && column < columns_) cells_.push_back((row + 1) * stride_ + column);
+  if (row >= rows_ || column >= columns_) return;
+  const std::size_t cell = (row + 1) * stride_ + column;
+  if (!runs_.empty() && runs_.back().end == cell) {
+    ++runs_.back().end;
+  } else {
+    runs_.push_back({cell, cell + 1});
+  }
 }
 
 void face_map::traceOutlines(std::vector<outline>& outlines) {
-  if (cells_.empty()) return;
+  if (runs_.empty()) return;
   addEdges();
   // Upwards and to the right through the lower and upper edges of all cells. Tracing clears what it passes.
-  for (auto lower = cells_.begin(), upper = lower; upper != cells_.end();) {
-    const bool takeLower = lower != cells_.end() && *lower <= *upper + stride_;
-    const std::size_t edge = takeLower ? *lower++ : *upper++ + stride_;
-    if (horizontal_[edge] != 0) traceOutline(outlines, edge);
+  for (auto lower = runs_.begin(), upper = lower; upper != runs_.end();) {
+    const bool takeLower = lower != runs_.end() && lower->begin <= upper->begin + stride_;
+    const std::size_t rise = takeLower ? 0 : stride_;
+    const run cells = takeLower ? *lower++ : *upper++;
+    for (std::size_t edge = cells.begin + rise; edge < cells.end + rise; ++edge) {
+      if (horizontal_[edge] != 0) traceOutline(outlines, edge);
+    }
   }
-  cells_.clear();
+  runs_.clear();
 }
 
 // Adds the boundary of every marked cell, counter-clockwise; edges between two cells cancel.
@@ -54,14 +63,30 @@ void face_map::addEdges() {
     vertical_.resize((rows_ + 2) * stride_, stride_);
     allocated_ = true;
   }
-  if (!std::is_sorted(cells_.begin(), cells_.end())) std::sort(cells_.begin(), cells_.end());
-  cells_.erase(std::unique(cells_.begin(), cells_.end()), cells_.end());
-  for (const std::size_t cell : cells_) {
-    ++horizontal_[cell];
-    --horizontal_[cell + stride_];
-    --vertical_[cell];
-    ++vertical_[cell + 1];
+  joinRuns();
+  for (const run& cells : runs_) {
+    for (std::size_t cell = cells.begin; cell < cells.end; ++cell) {
+      ++horizontal_[cell];
+      --horizontal_[cell + stride_];
+    }
+    --vertical_[cells.begin];
+    ++vertical_[cells.end];
   }
+}
+
+// Puts the runs in order, each cell into one of them, in whatever order and however often the cells were marked.
+void face_map::joinRuns() {
+  const auto before = [](const run& a, const run& b) { return a.begin < b.begin; };
+  if (!std::is_sorted(runs_.begin(), runs_.end(), before)) std::sort(runs_.begin(), runs_.end(), before);
+  auto last = runs_.begin();
+  for (const run& next : runs_) {
+    if (next.begin > last->end) {
+      *++last = next;
+    } else {
+      last->end = std::max(last->end, next.end);
+    }
+  }
+  runs_.erase(last + 1, runs_.end());
 }
 
 void face_map::traceOutline(std::vector<outline>& outlines, std::size_t start) {

@@ -50,13 +50,18 @@ class face_map {
 
  private:
   void addEdges();
+  void joinRuns();
   void traceOutline(std::vector<outline>& outlines, std::size_t start);
   grid_point pointAt(std::size_t corner) const;
 
   std::uint64_t rows_ = 0, columns_ = 0;
-  std::size_t stride_ = 0;          // from a corner to the one above it
-  std::vector<std::size_t> cells_;  // the marked ones, by their lower left corners
-  bool allocated_ = false;          // the edges fit the grid
+  std::size_t stride_ = 0;  // from a corner to the one above it
+  // Marked cells side by side, by their lower left corners.
+  struct run {
+    std::size_t begin, end;
+  };
+  std::vector<run> runs_;
+  bool allocated_ = false;  // the edges fit the grid
   face_data_container horizontal_, vertical_;
   float dx_ = 0, dy_ = 0;
 };

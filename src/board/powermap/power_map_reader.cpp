@@ -1,5 +1,7 @@
 #include "board/powermap/power_map_reader.h"
 
+#include <sys/mman.h>
+
 #include <algorithm>
 #include <cmath>
 #include <filesystem>
@@ -23,6 +25,13 @@ std::ifstream openFile(const std::string& name) {
   std::ifstream in;
   if (std::filesystem::is_regular_file(name, ignored)) in.open(name, std::ios::binary);
   return in;
+}
+
+// The first use of memory that is mapped in small pages can take longer than all that is done with it.
+void useLargePages(void* memory, std::size_t size) {
+  constexpr std::size_t alignment = 4096;
+  void* const first = std::align(alignment, alignment, memory, size);
+  if (first) madvise(first, size / alignment * alignment, MADV_HUGEPAGE);
 }
 
 // The text between the outermost double quotes of a field; the field itself when they hold nothing.
@@ -80,12 +89,18 @@ std::string_view power_map_reader::Fields::value() const {
 }
 
 std::unique_ptr<net> power_map_reader::read() try {
-  const std::string text = readText();
-  possibleLayers_ = text.size();
-  for (Fields lines{text}; const auto line = lines.next('\n');) {
+  std::ifstream in = openFile(fileName_);
+  if (!in.is_open()) throw QXPMReadException("Cannot open file: " + fileName_);
+  unread_ = static_cast<std::size_t>(std::max<std::streamoff>(0, in.seekg(0, std::ios::end).tellg()));
+  possibleLayers_ = unread_;
+  in.seekg(0);
+  // The text ends at the first zero byte.
+  for (std::string line; line.find('\0') == line.npos && std::getline(in, line);) {
     ++lineNumber_;
-    readLine(*line);
+    readLine(std::string_view(line).substr(0, line.find('\0')));
+    unread_ -= std::min(unread_, line.size() + 1);
   }
+  if (in.bad()) fail("it cannot be read to its end");
   finishLayer();
   if (!net_) fail("it describes no net");
   if (!(std::abs(totalPower_) <= std::numeric_limits<float>::max())) fail("the total power is too large");
@@ -93,17 +108,6 @@ std::unique_ptr<net> power_map_reader::read() try {
   return std::move(net_);
 } catch (const std::bad_alloc&) {
   fail("it needs more memory than there is");
-}
-
-// The file up to its first zero byte.
-std::string power_map_reader::readText() const {
-  std::ifstream in = openFile(fileName_);
-  if (!in.is_open()) throw QXPMReadException("Cannot open file: " + fileName_);
-  std::string text(static_cast<std::size_t>(std::max<std::streamoff>(0, in.seekg(0, std::ios::end).tellg())), '\0');
-  in.seekg(0).read(text.data(), static_cast<std::streamsize>(text.size()));
-  if (in.bad()) fail("it cannot be read to its end");
-  text.resize(std::min(text.find('\0'), text.size()));
-  return text;
 }
 
 void power_map_reader::readLine(std::string_view line) {
@@ -180,12 +184,21 @@ void power_map_reader::readLayerStart(Fields fields) {
 void power_map_reader::readRow(Fields fields) {
   currentNet();  // to which the powers count
   const auto row = static_cast<std::uint64_t>(toInteger(fields.next(':').value_or("")));
+  if (cells_.empty()) makeRoom();
   for (std::uint64_t column = 0; const auto field = fields.next(','); ++column) {
     const double power = toDouble(*field);
     if (power == 0) continue;
     totalPower_ += power;
     cells_.push_back({row, column, power});
   }
+}
+
+// For as many cells as the grid has, or the rest of the file can name: a list that grows is copied again and again.
+void power_map_reader::makeRoom() {
+  constexpr std::size_t shortestValue = 2;  // with its comma
+  const std::size_t before = cells_.capacity();
+  cells_.reserve(std::min<std::uint64_t>(net_->getNx() * net_->getNy(), unread_ / shortestValue));
+  if (cells_.capacity() > before) useLargePages(cells_.data(), cells_.capacity() * sizeof(cell_value));
 }
 
 // Hands the cells of the open power block to its layer, each once and in order, whatever the order of the rows was.
@@ -199,24 +212,24 @@ void power_map_reader::finishLayer() {
   if (!std::is_sorted(cells_.begin(), cells_.end(), before)) std::sort(cells_.begin(), cells_.end(), before);
 
   const std::uint64_t rows = net_->getNy(), columns = net_->getNx();
-  std::vector<cell_value> merged;
-  merged.reserve(cells_.size());
   faces_.resize(rows, columns);
+  std::size_t count = 0;  // of the cells that are merged, at the front of the list
   for (const cell_value& cell : cells_) {
     if (cell.row >= rows || cell.column >= columns) {
       fail("layer \"" + target->getName() + "\" has a power outside the grid, in row " +
            std::to_string(static_cast<std::int64_t>(cell.row)) + ", column " + std::to_string(cell.column));
     }
-    if (!merged.empty() && place(merged.back()) == place(cell)) {
-      merged.back().value += cell.value;
+    if (count > 0 && place(cells_[count - 1]) == place(cell)) {
+      cells_[count - 1].value += cell.value;
     } else {
-      merged.push_back(cell);
+      cells_[count++] = cell;
       faces_.markCell(cell.row, cell.column);
     }
   }
+  cells_.resize(count);
+  if (count < cells_.capacity() / 2) cells_.shrink_to_fit();
   target->traceOutlines(faces_);
-  target->setCells(std::move(merged), rows, columns);
-  cells_.clear();
+  target->setCells(std::exchange(cells_, {}), rows, columns);
   openLayer_.reset();
 }
 

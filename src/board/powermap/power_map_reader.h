@@ -31,7 +31,7 @@ class power_map_reader {
   bool checkFormat() const;     // whether the file begins with the lines that every such file begins with
 
  private:
-  // A text taken apart from its start: a line after the keyword's blank, or the whole file by lines.
+  // A line taken apart from its start, after the keyword's blank.
   class Fields {
    public:
     explicit Fields(std::optional<std::string_view> rest) : rest_(rest) {}
@@ -47,7 +47,6 @@ class power_map_reader {
   };
   static const Keyword keywords[12];
 
-  std::string readText() const;
   void readLine(std::string_view line);
   void readNet(Fields fields);
   void readLayerCount(Fields fields);
@@ -61,6 +60,7 @@ class power_map_reader {
   void readVia(Fields fields);
   void readLayerStart(Fields fields);
   void readRow(Fields fields);
+  void makeRoom();
   void finishLayer();
 
   net& currentNet() const;
@@ -73,6 +73,7 @@ class power_map_reader {
 
   std::string fileName_;
   std::size_t lineNumber_ = 0;
+  std::size_t unread_ = 0;          // bytes of the file
   std::size_t possibleLayers_ = 0;  // a file never describes more layers than it has bytes
   std::unique_ptr<net> net_;
   float xOffset_ = 0, yOffset_ = 0, dx_ = 0, dy_ = 0;  // inches, until "N_y" hands the grid to the net
