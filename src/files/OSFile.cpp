@@ -11,6 +11,7 @@
 
 #include "files/ClassicLocale.h"
 #include "files/Paths.h"
+#include "files/Unfinished.h"
 #include "files/Wait.h"
 
 namespace {
@@ -105,14 +106,10 @@ bool OSFile::openReplacement(const struct stat* old, const char* way) {
   std::error_code noCurrentDirectory;
   const std::string target = std::filesystem::absolute(followLinks(getEntry()), noCurrentDirectory).string();
   if (!OSFile(OSFile(target).getDirectory()).isWritable()) return false;
-  const std::string fresh = makeNameBeside(target);
-  const mode_t permissions = old ? old->st_mode & 07777 : 0666;
-  const int descriptor = ::open(fresh.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, permissions);
-  if (descriptor < 0) return false;
-  replacement_ = fresh;
-  replaced_ = target;
-  stream_.reset(fdopen(descriptor, way));
-  if (!stream_) ::close(descriptor);
+  replacement_ = std::make_unique<Unfinished>(target, old ? old->st_mode & 07777 : 0666);
+  const int descriptor = fcntl(replacement_->getDescriptor(), F_DUPFD_CLOEXEC, 0);
+  if (descriptor >= 0) stream_.reset(fdopen(descriptor, way));
+  if (!stream_ && descriptor >= 0) ::close(descriptor);
   if (!stream_ || (old && !takeOver(descriptor, *old))) discard();
   return isOpen();
 }
@@ -120,10 +117,9 @@ bool OSFile::openReplacement(const struct stat* old, const char* way) {
 bool OSFile::close() {
   if (!stream_) return false;
   bool arrived = fflush(stream_.get()) == 0 && !failed_;
-  if (!replacement_.empty()) arrived = arrived && fsync(fileno(stream_.get())) == 0;
+  if (replacement_) arrived = arrived && fsync(fileno(stream_.get())) == 0;
   arrived = fclose(stream_.release()) == 0 && arrived;
-  if (!replacement_.empty()) arrived = arrived && rename(replacement_.c_str(), replaced_.c_str()) == 0;
-  if (arrived) replacement_.clear();
+  if (replacement_) arrived = arrived && replacement_->takePlace();
   discard();
   return arrived;
 }
@@ -131,8 +127,7 @@ bool OSFile::close() {
 void OSFile::discard() {
   stream_.reset();
   binary_ = false;
-  if (!replacement_.empty()) unlink(replacement_.c_str());
-  replacement_.clear();
+  replacement_.reset();
 }
 
 bool OSFile::isEndOfFile() const { return stream_ && feof(stream_.get()); }

@@ -12,6 +12,7 @@
 #include <string_view>
 
 struct stat;
+class Unfinished;
 
 enum class FileMode {
   read,
@@ -85,6 +86,8 @@ class OSFile {
   bool seek(std::int64_t offset);
   std::int64_t tell();
   bool truncate(std::int64_t length);
+  // For who finds that he cannot write what he should: `close` will answer false, and a new file is dropped.
+  void giveUp() { failed_ = true; }
 
   // --- What stands at the path.
 
@@ -110,10 +113,10 @@ class OSFile {
   // current directory, and every folder that holds one of them; and where anything inside may not be removed.
   bool removeTree();
 
-  // A file, or a directory with everything in it. The old destination stays untouched until the copy is complete, and
-  // is replaced in one step (refused where `removeTree` is); with `merge` it stays, and files of the same name are
-  // replaced. A file of the name `keep` anywhere in the old directory is taken over into the new one as the same file,
-  // with the locks that are held on it.
+  // A file, or a directory with everything in it. The old destination stays untouched until the copy is complete and on
+  // the disk, and is replaced in one step (refused where `removeTree` is); with `merge` it stays, and files of the same
+  // name are replaced. A file of the name `keep` anywhere in the old directory is taken over into the new one as the
+  // same file, with the locks that are held on it.
   bool copyTo(std::string_view destination, Existing existing = Existing::replace, std::string_view keep = {});
   // Of a directory only the files directly inside it. Makes missing parents.
   bool copyFilesTo(std::string_view destination);
@@ -142,6 +145,7 @@ class OSFile {
   bool query(struct stat& status) const;
   bool mayAccess(unsigned ownerBit, int access) const;
   bool openReplacement(const struct stat* old, const char* way);
+  static bool copyFile(const std::string& from, const std::string& to);
   void discard();
   int next();
   bool noted(bool written);
@@ -154,9 +158,8 @@ class OSFile {
   std::string directory_, name_, fullPath_;
   std::unique_ptr<FILE, Closer> stream_;
   bool binary_ = false;
-  bool failed_ = false;      // a write since `open` has not arrived
-  std::string replacement_;  // the new file while it is written, and the path whose place it takes
-  std::string replaced_;
+  bool failed_ = false;                      // a write since `open` has not arrived
+  std::unique_ptr<Unfinished> replacement_;  // of a stream in the modes that make a new file
 };
 
 // What is written to the stream from now on is dropped.

@@ -13,23 +13,11 @@
 #include "base/EnvironmentSetup.h"
 #include "files/OSFile.h"
 #include "files/Paths.h"
+#include "files/Unfinished.h"
 
 namespace fs = std::filesystem;
 
 namespace {
-
-// A place for something unfinished; what stands there at the end is removed.
-struct Scratch {
-  explicit Scratch(const fs::path& besides) : path(makeNameBeside(besides.string())) {}
-  Scratch(const Scratch&) = delete;
-  Scratch& operator=(const Scratch&) = delete;
-  ~Scratch() {
-    std::error_code leftBehind;
-    fs::remove_all(path, leftBehind);
-  }
-
-  const fs::path path;
-};
 
 bool isWithin(const fs::path& inner, const fs::path& outer) {
   return std::mismatch(outer.begin(), outer.end(), inner.begin(), inner.end()).first == outer.end();
@@ -52,29 +40,83 @@ bool letsGoOfAll(const fs::path& directory) {
   });
 }
 
-bool copyBytes(const std::string& from, const std::string& to) {
-  OSFile source(from), target(to);
-  if (!source.open(FileMode::read) || !target.open(FileMode::write)) return false;
+// Copies what is left of one open file into another.
+bool copyContent(int from, int to) {
+  constexpr std::size_t most = 1 << 30;
+  while (copy_file_range(from, nullptr, to, nullptr, most, 0) > 0) continue;
+  // What the system does not copy itself between these two, if anything.
   std::vector<char> block(1 << 16);
-  while (const std::size_t count = source.read(block.data(), block.size())) {
-    if (!target.writeNoFlush(block.data(), count)) return false;
+  ssize_t count;
+  while ((count = read(from, block.data(), block.size())) > 0) {
+    for (ssize_t written = 0, more = 0; written < count; written += more) {
+      more = write(to, block.data() + written, static_cast<std::size_t>(count - written));
+      if (more < 0) return false;
+    }
   }
-  return source.isEndOfFile() && target.close();
+  return count == 0;
+}
+
+struct Descriptor {
+  Descriptor(const fs::path& path, int flags, mode_t permissions = 0)
+      : value(open(path.c_str(), flags | O_CLOEXEC, permissions)) {}
+  Descriptor(const Descriptor&) = delete;
+  Descriptor& operator=(const Descriptor&) = delete;
+  ~Descriptor() {
+    if (value >= 0) close(value);
+  }
+
+  const int value;
+};
+
+[[noreturn]] void fail(const char* what, const fs::path& where) {
+  throw fs::filesystem_error(what, where, std::error_code(errno, std::system_category()));
+}
+
+void copyNewFile(const fs::path& from, const fs::path& to) {
+  const Descriptor source(from, O_RDONLY | O_NONBLOCK);  // nothing else than a file is waited for
+  struct stat status;
+  if (source.value < 0 || fstat(source.value, &status) != 0 || !S_ISREG(status.st_mode)) fail("No file to copy", from);
+  const mode_t permissions = status.st_mode & 07777;
+  const Descriptor target(to, O_WRONLY | O_CREAT | O_EXCL, permissions);
+  if (target.value < 0 || !copyContent(source.value, target.value) || fchmod(target.value, permissions) != 0) {
+    fail("The copy cannot be written", to);
+  }
+}
+
+// What was written to a file, or changed directly in a directory, is on the disk. Not every directory needs it, and
+// what may not be read is left to the system.
+bool sync(const fs::path& entry) {
+  const Descriptor opened(entry, O_RDONLY);
+  return opened.value < 0 ? errno == EACCES : fsync(opened.value) == 0 || errno == EINVAL;
+}
+
+// The same of a directory with everything in it. It takes all of its file system, which is far quicker than each file.
+bool syncTree(const fs::path& directory) {
+  const Descriptor opened(directory, O_RDONLY | O_DIRECTORY);
+  return opened.value >= 0 && syncfs(opened.value) == 0;
+}
+
+fs::path roomIn(const Unfinished& unfinished) {
+  if (unfinished.getDescriptor() < 0) fail("There is no room for a copy", unfinished.getDirectory());
+  return unfinished.getDirectory();
 }
 
 // Makes something at a place, in one step where something else stands already.
 template <typename Make>
 void putAt(const fs::path& place, const Make& make) {
   if (!fs::exists(fs::symlink_status(place))) return make(place);
-  const Scratch fresh(place);
-  make(fresh.path);
-  fs::rename(fresh.path, place);
+  const Unfinished unfinished(place);
+  const fs::path fresh = roomIn(unfinished);
+  make(fresh);
+  if (!fs::is_symlink(fresh) && !sync(fresh)) fail("The copy does not reach the disk", place);
+  fs::rename(fresh, place);
 }
 
 void copyFilesInside(const fs::path& from, const fs::path& to) {
   fs::create_directory(to);
   for (const fs::directory_entry& entry : fs::directory_iterator(from)) {
-    if (entry.is_regular_file()) fs::copy_file(entry, to / entry.path().filename());
+    const fs::path name = entry.path().filename();
+    if (entry.is_regular_file() && !Unfinished::isName(name.native())) copyNewFile(entry, to / name);
   }
 }
 
@@ -82,12 +124,13 @@ void copyAllInside(const fs::path& from, const fs::path& to, std::string_view ke
   if (fs::create_directory(to)) fs::permissions(to, fs::status(from).permissions() | fs::perms::owner_all);
   for (const fs::directory_entry& entry : fs::directory_iterator(from)) {
     const fs::path name = entry.path().filename(), place = to / name;
+    if (Unfinished::isName(name.native())) continue;
     if (entry.is_symlink()) {
       putAt(place, [&](const fs::path& made) { fs::copy_symlink(entry, made); });
     } else if (entry.is_directory()) {
       copyAllInside(entry, place, keep);
     } else if (name != keep || !fs::exists(place)) {
-      putAt(place, [&](const fs::path& made) { fs::copy_file(entry, made); });
+      putAt(place, [&](const fs::path& made) { copyNewFile(entry, made); });
     }
   }
 }
@@ -107,21 +150,23 @@ bool linkKeptFiles(const fs::path& old, const fs::path& fresh, std::string_view 
   return true;
 }
 
-// Afterwards the old directory, if there was one, stands at the scratch place.
-void exchange(const Scratch& fresh, const fs::path& place) {
-  if (renameat2(AT_FDCWD, fresh.path.c_str(), AT_FDCWD, place.c_str(), RENAME_EXCHANGE) == 0) return;
-  if (!fs::exists(place)) return fs::rename(fresh.path, place);
-  const Scratch old(place);  // a file system that cannot exchange
-  fs::rename(place, old.path);
+// Afterwards the old directory, if there was one, stands where the new one was.
+void exchange(const fs::path& fresh, const fs::path& place) {
+  if (renameat2(AT_FDCWD, fresh.c_str(), AT_FDCWD, place.c_str(), RENAME_EXCHANGE) == 0) return;
+  if (!fs::exists(place)) return fs::rename(fresh, place);
+  // A file system that cannot exchange them. Should the process end between the steps, people find the old directory
+  // under this name, and nobody removes it.
+  fs::path aside = place.string() + ".old";
+  for (int i = 2; fs::exists(fs::symlink_status(aside)); ++i) aside = place.string() + ".old" + std::to_string(i);
+  fs::rename(place, aside);
   std::error_code failure;
-  fs::rename(fresh.path, place, failure);
-  if (!failure) return;
-  fs::rename(old.path, place);
-  throw fs::filesystem_error("The new directory cannot take the old one's place", place, failure);
+  fs::rename(fresh, place, failure);
+  fs::rename(aside, failure ? place : fresh);
+  if (failure) throw fs::filesystem_error("The new directory cannot take the old one's place", place, failure);
 }
 
 bool renameFile(const std::string& from, const std::string& to, bool replace) {
-  if (replace) return rename(from.c_str(), to.c_str()) == 0;
+  if (replace) return sync(from) && rename(from.c_str(), to.c_str()) == 0;
   if (renameat2(AT_FDCWD, from.c_str(), AT_FDCWD, to.c_str(), RENAME_NOREPLACE) == 0) return true;
   return errno == EINVAL && rename(from.c_str(), to.c_str()) == 0;  // a file system that does not know the flag
 }
@@ -136,7 +181,7 @@ bool OSFile::create(bool /*text*/) {
 bool OSFile::makeDirectory() { return mkdir(getEntry().c_str(), 0777) == 0; }
 
 bool OSFile::remove() {
-  const bool wasNew = !replacement_.empty() && !exists();
+  const bool wasNew = replacement_ && !exists();
   if (!wasNew && !isRegularFile()) return false;
   discard();
   return wasNew || unlink(getEntry().c_str()) == 0 || !exists();
@@ -165,12 +210,18 @@ bool OSFile::copyFilesTo(std::string_view destination) {
   return copyTree(OSFile(destination), Existing::replace, {}, false);
 }
 
+bool OSFile::copyFile(const std::string& from, const std::string& to) {
+  OSFile source(from), target(to);
+  return source.open(FileMode::read) && target.open(FileMode::write) &&
+         copyContent(fileno(source.stream_.get()), fileno(target.stream_.get())) && target.close();
+}
+
 bool OSFile::copyTree(const OSFile& target, Existing existing, std::string_view keep, bool recursive) const {
   if (!exists() || target.fullPath_.empty() || (existing == Existing::refuse && target.exists())) return false;
   try {
     const fs::path from = fs::canonical(getEntry()), to = fs::weakly_canonical(followLinks(target.getEntry()));
     if (isWithin(from, to) || isWithin(to, from)) return false;
-    if (isRegularFile()) return copyBytes(from, to);
+    if (isRegularFile()) return copyFile(from, to);
     if (!isDirectory() || (target.exists() && !target.isDirectory())) return false;
     if (existing == Existing::merge) {
       copyAllInside(from, to, keep);
@@ -178,11 +229,12 @@ bool OSFile::copyTree(const OSFile& target, Existing existing, std::string_view 
     }
     if (holdsWhatMustStay(to) || (target.exists() && !letsGoOfAll(to))) return false;
     if (!recursive) fs::create_directories(to.parent_path());
-    const Scratch fresh(to);
-    recursive ? copyAllInside(from, fresh.path, {}) : copyFilesInside(from, fresh.path);
-    if (!linkKeptFiles(to, fresh.path, keep)) return false;
+    const Unfinished unfinished(to);
+    const fs::path fresh = roomIn(unfinished);
+    recursive ? copyAllInside(from, fresh, {}) : copyFilesInside(from, fresh);
+    if (!linkKeptFiles(to, fresh, keep) || !syncTree(fresh)) return false;
     exchange(fresh, to);
-    return true;
+    return sync(to.parent_path());  // before the old directory goes, and perhaps the source
   } catch (const fs::filesystem_error&) {
     return false;
   }
@@ -199,5 +251,6 @@ bool OSFile::moveTo(std::string_view destination, Existing existing) {
   std::error_code noLink;
   const bool isLink = fs::is_symlink(from, noLink);  // elsewhere it might lead to nothing: what it names is copied
   if (!isLink && renameFile(from, to, replace)) return true;
-  return (isLink || errno == EXDEV) && copyBytes(from, to) && unlink(from.c_str()) == 0;
+  return (isLink || errno == EXDEV) && copyFile(from, to) && sync(fs::path(to).parent_path()) &&
+         unlink(from.c_str()) == 0;
 }

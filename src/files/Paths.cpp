@@ -49,14 +49,6 @@ std::string followLinks(const std::string& path) {
   return place.string();
 }
 
-std::string makeNameBeside(const std::string& path) {
-  constexpr std::size_t mostOfName = 200;  // the system allows 255
-  ZYNSerial unique;
-  unique.makeNewSerial();
-  const PathParts parts = splitPath(path);
-  return joinPath(parts.directory, "." + parts.name.substr(0, mostOfName) + "." + unique.makeString());
-}
-
 std::optional<std::string> getCentralDirectory() {
   const OSFile directory(readEnvironment("ZYNCENTRALDIR").value_or(""));
   if (!directory.isDirectory()) return std::nullopt;

@@ -26,9 +26,6 @@ std::string getCurrentDirectory();
 // What a path names once links are followed, also where the last link leads to nothing yet.
 std::string followLinks(const std::string& path);
 
-// A free name in the same directory, for what will take the path's place when it is complete.
-std::string makeNameBeside(const std::string& path);
-
 // The directory named by "ZYNCENTRALDIR", ending in '/'; nothing when it does not exist.
 std::optional<std::string> getCentralDirectory();
 
