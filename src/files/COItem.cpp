@@ -68,8 +68,7 @@ COAttribute* COItem::findAttribute(std::string_view path) const { return dynamic
 bool COItem::create(std::string_view) { return false; }
 
 bool COComposite::create(std::string_view path) {
-  const bool hasEmptyName = path.empty() || path.front() == '.' || path.back() == '.' || path.find("..") != path.npos;
-  if (hasEmptyName || getDepth() + 1 + std::count(path.begin(), path.end(), '.') > maxDepth) return false;
+  if (getDepth() + 1 + std::count(path.begin(), path.end(), '.') > maxDepth) return false;
 
   const std::size_t dot = path.find('.');
   const std::string_view name = path.substr(0, dot);

@@ -50,7 +50,8 @@ class COItem {
 
   COItem* find(std::string_view path) const;
   bool exists(std::string_view path) const { return find(path) != nullptr; }
-  // Makes what is missing of the path, an attribute at its end. A path that runs through an attribute makes nothing.
+  // Makes what is missing of the path, an attribute at its end: behind a final dot one without a name. A path that runs
+  // through an attribute makes nothing.
   virtual bool create(std::string_view path);
 
   // The value of the attribute at the path. False, and nothing changes, when no attribute is there. A text that is no

@@ -22,8 +22,8 @@ TEST(COItem, CreateMakesOnlyWhatIsMissing) {
   root.setName("Top");
   EXPECT_TRUE(root.create("A.B.E") && root.create("A.B.D") && root.create("X"));
   EXPECT_FALSE(root.create("X.Y.Z"));
-  EXPECT_FALSE(root.create("") || root.create("New..Y") || root.create(".New") || root.create("New."));
   EXPECT_THAT(namesOf(root.descendants()), ElementsAre("Top.A", "Top.A.B", "Top.A.B.E", "Top.A.B.D", "Top.X"));
+  EXPECT_TRUE(root.create("A.Max. temp.") && root.set("A.Max. temp.", true) && root.exists("A.Max. temp"));
   EXPECT_EQ(root.getChild(2)->getName(), "X");
   EXPECT_EQ(root.getChild(0), nullptr);
   EXPECT_EQ(root.getChild(3), nullptr);

@@ -156,6 +156,17 @@ TEST_F(Ada, RefusesWhatTheFileCannotHold) {
   EXPECT_TRUE(config.save());
 }
 
+TEST_F(Ada, KeepsSummaryItemsWithStopsInTheirNames) {
+  const std::map<std::string, bool> items{{"Max. temp.", true}, {"Min. temp", true}, {"Flow..", true}};
+  ZYNUserConfig config = start();
+  config.setSummaryPreferences({items, 0.25});
+  EXPECT_TRUE(config.save());
+  auto off = items;
+  for (auto& [name, on] : off) on = false;
+  EXPECT_EQ(start().getSummaryPreferences(off).items, config.getSummaryPreferences(items).items);
+  EXPECT_TRUE(start().getSummaryPreferences(off).items.at("Max. temp."));
+}
+
 TEST_F(Ada, KeepsTheInstallationsUnitsWhenOneChanges) {
   writeTextFile(config / "units.cfg",
                 "Composite Units\n{\nAttribute LENGTH 3\nAttribute DELTAT 1\nAttribute MASS 2\n}\n");
