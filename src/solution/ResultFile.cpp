@@ -9,6 +9,15 @@ namespace {
 constexpr std::uint32_t marker = 0;  // of a writer whose words begin with their lowest byte
 constexpr std::size_t wordSize = 4;
 
+// Whether a file of this size, which ends inside its marker, can have been begun with the header. Every marker begins
+// with zeros.
+bool isCutBeginning(const std::string& path, std::size_t size, std::string_view header) {
+  OSFile file(path);
+  std::string start(size, '\0');
+  return file.open(FileMode::read) && file.read(start.data(), size) == size &&
+         std::string(header).append(wordSize, '\0').starts_with(start);
+}
+
 }  // namespace
 
 void swapWords(void* words, std::size_t count) {
@@ -50,11 +59,23 @@ ResultWriter::ResultWriter(OSFile& file, std::string_view header)
   word(&marker);
 }
 
-ResultWriter ResultWriter::goOn(OSFile& file, std::string_view header) {
-  if (file.tell() == 0) return ResultWriter(file, header);
+ResultWriter ResultWriter::goOn(OSFile& file, const RecordForm& form) {
   file.write("", 0);  // what has been written so far is to be found in the file
-  const auto begun = ResultReader::open(file.getFullPath(), header);
-  return {file, begun.has_value(), begun && begun->isSwapped()};
+  const std::size_t size = static_cast<std::size_t>(file.getSize());
+  const std::size_t firstRecord = form.header.size() + wordSize + (form.version ? wordSize : 0);
+  const auto begun = ResultReader::open(file.getFullPath(), form.header);
+  if (size < firstRecord) {
+    if ((begun || isCutBeginning(file.getFullPath(), size, form.header)) && file.truncate(0)) {
+      ResultWriter anew(file, form.header);
+      if (form.version) anew.word(&*form.version);
+      return anew;
+    }
+  } else if (begun) {
+    const std::size_t excess = (size - firstRecord) % form.recordSize;
+    if (excess == 0 || file.truncate(static_cast<std::int64_t>(size - excess))) return {file, true, begun->isSwapped()};
+  }
+  file.giveUp();
+  return {file, false, false};
 }
 
 bool ResultWriter::words(const void* from, std::size_t count) {

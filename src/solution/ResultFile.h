@@ -34,12 +34,21 @@ class ResultReader {
   bool swapped_ = false;
 };
 
+// How a file is built that grows record by record.
+struct RecordForm {
+  std::size_t recordSize;                     // in bytes
+  std::string_view header = {};               // a text before the marker
+  std::optional<std::uint32_t> version = {};  // a word between the marker and the first record
+};
+
 // Over a file that is open for writing, in binary form.
 class ResultWriter {
  public:
   explicit ResultWriter(OSFile& file, std::string_view header = {});  // begins the file
-  // Over one that is open for append: begins it when it is empty, else goes on in the byte order that it has.
-  static ResultWriter goOn(OSFile& file, std::string_view header = {});
+  // Over one that is open for append, while nobody else writes to it: goes on in the byte order that it has, behind its
+  // last whole record; what a writer was killed over is cut off. Begins it where even its beginning is not whole. A
+  // file that begins otherwise stays as it is, and its `close` answers false.
+  static ResultWriter goOn(OSFile& file, const RecordForm& form);
 
   bool word(const void* from) { return words(from, 1); }
   bool words(const void* from, std::size_t count);

@@ -150,21 +150,39 @@ TEST_F(ResultData, IdentifiesObjectsByFourWords) {
   EXPECT_EQ(ZYNSerial(fan.makeString()), fan);
 }
 
-TEST_F(ResultData, GrowsInTheByteOrderInWhichItWasBegun) {
-  const auto append = [&](std::uint32_t word) {
-    OSFile file(path);
-    file.open(FileMode::append);
-    const bool written = ResultWriter::goOn(file).word(&word) && ResultWriter::goOn(file).word(&word);
-    return file.close() && written;
-  };
-  EXPECT_TRUE(append(1) && append(2));
-  EXPECT_EQ(readTextFile(path), bytesOf(0, 1, 1, 2, 2));
-  writeTextFile(path, swapped(bytesOf(1)));
-  EXPECT_TRUE(append(3));
-  EXPECT_EQ(readTextFile(path), swapped(bytesOf(1, 3, 3)));
-  writeTextFile(path, "no");
-  EXPECT_FALSE(append(4));
-  EXPECT_EQ(readTextFile(path), "no");
+TEST_F(ResultData, GrowsByWholeRecordsWhereverItWasCut) {
+  const RecordForm forms[] = {{.recordSize = 8}, {.recordSize = 8, .header = "HEADER", .version = 1}};
+  const std::string record = bytesOf(7, 8);
+  for (const RecordForm& form : forms) {
+    const auto append = [&](FileMode mode) {
+      OSFile file(path);
+      file.open(mode);
+      for (int i = 0; i < 2; ++i) {
+        ResultWriter writer = ResultWriter::goOn(file, form);
+        for (const std::uint32_t word : {7, 8}) writer.word(&word);
+      }
+      return file.close();
+    };
+    const std::string version = form.version ? bytesOf(*form.version) : "", header(form.header);
+    const std::string begun = header + bytesOf(0) + version, foreign = header + swapped(bytesOf(1) + version);
+    for (const std::string& start : {begun, foreign}) {
+      const std::string whole = start + std::string(16, 'x');
+      for (std::size_t size = 0; size <= whole.size(); ++size) {
+        writeTextFile(path, whole.substr(0, size));
+        EXPECT_TRUE(append(size % 2 ? FileMode::append : FileMode::appendUpdate));
+        const bool startsAnew = size < start.size(), isSwapped = !startsAnew && start == foreign;
+        EXPECT_EQ(readTextFile(path), (startsAnew ? begun : whole.substr(0, size - (size - start.size()) % 8)) +
+                                          (isSwapped ? swapped(record + record) : record + record))
+            << size;
+      }
+    }
+    for (const std::string other : {"no", "something else"}) {
+      writeTextFile(path, other);
+      if (form.header.empty() && other.size() > 4) continue;  // any four bytes are a marker
+      EXPECT_FALSE(append(FileMode::append));
+      EXPECT_EQ(readTextFile(path), other);
+    }
+  }
 }
 
 TEST_F(ResultData, MapsObjectsToSurfaces) {
