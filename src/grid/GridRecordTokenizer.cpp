@@ -34,15 +34,15 @@ std::string gridNumberText(float value) {
 }
 
 std::optional<ZYNSerial> parseLeadingSerial(std::string_view& text) {
-  const size_t blank = text.find(' ');
-  if (blank == text.npos) return std::nullopt;
-  const auto serial = GridRecordTokenizer::parseToken<ZYNSerial>(text.substr(0, blank));
-  if (serial) text.remove_prefix(blank);
+  std::string_view rest = text;
+  const auto serial = GridRecordTokenizer::parseToken<ZYNSerial>(takeWord(rest));
+  if (!serial || rest.empty()) return std::nullopt;
+  text = rest;
   return serial;
 }
 
 bool trimLeadingBlanks(std::string_view& text) {
-  const size_t start = text.find_first_not_of(' ');
+  const size_t start = text.find_first_not_of(" \t");
   if (start == text.npos) return false;
   text.remove_prefix(start);
   return true;

@@ -76,8 +76,8 @@ std::optional<std::string> GridRecordTokenizer::parseToken(std::string_view toke
 template <>
 std::optional<ZYNSerial> GridRecordTokenizer::parseToken(std::string_view token);
 
-// Takes a serial and the blank after it off the front of a text; without one the text is unchanged.
+// Takes a serial with white space after it off the front of a text; without one the text is unchanged.
 std::optional<ZYNSerial> parseLeadingSerial(std::string_view& text);
-// False, and the text unchanged, when it holds nothing but blanks.
+// Tabs are blanks too. False, and the text unchanged, when it holds nothing else.
 bool trimLeadingBlanks(std::string_view& text);
 void removeCarriageReturns(std::string& text);

@@ -44,6 +44,7 @@ TEST(GridRecordTokenizer, ReadsPointLinesWithAndWithoutSerial) {
   } cases[] = {
       {"FT    5.00000000e-01 " + serialText + " Heat sink\r\n", true, "Heat sink", true},
       {"FT    5.00000000e-01 Heat sink", true, "Heat sink", false},
+      {"FT\t0.5\t " + serialText + "\tHeat sink", true, "Heat sink", true},
       {"FT 0.5 " + std::string(32, '0') + " Fin", true, std::string(32, '0') + " Fin", false},
       {"F 0.5 Fin", false, "", false},
       {"FT inf Fin", false, "", false},
