@@ -4,6 +4,7 @@
 
 #include "files/DirectorySearch.h"
 #include "files/Paths.h"
+#include "files/Unfinished.h"
 #include "files/Wait.h"
 #include "solution/PDLockFile.h"
 
@@ -29,6 +30,11 @@ std::string PDDirectory::makePath(const std::string& directory) const {
 void PDDirectory::updatePath() {
   PDNode::updatePath();
   for (const auto& child : children_) child->updatePath();
+}
+
+void PDDirectory::setReadOnly(bool readOnly) {
+  PDNode::setReadOnly(readOnly);
+  for (const auto& child : children_) child->setReadOnly(readOnly);
 }
 
 PDNode* PDDirectory::addChild(std::unique_ptr<PDNode> child) {
@@ -105,7 +111,12 @@ bool PDDirectory::removeFiles() {
   DirectorySearch search(getPath());
   for (auto name = search.first(); name; name = search.next()) {
     OSFile file(joinPath(getPath(), *name));
-    if (*name != PDLockFile::fileName && file.isRegularFile() && !file.remove()) return false;
+    if (*name == PDLockFile::fileName || !file.isRegularFile()) continue;
+    if (Unfinished::isName(*name)) {
+      Unfinished::removeAbandoned(file.getFullPath());
+    } else if (!file.remove()) {
+      return false;
+    }
   }
   return true;
 }

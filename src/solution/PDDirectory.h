@@ -13,7 +13,7 @@ class PDDirectory : public PDNode {
  public:
   explicit PDDirectory(std::string_view name, bool readOnly = false, int index = -1);
 
-  // A child that is made here takes the read-only flag of its directory.
+  // A child that is made here takes the read-only flag of its directory, and so does all that it has made itself.
   template <class Node, class... Args>
   Node& add(Args&&... arguments) {
     auto node = std::make_unique<Node>(std::forward<Args>(arguments)...);
@@ -50,6 +50,8 @@ class PDDirectory : public PDNode {
   Node* previous(const Node& child) const {
     return neighbour(child, -1);
   }
+
+  void setReadOnly(bool readOnly) override;  // with all that is in it
 
   // On a read-only node waits some seconds for another process to make the directory.
   bool create() override;

@@ -1,15 +1,19 @@
 #include "solution/PDLockFile.h"
 
-// A read-only node can hold the lock of a file that is there: the byte need not exist.
-bool PDLockFile::openWithByte() {
+// A read-only node can hold the lock of a file that is there.
+bool PDLockFile::openForLock() {
   OSFile* const file = getFileObject();
-  if (!file || (isReadOnly() && !file->exists()) || !file->open(FileMode::append)) return false;
-  return isReadOnly() || file->getSize() > 0 || file->putChar('A');
+  return file && (!isReadOnly() || file->exists()) && file->open(FileMode::append);
+}
+
+void PDLockFile::writeByte() {
+  OSFile& file = *getFileObject();
+  if (!isReadOnly() && file.getSize() == 0) file.putChar('A');
 }
 
 void PDLockFile::prepare() {
   if (takes_ > 0 || !build() || isReadOnly()) return;
-  openWithByte();
+  if (openForLock()) writeByte();
   getFileObject()->close();
 }
 
@@ -28,11 +32,12 @@ OSFile* PDLockFile::lock(int retries) {
   }
   // Somebody can replace the file while it is waited for: then the lock keeps nobody out.
   constexpr int mostReplacements = 10;
-  for (int i = 0; i < mostReplacements && openWithByte(); ++i) {
+  for (int i = 0; i < mostReplacements && openForLock(); ++i) {
     OSFile* const file = getFileObject();
     if (!file->seek(0) || !file->lock(1, retries)) break;
     if (file->isStillInPlace()) {
       takes_ = 1;
+      writeByte();
       return file;
     }
     file->close();

@@ -10,7 +10,7 @@ class PDLockFile : public PDFile {
 
   PDLockFile() : PDFile(fileName) {}
 
-  void prepare();  // makes the file with its one byte
+  void prepare();  // makes the file with its one byte; the lock does not need it, and a full disk has no room for it
 
   // Whether somebody else holds the lock, through tries + 1 ever longer pauses. Asking changes nothing. True as well
   // when the file cannot be opened.
@@ -22,7 +22,8 @@ class PDLockFile : public PDFile {
   void closeFiles() override;
 
  private:
-  bool openWithByte();
+  bool openForLock();
+  void writeByte();
 
   int takes_ = 0;
 };

@@ -38,7 +38,7 @@ class PDNode {
   // Of a directory it ends in '/'. Empty where a name above is: such a node has no file.
   const std::string& getPath() const { return path_; }
   bool isReadOnly() const { return readOnly_; }
-  void setReadOnly(bool readOnly) { readOnly_ = readOnly; }
+  virtual void setReadOnly(bool readOnly) { readOnly_ = readOnly; }
 
   // Finds the node on disk or, unless it is read-only, makes it. `isBuilt` is the answer of the last time.
   virtual bool build();

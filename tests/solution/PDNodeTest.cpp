@@ -1,4 +1,6 @@
 #include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/resource.h>
 
 #include "files/Wait.h"
 #include "solution/PDDirectory.h"
@@ -15,6 +17,10 @@ struct GridDirectory : PDDirectory {
   bool clearAll() {
     return changing([this] { return remove(); });
   }
+};
+
+struct History : PDDirectory {
+  History() : PDDirectory("history") { add<PDFile>("status", true); }
 };
 
 struct Solution : testing::Test {
@@ -96,6 +102,7 @@ TEST_F(Solution, IsLeftAloneByAReadOnlyNode) {
 
   for (const FileMode mode : {FileMode::write, FileMode::append, FileMode::readUpdate, FileMode::appendUpdate})
     EXPECT_FALSE(status.open(mode));
+  EXPECT_TRUE(reader.add<History>().findChild("status")->isReadOnly());
   EXPECT_FALSE(grid.copyFrom("/tmp") || grid.purgeResults());
   EXPECT_EQ(grid.getLastError().code, 203u);
   EXPECT_EQ(grid.getLastError().text, "msp");
@@ -174,6 +181,29 @@ TEST_F(Solution, IsSharedByALock) {
   PDDirectory missing((folder.path / "missing").string());
   EXPECT_TRUE(missing.add<PDLockFile>().isLocked(10));
   EXPECT_EQ(missing.add<PDLockFile>().lock(), nullptr);
+}
+
+TEST_F(Solution, IsLockedAndPurgedOnAFullDisk) {
+  writeTextFile(folder.path / "results", "much");
+  writeTextFile(folder.path / ".results.unfinished-1", "left by a killed process");
+  signal(SIGXFSZ, SIG_IGN);
+  rlimit before;
+  getrlimit(RLIMIT_FSIZE, &before);
+  const rlimit full{0, before.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &full);
+  PDLockFile& file = root.add<PDLockFile>();
+  file.prepare();
+  PDDirectory other(folder.path.string());
+  PDLockFile& solver = other.add<PDLockFile>();
+  for (int i = 0; i < 2; ++i) {
+    const PDLock lock(file);
+    EXPECT_TRUE(lock && solver.isLocked(0));
+    EXPECT_TRUE(root.purgeResults());
+  }
+  EXPECT_FALSE(solver.isLocked(0));
+  setrlimit(RLIMIT_FSIZE, &before);
+  EXPECT_EQ(std::distance(fs::directory_iterator(folder.path), {}), 1);
+  EXPECT_EQ(readTextFile(folder.path / "access.lck"), "");
 }
 
 TEST_F(Solution, IsNotLockedByAFileThatIsGone) {
