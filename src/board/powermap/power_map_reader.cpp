@@ -44,14 +44,11 @@ std::string_view unquote(std::string_view field) {
   return quoted.substr(begin, quoted.find_last_not_of('"') + 1 - begin);
 }
 
-// The number at the start of a text, 0 when there is none. Nothing when it is too large for its type.
-template <class T>
-std::optional<T> numberOrZero(std::optional<T> number, std::string_view text) {
-  if (number) return number;
+// Of a text that begins with no number that its type can hold: whether there is one nevertheless.
+bool hasDigits(std::string_view text) {
   text.remove_prefix(std::min(text.find_first_not_of(" \t\r\v\f"), text.size()));
   if (text.starts_with('+') || text.starts_with('-')) text.remove_prefix(1);
-  const bool tooLarge = !text.empty() && text.front() >= '0' && text.front() <= '9';
-  return tooLarge ? std::nullopt : std::optional<T>(0);
+  return !text.empty() && text.front() >= '0' && text.front() <= '9';
 }
 
 }  // namespace
@@ -245,15 +242,15 @@ std::string_view power_map_reader::nextField(Fields& fields) const {
 }
 
 std::int64_t power_map_reader::toInteger(std::string_view text) const {
-  const auto number = numberOrZero(leadingInteger(text), text);
-  if (!number) failInLine("a number is too large");
-  return *number;
+  const auto number = leadingInteger(text);
+  if (!number && hasDigits(text)) failInLine("a number is too large");
+  return number.value_or(0);
 }
 
 double power_map_reader::toDouble(std::string_view text) const {
-  const auto number = numberOrZero(leadingDouble(text), text);
-  if (!number) failInLine("a number is too large");
-  return *number;
+  const auto number = leadingDouble(text);
+  if (!number && hasDigits(text)) failInLine("a number is too large");
+  return number.value_or(0);
 }
 
 float power_map_reader::toFloat(std::string_view text) const {
