@@ -2,6 +2,7 @@
 
 #include "files/CsvImportReader.h"
 #include "files/OSFile.h"
+#include "support/AgainstPlain.h"
 #include "support/AtTwoSizes.h"
 
 namespace {
@@ -40,6 +41,17 @@ const AtTwoSizes importing("files/import a CSV cell", small, large, [](benchmark
     benchmark::DoNotOptimize(table.data());
   }
   std::filesystem::remove(path);
+});
+
+const AgainstPlain copying("files/copy a field of 120 MB", [](AgainstPlain::Runs& runs) {
+  const std::string copy = path + ".copy";
+  OSFile file(path);
+  file.open(FileMode::write);
+  for (std::int64_t i = 0; i < 15'000'000; ++i) file.writeNoFlush(&i, sizeof i);
+  file.close();
+  runs.compare([&] { file.copyTo(copy); }, "cp " + path + " " + copy);
+  file.remove();
+  std::filesystem::remove(copy);
 });
 
 }  // namespace
