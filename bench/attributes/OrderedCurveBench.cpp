@@ -28,4 +28,12 @@ const AtTwoSizes assigning("curve/assignInAnyOrder", small, large, [](benchmark:
   }
 });
 
+const AtTwoSizes evaluating("curve/valueAtEachPoint", small, large, [](benchmark::State& state) {
+  OrderedCurve curve;
+  for (int64_t i = 0; i < state.range(); ++i) curve.add({static_cast<float>(i), 1}, SameX::putInFront);
+  for (auto _ : state) {
+    for (int64_t i = 0; i < state.range(); ++i) benchmark::DoNotOptimize(curve.valueAt(static_cast<float>(i) + 0.5f));
+  }
+});
+
 }  // namespace

@@ -3,10 +3,14 @@
 #include <algorithm>
 
 #include "attributes/PRJGridConstraintP.h"
+#include "attributes/PRJMaterialP.h"
+#include "attributes/PRJSurfaceP.h"
 #include "attributes/PRJThermalP.h"
 #include "attributes/PRJTransientP.h"
 #include "datasets/GridConstraintDataSet.h"
 #include "datasets/ThermalDataSet.h"
+#include "hostdata/MaterialDataSet.h"
+#include "hostdata/SurfaceDataSet.h"
 
 namespace {
 
@@ -75,6 +79,9 @@ constexpr AttributeClass row(std::string_view defaultName) {
 }
 
 constexpr AttributeClass classes[] = {
+    row<PRJSurfaceP, zyndata::SurfaceDataSet, initSurfaceRecord>("Surface"),
+    row<PRJMaterialP, zyndata::MaterialDataSet, initMaterialRecord, &MaterialAttributeRecord::surfaceFinish>(
+        "Material"),
     row<PRJThermalP, zyndata::ThermalDataSet, initThermalRecord, &ThermalAttributeRecord::transient>("Thermal"),
     row<PRJGridConstraintP, zyndata::GridConstraintDataSet, initGridConstraintRecord>("Grid Constraint"),
 };

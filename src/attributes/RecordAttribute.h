@@ -59,7 +59,7 @@ class RecordAttribute : public PRJProperty {
     const bool isStored = record.identity.serial.words[0] != 0;
     return isStored ? maskFromRecord(record.availabilityMask) : currentProductMode().analysis;
   }
-  // Puts the identities of attached attributes into the record.
+  // Puts into the record what follows from something else than `data`: the identities of attached attributes.
   virtual void writeReferences(Record& /*record*/) const {}
 
   Record data;  // its identity and mask are those that it came with, not the attribute's own
