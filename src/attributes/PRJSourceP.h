@@ -35,6 +35,7 @@ class PRJSourceP : public PRJProperty {
   void clearOptions() { options_.clear(); }
 
   const Option* getOption(uint32_t variable) const;  // null when the source leaves the variable alone
+  const std::map<int32_t, Option>& getOptions() const { return options_; }  // by variable
   std::size_t getOptionCount() const { return options_.size(); }
   uint32_t isSourceActive(uint32_t variable) const;
   uint32_t getSourceType(uint32_t variable) const;  // per volume without an option
@@ -46,5 +47,5 @@ class PRJSourceP : public PRJProperty {
   bool hasPositiveTotalPower() const;
 
  private:
-  std::map<int32_t, Option> options_;  // by variable
+  std::map<int32_t, Option> options_;
 };
