@@ -70,6 +70,10 @@ bool GridSpaceAxis::addPointCopies(GridRun& run, std::span<const PRJBasePoint> p
   return all;
 }
 
+void GridSpaceAxis::addListPointCopies(GridRun& run, const PRJGridList& list) {
+  for (int i = 0; i < list.getNumPoints(); ++i) addPointCopies(run, {&list.getPoint(i), 1}, 0);
+}
+
 std::span<const GridSpaceAxis::Line> GridSpaceAxis::linesInExtentOf(const GridSpaceAxis& other) const {
   const int begin = partitionPoint([&](float line) { return !atLeastNearly(line, other.low_); });
   const int end = partitionPoint([&](float line) { return atLeastNearly(other.high_, line); }, begin);
@@ -182,6 +186,7 @@ int GridSpaceAxis::findPointInRange(float target, int hint, float low, float hig
   const int first = partitionPoint([=](float line) { return line <= low; }, hint);
   const int above = partitionPoint([=](float line) { return line < high && line <= target; }, first);
   if (above == getNumPoints()) return above > first ? above - 1 : none;
+  // The range ends here: its last line, though it may stand below the hint.
   if (getPosition(above) >= high) return above > 0 && getPosition(above - 1) > low ? above - 1 : none;
   if (above == first) return above;
   return getPosition(above) - target >= target - getPosition(above - 1) ? above - 1 : above;

@@ -48,6 +48,7 @@ class GridSpaceAxis {
   bool addKeyPoint(const PRJBasePoint& point, float minimumGap);
   // The same with copies, which belong to the run. True when all were taken.
   bool addPointCopies(GridRun& run, std::span<const PRJBasePoint> points, float minimumGap);
+  void addListPointCopies(GridRun& run, const PRJGridList& list);
   int mergePoints(const GridSpaceAxis& other);  // how many were taken
   // For each position the nearest line that the reference has between its first and its last one.
   void addNearestReferencePoints(std::span<const float> positions, const GridSpaceAxis& reference);

@@ -228,6 +228,8 @@ TEST(GridSpaceAxis, CopiesAndNewLinesBelongToTheRun) {
   axis.refineCellUniformly(run, 0.25f, 0);
   EXPECT_THAT(positionsOf(axis), ElementsAre(0, 0.25f, 0.5f, 0.75f, 1));
   EXPECT_EQ(axis.getPoint(1).getName(), PRJBasePoint::unset);
+  axis.addListPointCopies(run, Reference({0.3f, 0.5f, 4}).list);
+  EXPECT_THAT(positionsOf(axis), ElementsAre(0, 0.25f, 0.3f, 0.5f, 0.75f, 1));
 }
 
 }  // namespace
