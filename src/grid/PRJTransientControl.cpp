@@ -1,5 +1,26 @@
 #include "grid/PRJTransientControl.h"
 
+#include "data/DataChangeRecord.h"
+#include "data/Exchange.h"
+#include "datasets/TransientOverallDataSet.h"
 #include "model/ZYNVisitor.h"
 
 void PRJTransientControl::accept(ZYNVisitor& visitor) { visitor.visitPRJTransientControl(*this); }
+
+void PRJTransientControl::fillDataSet(zyndata::DataSet& set) { zyndata::fill(*this, set); }
+
+void PRJTransientControl::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous) {
+  zyndata::DataChangeRecord nobodyAsks;
+  zyndata::apply(*this, next, previous, nobodyAsks);
+}
+
+void PRJTransientControl::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
+  auto* const set = dynamic_cast<zyndata::TransientOverallDataSet*>(&all);
+  if (!set) return;
+  x(set->timeUnit, record_.timeUnit);
+  x(set->totalStartTime, record_.totalStartTime);
+  x(set->totalEndTime, record_.totalEndTime);
+  x(set->periodStartTime, record_.periodStartTime);
+  x(set->periodDuration, record_.periodDuration);
+  x(set->keypointTolerance, record_.keypointTolerance);
+}

@@ -5,6 +5,11 @@
 
 class ZYNVisitor;
 
+namespace zyndata {
+class DataSet;
+class Exchange;
+}  // namespace zyndata
+
 class PRJTransientControl {
  public:
   PRJTransientControl() = default;
@@ -13,6 +18,11 @@ class PRJTransientControl {
   void setRecord(const TransientControlRecord& record) { record_ = record; }
   const TransientControlRecord& getRecord() const { return record_; }
   void accept(ZYNVisitor& visitor);
+
+  // Shown and taken by the timing of a transient solution. `previous` then undoes the change.
+  void fillDataSet(zyndata::DataSet& set);
+  void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous);
+  void exchange(zyndata::Exchange& x, zyndata::DataSet& set);
 
   float getTotalStartTime() const { return record_.totalStartTime; }
   float getTotalEndTime() const { return record_.totalEndTime; }

@@ -2,6 +2,7 @@
 
 #include <sstream>
 
+#include "datasets/TransientOverallDataSet.h"
 #include "grid/GridBuildError.h"
 #include "grid/PRJGridPatchList.h"
 #include "grid/PRJKeyPointList.h"
@@ -130,6 +131,23 @@ TEST(TransientControl, IsMadeWithoutTheFlag) {
   EXPECT_EQ(control.getRecord().flag, 0);
   EXPECT_EQ(control.getTotalEndTime(), 60);
   EXPECT_EQ(PRJTransientControl().getKeypointTolerance(), 1e-5f);
+}
+
+TEST(TransientControl, IsEditedInTheSheet) {
+  PRJTransientControl control;
+  zyndata::TransientOverallDataSet next(nullptr), previous(nullptr), redo(nullptr);
+  control.fillDataSet(next);
+  control.fillDataSet(previous);
+  EXPECT_EQ(next.totalEndTime.value, 1);
+  next.totalEndTime.setValue(60);
+  next.periodStartTime.setValue(5);
+  control.applyDataSet(next, previous);
+  EXPECT_EQ(control.getTotalEndTime(), 60);
+  EXPECT_EQ(control.getPeriodStartTime(), 5);
+  EXPECT_EQ(control.getPeriodDuration(), 1);
+  control.applyDataSet(previous, redo);
+  EXPECT_EQ(control.getTotalEndTime(), 1);
+  EXPECT_EQ(control.getPeriodStartTime(), 0);
 }
 
 }  // namespace
