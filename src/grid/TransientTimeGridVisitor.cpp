@@ -1,0 +1,35 @@
+#include "grid/TransientTimeGridVisitor.h"
+
+#include <cstdio>
+
+#include "attributes/PRJSourceP.h"
+#include "attributes/PRJThermalP.h"
+#include "geometry/PRJSolidCuboid.h"
+#include "geometry/PRJSourceCuboid.h"
+#include "grid/KeyTimes.h"
+
+void TransientTimeGridVisitor::add(PRJTransfObj& object, const PRJTransientP* transient) {
+  if (transient) insertKeyTimes(steps_, object, keyTimesOf(*transient));
+}
+
+void TransientTimeGridVisitor::addHeat(PRJTransfObj& solid) {
+  if (solid.state.deactivated == 1) return;
+  if (const auto* const heat = solid.getAttributeAs<PRJThermalP>(AttributeType::thermal)) {
+    add(solid, heat->getTransient());
+  }
+}
+
+void TransientTimeGridVisitor::visitPRJSolidCuboid(PRJSolidCuboid& cuboid) { addHeat(cuboid); }
+
+void TransientTimeGridVisitor::visitPRJSourceCuboid(PRJSourceCuboid& cuboid) {
+  if (cuboid.state.deactivated == 1) return;
+  const auto* const source = cuboid.getAttributeAs<PRJSourceP>(AttributeType::source);
+  if (!source) return;
+  for (const auto& [variable, option] : source->getOptions()) {
+    if (variable != 0) add(cuboid, option.transient.get());
+  }
+}
+
+void TransientTimeGridVisitor::visitPRJEntity(PRJEntity& entity) {
+  std::fprintf(stderr, "Entity      : [%s]\n", entity.getName());
+}

@@ -1,0 +1,21 @@
+// Walks the model and gives the time steps of a transient solution the moments at which powers and sources change.
+#pragma once
+
+#include "model/ZYNVisitor.h"
+
+class PRJGridList;
+
+class TransientTimeGridVisitor final : public ZYNVisitor {
+ public:
+  explicit TransientTimeGridVisitor(PRJGridList& steps) : steps_(steps) {}
+
+  void visitPRJSolidCuboid(PRJSolidCuboid& cuboid) override;
+  void visitPRJSourceCuboid(PRJSourceCuboid& cuboid) override;
+  void visitPRJEntity(PRJEntity& entity) override;
+
+ private:
+  void addHeat(PRJTransfObj& solid);
+  void add(PRJTransfObj& object, const PRJTransientP* transient);
+
+  PRJGridList& steps_;
+};

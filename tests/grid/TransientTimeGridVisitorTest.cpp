@@ -1,0 +1,69 @@
+#include <gmock/gmock.h>
+
+#include "attributes/PRJSourceP.h"
+#include "attributes/PRJThermalP.h"
+#include "geometry/PRJSourceCuboid.h"
+#include "grid/GridLineSupport.h"
+#include "grid/GridModel.h"
+#include "grid/KeyTimes.h"
+#include "grid/TransientTimeGridVisitor.h"
+#include "support/ModelMessages.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+PRJTransientP profile(float start, float end, bool periodic) {
+  TransientAttributeRecord record;
+  record.profile = 1;
+  record.periodic = periodic;
+  PRJTransientP transient(record);
+  transient.addTimePoint(start, 0);
+  transient.addTimePoint(end, 1);
+  return transient;
+}
+
+TEST(TransientTimeGridVisitor, TimeStepsMeetTheMomentsAtWhichSourcesChange) {
+  PRJTransientP pulse = profile(0, 10, true), once = profile(2, 5, false);
+  PRJThermalP heat(ThermalAttributeRecord(), &pulse);
+  PRJSourceP source{SourceAttributeRecord()};
+  SourceAttributeRecord record;
+  record.settings.variable = PRJSourceP::temperature;
+  source.setFromRecord(record, &once);
+
+  GridModel model;
+  PRJSolidCuboid& block = model.addBlock("Block", {1, 1, 1}, {1, 1, 1});
+  block.attachAttribute(heat);
+  auto* const region = model.root.addChild(makeCuboid<PRJSourceCuboid>("Source", {3, 3, 3}, {1, 1, 1}));
+  region->attachAttribute(source);
+
+  const auto steps = [&] {
+    PRJGridList steps(0, 35, 1e-5f, 0);
+    TransientTimeGridVisitor visitor(steps);
+    model.root.accept(visitor);
+    return positionsOf(steps);
+  };
+  EXPECT_THAT(steps(), ElementsAre(0, 2, 7, 10, 20, 30, 35));
+  block.state.deactivated = 1;
+  EXPECT_THAT(steps(), ElementsAre(0, 2, 7, 35));
+}
+
+TEST(KeyTimes, FunctionsRepeatAfterTheirPeriod) {
+  GridModel model;
+  PRJSolidCuboid& block = model.addBlock("Block", {1, 1, 1}, {1, 1, 1});
+  KeyTimes times{.isPeriodic = true, .period = 10, .functions = {{1, 2}, {5, 6}}};
+  PRJGridList steps(0, 25, 1e-5f, 0);
+  insertKeyTimes(steps, block, times);
+  EXPECT_THAT(positionsOf(steps), ElementsAre(0, 1, 2, 5, 6, 11, 12, 15, 16, 21, 22, 25));
+  EXPECT_EQ(steps.getPointSerial(1), block.getSerial());
+
+  const ModelMessages messages;
+  PRJGridList hour(0, 3600, 1e-9f, 0);
+  times.period = 1e-6f;
+  insertKeyTimes(hour, block, times);
+  EXPECT_THAT(positionsOf(hour), ElementsAre(0, 1, 2, 5, 6, 3600));
+  ASSERT_EQ(messages.all.size(), 1u);
+  EXPECT_THAT(*messages.all[0].text, testing::HasSubstr("Block"));
+}
+
+}  // namespace
