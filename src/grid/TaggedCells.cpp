@@ -6,15 +6,22 @@
 
 #include "base/NearlyEqual.h"
 
+namespace {
+
+ZYNDoubleBox boxOf(const ZYNIntBox& cells) {
+  ZYNDoubleBox box;
+  std::ranges::copy(cells.lo, box.lo.begin());
+  std::ranges::copy(cells.hi, box.hi.begin());
+  return box;
+}
+
+}  // namespace
+
 TaggedCells::TaggedCells(std::array<std::vector<double>, 3> lines, const std::vector<ZYNDoubleBox>& members)
     : lines_(std::move(lines)) {
-  for (const ZYNDoubleBox& box : members) {
-    Member& member = members_.emplace_back();
-    member.cells = cellsOf(box);
-    alongX_.push_back({member.cells.lo[0], member.cells.hi[0], alongX_.size()});
-  }
-  std::stable_sort(alongX_.begin(), alongX_.end(), [](const AlongX& a, const AlongX& b) { return a.lo < b.lo; });
-  for (std::size_t i = 1; i < alongX_.size(); ++i) alongX_[i].reach = std::max(alongX_[i].reach, alongX_[i - 1].reach);
+  std::vector<ZYNDoubleBox> boxes;
+  for (const ZYNDoubleBox& box : members) boxes.push_back(boxOf(members_.emplace_back(cellsOf(box)).cells));
+  index_ = BoxIndex(boxes);
 }
 
 namespace {
@@ -67,13 +74,10 @@ std::uint8_t* TaggedCells::Member::row(int y, int z) const {
 
 std::vector<TaggedCells::Region> TaggedCells::membersIn(const ZYNIntBox& box) const {
   std::vector<Region> regions;
-  auto next = std::lower_bound(alongX_.begin(), alongX_.end(), box.hi[0],
-                               [](const AlongX& member, int x) { return member.lo < x; });
-  while (next != alongX_.begin() && (--next)->reach > box.lo[0]) {
-    Region region{next->member, members_[next->member].cells};
+  for (const std::size_t member : index_.findMeeting(boxOf(box))) {
+    Region region{member, members_[member].cells};
     if (box.clipInto(region.cells)) regions.push_back(std::move(region));
   }
-  std::sort(regions.begin(), regions.end(), [](const Region& a, const Region& b) { return a.member < b.member; });
   return regions;
 }
 

@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "base/ZYNBox.h"
+#include "grid/BoxIndex.h"
 
 enum TagBit : std::uint8_t {
   refineX = 1,
@@ -86,14 +87,9 @@ class TaggedCells {
 
     std::uint8_t* row(int y, int z) const;  // from the member's lowest x on
   };
-  struct AlongX {
-    int lo;
-    int reach;  // the highest bound of this and all members before it
-    std::size_t member;
-  };
   std::vector<Region> membersIn(const ZYNIntBox& box) const;
 
   std::array<std::vector<double>, 3> lines_;
   std::vector<Member> members_;
-  std::vector<AlongX> alongX_;  // by `lo`
+  BoxIndex index_;  // of their cells
 };
