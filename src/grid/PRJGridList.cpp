@@ -9,6 +9,7 @@
 #include "base/ModelMessageSink.h"
 #include "base/NearlyEqual.h"
 #include "files/OSFile.h"
+#include "grid/GridSpaceAxis.h"
 
 namespace {
 
@@ -53,6 +54,18 @@ PRJGridList::PRJGridList(std::span<const float> positions, int direction, bool c
   for (const float position : positions) points_.append(PRJBasePoint::createKeyPoint(position));
   if (!positions.empty()) lowerBound_ = positions.front(), upperBound_ = positions.back();
   resetWorkingRange();
+}
+
+PRJGridList::PRJGridList(const GridSpaceAxis& axis, int direction, bool carriesBoundaryFlags)
+    : lowerBound_(axis.getLow()),
+      upperBound_(axis.getHigh()),
+      direction_(direction),
+      lowBoundaryFlag_(axis.hasLowHalo()),
+      highBoundaryFlag_(axis.hasHighHalo()),
+      carriesBoundaryFlags_(carriesBoundaryFlags) {
+  setTolerance(axis.getTolerance());
+  resetWorkingRange();
+  for (const auto& line : axis.getLines()) points_.append(*line.point);
 }
 
 PRJGridList::PRJGridList(const LineSource& lines, int direction, GridFilePoints points, bool carriesBoundaryFlags)

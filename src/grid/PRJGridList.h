@@ -21,6 +21,7 @@
 #include "grid/PatchRule.h"
 #include "model/GridCollector.h"
 
+class GridSpaceAxis;
 class OSFile;
 
 // Which points between the first and the last one are taken from a file.
@@ -35,6 +36,8 @@ class PRJGridList final : public TimeCollector {
   // A key point at each position.
   PRJGridList(std::span<const float> positions, int direction, bool carriesBoundaryFlags = false,
               bool lowBoundaryFlag = false, bool highBoundaryFlag = false);
+  // Copies of an axis's lines; its halos become the boundary points.
+  PRJGridList(const GridSpaceAxis& axis, int direction, bool carriesBoundaryFlags);
   // As `read`.
   PRJGridList(const LineSource& lines, int direction, GridFilePoints points, bool carriesBoundaryFlags = false);
   PRJGridList(OSFile* file, int direction, GridFilePoints points, bool carriesBoundaryFlags = false);

@@ -209,6 +209,11 @@ TEST(GridSpaceAxis, HalosGoOnLikeTheNeighbour) {
     EXPECT_TRUE(axis.hasLowHalo() && axis.hasHighHalo());
     EXPECT_EQ(axis.getPoint(axis.getNumPoints() - 1).getName(), "OUTERHIGHHALO");
     EXPECT_EQ(axis.getHigh(), expected.back());
+    if (apart) {
+      const PRJGridList lines(axis, 2, true);
+      EXPECT_EQ(lines.getFirstInteriorPosition(), 2);
+      EXPECT_EQ(lines.getLastInteriorPosition(), 3);
+    }
 
     GridSpaceAxis whole = own.axis;  // nothing lies beyond it
     EXPECT_TRUE(whole.addHalos(run, below.axis, above.axis, own.axis));
