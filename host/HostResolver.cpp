@@ -42,6 +42,11 @@ PRJTransfObj* HostResolver::getObject(const ZYNSerial& serial) const {
   return nodes_ ? nodes_->findObject(serial) : nullptr;
 }
 
+std::string HostResolver::getObjectName(const ZYNSerial& serial) const {
+  const PRJTransfObj* const object = getObject(serial);
+  return object ? object->getName() : "";
+}
+
 zyndata::ProductFacts HostResolver::getProductFacts() const {
   const ProductConfig& product = productConfig();
   return {.mainProduct = product.isQuorvaneProduct(),

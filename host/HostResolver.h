@@ -19,6 +19,7 @@ class HostResolver final : public zyndata::AttributeResolver {
   Interface::IProperty* findAttribute(const ZYNSerial& serial, unsigned type) const override;
   std::vector<zyndata::NamedObject> listObjects(unsigned typeCode) const override;
   PRJTransfObj* getObject(const ZYNSerial& serial) const override;
+  std::string getObjectName(const ZYNSerial& serial) const override;
   zyndata::ProductFacts getProductFacts() const override;
 
   // The number of an attribute is given once and for good, so that it is the same after deletion and return.

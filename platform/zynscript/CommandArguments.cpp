@@ -349,7 +349,6 @@ bool NewTableValueCommandArgument::applyTo(Property& property) const {
     return false;
   }
   if (!NewValueCommandArgument::applyTo(*cell)) return false;
-  table->recordRowModified(static_cast<std::size_t>(row_));  // beside the rows that the command has changed before
   table->modifyRow(static_cast<std::size_t>(row_));
   return true;
 }

@@ -8,6 +8,7 @@ unsigned AttributeResolver::getAttributeId(const Interface::IProperty&) const { 
 Interface::IProperty* AttributeResolver::findAttribute(const ZYNSerial&, unsigned) const { return nullptr; }
 std::vector<NamedObject> AttributeResolver::listObjects(unsigned) const { return {}; }
 PRJTransfObj* AttributeResolver::getObject(const ZYNSerial&) const { return nullptr; }
+std::string AttributeResolver::getObjectName(const ZYNSerial&) const { return {}; }
 std::vector<NamedId> AttributeResolver::listGroups(unsigned) const { return {}; }
 PRJGroup* AttributeResolver::getGroup(unsigned, unsigned) const { return nullptr; }
 unsigned AttributeResolver::getGroupId(const PRJGroup&) const { return 0; }

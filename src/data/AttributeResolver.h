@@ -92,6 +92,7 @@ class AttributeResolver {
   virtual Interface::IProperty* findAttribute(const ZYNSerial& serial, unsigned type) const;
   virtual std::vector<NamedObject> listObjects(unsigned typeCode) const;  // in the order of the model
   virtual PRJTransfObj* getObject(const ZYNSerial& serial) const;
+  virtual std::string getObjectName(const ZYNSerial& serial) const;
   virtual std::vector<NamedId> listGroups(unsigned kind) const;
   virtual PRJGroup* getGroup(unsigned kind, unsigned id) const;
   virtual unsigned getGroupId(const PRJGroup& group) const;

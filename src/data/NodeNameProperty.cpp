@@ -91,15 +91,15 @@ std::vector<NamedObject> NodeNameProperty::list(unsigned& chosen) const {
 }
 
 std::vector<NamedObject> SimpleNodeNamePropertyParent::listNodes(const NodeNameProperty& asking) const {
+  const ZynNodeId& own = asking.getNodeReference();
+  if (exclusive_ && own.getNode()) return {{own.getSerial(), own.getName()}};
   std::vector<NamedObject> nodes;
   if (resolver_) nodes = resolver_->listObjects(typeCode_);
   if (!exclusive_) {
     nodes.insert(nodes.begin(), {ZYNSerial(), "noAssociation"});
     return nodes;
   }
-  const ZYNSerial& selected = asking.getNodeReference().getSerial();
-  const bool hasNode = asking.getSelectedNode() != nullptr;
-  std::erase_if(nodes, [&](const NamedObject& node) { return hasNode ? node.serial != selected : node.useCount != 0; });
+  std::erase_if(nodes, [](const NamedObject& node) { return node.useCount != 0; });
   return nodes;
 }
 

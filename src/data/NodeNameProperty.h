@@ -40,7 +40,9 @@ class NodeNamePropertyParentInterface {
 
 class NodeNameProperty : public Cloned<NodeNameProperty, ListedChoice<NamedObject, NodeNamePropertyInterface>> {
  public:
-  explicit NodeNameProperty(std::string_view name = "UNSEENSTRING") : Cloned(name) {}
+  // A table cell. Without a resolver, what is chosen reads as no object.
+  explicit NodeNameProperty(std::string_view name = "UNSEENSTRING", AttributeResolver* resolver = nullptr)
+      : Cloned(name), node_(resolver, {}) {}
   NodeNameProperty(DataSet& owner, unsigned id, std::string_view name);
 
   void setParent(std::shared_ptr<const NodeNamePropertyParentInterface> parent) { parent_ = std::move(parent); }

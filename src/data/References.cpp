@@ -17,6 +17,8 @@ void PropertyId::assignFrom(const PropertyId& other) {
 
 PRJTransfObj* ZynNodeId::getNode() const { return resolver_ && isSet() ? resolver_->getObject(serial_) : nullptr; }
 
+std::string ZynNodeId::getName() const { return getNode() ? resolver_->getObjectName(serial_) : std::string(); }
+
 PRJGroup* GroupId::getGroup() const {
   return resolver_ && group_.id != 0 ? resolver_->getGroup(groupType_, group_.id) : nullptr;
 }

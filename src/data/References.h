@@ -40,6 +40,7 @@ class ZynNodeId {
   ZynNodeId(AttributeResolver* resolver, const ZYNSerial& node) : resolver_(resolver), serial_(node) {}
 
   PRJTransfObj* getNode() const;
+  std::string getName() const;  // as it is now
   void setNode(const ZYNSerial& node) { serial_ = node; }
   void setNode(const ZYNSerial& node, AttributeResolver* resolver) { *this = ZynNodeId(resolver, node); }
   bool isSet() const { return !serial_.isInvalid(); }

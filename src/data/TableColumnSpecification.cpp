@@ -2,7 +2,6 @@
 
 #include "data/AttachmentProperty.h"
 #include "data/NodeNameProperty.h"
-#include "data/NumericValue.h"
 #include "data/StringNodeNameProperty.h"
 #include "data/StringProperty.h"
 #include "data/Units.h"
@@ -26,11 +25,11 @@ std::unique_ptr<Property> TableColumnSpecification::createCell() const {
     case ValueType::integer:
       return std::make_unique<Count>(0, unnamed);
     case ValueType::number:
-      return std::make_unique<Number>(0, unnamed, unit_);
+      return std::make_unique<Number>(0, unnamed, unit_, limits_[0], limits_[1]);
     case ValueType::attachment:
       return std::make_unique<AttachmentProperty>(0, unnamed, attributeType_, resolver_);
     case ValueType::nodeName:
-      return std::make_unique<NodeNameProperty>();
+      return std::make_unique<NodeNameProperty>(unnamed, resolver_);
     case ValueType::junctionName:
       return std::make_unique<StringNodeNameProperty>();
     default:

@@ -6,19 +6,20 @@
 #include <string>
 #include <string_view>
 
-#include "data/Property.h"
+#include "data/NumericValue.h"
 
 namespace zyndata {
 
-class UnitProxy;
-
 class TableColumnSpecification {
  public:
-  // Text, yes/no, integer, number without a unit, node name or junction name.
+  // Text, yes/no, integer, number without a unit or junction name.
   TableColumnSpecification(std::string_view name, ValueType type) : name_(name), valueType_(type) {}
-  // Numbers. The unit belongs to the data set that holds the table.
-  TableColumnSpecification(std::string_view name, const UnitProxy* unit)
-      : name_(name), valueType_(ValueType::number), unit_(unit) {}
+  // Numbers: {"resistance", resistanceUnit, above(0)}. The unit belongs to the data set that holds the table.
+  TableColumnSpecification(std::string_view name, const UnitProxy* unit, Limit first = {}, Limit second = {})
+      : name_(name), valueType_(ValueType::number), unit_(unit), limits_{first, second} {}
+  // Model objects, which the cells find through the resolver: {"fromNode", resolver}.
+  TableColumnSpecification(std::string_view name, AttributeResolver* resolver)
+      : name_(name), valueType_(ValueType::nodeName), resolver_(resolver) {}
   // Attributes of one AttributeType.
   TableColumnSpecification(std::string_view name, AttributeResolver* resolver, unsigned attributeType)
       : name_(name), valueType_(ValueType::attachment), resolver_(resolver), attributeType_(attributeType) {}
@@ -34,6 +35,7 @@ class TableColumnSpecification {
   std::string_view name_;
   ValueType valueType_;
   const UnitProxy* unit_ = nullptr;
+  Limit limits_[2];
   AttributeResolver* resolver_ = nullptr;
   unsigned attributeType_ = 0;
 };

@@ -1,6 +1,7 @@
 #include "data/TableProperty.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "data/DataSet.h"
 
@@ -42,11 +43,31 @@ bool TableProperty::isRowComplete(std::size_t index) const {
   return std::ranges::all_of(*rows_.at(index), [](const Cell& cell) { return cell->hasValue(); });
 }
 
+void TableProperty::setLoaded() {
+  state = ValueState::loaded;
+  edits_.clear();
+  restores_ = false;
+}
+
+void TableProperty::resetState() {
+  Property::resetState();
+  edits_.clear();
+}
+
+void TableProperty::edit(RowChange change) {
+  const auto isSame = [&](const RowChange& last) {
+    return last.row == change.row && last.index == change.index && last.operation == change.operation;
+  };
+  if (edits_.empty() || !isSame(edits_.back())) edits_.push_back(std::move(change));
+}
+
 TableRow& TableProperty::addRow(std::size_t position) {
+  const bool isLast = position >= rows_.size();
   const std::size_t index = std::min(position, rows_.size());
   TableRow& row = createRow();
   state = ValueState::changed;
   current_ = {rows_.back(), index, RowOperation::added};
+  edit({rows_.back(), isLast ? RowChange::behindAll : index, RowOperation::added});
   return row;
 }
 
@@ -54,6 +75,7 @@ void TableProperty::deleteRow(std::size_t index) {
   if (index >= rows_.size()) return;
   state = ValueState::changed;
   current_ = {rows_[index], index, RowOperation::deleted};
+  edit(current_);
   removeRow(index);
 }
 
@@ -62,6 +84,7 @@ void TableProperty::modifyRow(std::size_t index) {
   if (index < rows_.size()) current_.row = rows_[index];
   current_.index = index;
   current_.operation = RowOperation::modified;
+  if (index < rows_.size()) edit(current_);
 }
 
 void TableProperty::record(std::size_t index, RowOperation operation) {
@@ -72,6 +95,7 @@ void TableProperty::record(std::size_t index, RowOperation operation) {
   const bool known = !changes_.empty() && changes_.back() == change && current_.row == rows_[index];
   current_ = {rows_[index], index, operation};
   if (!known) changes_.push_back(change);
+  edit(current_);
 }
 
 void TableProperty::recordRowChange(std::size_t index, bool added) {
@@ -81,12 +105,23 @@ void TableProperty::recordRowChange(std::size_t index, bool added) {
     state = ValueState::changed;
     current_.index = index;
     current_.operation = RowOperation::deleted;
+    edit({nullptr, index, RowOperation::deleted});
   }
 }
 
+namespace {
+
+template <class Changes>
+void eraseFirst(Changes& changes, std::size_t index) {
+  const auto first = std::ranges::find(changes, index, &Changes::value_type::index);
+  if (first != changes.end()) changes.erase(first);
+}
+
+}  // namespace
+
 void TableProperty::forgetRowChange(std::size_t index) {
-  const auto recorded = std::ranges::find(changes_, index, &RecordedChange::index);
-  if (recorded != changes_.end()) changes_.erase(recorded);
+  eraseFirst(changes_, index);
+  eraseFirst(edits_, index);
 }
 
 bool TableProperty::getLastRowChange(RowChange& change) const {
@@ -98,7 +133,7 @@ bool TableProperty::getLastRowChange(RowChange& change) const {
 bool TableProperty::getNextRowChange(RowChange& change, bool& more) {
   more = false;
   if (!getLastRowChange(change)) return false;
-  forgetRowChange(current_.index);
+  eraseFirst(changes_, current_.index);
   if (changes_.empty()) return true;
   const RecordedChange& next = changes_.front();
   current_ = {next.index < rows_.size() ? rows_[next.index] : nullptr, next.index, next.operation};
@@ -165,17 +200,62 @@ bool TableProperty::getColumnWidths(std::vector<unsigned>& widths) const {
   return true;
 }
 
-void recordReverse(TableProperty& old, const RowChange& change) {
-  if (change.operation != RowOperation::added || !change.row) {
-    old.recordRowChange(change.index, change.operation == RowOperation::deleted);
-    return;
+std::shared_ptr<TableRow> TableProperty::copyOf(const TableRow& row) const {
+  auto copy = std::make_shared<TableRow>();
+  createRowCells(*copy);
+  for (std::size_t column = 0; column < std::min(row.size(), copy->size()); ++column) {
+    (*copy)[column]->copyValue(*row[column]);
   }
-  // Undo deletes the new row, so the old table holds a copy of it, whose cells do not need the edited data set.
-  TableRow& row = old.createRowAt(change.index);
-  for (std::size_t column = 0; column < std::min(row.size(), change.row->size()); ++column) {
-    row[column]->copyValue(*(*change.row)[column]);
+  return copy;
+}
+
+void TableProperty::recordReverse(RowChange change) {
+  state = ValueState::changed;
+  restores_ = true;
+  current_ = change;
+  edits_.push_front(std::move(change));
+}
+
+RowChangeWalk::RowChangeWalk(TableProperty& edited, TableProperty& old) : edited_(edited), old_(old), rows_(old.rows_) {
+  if (edited.restores_) return;  // it goes back step by step
+  for (const RowChange& change : edited.edits_) {
+    if (change.operation == RowOperation::added) added_.insert(change.row.get());
+    if (change.operation == RowOperation::deleted && added_.contains(change.row.get())) {
+      passing_.insert(change.row.get());
+    }
   }
-  old.recordRowDeleted(std::min(change.index, old.getNumberOfRows() - 1));
+}
+
+bool RowChangeWalk::next(RowChange& change) {
+  while (next_ < edited_.edits_.size()) {
+    change = edited_.edits_[next_++];
+    const bool isNew = added_.contains(change.row.get()), comesLater = change.operation != RowOperation::added;
+    if (passing_.contains(change.row.get()) || (isNew && comesLater) || !place(change)) continue;
+    edited_.selectRow(static_cast<int>(change.index));
+    return true;
+  }
+  return false;
+}
+
+bool RowChangeWalk::place(RowChange& change) {
+  const std::size_t count = rows_.size();
+  if (change.operation == RowOperation::added) {
+    if (!edited_.restores_ && count >= old_.getMaximumNumberOfRows()) return false;
+    change.index = std::min(change.index, count);
+    const auto row = rows_.insert(rows_.begin() + static_cast<std::ptrdiff_t>(change.index), old_.copyOf(*change.row));
+    old_.recordReverse({*row, change.index, RowOperation::deleted});
+    return true;
+  }
+  if (change.index >= count) return false;
+  std::shared_ptr<TableRow>& present = rows_[change.index];
+  if (change.operation == RowOperation::modified) {
+    old_.recordReverse({std::exchange(present, old_.copyOf(*change.row)), change.index, RowOperation::modified});
+  } else {
+    change.row = present;
+    old_.recordReverse({present, change.index, RowOperation::added});
+    rows_.erase(rows_.begin() + static_cast<std::ptrdiff_t>(change.index));
+  }
+  return true;
 }
 
 }  // namespace zyndata

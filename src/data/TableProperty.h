@@ -2,16 +2,17 @@
 // added, changed or deleted. A data set holds it as a member and gives it its columns.
 //
 // The model fills it: `deleteAllRows`, `createRow` and `initValue` of the cells for each row, `setLoaded`. The table
-// editor and commands change it: `appendRow`, `deleteRow`, or the cells and then `modifyRow`. The model takes that row
-// by row with `applyRowChanges`, which writes the reverse into the previous data set's table.
+// editor and commands change it: `appendRow`, `deleteRow`, or the cells and then `modifyRow`. The model takes these
+// changes row by row with `applyRowChanges`, which writes the reverse into the previous data set's table.
 #pragma once
 
-#include <algorithm>
 #include <cstddef>
 #include <deque>
+#include <limits>
 #include <memory>
 #include <set>
 #include <string_view>
+#include <unordered_set>
 #include <vector>
 
 #include "data/Property.h"
@@ -35,10 +36,13 @@ using TableRow = std::vector<Cell>;  // in column order
 enum class RowOperation : unsigned { none, added, deleted, modified };
 
 struct RowChange {
+  static constexpr std::size_t behindAll = std::numeric_limits<std::size_t>::max();  // however many rows there are
+
   std::shared_ptr<TableRow> row;  // a deleted one too; null where the change names none
   std::size_t index = 0;
   RowOperation operation{};
 };
+using RowChanges = std::deque<RowChange>;
 
 class TableProperty : public Property {
  public:
@@ -61,14 +65,15 @@ class TableProperty : public Property {
   TableRow& insertRowAt(std::shared_ptr<TableRow> row, std::size_t index);
   void removeRow(std::size_t index);
   void deleteAllRows() { rows_.clear(); }
-  void setLoaded() { state = ValueState::loaded; }
+  void setLoaded();
+  void resetState() override;
 
   TableRow* getRow(std::size_t index) const;  // null past the last row
   std::size_t getNumberOfRows() const { return rows_.size(); }
   bool isRowComplete(std::size_t index) const;  // whether every cell has a value
 
-  // Edits. Each is the one current change, since it is applied before the next. A new row always stands last; its
-  // change names the position that was asked for.
+  // Edits. The last is the current change. A new row always stands last; its change names the position that was asked
+  // for.
   virtual TableRow& addRow(std::size_t position);
   TableRow& appendRow() { return addRow(rows_.size()); }
   virtual void deleteRow(std::size_t index);
@@ -80,6 +85,10 @@ class TableProperty : public Property {
   void recordRowDeleted(std::size_t index) { record(index, RowOperation::deleted); }
   void recordRowModified(std::size_t index) { record(index, RowOperation::modified); }
   void forgetRowChange(std::size_t index);
+
+  // All changes since the table was loaded, in the order in which an object takes them. They stay: one edited table may
+  // serve several objects.
+  const RowChanges& getRowChanges() const { return edits_; }
 
   // False when the table has not been changed.
   bool getLastRowChange(RowChange& change) const;
@@ -148,41 +157,52 @@ class TableProperty : public Property {
     bool operator==(const RecordedChange&) const = default;
   };
   void record(std::size_t index, RowOperation operation);
+  void edit(RowChange change);
+
+  friend class RowChangeWalk;
+  std::shared_ptr<TableRow> copyOf(const TableRow& row) const;  // whose cells do not need the other data set
+  void recordReverse(RowChange change);
 
   RowChange current_;
   std::deque<RecordedChange> changes_;
+  RowChanges edits_;
+  bool restores_ = false;  // undo data, whose edits run backwards
   std::set<int> selectedRows_;
   std::size_t maximumNumberOfRows_ = largestTable;
   bool incompleteRowsAllowed_ = false, rowsCountAsContent_ = true, mergeable_ = false, rowCountFixed_ = false;
   bool rowFlag_ = false, tableFlag_ = false;
 };
 
-// Records in `old`, which holds the rows as they were before, what undoes the change.
-void recordReverse(TableProperty& old, const RowChange& change);
+// One object's way through the changes of an edited table. An object with fewer rows has nothing to change or delete
+// past them, and one that has as many as it takes gets no new one. A new row comes with what was changed in it later
+// on.
+class RowChangeWalk {
+ public:
+  // `old` holds the rows that the object has now, and receives the reverse of every change that it takes.
+  RowChangeWalk(TableProperty& edited, TableProperty& old);
+
+  // The next change for this object: with the index that the row has there, and of a deleted row with its own values.
+  bool next(RowChange& change);
+
+ private:
+  bool place(RowChange& change);
+
+  TableProperty &edited_, &old_;
+  std::size_t next_ = 0;
+  std::vector<std::shared_ptr<TableRow>> rows_;          // of the object, by now
+  std::unordered_set<const TableRow*> added_, passing_;  // added by the user, and those of them that were deleted again
+};
 
 // How a model object takes the changes of a table: before the first one `fillOld` fills the previous data set's table
-// with the object's present rows; `apply` changes the object. One edited table may serve several objects: one with
-// fewer rows gets a new row at its end, and has nothing to change or delete past it.
+// with the object's present rows; `apply` changes the object.
 //
 //   applyRowChanges(edited.links, old.links, [&] { fillLinks(old.links); }, [&](const RowChange& change) { ... });
 template <class FillOld, class Apply>
 void applyRowChanges(TableProperty& edited, TableProperty& old, FillOld fillOld, Apply apply) {
-  RowChange change;
-  std::size_t rows = 0;  // that the object has
-  bool more = true;
-  for (bool first = true; more && edited.getNextRowChange(change, more); first = false) {
-    if (first) {
-      fillOld();
-      rows = old.getNumberOfRows();
-    }
-    edited.selectRow(static_cast<int>(change.index));
-    const bool isNew = change.operation == RowOperation::added;
-    if (isNew) change.index = std::min(change.index, rows++);
-    if (!isNew && change.index >= rows) continue;
-    if (change.operation == RowOperation::deleted) --rows;
-    recordReverse(old, change);
-    apply(change);
-  }
+  if (edited.getRowChanges().empty()) return;
+  fillOld();
+  RowChangeWalk walk(edited, old);
+  for (RowChange change; walk.next(change);) apply(change);
 }
 
 }  // namespace zyndata

@@ -44,6 +44,10 @@ struct NodeNameTest : testing::Test {
 TEST_F(NodeNameTest, AMonitorPointInUseIsNotOfferedToTheNextRow) {
   EXPECT_THAT(names(cell(inlet), &chosen), ElementsAre("Inlet"));
   EXPECT_EQ(chosen, 0u);
+  parent = std::make_shared<SimpleNodeNamePropertyParent>(monitorPoint, nullptr);
+  EXPECT_THAT(names(cell(node)), ElementsAre("Junction"));  // although the parent does not list it
+
+  parent = std::make_shared<SimpleNodeNamePropertyParent>(monitorPoint, &project);
   NodeNameProperty next = cell();
   EXPECT_THAT(names(next, &chosen), ElementsAre("Outlet"));
   EXPECT_EQ(chosen, AbstractNameChoiceProperty::noChoice);

@@ -1,12 +1,14 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <random>
 #include <string>
 #include <vector>
 
 #include "data/AttachmentProperty.h"
 #include "data/AttributeType.h"
 #include "data/DataSet.h"
+#include "data/NodeNameProperty.h"
 #include "data/NumericValue.h"
 #include "data/StringProperty.h"
 #include "data/TableProperty.h"
@@ -56,10 +58,12 @@ struct Network {
     return table;
   }
   // The edited table goes, as it does after a command; what comes back undoes the change.
-  std::unique_ptr<LinkTable> apply(std::unique_ptr<LinkTable> edited) {
+  std::unique_ptr<LinkTable> apply(std::unique_ptr<LinkTable> edited) { return applyShared(*edited); }
+  std::unique_ptr<LinkTable> applyShared(LinkTable& edited) {
     auto old = std::make_unique<LinkTable>();
+    old->setMaximumNumberOfRows(most);
     applyRowChanges(
-        *edited, *old, [&] { old->fill(links); },
+        edited, *old, [&] { old->fill(links); },
         [&](const RowChange& change) {
           const auto at = links.begin() + static_cast<std::ptrdiff_t>(change.index);
           if (change.operation == RowOperation::added) links.insert(at, LinkTable::read(*change.row));
@@ -70,6 +74,7 @@ struct Network {
   }
 
   Links links{{"a", 1}, {"b", 2}, {"c", 3}};
+  std::size_t most = TableProperty::largestTable;
 };
 
 RowChange next(TableProperty& table, bool& more) {
@@ -109,6 +114,58 @@ TEST(TableProperty, EditsAreAppliedRowByRowAndUndone) {
     for (std::size_t step = 0; step < kept.size(); ++step) {
       kept[step] = network.apply(std::move(kept[step]));
       EXPECT_EQ(network.links, states[step + 1]);
+    }
+  }
+}
+
+// Whatever is done to one table reaches each object as if that had been edited alone.
+TEST(TableProperty, OneEditedTableServesObjectsOfAnyLength) {
+  std::mt19937 random(1);
+  const auto below = [&](std::size_t end) { return random() % end; };
+  for (int round = 0; round < 200; ++round) {
+    std::vector<Network> networks(3);
+    std::vector<Links> expected, before;
+    for (Network& network : networks) {
+      network.links.resize(below(7));
+      for (Link& link : network.links) link = {"old", static_cast<double>(below(100))};
+      network.most = std::max<std::size_t>(network.links.size(), 5);
+      before.push_back(network.links);
+    }
+    expected = before;
+    const auto edited = networks[0].edit();
+    std::size_t old = edited->getNumberOfRows();  // of the rows: a new one is changed and deleted where it stands
+    for (std::size_t edits = 1 + below(5); edits > 0; --edits) {
+      const Link link{"new", static_cast<double>(edits)};
+      const std::size_t row = old > 0 ? below(old) : 0;
+      const auto operation = old > 0 ? below(3) : 0;
+      if (operation == 0) {
+        LinkTable::edit(edited->appendRow(), {});
+        LinkTable::edit(*edited->getRow(edited->getNumberOfRows() - 1), link);
+        edited->modifyRow(edited->getNumberOfRows() - 1);
+        edited->appendRow();
+        edited->deleteRow(edited->getNumberOfRows() - 1);
+      } else if (operation == 1) {
+        LinkTable::edit(*edited->getRow(row), link);
+        edited->modifyRow(row);
+      } else {
+        edited->deleteRow(row);
+        --old;
+      }
+      for (std::size_t i = 0; i < networks.size(); ++i) {
+        Links& links = expected[i];
+        if (operation == 0 && links.size() < networks[i].most) links.push_back(link);
+        if (operation == 1 && row < links.size()) links[row] = link;
+        if (operation == 2 && row < links.size()) links.erase(links.begin() + static_cast<std::ptrdiff_t>(row));
+      }
+    }
+    for (std::size_t i = 0; i < networks.size(); ++i) {
+      auto kept = networks[i].applyShared(*edited);
+      for (int step = 0; step < 2; ++step) {
+        EXPECT_EQ(networks[i].links, expected[i]) << round;
+        kept = networks[i].apply(std::move(kept));
+        EXPECT_EQ(networks[i].links, before[i]) << round;
+        kept = networks[i].apply(std::move(kept));
+      }
     }
   }
 }
@@ -219,11 +276,11 @@ TEST(TableProperty, MakesTheCellsOfItsColumns) {
   TableProperty table(1, "table");
   table.addColumn({"name", ValueType::text});
   table.addColumn({"choice", ValueType::enumeration});  // no cell can have it
-  table.addColumn({"width", unit});
+  table.addColumn({"width", unit, above(0), atMost(1)});
   table.addColumn({"fluid", &resolver, AttributeType::fluid});
   table.addColumn({"on", ValueType::yesNo});
   table.addColumn({"count", ValueType::integer});
-  table.addColumn({"node", ValueType::nodeName});
+  table.addColumn({"node", &resolver});
   table.addColumn({"junction", ValueType::junctionName});
   TableRow& row = table.createRow();
   std::vector<ValueType> types;
@@ -239,6 +296,13 @@ TEST(TableProperty, MakesTheCellsOfItsColumns) {
   unit.setValueFromString("mm");
   width.setValue(5);
   EXPECT_DOUBLE_EQ(width.value, 0.005);
+  EXPECT_FALSE(width.setValue(0) || width.setValue(1001));
+
+  auto& node = static_cast<NodeNameProperty&>(*row[5]);
+  node.setParent(std::make_shared<SimpleNodeNamePropertyParent>(13, &resolver));
+  resolver.addObject(13, "Outlet");
+  EXPECT_TRUE(node.setValueFromString("Outlet"));
+  EXPECT_EQ(node.getSelectedNode(), resolver.objects[0].object);
   EXPECT_EQ(table.getColumns()[2].getUnitName(), "mm");
   EXPECT_EQ(table.getColumns()[0].getUnitName(), "");
 }

@@ -97,6 +97,12 @@ class FakeResolver final : public zyndata::AttributeResolver {
     }
     return nullptr;
   }
+  std::string getObjectName(const ZYNSerial& serial) const override {
+    for (const Object& o : objects) {
+      if (o.named.serial == serial) return o.named.name;
+    }
+    return {};
+  }
   std::vector<zyndata::NamedId> listGroups(unsigned kind) const override {
     return list<zyndata::NamedId>(groups, &Group::kind, kind);
   }

@@ -85,7 +85,7 @@ TEST(CommandArguments, ALoggedCellIsChangedInItsPlace) {
   TableSet both;
   ASSERT_TRUE(argumentsTodataSet(arguments, both));
   std::set<std::size_t> changed;
-  for (bool more = true; more && both.links.getNextRowChange(change, more);) changed.insert(change.index);
+  for (const RowChange& each : both.links.getRowChanges()) changed.insert(each.index);
   EXPECT_EQ(changed, (std::set<std::size_t>{0, 1}));
 
   XMLNode command("table_modify_row");  // a command for one cell has it on its own element
