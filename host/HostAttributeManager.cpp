@@ -84,9 +84,12 @@ bool HostAttributeManager::deleteAttributes(const zyncoreinterface::Ids& ids, zy
 }
 
 bool HostAttributeManager::createAttributes(const zyncoreinterface::DataSets& removed) {
-  for (const auto& data : removed) {
-    auto& snapshot = dynamic_cast<AttributeSnapshot&>(*data);
-    if (snapshot.attribute) project_.addAttribute(std::move(snapshot.attribute));
+  const auto snapshotOf = [](const auto& data) -> AttributeSnapshot& {
+    return dynamic_cast<AttributeSnapshot&>(*data);
+  };
+  if (!std::ranges::all_of(removed, [&](const auto& data) { return snapshotOf(data).attribute != nullptr; })) {
+    return false;
   }
+  for (const auto& data : removed) project_.addAttribute(std::move(snapshotOf(data).attribute));
   return true;
 }

@@ -85,11 +85,11 @@ void HostGeometryManager::select(Nodes nodes) {
 HostGeometryManager::SelectionDependantState* HostGeometryManager::getSelectionDependantStatePtr() {
   if (selection_.empty()) return nullptr;
   if (!isStateCurrent_) getSelectionDependantState(selection_, selectionState_);
-  isStateCurrent_ = true;
   return &selectionState_;
 }
 
 void HostGeometryManager::getSelectionDependantState(const Nodes& nodes, SelectionDependantState& state) {
+  if (&state == &selectionState_) isStateCurrent_ = true;
   if (nodes.empty()) return state.setDataSet(nullptr);
   const uint32_t type = objectOf(*nodes.front()).getTypeCode();
   const bool sameType = std::ranges::all_of(nodes, [&](auto* node) { return objectOf(*node).getTypeCode() == type; });
@@ -245,17 +245,15 @@ bool HostGeometryManager::createNodes(zyncoreinterface::GuiGeometryNodeInterface
 }
 
 bool HostGeometryManager::createNodes(const ConstructionRecords& created, const std::string&) {
-  for (auto record = created.rbegin(); record != created.rend(); ++record) {
-    bringBack(*static_cast<const CreatedNode&>(**record).node);
-  }
-  return true;
+  std::vector<RemovedNode*> nodes;
+  for (const auto& record : created) nodes.push_back(static_cast<const CreatedNode&>(*record).node.get());
+  return bringBack(nodes);
 }
 
 bool HostGeometryManager::createNodes(const DataSets& removed) {
-  for (auto data = removed.rbegin(); data != removed.rend(); ++data) {
-    bringBack(*dynamic_cast<const NodeSnapshot&>(**data).node);
-  }
-  return true;
+  std::vector<RemovedNode*> nodes;
+  for (const auto& data : removed) nodes.push_back(dynamic_cast<const NodeSnapshot&>(*data).node.get());
+  return bringBack(nodes);
 }
 
 bool HostGeometryManager::deleteNodes(const Ids& ids, DataSets* removed) {
@@ -302,10 +300,28 @@ HostGeometryManager::Slot HostGeometryManager::takeOut(PRJTransfObj& object, Gui
   return slot;
 }
 
-void HostGeometryManager::bringBack(RemovedNode& removed) {
+bool HostGeometryManager::bringBack(const std::vector<RemovedNode*>& removed) {
+  std::vector<GuiNodeId> returned;
+  for (auto node = removed.rbegin(); node != removed.rend(); ++node) {
+    const PRJTransfObj* const object = (*node)->object.get();
+    if (bringBack(**node)) {
+      returned.push_back(nodes_.nodeOf(*object)->getId());
+      continue;
+    }
+    note("the place of deleted geometry is not there any more");
+    while (!returned.empty()) {
+      takeOut(*nodes_.find(returned.back())->getPrjTransfObj(), returned.back());
+      returned.pop_back();
+    }
+    return false;
+  }
+  return true;
+}
+
+bool HostGeometryManager::bringBack(RemovedNode& removed) {
   PRJTransfObj* const found = nodes_.findObject(removed.parent);
   PRJComposite* const parent = found ? found->asComposite() : nullptr;
-  if (!parent || !removed.object) return;
+  if (!parent || !removed.object) return false;
   const PRJTransfObj* const before =
       removed.row > 0 ? parent->findChildByPosition(static_cast<uint32_t>(removed.row)) : nullptr;
   PRJTransfObj* const object = parent->insertChildAfter(before, std::move(removed.object));
@@ -316,4 +332,5 @@ void HostGeometryManager::bringBack(RemovedNode& removed) {
   object->propagateInheritedMaterial();
   nodes_.enter(*object);
   isStateCurrent_ = false;
+  return true;
 }

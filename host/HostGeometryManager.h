@@ -58,7 +58,8 @@ class HostGeometryManager final : public zyninterface::GuiGeometryNodeInterfaceM
   void apply(PRJTransfObj& object, DataSet& dataSet, KeptData& replaced);
   bool changeInflation(const Nodes& nodes, KeptData& replaced, bool inflates);
   Slot takeOut(PRJTransfObj& object, zynguinodes::GuiNodeId id);
-  void bringBack(RemovedNode& removed);
+  bool bringBack(RemovedNode& removed);
+  bool bringBack(const std::vector<RemovedNode*>& removed);  // the last first; all of them or none
 
   HostProject& project_;
   HostNodes& nodes_;

@@ -1,7 +1,8 @@
 // What the managers of geometry, attributes and libraries have in common.
 //
 // Here and in every other manager: an operation that the host does not offer answers false, null or nothing, and `bool`
-// means done. Lists at the end of the arguments are appended to and belong to the caller, as do data sets handed in.
+// means done; what is refused changes nothing. Lists at the end of the arguments are appended to and belong to the
+// caller, as do data sets handed in.
 #pragma once
 
 #include <string>
@@ -31,7 +32,8 @@ class GuiNodeInterfaceManager {
   virtual const Nodes& getSelection();
   virtual GuiInterface* getGuiNodeInterface(GuiNodeId id) { return nullptr; }  // null when the node is gone
 
-  // What the property sheet edits, with its data set. Null when there is none.
+  // What the property sheet edits, with its data set. Null when there is none. A command that applies it has it filled
+  // again with the values of the selection.
   virtual SelectionDependantState* getSelectionDependantStatePtr() { return nullptr; }
   // Fills the state with the present values of exactly these nodes.
   virtual void getSelectionDependantState(const Nodes& nodes, SelectionDependantState& state) {}

@@ -50,8 +50,9 @@ class Command {
   // Finds what the arguments name, or writes the arguments for what the windows gave.
   virtual void initialize() {}
   virtual CommandDoResult doAction() = 0;
-  virtual void undoAction() {}
-  virtual void redoAction() {}
+  // False: refused, and nothing has changed. The step can be tried again.
+  virtual bool undoAction() { return true; }
+  virtual bool redoAction() { return true; }
   // Asked after a failure: did it change something all the same?
   virtual bool holdsUndoData() const { return false; }
   // The element that makes this command again: its name, and what each argument writes.

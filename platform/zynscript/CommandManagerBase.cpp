@@ -157,9 +157,9 @@ void CommandManagerBase::takeElement(Task& task) {
     if (isStrict && noteUnknownWords(Lookups(), element)) {
       return end(&element, task.observer, Outcome::unknownWords);
     }
-    const bool stepped = step(direction);
-    if (!stepped) note("there is nothing to " + element.getName());
-    return end(&element, task.observer, stepped ? Outcome::done : Outcome::nothingToActOn);
+    const Outcome outcome = step(direction);
+    if (outcome == Outcome::nothingToActOn) note("there is nothing to " + element.getName());
+    return end(&element, task.observer, outcome);
   }
   const CommandMaker* maker = CommandMaker::find(element.getName());
   if (!maker) {
@@ -226,26 +226,27 @@ void CommandManagerBase::end(const XMLNode* element, CommandObserver* observer, 
   if (element && outcome != Outcome::done) waiting_.front().script->dropRest();
 }
 
-bool CommandManagerBase::step(const Direction& direction) {
+Outcome CommandManagerBase::step(const Direction& direction) {
   Stack& from = this->*direction.from;
-  if (from.empty()) return false;
+  if (from.empty()) return Outcome::nothingToActOn;
   Kept kept = std::move(from.back());
   from.pop_back();
   const std::size_t drops = drops_;
-  (kept.command.get()->*direction.action)();
-  if (kept.isLogged && log_) log_(XMLNode(direction.name));
+  const bool stepped = (kept.command.get()->*direction.action)();
+  if (!stepped) reportRefusedStep(*kept.command);
+  if (stepped && kept.isLogged && log_) log_(XMLNode(direction.name));
   if (drops == drops_)
-    (this->*direction.to).push_back(std::move(kept));
+    (stepped ? this->*direction.to : from).push_back(std::move(kept));
   else
     drop(std::move(kept.command));
-  return true;
+  return stepped ? Outcome::done : Outcome::failed;
 }
 
 bool CommandManagerBase::stepWhenIdle(const Direction& direction) {
   if (!isIdle()) return false;
   deleteLate();
   isBusy_ = true;
-  const bool stepped = step(direction);
+  const bool stepped = step(direction) == Outcome::done;
   isBusy_ = false;
   goOn();
   return stepped;

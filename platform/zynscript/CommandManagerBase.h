@@ -75,7 +75,7 @@ class CommandManagerBase {
   const Command* getPendingCommand() const;
   void pendingCommandFinished(CommandDoResult result);
 
-  // False: there is nothing to undo, or a command is running or pending.
+  // False: there is nothing to undo, the step was refused and stays, or a command is running or pending.
   bool undo();
   bool redo();
   // Drops all that is kept for undo and redo, the oldest first; for a host that opens another project.
@@ -85,6 +85,8 @@ class CommandManagerBase {
   void setCurrentRunningPathObserver(CurrentRunningPathTransmitter* observer) { pathObserver_ = observer; }
 
  protected:
+  // Tells the user that the application refused to undo or redo a command.
+  virtual void reportRefusedStep(const Command&) {}
   // Ends all work and deletes every command, while the parts of a derived manager still stand. No command runs later.
   void endCommands();
 
@@ -120,7 +122,7 @@ class CommandManagerBase {
     std::string_view name;
     Stack CommandManagerBase::*from;
     Stack CommandManagerBase::*to;
-    void (Command::*action)();
+    bool (Command::*action)();
   };
   static const Direction back, forth;
 
@@ -132,7 +134,7 @@ class CommandManagerBase {
   void run(std::unique_ptr<Command> command, const XMLNode* element, CommandObserver* observer);
   void finish(CommandDoResult result);
   void end(const XMLNode* element, CommandObserver* observer, Outcome outcome);
-  bool step(const Direction& direction);
+  Outcome step(const Direction& direction);
   bool stepWhenIdle(const Direction& direction);
   void dropRedo();
   void drop(std::unique_ptr<Command> command);

@@ -14,8 +14,8 @@ CommandDoResult AbstractDataSetCommand::doAction() {
   return converted && applied ? CommandDoResult::done : CommandDoResult::failed;
 }
 
-void AbstractDataSetCommand::performSwap() {
-  swapKept(keptDataSet_, [this](const auto& kept, auto& replaced) { setData(*kept, replaced); });
+bool AbstractDataSetCommand::performSwap() {
+  return swapKept(keptDataSet_, [this](const auto& kept, auto& replaced) { return setData(*kept, replaced); });
 }
 
 }  // namespace zyncmd

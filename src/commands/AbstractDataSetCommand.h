@@ -17,9 +17,9 @@ class AbstractDataSetCommand : public zynscript::Command {
   using Command::Command;
 
   CommandDoResult doAction() override;
-  void undoAction() override { performSwap(); }
-  void redoAction() override { performSwap(); }
-  bool holdsUndoData() const override { return keptDataSet_ != nullptr; }
+  bool undoAction() override { return performSwap(); }
+  bool redoAction() override { return performSwap(); }
+  bool holdsUndoData() const override { return keptDataSet_ && keptDataSet_->isModified(); }
 
  protected:
   using DataSet = zyndata::DataSet;
@@ -32,7 +32,7 @@ class AbstractDataSetCommand : public zynscript::Command {
   bool apply(DataSet& dataSet) { return setData(dataSet, keptDataSet_); }
 
  private:
-  void performSwap();
+  bool performSwap();
 
   std::unique_ptr<DataSet> keptDataSet_;  // what undo or redo restores
 };

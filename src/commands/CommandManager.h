@@ -22,6 +22,8 @@ class CommandManager : public zynscript::CommandManagerBase {
   zynscriptmodel::ScriptQuestionManager* getScriptQuestionManager() const;
 
  private:
+  void reportRefusedStep(const zynscript::Command& command) override { fail(7, command.getDescription()); }
+
   const ZynCmdModelAccess& access_;  // one of the entities
   ScriptIdManager scriptIds_;
   CommandMessageObserver messageObserver_;

@@ -70,14 +70,14 @@ CommandDoResult CreateGeometryCommand::doAction() {
   return done ? CommandDoResult::done : CommandDoResult::failed;
 }
 
-void CreateGeometryCommand::undoAction() {
+bool CreateGeometryCommand::undoAction() {
   zyncoreinterface::Ids ids;
   for (const auto& record : created_) ids.push_back(record->id);
-  modelAccess(*this)->getGuiGeometryNodeInterfaceManager().deleteNodes(ids, nullptr);
+  return modelAccess(*this)->getGuiGeometryNodeInterfaceManager().deleteNodes(ids, nullptr);
 }
 
-void CreateGeometryCommand::redoAction() {
-  modelAccess(*this)->getGuiGeometryNodeInterfaceManager().createNodes(created_, file_);
+bool CreateGeometryCommand::redoAction() {
+  return modelAccess(*this)->getGuiGeometryNodeInterfaceManager().createNodes(created_, file_);
 }
 
 }  // namespace zyncmd

@@ -20,8 +20,8 @@ class CreateGeometryCommand final : public zynscript::Command {
 
   void initialize() override;
   CommandDoResult doAction() override;
-  void undoAction() override;
-  void redoAction() override;
+  bool undoAction() override;
+  bool redoAction() override;
 
  private:
   void readArguments(const ZynCmdModelAccess& access);

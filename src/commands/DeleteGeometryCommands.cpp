@@ -26,12 +26,12 @@ CommandDoResult RemovingGeometryCommand::doAction() {
   return remove(ids_, removed_) ? CommandDoResult::done : CommandDoResult::failed;
 }
 
-void RemovingGeometryCommand::undoAction() {
-  modelAccess(*this)->getGuiGeometryNodeInterfaceManager().createNodes(removed_);
+bool RemovingGeometryCommand::undoAction() {
+  return modelAccess(*this)->getGuiGeometryNodeInterfaceManager().createNodes(removed_);
 }
 
-void RemovingGeometryCommand::redoAction() {
-  modelAccess(*this)->getGuiGeometryNodeInterfaceManager().deleteNodes(ids_, nullptr);
+bool RemovingGeometryCommand::redoAction() {
+  return modelAccess(*this)->getGuiGeometryNodeInterfaceManager().deleteNodes(ids_, nullptr);
 }
 
 DeleteGeometryCommand::DeleteGeometryCommand() : RemovingGeometryCommand(description_) {}

@@ -9,8 +9,8 @@ class RemovingGeometryCommand : public zynscript::Command {
  public:
   void initialize() override;
   CommandDoResult doAction() override;
-  void undoAction() override;
-  void redoAction() override;
+  bool undoAction() override;
+  bool redoAction() override;
 
  protected:
   using Command::Command;

@@ -23,9 +23,10 @@ CommandDoResult GridInflationCommand::doAction() {
   return done ? CommandDoResult::done : CommandDoResult::failed;
 }
 
-void GridInflationCommand::undoAction() {
+bool GridInflationCommand::undoAction() {
   auto& manager = modelAccess(*this)->getGuiGeometryNodeInterfaceManager();
-  swapKept(previousData_, [&](const auto& kept, auto& replaced) { (manager.*inflation_.swap)(kept, replaced); });
+  return swapKept(previousData_,
+                  [&](const auto& kept, auto& replaced) { return (manager.*inflation_.swap)(kept, replaced); });
 }
 
 }  // namespace zyncmd

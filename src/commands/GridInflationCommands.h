@@ -25,8 +25,8 @@ class GridInflationCommand : public zynscript::Command {
  public:
   void initialize() override;
   CommandDoResult doAction() override;
-  void undoAction() override;
-  void redoAction() override { undoAction(); }
+  bool undoAction() override;
+  bool redoAction() override { return undoAction(); }
   bool holdsUndoData() const override { return !previousData_.empty(); }
 
  protected:

@@ -29,15 +29,18 @@ NodeChangingCommand<Kind>::NodeChangingCommand(std::string_view name, CommandArg
 template <class Kind>
 CommandDoResult NodeChangingCommand<Kind>::doAction() {
   if ((madeFromArguments || !given_.empty()) && editedNodes.empty()) return CommandDoResult::nothingToActOn;
-  CommandDoResult result = CommandDoResult::done;
-  if (!makeTheChange()) {
-    result = fail(7, getDescription());
-  } else if (!editedNodes.empty()) {
+  CommandDoResult result = makeTheChange() ? CommandDoResult::done : fail(7, getDescription());
+  if (!editedNodes.empty()) {
     auto& manager = Kind::manager(*modelAccess(*this));
-    SelectionDependantState* state = selectionState ? selectionState.get() : manager.getSelectionDependantStatePtr();
-    DataSet* dataSet = state ? state->getDataSet() : nullptr;
+    SelectionDependantState* const sheet = selectionState ? nullptr : manager.getSelectionDependantStatePtr();
+    SelectionDependantState* const state = sheet ? sheet : selectionState.get();
+    DataSet* const dataSet = state ? state->getDataSet() : nullptr;
     // When it refuses, the manager has said why.
-    if (!dataSet || !manager.setData(editedNodes, *dataSet, previousData)) result = CommandDoResult::failed;
+    const bool isTaken =
+        result == CommandDoResult::done && dataSet && manager.setData(editedNodes, *dataSet, previousData);
+    if (!isTaken) result = CommandDoResult::failed;
+    // Or the next command would apply what was edited in the sheet once more, taken or refused.
+    if (sheet && dataSet) manager.getSelectionDependantState(manager.getSelection(), *sheet);
   }
   editedNodes.clear();
   selectionState.reset();
@@ -61,9 +64,9 @@ DataSet* NodeChangingCommand<Kind>::ownDataSet() {
 }
 
 template <class Kind>
-void NodeChangingCommand<Kind>::performSwap() {
-  swapKept(previousData, [this](const KeptData& kept, KeptData& replaced) {
-    Kind::manager(*modelAccess(*this)).setData(kept, replaced);
+bool NodeChangingCommand<Kind>::performSwap() {
+  return swapKept(previousData, [this](const KeptData& kept, KeptData& replaced) {
+    return Kind::manager(*modelAccess(*this)).setData(kept, replaced);
   });
 }
 

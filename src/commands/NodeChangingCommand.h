@@ -26,8 +26,8 @@ class NodeChangingCommand : public zynscript::Command {
 
   void initialize() override { findNodes(); }
   CommandDoResult doAction() override;
-  void undoAction() override { performSwap(); }
-  void redoAction() override { performSwap(); }
+  bool undoAction() override { return performSwap(); }
+  bool redoAction() override { return performSwap(); }
   bool holdsUndoData() const override { return !previousData.empty(); }
 
  protected:
@@ -40,7 +40,7 @@ class NodeChangingCommand : public zynscript::Command {
   // Starts a selection state of the command's own, with the present values of the edited nodes. Null when there are
   // none.
   DataSet* ownDataSet();
-  void performSwap();
+  bool performSwap();
 
   Nodes editedNodes;                                        // until the command is done
   KeptData previousData;                                    // what undo or redo restores

@@ -11,13 +11,15 @@ namespace zyncmd {
 inline bool holdsData(const zyncoreinterface::KeptData& kept) { return !kept.empty(); }
 inline bool holdsData(const std::unique_ptr<zyndata::DataSet>& kept) { return kept != nullptr; }
 
-// `apply(kept, replaced)` is the manager's set operation. With nothing kept, nothing happens.
+// `apply(kept, replaced)` is the manager's set operation. False: it refuses, and what is kept stays for the next try.
+// With nothing kept, nothing happens.
 template <class Kept, class Apply>
-void swapKept(Kept& kept, Apply apply) {
-  if (!holdsData(kept)) return;
+bool swapKept(Kept& kept, Apply apply) {
+  if (!holdsData(kept)) return true;
   Kept replaced;
-  apply(kept, replaced);
+  if (!apply(kept, replaced)) return false;
   kept = std::move(replaced);
+  return true;
 }
 
 }  // namespace zyncmd

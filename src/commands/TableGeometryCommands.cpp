@@ -44,12 +44,6 @@ std::unique_ptr<zynscript::Command> TableDeleteRowGeometryCommand::make(const XM
   return hasRow ? std::make_unique<TableDeleteRowGeometryCommand>(std::move(arguments)) : nullptr;
 }
 
-void TableDeleteRowGeometryCommand::change(zyndata::TableProperty& table) {
-  int row = 0;
-  readArgument(arguments, argumentNames::row, row);
-  if (row >= 0) table.deleteRow(static_cast<std::size_t>(row));
-}
-
 TableModifyRowGeometryCommand::TableModifyRowGeometryCommand(const zyndata::TableProperty& table, int row, int column)
     : ModifyPropertyCommand(description_,
                             std::make_unique<zynscript::NewTableValueCommandArgument>(table, row, column)) {}

@@ -15,7 +15,7 @@ class TableCreateRowGeometryCommand final : public TableRowCommand<GeometryKind>
   static std::unique_ptr<Command> make(const zynscript::XMLNode& element);
 
  private:
-  void change(zyndata::TableProperty& table) override { table.appendRow(); }
+  bool change(zyndata::TableProperty& table) override { return appendRow(table); }
 };
 
 class TableDeleteRowGeometryCommand final : public TableRowCommand<GeometryKind> {
@@ -27,7 +27,7 @@ class TableDeleteRowGeometryCommand final : public TableRowCommand<GeometryKind>
   static std::unique_ptr<Command> make(const zynscript::XMLNode& element);
 
  private:
-  void change(zyndata::TableProperty& table) override;  // a row past the end deletes nothing
+  bool change(zyndata::TableProperty& table) override { return deleteRow(table, arguments), true; }
 };
 
 class TableModifyRowGeometryCommand final : public ModifyPropertyCommand<GeometryKind> {

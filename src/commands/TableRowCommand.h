@@ -7,7 +7,7 @@
 #include "commands/ArgumentNames.h"
 #include "commands/NodeChangingCommand.h"
 #include "commands/NodeUtilities.h"
-#include "data/TableProperty.h"
+#include "commands/TableRows.h"
 
 namespace zyncmd {
 
@@ -31,7 +31,8 @@ class TableRowCommand : public NodeChangingCommand<Kind> {
   TableRowCommand(std::string_view name, CommandArguments arguments)
       : NodeChangingCommand<Kind>(name, std::move(arguments)) {}
 
-  virtual void change(zyndata::TableProperty& table) = 0;
+  // Whether it was made; if not, a note says why.
+  virtual bool change(zyndata::TableProperty& table) = 0;
 
   bool makeTheChange() override {
     if (!this->madeFromArguments) return true;
@@ -39,12 +40,8 @@ class TableRowCommand : public NodeChangingCommand<Kind> {
     readArgument(this->arguments, argumentNames::propertyName, name);
     zyndata::Property* const named = getPropertyFromSelection(this->selectionState.get(), name);
     auto* const table = dynamic_cast<zyndata::TableProperty*>(named);
-    if (table) {
-      change(*table);
-    } else {
-      zynscript::note("no table is named \"" + name + '"');
-    }
-    return table != nullptr;
+    if (!table) zynscript::note("no table is named \"" + name + '"');
+    return table && change(*table);
   }
 
   CommandArguments described_;

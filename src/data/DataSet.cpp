@@ -87,6 +87,8 @@ void DataSet::markAllModified() {
   }
 }
 
+bool DataSet::isModified() const { return std::ranges::any_of(propertiesOf(*this), &Property::isModified); }
+
 namespace {
 
 template <class T>

@@ -53,6 +53,8 @@ class DataSet {
   virtual void resetValidStates();
   virtual void markAllModified();
 
+  bool isModified() const;  // whether the model is to take any value
+
   // For data sets that derive values, check them, or belong to an object that follows them.
   virtual void refresh() {}
   virtual void update() {}

@@ -92,9 +92,8 @@ TEST(AbstractSolverControlChangingCommand, SwapsTheManagersDataSet) {
   struct Change : AbstractSolverControlChangingCommand {
     explicit Change(bool possible) : AbstractSolverControlChangingCommand("change"), possible(possible) {}
     bool makeTheChange() override {
-      static_cast<PlateDataSet*>(modelAccess(*this)->getGuiSolutionControlInterfaceManager().getDataSet())
-          ->rows.setValue(5);
-      return possible;
+      auto* const set = modelAccess(*this)->getGuiSolutionControlInterfaceManager().getDataSet();
+      return possible && static_cast<PlateDataSet*>(set)->rows.setValue(5);
     }
     bool possible;
   };

@@ -32,8 +32,8 @@ struct Say : Command {
     return text == "half" ? CommandDoResult::failed : CommandDoResult::done;
   }
   bool holdsUndoData() const override { return text == "half"; }
-  void undoAction() override { journal += "-" + text; }
-  void redoAction() override { journal += "+" + text; }
+  bool undoAction() override { return journal += "-" + text, true; }
+  bool redoAction() override { return journal += "+" + text, true; }
   std::string text;
 };
 const MakerOf<Say> sayMaker;
@@ -174,7 +174,7 @@ TEST_F(Engine, NothingRunsInsideAnother) {
       journal += "(" + from + ")";
     }
     CommandDoResult doAction() override { return inside("do"), CommandDoResult::done; }
-    void undoAction() override { inside("undo"); }
+    bool undoAction() override { return inside("undo"), true; }
     Engine& test;
   };
   manager.registerCommand(std::make_unique<Outer>(*this));
