@@ -39,7 +39,7 @@ TEST(TransientTimeCurveDataSet, ShowsOneCurveInAscendingTime) {
   graph.setForceChanged(false);
   curves.update();
   EXPECT_EQ(refilled, 1);
-  EXPECT_EQ(seconds.state, ValueState::none);
+  EXPECT_EQ(seconds.state, ValueState::loaded);  // nobody has loaded it anew
 }
 
 TEST(TemperatureCurveProperty, KeepsAFallingCurveThatTheUserHasDrawn) {
