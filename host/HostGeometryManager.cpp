@@ -206,12 +206,11 @@ bool HostGeometryManager::createNodes(zyncoreinterface::GuiGeometryNodeInterface
                                       const Nodes& sources, ConstructionRecords& created, const std::string& file) {
   const GeometryType* const type = geometryTypeOfInterface(interfaceType);
   if (!type) {
-    std::string known;
+    std::vector<std::string> known;
     for (const GeometryType& row : geometryTypes()) {
-      known.append(known.empty() ? "" : ", ")
-          .append(zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(row.interfaceType));
+      known.emplace_back(zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(row.interfaceType));
     }
-    note("geometry of this type cannot be made, only " + known);
+    note("geometry of this type cannot be made, only " + listNames(known));
     return false;
   }
   if (!file.empty()) {

@@ -9,17 +9,17 @@ class GuiCommsInterfaceManager {
  public:
   virtual ~GuiCommsInterfaceManager();
 
-  // Requests to the solver; true: accepted.
-  virtual bool startExchangeFactors() { return false; }
-  virtual bool stopExchangeFactors() { return false; }
-  virtual bool startSolve() { return false; }
-  virtual bool stopSolve() { return false; }
-  virtual bool abortSolve() { return false; }
-  virtual bool startReInitialiseSolve() { return false; }
-  virtual bool startReInitialise() { return false; }
-  virtual bool startRevert() { return false; }
-  virtual bool startSanityCheck() { return false; }
-  virtual void interruptSaveQuit() {}
+  // Requests to the solver; true: accepted. An application without one says so.
+  virtual bool startExchangeFactors() { return hasNoSolver(); }
+  virtual bool stopExchangeFactors() { return hasNoSolver(); }
+  virtual bool startSolve() { return hasNoSolver(); }
+  virtual bool stopSolve() { return hasNoSolver(); }
+  virtual bool abortSolve() { return hasNoSolver(); }
+  virtual bool startReInitialiseSolve() { return hasNoSolver(); }
+  virtual bool startReInitialise() { return hasNoSolver(); }
+  virtual bool startRevert() { return hasNoSolver(); }
+  virtual bool startSanityCheck() { return hasNoSolver(); }
+  virtual void interruptSaveQuit() { hasNoSolver(); }
 
   // Start a companion program; true: it can be used at once.
   virtual bool startCommandCenter() { return false; }
@@ -33,6 +33,8 @@ class GuiCommsInterfaceManager {
   zynscript::ZynScriptReceiverObserver* getZynScriptReceiverObserver() const { return receiver_; }
 
  private:
+  static bool hasNoSolver();  // answers false
+
   zynscript::ZynScriptReceiverObserver* receiver_ = nullptr;
 };
 

@@ -1,5 +1,7 @@
 #include "zyninterface/GuiInterfaceManager.h"
 
+#include "zynscript/Command.h"
+
 namespace zyninterface {
 namespace {
 
@@ -33,6 +35,11 @@ GuiSystemMessageInterfaceManager::~GuiSystemMessageInterfaceManager() = default;
 const Nodes& GuiNodeInterfaceManager::getSelection() { return noNodes; }
 const Nodes& GuiLibraryInterfaceManager::getRootLibrary() { return noNodes; }
 const Nodes& GuiLibraryInterfaceManager::getSelectedLibraries() { return noNodes; }
+
+bool GuiCommsInterfaceManager::hasNoSolver() {
+  zynscript::note("there is no solver");
+  return false;
+}
 
 SolverMessageHandler* GuiMessageHandler::getSolverMessageHandler() { return solverMessageHandler; }
 void GuiMessageHandler::setSolverMessageHandler(SolverMessageHandler* handler) { solverMessageHandler = handler; }

@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "files/Text.h"
 #include "zynmisc/Entity.h"
 #include "zynscript/XMLNode.h"
 
@@ -129,5 +130,12 @@ class MakerOf final : public CommandMaker {
 
 // Tells whoever runs the script why a text of it could not be used. It comes with the outcome of the current command.
 void note(std::string text);
+// The same for a text that is none of a table's; each row has a `text`.
+template <class Rows>
+void noteNoneOf(const Rows& rows, std::string_view text) {
+  std::vector<std::string> known;
+  for (const auto& row : rows) known.emplace_back(row.text);
+  note('"' + std::string(text) + "\" is none of " + listNames(known));
+}
 
 }  // namespace zynscript

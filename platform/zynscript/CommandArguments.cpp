@@ -4,7 +4,9 @@
 #include <cmath>
 #include <tuple>
 
+#include "data/ActionValue.h"
 #include "data/DataSet.h"
+#include "data/ListedChoice.h"
 #include "data/NumericValue.h"
 #include "data/PropertyGroup.h"
 #include "data/PropertySheet.h"
@@ -78,6 +80,28 @@ bool enter(Property& setting, const std::string& text, unsigned count, std::stri
   auto* number = dynamic_cast<NumericValue<unsigned>*>(&setting);
   if (number && setting.valueType != zyndata::ValueType::action) return enterNumber(*number, text);
   return setting.setValueFromString(text, count);
+}
+
+// What a setting can be, where that is one of a list.
+std::vector<std::string> choicesOf(const Property& setting) {
+  std::vector<std::string> names;
+  const auto addAvailable = [&](const auto& entries) {
+    for (const auto& entry : entries) {
+      if (entry.available) names.emplace_back(entry.name);
+    }
+  };
+  std::uint64_t chosen;
+  if (const auto* choice = dynamic_cast<const zyndata::EnumValue*>(&setting)) addAvailable(choice->getValueList());
+  if (const auto* action = dynamic_cast<const zyndata::ActionValue*>(&setting)) addAvailable(action->getActionList());
+  if (const auto* listed = dynamic_cast<const zyndata::AbstractNameChoiceProperty*>(&setting)) {
+    listed->getChoices(chosen, names);
+  }
+  if (dynamic_cast<const zyndata::Switch*>(&setting)) names = {"true", "false"};
+  return names;
+}
+
+void noteImpossible(const std::string& what, const std::string& text, const std::vector<std::string>& possible) {
+  note(what + " cannot be \"" + text + '"' + (possible.empty() ? "" : ", only " + listNames(possible)));
 }
 
 // All settings of a data set: its own, and those that stand on its sheet alone.
@@ -309,8 +333,18 @@ bool NewValueCommandArgument::applyTo(Property& property) const {
   const bool isKept = before && before->copyValue(property);  // some kinds are cloned without their value
   if (enter(property, text, count, unit_)) return true;
   if (isKept) property.copyValue(*before);
-  note('"' + property_ + "\" cannot be \"" + value_ + (unit_.empty() ? "" : ' ' + unit_) + '"');
+  noteRefusal(property);
   return false;
+}
+
+void NewValueCommandArgument::noteRefusal(const Property& property) const {
+  if (const UnitEnum* const unit = unit_.empty() ? nullptr : unitOf(property)) {
+    const std::vector<std::string> units = choicesOf(*unit);
+    if (std::ranges::find(units, unit_) == units.end()) {
+      return noteImpossible("the unit of \"" + property_ + '"', unit_, units);
+    }
+  }
+  noteImpossible('"' + property_ + '"', unit_.empty() ? value_ : value_ + ' ' + unit_, choicesOf(property));
 }
 
 void NewValueCommandArgument::setPreProcessorInterface(NewValuePreProcessorInterface* preProcessor) {

@@ -104,6 +104,8 @@ class NewValueCommandArgument : public CommandArgument {
   void setSingleXMLNodeMode() { isOnCommand_ = true; }
   void provideXMLForLog(XMLNode& command) const override;
 
+  void setText(std::string text) { value_ = std::move(text); }
+
   const std::string& getPropertyName() const { return property_; }
   bool isFor(const zyndata::Property& property) const;
   // Changes the setting as a user would. False: it does not apply or refuses the value, and is as it was.
@@ -123,6 +125,8 @@ class NewValueCommandArgument : public CommandArgument {
   std::string property_, group_;
 
  private:
+  void noteRefusal(const zyndata::Property& property) const;
+
   std::string value_, unit_;
   unsigned count_ = 0;
   bool isOnCommand_ = false;

@@ -75,6 +75,10 @@ void CommandManagerBase::registerCommand(std::unique_ptr<Command> command, Comma
   goOn();
 }
 
+bool CommandManagerBase::isCommand(std::string_view name) {
+  return name == back.name || name == forth.name || CommandMaker::find(name);
+}
+
 void CommandManagerBase::runScript(XMLNode script, std::filesystem::path file, CommandObserver& observer) {
   if (hasEnded_) return;
   deleteLate();

@@ -64,6 +64,8 @@ class CommandManagerBase {
   zynmisc::Entity* getEntity(std::string_view name) const;
 
   void registerCommand(std::unique_ptr<Command> command, CommandObserver* observer = nullptr);
+  // Whether an element of that name can stand in a script.
+  static bool isCommand(std::string_view name);
   // Runs the elements below `script` up to the first that is not done. Returns at its end or at a pending command; the
   // rest then follows when that command reports its end. Relative paths in it start at the folder of `file`.
   void runScript(XMLNode script, std::filesystem::path file, CommandObserver& observer);

@@ -210,11 +210,16 @@ OptionalLookups::~OptionalLookups() {
 }
 
 XMLNode readXML(std::string_view utf8) {
+  LineCounter lines(utf8);
+  for (std::string_view rest = utf8; !rest.empty();) {
+    const auto character = takeCharacter(rest);  // other encodings have bytes that are none, or zeros between letters
+    if (character.value_or(0) == 0) throw XMLError(lines.lineAt(rest.data() - utf8.data()), "this is not UTF-8");
+  }
   pugi::xml_document document;
   // Without the flag for it, a document type is passed over, so nothing it declares takes effect.
   const auto result = document.load_buffer(utf8.data(), utf8.size(), pugi::parse_default | pugi::parse_ws_pcdata_single,
                                            pugi::encoding_utf8);
-  LineCounter lines(utf8);
+  lines = LineCounter(utf8);
   if (!result) throw XMLError(lines.lineAt(result.offset), result.description());
   const pugi::xml_node top = document.document_element();
   for (pugi::xml_node next = top.next_sibling(); next; next = next.next_sibling()) {

@@ -52,6 +52,10 @@ GuiAttributeInterface* AttributeNameCommandArgument::getGuiAttributeInterface(
     if (made && (type_.empty() || made->getId().type == type)) return made;
   }
   if (type_.empty()) return asAttribute(onlyOne(manager.findByName(name_), "attribute", name_));
+  if (type == zyncoreinterface::noInterfaceType) {
+    zynscript::noteNoneOf(zyncoreinterface::attributeInterfaceTypes, type_);
+    return nullptr;
+  }
   unsigned before = 0;
   for (GuiInterface* attribute : manager.getAttributes(type)) {
     if (attribute->getNodeName() == name_ && before++ == count_) return asAttribute(attribute);

@@ -39,12 +39,10 @@ const Row* findByValue(const Row (&list)[size], const decltype(Row::value)& valu
 // Texts are compared exactly. An unknown one leaves a note with those that there are.
 template <class Row, std::size_t size>
 const Row* findByText(const Row (&list)[size], std::string_view text) {
-  std::string known;
   for (const Row& row : list) {
     if (row.text == text) return &row;
-    known.append(known.empty() ? "" : ", ").append(row.text);
   }
-  zynscript::note('"' + std::string(text) + "\" is none of " + known);
+  zynscript::noteNoneOf(list, text);
   return nullptr;
 }
 
