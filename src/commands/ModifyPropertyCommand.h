@@ -26,7 +26,10 @@ class ModifyPropertyCommand : public NodeChangingCommand<Kind> {
       DataSet* const dataSet = this->ownDataSet();
       if (!dataSet || !argumentsTodataSet(this->arguments, *dataSet)) return CommandDoResult::failed;
     }
-    return NodeChangingCommand<Kind>::doAction();
+    const auto* const first = this->editedNodes.empty() ? nullptr : this->editedNodes.front();
+    const CommandDoResult result = NodeChangingCommand<Kind>::doAction();
+    if (first && result == CommandDoResult::done) logName(first->getNodeName());
+    return result;
   }
 
  protected:
@@ -50,6 +53,14 @@ class ModifyPropertyCommand : public NodeChangingCommand<Kind> {
   }
 
  private:
+  // The model may have cut the name that it was given.
+  void logName(const std::string& name) {
+    for (const auto& argument : this->arguments) {
+      auto* const value = dynamic_cast<NewValue*>(argument.get());
+      if (value && value->getPropertyName() == argumentNames::name) value->setText(name);
+    }
+  }
+
   std::unique_ptr<NewValue> newValue_;  // made by the sheet: for the log, since the setting has its value already
 };
 

@@ -21,8 +21,11 @@ class RenameCommand : public NodeChangingCommand<Kind> {
   }
   CommandDoResult doAction() override {
     if (this->editedNodes.empty()) return CommandDoResult::failed;
+    const auto* const renamed = this->editedNodes.front();
     this->ownDataSet();
-    return NodeChangingCommand<Kind>::doAction();
+    const CommandDoResult result = NodeChangingCommand<Kind>::doAction();
+    if (result == CommandDoResult::done) logName(renamed->getNodeName());
+    return result;
   }
 
  protected:
@@ -47,6 +50,14 @@ class RenameCommand : public NodeChangingCommand<Kind> {
   }
 
  private:
+  // The model may have cut the name that it was given.
+  void logName(const std::string& name) {
+    for (auto& argument : this->arguments) {
+      if (argument->getNameString() != argumentNames::newName) continue;
+      argument = std::make_unique<zynscript::SimpleCommandArgument>(argumentNames::newName, name);
+    }
+  }
+
   std::string newName_;
 };
 

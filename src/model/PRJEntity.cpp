@@ -5,6 +5,7 @@
 #include <ostream>
 #include <string>
 
+#include "base/ModelMessageSink.h"
 #include "model/PRJNotes.h"
 #include "model/ZYNVisitor.h"
 
@@ -46,9 +47,15 @@ PRJEntity::~PRJEntity() = default;
 void PRJEntity::accept(ZYNVisitor& visitor) { visitor.visitPRJEntity(*this); }
 
 void PRJEntity::setName(const char* name) {
+  const std::string_view given = name ? name : "";
   EntityRecord checked;
-  if (name) checked.setName(name);
+  checked.setName(given);
   std::ranges::copy(checked.name, name_);
+  if (given.size() <= EntityRecord::maxNameLength) return;
+  const std::string text = "a name has at most " + std::to_string(EntityRecord::maxNameLength) +
+                           " characters, so it is now \"" + name_ + '"';
+  ModelMessageSink::post(ModelMessageSink::general, ModelMessageSink::warning, ModelMessageSink::wholeText,
+                         text.c_str());
 }
 
 ZYNSerial PRJEntity::getSourceSerial() const { return serial_; }

@@ -24,7 +24,7 @@ class PRJEntity {
   virtual ~PRJEntity();
 
   virtual void accept(ZYNVisitor& visitor);
-  // Cut to 32 characters, on one line. Null is the empty name.
+  // Cut to 32 characters, which the user is told, and on one line. Null is the empty name.
   virtual void setName(const char* name);
   // The serial of the object that this one stands for: its own, except for grid spaces.
   virtual ZYNSerial getSourceSerial() const;
