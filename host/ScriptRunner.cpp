@@ -22,6 +22,7 @@
 namespace {
 
 using zynscript::Outcome;
+using zynscript::XMLError;
 using zynscript::XMLNode;
 
 // The commands' messages are numbers with a parameter; these are their texts.
@@ -190,20 +191,39 @@ std::optional<std::string> readFile(const std::filesystem::path& path) {
   return text;
 }
 
+// A file holds the commands below "script", or a single one. Throws XMLError for any other.
+XMLNode readScript(const std::filesystem::path& path) {
+  const std::optional<std::string> text = readFile(path);
+  if (!text) throw XMLError(0, "the file cannot be read");
+  XMLNode top = zynscript::readXML(*text);
+  XMLNode script("script");
+  if (zynscript::CommandManagerBase::isCommand(top.getName())) {
+    script.addChild(std::move(top));
+    return script;
+  }
+  if (top.getName() != script.getName()) {
+    throw XMLError(top.line, '"' + printable(top.getName()) + "\" is neither \"script\" nor a command");
+  }
+  const zynscript::Lookups lookups;
+  for (const XMLNode& command : top.getChildren()) command.takeWhole();
+  for (const std::string& unknown : lookups.findUnknown(top)) throw XMLError(top.line, printable(unknown));
+  return top;
+}
+
 }  // namespace
 
 int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::path& logPath) {
   const std::string place = path.string() + ':';
-  const std::optional<std::string> text = readFile(path);
-  if (!text) {
-    errors_ << place << " the file cannot be read\n";
+  std::error_code none;  // the log need not be there yet
+  if (std::filesystem::equivalent(path, logPath, none)) {
+    errors_ << place << " the log would take the place of the script\n";
     return unreadable;
   }
   std::optional<XMLNode> script;
   try {
-    script = zynscript::readXML(*text);
-  } catch (const zynscript::XMLError& error) {
-    errors_ << place << error.line << ": " << error.what() << '\n';
+    script = readScript(path);
+  } catch (const XMLError& error) {
+    errors_ << place << (error.line > 0 ? std::to_string(error.line) + ": " : " ") << error.what() << '\n';
     return unreadable;
   }
 

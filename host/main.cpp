@@ -11,5 +11,8 @@ int main(int count, char** arguments) {
     return ScriptRunner::unreadable;
   }
   setenv("ZYNPRODUCTCONFIG", HOST_PRODUCT_CONFIG, 0);  // unless the user has set it
-  return ScriptRunner(std::cout, std::cerr).run(arguments[1], count > 2 ? arguments[2] : "");
+  const int result = ScriptRunner(std::cout, std::cerr).run(arguments[1], count > 2 ? arguments[2] : "");
+  if (std::cout.flush()) return result;
+  std::cerr << "The output cannot be written.\n";
+  return ScriptRunner::unreadable;
 }

@@ -191,6 +191,19 @@ TEST_F(Scripts, EndAtWhatCannotBeDoneAndLeaveTheModel) {
           </modify_geometry>)",
        "does not apply here", Outcome::failed},
       {R"(<modify_geometry><geometry_name name="Block"/></modify_geometry>)", "", Outcome::incompleteElement},
+      {R"(<modify_geometry property_name="sizeZ" new_value="1" unit="furlong"><geometry_name name="Block"/>
+          </modify_geometry>)",
+       "the unit of \"sizeZ\" cannot be \"furlong\", only m, cm, mm,", Outcome::failed},
+      {R"(<modify_geometry property_name="lengthUnit" new_value="furlong"><geometry_name name="Block"/>
+          </modify_geometry>)",
+       "\"lengthUnit\" cannot be \"furlong\", only m, cm, mm,", Outcome::failed},
+      {R"(<modify_geometry property_name="hide" new_value="yes"><geometry_name name="Block"/></modify_geometry>)",
+       "\"hide\" cannot be \"yes\", only true, false", Outcome::failed},
+      {R"(<modify_geometry property_name="thermalAttachment" new_value="Hot"><geometry_name name="Block"/></modify_geometry>)",
+       "cannot be \"Hot\", only noAttachment, Conducting", Outcome::failed},
+      {R"(<modify_geometry_attachment><geometry_name name="Block"/><attribute_name type="heat" name="Conducting"/>
+          </modify_geometry_attachment>)",
+       "\"heat\" is none of fluid, material, surface,", Outcome::failed},
       {R"(<paint_geometry/>)", "", Outcome::unknownCommand},
       {R"(<create_geometry geometry_type="moon"/>)", "assembly, cuboid", Outcome::failed},
       {R"(<create_geometry geometry_type="cuboid"><source_geometry name="Blok"/></create_geometry>)",
@@ -338,6 +351,53 @@ TEST_F(Runner, ShowsAnyTextOnItsLine) {
             "   2  rename_geometry new_name=\"\u00FC  [2J\" Block\n"
             "Root Assembly\n"
             "  \u00FC  [2J               cuboid     0.1 x 0.1 x 0.1 m at (0, 0, 0)\n");
+}
+
+TEST_F(Runner, SaysWhatBecameOfALongName) {
+  const std::string name(32, 'n'), element = "<rename_geometry new_name=\"" + name + "nn\"><geometry_name name=\"";
+  const std::string modify = "<modify_geometry property_name=\"name\" new_value=\"" + name + "nn\">";
+  EXPECT_EQ(run("<script><create_geometry geometry_type=\"cuboid\"/>" + element +
+                "Block\"/></rename_geometry><create_geometry geometry_type=\"region\"/>" + modify +
+                "<geometry_name name=\"Region\"/></modify_geometry></script>"),
+            0);
+  const std::string warning = "warning: a name has at most 32 characters, so it is now \"" + name + "\"\n";
+  EXPECT_NE(out.str().find(warning), std::string::npos) << out.str();
+  out.str("");
+  EXPECT_EQ(ScriptRunner(out, errors).run(directory.path / "log.xml"), 0);
+  EXPECT_EQ(out.str().find("warning"), std::string::npos) << out.str();
+}
+
+TEST_F(Runner, RunsASingleCommandAndNothingThatIsNone) {
+  EXPECT_EQ(run("<create_geometry geometry_type=\"assembly\"/>"), 0);
+  EXPECT_TRUE(out.str().ends_with("Root Assembly\n  Assembly             assembly\n"));
+  const struct {
+    std::string file, reason;
+    int result;
+  } cases[] = {
+      {"<undo/>", ":1: undo: there is nothing to undo", 1},
+      {"\n<scrip><undo/></scrip>", ":2: \"scrip\" is neither \"script\" nor a command", 2},
+      {"<script>create_geometry</script>", ":1: \"script\" has no use for the text \"create_geometry\"", 2},
+      {"<script>\n<!-- Gr\xFC\xDF"
+       "e -->\n</script>",
+       ":2: this is not UTF-8", 2},
+      {std::string("\xFF\xFE<\0u\0", 6), ":1: this is not UTF-8", 2},
+      {std::string("<\0u\0/\0>\0", 8), ":1: this is not UTF-8", 2},
+      {"<script><start start_type=\"solver\"/></script>", ":1: start: there is no solver", 1},
+  };
+  for (const auto& [file, reason, result] : cases) {
+    errors.str("");
+    EXPECT_EQ(run(file), result) << file;
+    EXPECT_EQ(this->reason(), "script.xml" + reason + '\n');
+  }
+}
+
+TEST_F(Runner, KeepsTheScriptFromItsLog) {
+  const std::filesystem::path script = directory.path / "script.xml", link = directory.path / "link.xml";
+  writeTextFile(script, "<script><undo/><undo/></script>");
+  std::filesystem::create_symlink(script, link);
+  EXPECT_EQ(ScriptRunner(out, errors).run(script, link), 2);
+  EXPECT_EQ(reason(), "script.xml: the log would take the place of the script\n");
+  EXPECT_EQ(std::filesystem::file_size(script), 31u);
 }
 
 TEST_F(Runner, SaysWhereAndWhyItEnded) {
