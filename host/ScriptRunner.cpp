@@ -22,6 +22,7 @@
 namespace {
 
 using zynscript::Outcome;
+using zynscript::toUTF8;
 using zynscript::XMLError;
 using zynscript::XMLNode;
 
@@ -35,12 +36,14 @@ constexpr MessageText messageTexts[] = {{2, "nothing is named or selected to act
                                         {7, "the change was refused"},
                                         {103, "the other process is not running"}};
 
-// A text of the model for the user's terminal, which it does not control and in which it stands on one line.
-std::string printable(std::string text) {
+// A text for the user's terminal, which it does not control and in which it stands on one line.
+std::string onOneLine(std::string text) {
   std::ranges::replace_if(
       text, [](unsigned char character) { return character < ' ' || character == 0x7F; }, ' ');
-  return zynscript::toUTF8(text);
+  return text;
 }
+
+std::string printable(std::string modelText) { return toUTF8(onOneLine(std::move(modelText))); }
 
 std::string_view severityName(int severity) {
   constexpr std::string_view names[] = {"fatal error", "error", "warning", "information"};
@@ -202,11 +205,11 @@ XMLNode readScript(const std::filesystem::path& path) {
     return script;
   }
   if (top.getName() != script.getName()) {
-    throw XMLError(top.line, '"' + printable(top.getName()) + "\" is neither \"script\" nor a command");
+    throw XMLError(top.line, '"' + toUTF8(top.getName()) + "\" is neither \"script\" nor a command");
   }
   const zynscript::Lookups lookups;
   for (const XMLNode& command : top.getChildren()) command.takeWhole();
-  for (const std::string& unknown : lookups.findUnknown(top)) throw XMLError(top.line, printable(unknown));
+  for (const std::string& unknown : lookups.findUnknown(top)) throw XMLError(top.line, toUTF8(unknown));
   return top;
 }
 
@@ -223,7 +226,7 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
   try {
     script = readScript(path);
   } catch (const XMLError& error) {
-    errors_ << place << (error.line > 0 ? std::to_string(error.line) + ": " : " ") << error.what() << '\n';
+    errors_ << place << (error.line > 0 ? std::to_string(error.line) + ": " : " ") << onOneLine(error.what()) << '\n';
     return unreadable;
   }
 

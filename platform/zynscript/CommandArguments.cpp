@@ -411,9 +411,7 @@ void geometryXMLToCommandArguments(const XMLNode& element, CommandArguments& arg
 bool geometryXMLOrSelectionToCommandArguments(const XMLNode& element, CommandArguments& arguments) {
   const std::size_t before = arguments.size();
   geometryXMLToCommandArguments(element, arguments);
-  if (arguments.size() > before || element.getChildren().empty()) return true;
-  note('"' + element.getChildren().front().getName() + "\" names no geometry");
-  return false;
+  return arguments.size() > before || element.getChildren().empty();
 }
 
 void propertiesToArguments(CommandArguments& arguments, const std::vector<Property*>& properties) {

@@ -25,7 +25,8 @@ namespace zynscript {
 // One value, written as an attribute of the command's element.
 class SimpleCommandArgument : public CommandArgument {
  public:
-  // Takes the element's attribute of that name. Without one, the argument has no value and writes nothing.
+  // Takes the element's attribute of that name. Without one, the argument has no value and writes nothing. Any text
+  // will do: a maker that needs a number asks the element for it as well, so that no other text is passed over.
   SimpleCommandArgument(std::string_view name, const XMLNode& element);
   template <class T>  // text, int, double or bool
   SimpleCommandArgument(std::string_view name, const T& value) : CommandArgument(name), text_(textOf(value)) {}
@@ -179,8 +180,8 @@ bool readArgument(const CommandArguments& arguments, std::string_view name, T& v
 // "geometry_name", "source_geometry" or "new_parent".
 void xmlToArguments(CommandArguments& arguments, const XMLNode& element);
 void geometryXMLToCommandArguments(const XMLNode& element, CommandArguments& arguments);
-// The same for commands that otherwise act on the selection. False, with a note, when the element has children of which
-// none names geometry: a misspelt one does not stand for the selection.
+// The same for commands that otherwise act on the selection. False when the element has children of which none names
+// geometry: an unknown one does not stand for the selection.
 bool geometryXMLOrSelectionToCommandArguments(const XMLNode& element, CommandArguments& arguments);
 void propertiesToArguments(CommandArguments& arguments, const std::vector<zyndata::Property*>& properties);
 

@@ -219,7 +219,6 @@ XMLNode readXML(std::string_view utf8) {
   // Without the flag for it, a document type is passed over, so nothing it declares takes effect.
   const auto result = document.load_buffer(utf8.data(), utf8.size(), pugi::parse_default | pugi::parse_ws_pcdata_single,
                                            pugi::encoding_utf8);
-  lines = LineCounter(utf8);
   if (!result) throw XMLError(lines.lineAt(result.offset), result.description());
   const pugi::xml_node top = document.document_element();
   for (pugi::xml_node next = top.next_sibling(); next; next = next.next_sibling()) {

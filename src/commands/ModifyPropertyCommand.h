@@ -28,7 +28,7 @@ class ModifyPropertyCommand : public NodeChangingCommand<Kind> {
     }
     const auto* const first = this->editedNodes.empty() ? nullptr : this->editedNodes.front();
     const CommandDoResult result = NodeChangingCommand<Kind>::doAction();
-    if (first && result == CommandDoResult::done) logName(first->getNodeName());
+    if (first && result == CommandDoResult::done) logName(*first);
     return result;
   }
 
@@ -54,10 +54,10 @@ class ModifyPropertyCommand : public NodeChangingCommand<Kind> {
 
  private:
   // The model may have cut the name that it was given.
-  void logName(const std::string& name) {
+  void logName(const zyncoreinterface::GuiInterface& node) {
     for (const auto& argument : this->arguments) {
       auto* const value = dynamic_cast<NewValue*>(argument.get());
-      if (value && value->getPropertyName() == argumentNames::name) value->setText(name);
+      if (value && value->getPropertyName() == argumentNames::name) value->setText(node.getNodeName());
     }
   }
 

@@ -209,7 +209,7 @@ TEST_F(Scripts, EndAtWhatCannotBeDoneAndLeaveTheModel) {
       {R"(<create_geometry geometry_type="cuboid"><source_geometry name="Blok"/></create_geometry>)",
        "no geometry is named", Outcome::nothingToActOn},
       {R"(<create_geometry geometry_type="cuboid"><geometry_source name="Block"/></create_geometry>)",
-       "\"geometry_source\" names no geometry", Outcome::incompleteElement},
+       "the element \"geometry_source\", only for", Outcome::incompleteElement},
       {R"(<cut_geometry><geometry_nam name="Block"/></cut_geometry>)", "geometry_nam", Outcome::incompleteElement},
       {R"(<inflate_grid><geometry_nam name="Block"/></inflate_grid>)", "geometry_nam", Outcome::incompleteElement},
       {R"(<inflate_grid geometry_name="Block"/>)", "the attribute \"geometry_name\"", Outcome::unknownWords},
