@@ -10,6 +10,7 @@ enum : std::uint32_t {
   sourceCuboid = 4,
   assembly = 5,
   monitorPoint = 13,
+  regionRectangle = 16,
   regionCuboid = 17,
   enclosure = 26,
   blockWithHoles = 27,

@@ -1,0 +1,64 @@
+// What the project knows of itself: whether it was modified, what has become out of date, and why the last refused
+// operation was refused. Every operation that changes the project ends here, and tells the observer.
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+
+class PRJTransfObj;
+class ProjectObserver;
+
+// Why an operation was refused. Some are left with a success, and say so.
+namespace ProjectStatus {
+enum : uint32_t {
+  none,
+  missing,              // the object, parent, attribute or group
+  builtInThermal,       // is in use or may not change
+  groupRefused = 2,     // by the object
+  noFluid,              // in the domain, or no domain
+  nothingToRemove,      // or the Root Assembly is named
+  objectExists,         // a success: the object of that serial was updated
+  cannotContain,        // the parent takes no such object
+  childRefused,         // by the parent
+  positionZero,         // positions count from 1
+  rootAssembly,         // stays
+  notDecomposed,        // refused by the parent, or nothing to put in its place
+  unsupportedGeometry,  // by the operation
+  attributeInUse,
+  notAttached,  // or a success: a material became a network's fill material
+  noBlockCorrection = 15,
+  unknownObjectRequest,
+  unsupportedAttribute,  // by the operation, or there is none of that type and serial
+  unknownSettingsRequest,
+  unknownGroupRequest,
+  noDomain,
+  missingPartRecord,  // of a smart part
+  notMade,            // a type code that nothing is made of, or not a block with holes
+  notOfGroupKind = 25,
+  noRotationAxis,
+  unknownFaceType = 28,
+  notDetached,
+  noSunPosition,
+  sunBelowHorizon,
+  sunTimeReduced,     // a success: to one day
+  equalExists,        // of that name, and is used
+  contentDiffers,     // under that name
+  nameDiffers,        // under that serial
+  becameHoleBlock,    // a success: a solid cuboid took a hole
+  wrongRotationAxis,  // of a hole or component: not that of its carrier
+};
+}  // namespace ProjectStatus
+
+struct ProjectState {
+  uint32_t modified = 0, status = ProjectStatus::none;  // a success leaves the status as it is
+  int32_t solutionState = 0;
+  uint32_t gridOutOfDate = 0, solutionOutOfDate = 0;
+  ProjectObserver* observer = nullptr;  // the host's; may be null
+
+  int fail(uint32_t code) { return status = code, 0; }
+  void lowerSolutionTo(int32_t state) { solutionState = std::min(solutionState, state); }
+
+  // What follows from a change of an object. A monitor point leaves the solution alone, a region rectangle the grid.
+  void changed(const PRJTransfObj& object);
+  void removed(const PRJTransfObj& object);
+};
