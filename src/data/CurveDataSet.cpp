@@ -8,8 +8,8 @@ std::unique_ptr<GraphProperty> makeGraph(const CurveSpec& spec, const UnitProxy*
   graph->setXAxis({spec.x, x});
   graph->setYAxis({spec.y, y});
   graph->setGraphType(spec.graphType);
-  graph->setFirstCurveOption(true);
-  graph->setSecondCurveOption(false);
+  graph->setFirstCurveOption(spec.firstOption);
+  graph->setSecondCurveOption(spec.secondOption);
   return graph;
 }
 
@@ -39,11 +39,16 @@ void CurveDataSet::fill(GraphCurve& curve, std::span<const CurvePoint> points) c
   curve.updateLimitsFromPoints();
 }
 
-void CurveDataSet::load(std::span<const CurvePoint> points) { fill(ensureCurve(), points); }
+void CurveDataSet::load(std::span<const CurvePoint> points) {
+  fill(ensureCurve(), points);
+  refresh();
+  curveLoaded();
+}
 
 void CurveDataSet::store(std::span<const CurvePoint> points) {
-  load(points);
-  graph_->setModified();
+  fill(ensureCurve(), points);
+  graph_->setModified();  // refreshes
+  curveLoaded();
 }
 
 bool CurveDataSet::getChangedCurve(GraphCurve*& curve) {

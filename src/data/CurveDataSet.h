@@ -20,7 +20,8 @@ struct CurveSpec {
   unsigned id;
   std::string_view x, y;
   unsigned graphType, tag;
-  bool limitsFollowPoints, originWhenEmpty;  // a model without points shows the one point (0, 0)
+  bool limitsFollowPoints, originWhenEmpty;       // a model without points shows the one point (0, 0)
+  bool firstOption = true, secondOption = false;  // of the chart's editor
 };
 
 class CurveDataSet : public DataSet {
@@ -51,6 +52,7 @@ class CurveDataSet : public DataSet {
  protected:
   CurveDataSet(const CurveSpec& spec, std::unique_ptr<GraphProperty> graph, AttributeResolver* resolver);
   void fill(GraphCurve& curve, std::span<const CurvePoint> points) const;
+  virtual void curveLoaded() {}  // the model has loaded or stored a curve: time for what stands beside it
 
  private:
   CurveSpec spec_;
