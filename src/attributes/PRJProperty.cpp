@@ -1,5 +1,6 @@
 #include "attributes/PRJProperty.h"
 
+#include "attributes/AttributeList.h"
 #include "attributes/PRJTransientP.h"
 #include "data/AttachmentProperty.h"
 #include "data/AttributeType.h"
@@ -11,6 +12,17 @@
 
 using zyndata::Access;
 using zyndata::AttributeDataSet;
+
+PRJProperty& PRJProperty::operator=(const PRJProperty& other) {
+  PRJEntity::operator=(other);
+  if (library_.list) library_.list->identityChanged(*this);
+  return *this;
+}
+
+void PRJProperty::setName(const char* name) {
+  PRJEntity::setName(name);
+  if (library_.list) library_.list->identityChanged(*this);
+}
 
 void PRJProperty::accept(ZYNVisitor& visitor) {
   if (isOpenTo(visitor)) visitor.visitPRJProperty(*this);

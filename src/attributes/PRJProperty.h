@@ -10,6 +10,7 @@
 #include "model/IProperty.h"
 #include "model/PRJEntity.h"
 
+class AttributeList;
 class PRJTransientP;
 class TypedAttributeRecord;
 namespace zyndata {
@@ -24,12 +25,15 @@ class PRJProperty : public Interface::IProperty, public PRJEntity {
   static constexpr uint32_t ownedByPart = 1000;  // the type code of a smart part's own attributes
 
   explicit PRJProperty(const EntityRecord& record) : PRJEntity(record) {}
+  PRJProperty(const PRJProperty& other) : IProperty(other), PRJEntity(other) {}  // in no library
+  PRJProperty& operator=(const PRJProperty& other);                              // stays in its own
 
   uint32_t getTypeCode() const override { return ownedByPart; }
   void accept(ZYNVisitor& visitor) override;
   using IProperty::entity;
   PRJEntity& entity() override { return *this; }
   Interface::IProperty* asProperty() override { return this; }
+  void setName(const char* name) override;
 
   // Values, shown and taken by the data set of the attribute's type. Applying gives the previous ones to `previous`,
   // which then undoes the change. A class lists its values in `exchange` and ends with its base's; a data set of
@@ -54,5 +58,13 @@ class PRJProperty : public Interface::IProperty, public PRJEntity {
   void exchangeAttached(zyndata::Exchange& x, zyndata::AttachmentProperty& setting, AttachKind kind);
 
  private:
+  friend AttributeList;
+
   void attachChosen(Interface::IProperty* chosen, const zyndata::AttachmentProperty& setting, AttachKind kind);
+
+  // Where the project's library keeps it, so that it is found by its name after a change.
+  struct {
+    AttributeList* list = nullptr;
+    uint64_t number = 0;
+  } library_;
 };

@@ -1,0 +1,79 @@
+#include "attributes/AttributeList.h"
+
+#include <algorithm>
+
+#include "attributes/PRJProperty.h"
+
+AttributeList::AttributeList() = default;
+AttributeList::~AttributeList() = default;
+
+PRJProperty* AttributeList::at(std::size_t place) const {
+  return place < items_.size() ? items_[place].attribute.get() : nullptr;
+}
+
+PRJProperty* AttributeList::find(const ZYNSerial& serial) const {
+  const auto found = bySerial_.lower_bound({serial, 0});
+  return found != bySerial_.end() && found->first.first == serial ? found->second : nullptr;
+}
+
+PRJProperty& AttributeList::add(std::unique_ptr<PRJProperty> attribute) {
+  Item& item = items_.emplace_back(nextNumber_++, std::move(attribute), bySerial_.end(), byName_.end());
+  item.attribute->library_ = {this, item.number};
+  enter(item);
+  return *item.attribute;
+}
+
+std::unique_ptr<PRJProperty> AttributeList::remove(PRJProperty& attribute) {
+  const auto place = placeOf(attribute);
+  if (place == items_.end()) return nullptr;
+  forget(*place);
+  std::unique_ptr<PRJProperty> removed = std::move(place->attribute);
+  items_.erase(place);
+  removed->library_ = {};
+  return removed;
+}
+
+// One after another: what the deletion of an attribute sets free further on goes as well.
+std::size_t AttributeList::removeUnused() {
+  for (Item& item : items_) {
+    if (item.attribute->getUseCount() > 0) continue;
+    forget(item);
+    item.attribute.reset();
+  }
+  return std::erase_if(items_, [](const Item& item) { return !item.attribute; });
+}
+
+void AttributeList::clear() {
+  bySerial_.clear();
+  byName_.clear();
+  items_.clear();
+}
+
+void AttributeList::moveTo(AttributeList& other) {
+  if (this == &other) return;
+  bySerial_.clear();
+  byName_.clear();
+  for (Item& item : std::exchange(items_, {})) other.add(std::move(item.attribute));
+}
+
+std::vector<AttributeList::Item>::iterator AttributeList::placeOf(const PRJProperty& attribute) {
+  if (attribute.library_.list != this) return items_.end();
+  return std::ranges::lower_bound(items_, attribute.library_.number, {}, &Item::number);
+}
+
+void AttributeList::enter(Item& item) {
+  PRJProperty* const attribute = item.attribute.get();
+  item.serial = bySerial_.emplace(std::pair(attribute->getSerial(), item.number), attribute).first;
+  item.name = byName_.emplace(std::pair(std::string(attribute->getName()), item.number), attribute).first;
+}
+
+void AttributeList::forget(const Item& item) {
+  bySerial_.erase(item.serial);
+  byName_.erase(item.name);
+}
+
+void AttributeList::identityChanged(PRJProperty& attribute) {
+  Item& item = *placeOf(attribute);
+  forget(item);
+  enter(item);
+}
