@@ -1,0 +1,78 @@
+// Attributes that the project itself makes sure of, and the names that it gives them.
+#include <algorithm>
+
+#include "attributes/PRJGridConstraintP.h"
+#include "attributes/PRJMaterialP.h"
+#include "attributes/PRJSurfaceP.h"
+#include "model/AttributeCarrier.h"
+#include "model/library/ProjectAttributes.h"
+
+namespace {
+
+template <class Record>
+TypedAttributeRecord typed(uint32_t type, const Record& record) {
+  TypedAttributeRecord typed;
+  typed.type = type;
+  typed.availabilityMask = record.availabilityMask;
+  typed.set(record);
+  return typed;
+}
+
+// The base is cut so that the whole fits.
+std::string makeName(std::string_view base, std::string_view suffix) {
+  const std::size_t room = EntityRecord::maxNameLength - std::min(suffix.size(), EntityRecord::maxNameLength);
+  return std::string(base.substr(0, room)).append(suffix);
+}
+
+}  // namespace
+
+PRJMaterialP* ProjectAttributes::findOrCreateMaterial(const MaterialAttributeRecord& material,
+                                                      const SurfaceAttributeRecord& finish) {
+  if (auto* const found = library_.findByName<PRJMaterialP>(material.identity.getName())) return found;
+  const PRJProperty* surface = library_.find<PRJSurfaceP>(finish.identity.serial);
+  if (!surface) {
+    TypedAttributeRecord record = typed(AttributeType::surface, finish);
+    surface = createFromRecord(record).attribute;
+  }
+  MaterialAttributeRecord finished = material;
+  if (surface) finished.surfaceFinish = surface->getIdentity();
+  TypedAttributeRecord record = typed(AttributeType::material, finished);
+  return static_cast<PRJMaterialP*>(createFromRecord(record).attribute);
+}
+
+void ProjectAttributes::addNetGridConstraints(AttributeCarrier& net, std::string_view name,
+                                              const std::array<double, 3>& cellSizes) {
+  std::array<bool, 3> isFree;
+  for (int i = 0; i < 3; ++i) isFree[i] = !net.getGridConstraint(i + 1, currentProductMode().analysis);
+
+  const auto& [x, y, z] = cellSizes;
+  const auto constraint = [&](std::string_view suffix, double cellSize) -> PRJProperty& {
+    GridConstraintAttributeRecord record;
+    initGridConstraintRecord(record, makeName(name, suffix).c_str());
+    record.minimumSize = static_cast<float>(cellSize / 2);
+    record.hasMinimumSize = 1;
+    auto made = std::make_unique<PRJGridConstraintP>(record);
+    PRJProperty* const found = findDuplicate(*made);
+    return found ? *found : *library_.add(std::move(made));
+  };
+  PRJProperty &inPlane = constraint("_xy", std::min(x, y)), &normal = constraint("_z", z);
+  for (int i = 0; i < 3; ++i) {
+    if (isFree[i]) net.attachGridConstraint(i < 2 ? inPlane : normal, i + 1);
+  }
+}
+
+bool ProjectAttributes::isGridConstraintNameUsed(std::string_view name) const {
+  return library_.findByName<PRJGridConstraintP>(name);
+}
+
+std::string ProjectAttributes::suggestGridConstraintName(std::string_view base) const {
+  for (uint32_t n = 0;; ++n) {
+    std::string name = makeName(base, '_' + letterSuffix(n));
+    if (!isGridConstraintNameUsed(name)) return name;
+  }
+}
+
+std::string ProjectAttributes::letterSuffix(uint32_t n) {
+  std::string letters = n < 26 ? "" : letterSuffix(n / 26);
+  return letters += static_cast<char>('a' + n % 26);
+}
