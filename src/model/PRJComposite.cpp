@@ -7,6 +7,7 @@
 #include "data/AttributeType.h"
 #include "data/TypeCode.h"
 #include "model/IProperty.h"
+#include "model/ObjectRegistry.h"
 #include "model/ZYNVisitor.h"
 
 PRJComposite::PRJComposite() { attachments().addKey("material"); }
@@ -24,7 +25,7 @@ PRJComposite& PRJComposite::operator=(const PRJComposite& other) {
   return *this;
 }
 
-PRJComposite::~PRJComposite() = default;
+PRJComposite::~PRJComposite() { setRegistry(nullptr); }
 
 bool PRJComposite::canContainType(uint32_t type) const {
   constexpr TypeSet refused{{18, 18}, {35, 36}, {40, 40}, {50, 51}, {53, 53}, {71, 72}};
@@ -58,6 +59,7 @@ bool PRJComposite::takeChild(std::unique_ptr<PRJTransfObj>& child, std::optional
   taken.parent_ = this;
   taken.siblingPosition_ = static_cast<uint32_t>(index + 1);
   if (numbered_ == index) ++numbered_;
+  changeRegistry(taken, nullptr, registry_);
   numbered_ = std::min(numbered_, index + 1);
 
   taken.setCumulativeFromParent(*this);
@@ -86,6 +88,7 @@ std::unique_ptr<PRJTransfObj> PRJComposite::removeChild(PRJTransfObj& child) {
 std::unique_ptr<PRJTransfObj> PRJComposite::takeOut(std::size_t index) {
   std::unique_ptr<PRJTransfObj> child = std::move(children_[index]);
   children_.erase(children_.begin() + static_cast<std::ptrdiff_t>(index));
+  changeRegistry(*child, registry_, nullptr);
   numbered_ = std::min(numbered_, index);
   child->parent_ = nullptr;
   child->siblingPosition_ = 0;
@@ -131,6 +134,16 @@ void PRJComposite::renumberChildren() {
     children_[numbered_]->siblingPosition_ = static_cast<uint32_t>(numbered_ + 1);
   }
   searched_ = 0;
+}
+
+void PRJComposite::changeRegistry(PRJTransfObj& object, ObjectRegistry* from, ObjectRegistry* to) {
+  if (from == to) return;
+  if (from) from->remove(object);
+  if (to) to->add(object);
+  PRJComposite* const composite = object.asComposite();
+  if (!composite) return;
+  composite->registry_ = to;
+  for (const auto& child : composite->children_) changeRegistry(*child, from, to);
 }
 
 // Searching

@@ -17,6 +17,8 @@
 #include "model/PRJTransfObj.h"
 #include "model/records/TypeSet.h"
 
+class ObjectRegistry;
+
 class PRJComposite : public PRJTransfObj, public ChildNaming {
  public:
   PRJComposite();
@@ -102,6 +104,10 @@ class PRJComposite : public PRJTransfObj, public ChildNaming {
   bool hasLocalizedGrid() override;
   void moveChildrenToOwnGridSpace();  // in src/grid
 
+  // For the roots of the project's model: lists the object and all that joins it from now on, until it leaves. The
+  // registry outlives the object.
+  void setRegistry(ObjectRegistry* registry) { changeRegistry(*this, registry_, registry); }
+
  protected:
   // What classes override for all ways of adding. Without a place: at the end, under a free name when that is wanted.
   virtual bool takeChild(std::unique_ptr<PRJTransfObj>& child, std::optional<std::size_t> place);
@@ -129,9 +135,11 @@ class PRJComposite : public PRJTransfObj, public ChildNaming {
   std::size_t indexOf(const PRJTransfObj& child);  // the number of children when it is none
   std::unique_ptr<PRJTransfObj> takeOut(std::size_t index);
   void renumberChildren();
+  static void changeRegistry(PRJTransfObj& object, ObjectRegistry* from, ObjectRegistry* to);
 
-  std::size_t numbered_ = 0;  // so many children, from the first, have their right number
-  std::size_t searched_ = 0;  // steps that searches for the others took since all had it
+  ObjectRegistry* registry_ = nullptr;  // null outside the project's model
+  std::size_t numbered_ = 0;            // so many children, from the first, have their right number
+  std::size_t searched_ = 0;            // steps that searches for the others took since all had it
 };
 
 // Widens a box by another one; a box that is not valid adds nothing. Flat boxes that lie in one plane stay flat.

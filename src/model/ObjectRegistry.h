@@ -1,0 +1,21 @@
+// What stands in the project's model, by serial: an object is here from the moment it joins the tree until it leaves,
+// so that it is found without a walk. The tree's composites keep it so. What a part generates for itself is not listed.
+#pragma once
+
+#include <map>
+
+#include "zynssv/ZYNSerial.h"
+
+class PRJTransfObj;
+
+class ObjectRegistry {
+ public:
+  PRJTransfObj* find(const ZYNSerial& serial) const;  // of several with one serial the first that came; or null
+  bool empty() const { return objects_.empty(); }
+
+  void add(PRJTransfObj& object);
+  void remove(const PRJTransfObj& object);  // that very object
+
+ private:
+  std::multimap<ZYNSerial, PRJTransfObj*> objects_;
+};
