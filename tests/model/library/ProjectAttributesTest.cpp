@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <map>
+#include <tuple>
+
 #include "attributes/PRJGridConstraintP.h"
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJSurfaceP.h"
@@ -48,34 +51,68 @@ class ProjectAttributesTest : public testing::Test {
 TEST_F(ProjectAttributesTest, TakeEveryTypeAsARecordGiveItBackAndFindItsEqual) {
   for (const AttributeClass& type : getAttributeClasses()) {
     SCOPED_TRACE(type.defaultName);
-    TypedAttributeRecord record = type.makeRecord("Mine", nullptr), read;
-    EXPECT_EQ(attributes.createAttribute(record), 1);
-    EXPECT_EQ(observer.take(), Heard{"added Mine"});
+    const AttributeRule& rule = *findAttributeRule(type.type);
+    TypedAttributeRecord record = type.makeRecord("Mine", nullptr), read = record;
+    EXPECT_EQ(attributes.createAttribute(record), rule.isForHost);
+    if (!rule.isForHost) attributes.createFromRecord(record);
+    EXPECT_EQ(observer.take(), rule.isForHost ? Heard{"added Mine"} : Heard{});
     const zynserial serial = serialOf(record);
     EXPECT_EQ(attributes.getAttributeRecord(serial, type.type, read), 1);
     EXPECT_EQ(read.get<EntityRecord>(), record.get<EntityRecord>());
-
-    read = named(read, "Yours");
-    EXPECT_EQ(attributes.createAttribute(read), 1) << "under a serial of its own";
-    EXPECT_NE(serialOf(read), serial);
-    EXPECT_EQ(attributes.createAttribute(read), 0);
-    EXPECT_EQ(state.status, ProjectStatus::equalExists);
-    EXPECT_EQ(count(type.type), 2u);
-
-    TypedAttributeRecord other = named(read, "Another");
-    EXPECT_EQ(attributes.findOrCreateAttribute(other), 1);
-    EXPECT_EQ(serialOf(other), serial) << "the first of the same content";
-    EXPECT_EQ(count(type.type), 2u);
-    observer.take();
-
-    EXPECT_EQ(attributes.setAttributeRecord(serial, named(read, "New")), 1);
-    EXPECT_EQ(observer.take(), Heard{"changed New"});
-    EXPECT_TRUE(observer.changes.isAttributeChanged(static_cast<int32_t>(type.type)));
+    if (type.type != AttributeType::transient) {  // for which the name counts as content
+      TypedAttributeRecord other = with<EntityRecord>(named(read, "Another"), [](auto& r) { r.serial = {}; });
+      EXPECT_TRUE(attributes.findEqualForRecord(other));
+      EXPECT_EQ(serialOf(other), serial);
+    }
+    EXPECT_EQ(attributes.setAttributeRecord(serial, named(read, "New")), rule.isForHost);
+    EXPECT_EQ(observer.take(), rule.isForHost ? Heard{"changed New"} : Heard{});
   }
 }
 
+TEST_F(ProjectAttributesTest, ReuseWhatARecordStandsForByTheRuleOfTheirType) {
+  using namespace ProjectStatus;
+  const std::map<Reuse, std::tuple<uint32_t, bool, uint32_t>> expected{
+      {Reuse::equalOfName, {equalExists, true, none}},
+      {Reuse::serial, {none, false, none}},
+      {Reuse::serialAndName, {none, true, none}},
+      {Reuse::serialWithReason, {equalExists, false, nameDiffers}}};
+  for (const AttributeClass& type : getAttributeClasses()) {
+    SCOPED_TRACE(type.defaultName);
+    const auto& [statusOfSame, isNewUnderOtherName, statusOfOtherName] =
+        expected.at(findAttributeRule(type.type)->reuse);
+    TypedAttributeRecord record = type.makeRecord("Mine", nullptr), again = record;
+    EXPECT_TRUE(attributes.createFromRecord(record).isDone);
+    EXPECT_TRUE(attributes.createFromRecord(again).isDone) << "without a serial it is always new";
+    const zynserial serial = serialOf(record);
+
+    state.status = none;
+    EXPECT_FALSE(attributes.createFromRecord(record).isDone);
+    EXPECT_EQ(serialOf(record), serial);
+    EXPECT_EQ(state.status, statusOfSame);
+
+    state.status = none;
+    TypedAttributeRecord other = named(record, "Yours");
+    EXPECT_EQ(attributes.createFromRecord(other).isDone, isNewUnderOtherName);
+    EXPECT_EQ(serialOf(other) != serial, isNewUnderOtherName) << "never a serial twice";
+    EXPECT_EQ(state.status, statusOfOtherName);
+  }
+}
+
+TEST_F(ProjectAttributesTest, AreFoundByContentOrElseCreated) {
+  TypedAttributeRecord paint = makeRecord(AttributeType::surface, "Paint"),
+                       same = makeRecord(AttributeType::surface, "Film"),
+                       rough = with<SurfaceAttributeRecord>(same, [](auto&r) { r.roughnessHeight = 1; });
+  EXPECT_EQ(attributes.findOrCreateAttribute(paint), 1);
+  EXPECT_EQ(attributes.findOrCreateAttribute(same), 1);
+  EXPECT_EQ(attributes.findOrCreateAttribute(rough), 1);
+  EXPECT_EQ(serialOf(same), serialOf(paint));
+  EXPECT_NE(serialOf(rough), serialOf(paint));
+  EXPECT_EQ(count(AttributeType::surface), 2u);
+  EXPECT_EQ(observer.take(), Heard{});
+}
+
 TEST_F(ProjectAttributesTest, RefuseUnknownTypesAndSerials) {
-  for (const uint32_t type : {0u, 12u, 16u, 24u, 1000u}) {
+  for (const uint32_t type : {0u, 12u, 24u, 1000u}) {
     state = {.observer = &observer};
     TypedAttributeRecord record;
     record.type = type;
