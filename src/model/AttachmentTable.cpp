@@ -38,6 +38,13 @@ void AttachmentTable::removeKey(AttachKind kind) {
   std::erase_if(entries_, [kind](const Entry& entry) { return entry.kind == kind; });
 }
 
+void AttachmentTable::keepKeys(std::initializer_list<AttachKind> kinds) {
+  uint32_t kept = 0;
+  for (const AttachKind kind : kinds) kept |= bit(kind);
+  kinds_ &= kept;
+  std::erase_if(entries_, [kept](const Entry& entry) { return !(kept & bit(entry.kind)); });
+}
+
 const AttachmentTable::Entry* AttachmentTable::look(AttachKind kind, AttachFace face) const {
   if (!hasKind(kind)) return nullptr;
   for (const Entry& entry : entries_) {
@@ -53,7 +60,7 @@ void AttachmentTable::change(AttachKind kind, AttachFace face, bool adds, Change
                                         [](const Entry& entry) { return std::tuple(entry.kind, entry.face); });
   if (place == entries_.end() || place->kind != kind || place->face != face) {
     if (!adds) return;
-    place = entries_.insert(place, Entry{kind, face, {}, nullptr});
+    place = entries_.insert(place, Entry{kind, face, false, {}, nullptr});
   }
   change(*place);
   if (!place->own && !place->inherited) entries_.erase(place);
@@ -64,27 +71,52 @@ void AttachmentTable::attach(PRJEntity* entity, AttachKind kind, AttachFace face
 }
 
 void AttachmentTable::setInherited(PRJEntity* entity, AttachKind kind, AttachFace face) {
-  change(kind, face, entity != nullptr, [entity](Entry& entry) { entry.inherited = entity; });
+  change(kind, face, entity != nullptr, [entity](Entry& entry) {
+    if (!entry.isBuilt) entry.inherited = entity;
+  });
+}
+
+void AttachmentTable::countNoUses() {
+  for (Entry& entry : entries_) {
+    if (!entry.own) continue;
+    entry.inherited = entry.own.get();
+    entry.isBuilt = true;
+    entry.own = {};
+  }
+}
+
+void AttachmentTable::forgetInherited() {
+  for (Entry& entry : entries_) {
+    if (entry.isBuilt && !entry.own) entry.own = entry.inherited;
+    entry.inherited = nullptr;
+    entry.isBuilt = false;
+  }
+  std::erase_if(entries_, [](const Entry& entry) { return !entry.own; });
 }
 
 PRJEntity* AttachmentTable::find(AttachKind kind, AttachFace face) const {
   const Entry* entry = look(kind, face);
-  if (!entry) return nullptr;
-  return entry->own ? entry->own.get() : entry->inherited;
+  return entry ? entry->get() : nullptr;
 }
 
 AttachOrigin AttachmentTable::getOrigin(AttachKind kind, AttachFace face) const {
   if (!hasKind(kind)) return AttachOrigin::unknownKind;
   const Entry* entry = look(kind, face);
   if (!entry) return AttachOrigin::none;
-  return entry->own ? AttachOrigin::local : AttachOrigin::inherited;
+  return entry->hasOwn() ? AttachOrigin::local : AttachOrigin::inherited;
 }
 
 std::vector<AttachmentTable::Attached> AttachmentTable::getOwn() const {
   std::vector<Attached> attached;
   for (const Entry& entry : entries_) {
-    if (entry.own) attached.push_back({entry.kind, entry.face, entry.own.get()});
+    if (entry.hasOwn()) attached.push_back({entry.kind, entry.face, entry.get()});
   }
+  return attached;
+}
+
+std::vector<AttachmentTable::Attached> AttachmentTable::getAll() const {
+  std::vector<Attached> attached;
+  for (const Entry& entry : entries_) attached.push_back({entry.kind, entry.face, entry.get()});
   return attached;
 }
 

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <cstdint>
+#include <initializer_list>
 #include <memory>
 #include <unordered_map>
 #include <vector>
@@ -54,13 +55,18 @@ class AttachmentTable {
   // The kinds that the object takes. Of any other kind nothing is attached and nothing found.
   void addKey(AttachKind kind) { kinds_ |= bit(kind); }
   void removeKey(AttachKind kind);
+  void keepKeys(std::initializer_list<AttachKind> kinds);  // and removes all others
   bool hasKind(AttachKind kind) const { return kinds_ & bit(kind); }
 
   // Null detaches. What was handed down stays and shows again.
   void attach(PRJEntity* entity, AttachKind kind, AttachFace face);
   void detach(AttachKind kind, AttachFace face) { attach(nullptr, kind, face); }
-  // Null removes.
+  // Null removes. Nothing is handed down to a place that a build has filled.
   void setInherited(PRJEntity* entity, AttachKind kind, AttachFace face);
+  // For the primitives of a part: what hangs on the object stays its own, but counts no use any more.
+  void countNoUses();
+  // For a copy, which has no parent yet: it keeps its own, and counts them.
+  void forgetInherited();
 
   PRJEntity* find(AttachKind kind, AttachFace face) const;
   AttachOrigin getOrigin(AttachKind kind, AttachFace face) const;
@@ -72,6 +78,7 @@ class AttachmentTable {
     PRJEntity* entity;
   };
   std::vector<Attached> getOwn() const;
+  std::vector<Attached> getAll() const;  // with what was handed down
 
   // Puts copies in place of the object's own attributes. Groups stay as they are.
   void copyAttachedProperties(PropertyCopies& copies);
@@ -80,8 +87,12 @@ class AttachmentTable {
   struct Entry {
     AttachKind kind;
     AttachFace face;
+    bool isBuilt = false;  // the object's own stands in the second place, uncounted
     UseRef<PRJEntity> own;
     PRJEntity* inherited = nullptr;
+
+    bool hasOwn() const { return own || isBuilt; }
+    PRJEntity* get() const { return own ? own.get() : inherited; }
   };
 
   static_assert(AttachKind::count <= 32);

@@ -24,12 +24,12 @@ AttributeCarrier::AttributeCarrier(const EntityRecord& record) : PRJEntity(recor
 }
 
 AttributeCarrier::AttributeCarrier(const AttributeCarrier& other) : PRJEntity(other) {
-  attachments().setInherited(nullptr, "material", "object");
+  attachments().forgetInherited();
 }
 
 AttributeCarrier& AttributeCarrier::operator=(const AttributeCarrier& other) {
   PRJEntity::operator=(other);
-  attachments().setInherited(nullptr, "material", "object");
+  attachments().forgetInherited();
   return *this;
 }
 
@@ -89,6 +89,19 @@ void AttributeCarrier::setInheritedMaterial(Interface::IProperty* material) {
   const AttachRule* const rule = findAttachRule(AttributeType::material);
   if (!rule || rule->scope != Scope::inheritable) return;
   attachments().setInherited(material ? &material->entity() : nullptr, rule->kind, "object");
+}
+
+void AttributeCarrier::setInherited(uint32_t type, Interface::IProperty* attribute, int face) {
+  const AttachRule* const rule = findAttachRule(type);
+  if (!rule) return;
+  const bool isFace = rule->isByFace() && face != 0;
+  if (isFace && attachments().getOrigin(rule->kind, "AllFaces") == AttachOrigin::local) attribute = nullptr;
+  attachments().setInherited(attribute ? &attribute->entity() : nullptr, rule->kind,
+                             rule->isByFace() ? faceKey(face) : AttachFace("object"));
+}
+
+void AttributeCarrier::setInheritedGroup(GroupKind kind, PRJGroup* group) {
+  attachments().setInherited(group, keyOf(kind), "object");
 }
 
 bool AttributeCarrier::collectFaceAttributes(uint32_t type, std::map<int, Interface::IProperty*>& byFace) const {

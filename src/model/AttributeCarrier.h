@@ -35,6 +35,10 @@ class AttributeCarrier : public PRJEntity {
   virtual int getAttributeOrigin(uint32_t type, int face = 0) const;  // an AttributeOrigin
   virtual void setInheritedMaterial(Interface::IProperty* material);  // by the parent
   virtual void propagateInheritedMaterial() {}                        // to the content, if there is any
+  // By the part that made the object; null takes it back. What the object has of its own comes first, on all its faces
+  // when it is for all.
+  virtual void setInherited(uint32_t type, Interface::IProperty* attribute, int face = 0);
+  virtual void setInheritedGroup(GroupKind kind, PRJGroup* group);
 
   template <class A>  // the attribute's own class; null when it is another one
   A* getAttributeAs(uint32_t type, int face = 0) const {

@@ -39,24 +39,6 @@ std::unique_ptr<PRJTransfObj> PRJAssembly::clone() const {
   return copy;
 }
 
-// No serial may occur twice in a model, whatever the class of a child does.
-PRJComposite::Children PRJAssembly::copiesOf(const Children& originals) {
-  Children copies;
-  copies.reserve(originals.size());
-  for (const auto& original : originals) {
-    std::unique_ptr<PRJTransfObj> copy = original->clone();
-    if (!copy) continue;
-    if (copy->isSameEntity(*original)) copy->makeNewSerial();
-    copies.push_back(std::move(copy));
-  }
-  return copies;
-}
-
-void PRJAssembly::addAll(Children copies) {
-  const KeepNames keepNames;
-  for (auto& copy : copies) addChild(std::move(copy));
-}
-
 void PRJAssembly::accept(ZYNVisitor& visitor) {
   if (!isOpenTo(visitor)) return;
   PRJComposite::accept(visitor);

@@ -7,7 +7,10 @@
 class PRJAssembly : public PRJComposite {
  public:
   PRJAssembly() = default;
-  explicit PRJAssembly(const PRJComposite& other) : PRJComposite(other) {}  // its settings, without its content
+  // The settings of another container, without its content and what an assembly does not carry.
+  explicit PRJAssembly(const PRJComposite& other) : PRJComposite(other) {
+    attachments().keepKeys({"material", "gridconstraint"});
+  }
   explicit PRJAssembly(const EntityRecord& record) : PRJComposite(record) {}
   explicit PRJAssembly(const ObjectRecord& record) : PRJComposite(record), lightweight_(record.lightweight) {}
   PRJAssembly(const PRJAssembly& other);             // same serial; the content is copied and gets serials of its own
@@ -33,8 +36,6 @@ class PRJAssembly : public PRJComposite {
   bool getFixedPower(double& power) override;
 
  private:
-  static Children copiesOf(const Children& originals);
-  void addAll(Children copies);
   bool takesPart() const { return state.deactivated != 1 && getAvailabilityMask() != ignoredGeometry; }
 
   bool lightweight_ = false;

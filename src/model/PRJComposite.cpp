@@ -43,9 +43,11 @@ void PRJComposite::accept(ZYNVisitor& visitor) {
   visitor.leavePRJComposite(*this);
 }
 
-std::ostream& PRJComposite::print(std::ostream& stream) const {
+std::ostream& PRJComposite::print(std::ostream& stream) const { return printWith(stream, children_); }
+
+std::ostream& PRJComposite::printWith(std::ostream& stream, const Children& list) const {
   PRJTransfObj::print(stream) << "Block Correction path is - \n";
-  for (const auto& child : children_) stream << *child;
+  for (const auto& child : list) stream << *child;
   return stream;
 }
 
@@ -53,20 +55,41 @@ std::ostream& PRJComposite::print(std::ostream& stream) const {
 
 bool PRJComposite::takeChild(std::unique_ptr<PRJTransfObj>& child, std::optional<std::size_t> place) {
   if (!child || child.get() == this || child->parent_ || hasAncestor(child->getSerial())) return false;
-  if (!place && isUniqueChildNaming()) makeChildNameUnique(*child, children());
+  if (!place && isUniqueChildNaming()) makeChildNameUnique(*child, children_);
   const std::size_t index = std::min(place.value_or(children_.size()), children_.size());
   PRJTransfObj& taken = **children_.insert(children_.begin() + static_cast<std::ptrdiff_t>(index), std::move(child));
-  taken.parent_ = this;
   taken.siblingPosition_ = static_cast<uint32_t>(index + 1);
   if (numbered_ == index) ++numbered_;
   changeRegistry(taken, nullptr, registry_);
   numbered_ = std::min(numbered_, index + 1);
-
-  taken.setCumulativeFromParent(*this);
-  taken.propagateTransform();
-  taken.setInheritedMaterial(getMaterial());
-  taken.propagateInheritedMaterial();
+  settle(taken, getMaterialForContent());
   return true;
+}
+
+void PRJComposite::settle(PRJTransfObj& child, Interface::IProperty* material) {
+  child.parent_ = this;
+  child.setCumulativeFromParent(*this);
+  child.propagateTransform();
+  child.setInheritedMaterial(material);
+  child.propagateInheritedMaterial();
+}
+
+// No serial may occur twice in a model, whatever the class of a child does.
+PRJComposite::Children PRJComposite::copiesOf(const Children& originals) {
+  Children copies;
+  copies.reserve(originals.size());
+  for (const auto& original : originals) {
+    std::unique_ptr<PRJTransfObj> copy = original->clone();
+    if (!copy) continue;
+    if (copy->isSameEntity(*original)) copy->makeNewSerial();
+    copies.push_back(std::move(copy));
+  }
+  return copies;
+}
+
+void PRJComposite::addAll(Children list) {
+  const KeepNames keepNames;
+  for (auto& child : list) addChild(std::move(child));
 }
 
 std::unique_ptr<PRJTransfObj> PRJComposite::removeChild(const zynserial& serial) {
@@ -94,6 +117,7 @@ std::unique_ptr<PRJTransfObj> PRJComposite::takeOut(std::size_t index) {
   child->siblingPosition_ = 0;
   child->setInheritedMaterial(nullptr);
   child->propagateInheritedMaterial();
+  childLeft(*child);
   return child;
 }
 
@@ -116,7 +140,7 @@ std::size_t PRJComposite::placeAfter(const PRJTransfObj& sibling) {
 // numbering all children, that is done.
 std::size_t PRJComposite::indexOf(const PRJTransfObj& child) {
   const std::size_t count = children_.size();
-  if (child.parent_ != this) return count;
+  if (child.parent_ != this || child.siblingPosition_ == 0) return count;  // the latter was made by a part
   const std::size_t last = std::min<std::size_t>(child.siblingPosition_, count) - 1;
   for (std::size_t distance = 0; searched_ < count; ++distance, ++searched_) {
     for (const std::size_t index : {last - distance, last + distance}) {  // below 0 it wraps, and is no index either
@@ -155,13 +179,12 @@ PRJTransfObj* PRJComposite::findChildByType(uint32_t type) {
 }
 
 PRJTransfObj* PRJComposite::findChildByPosition(uint32_t position) {
-  const auto& list = children();
-  return position >= 1 && position <= list.size() ? list[position - 1].get() : nullptr;
+  return position >= 1 && position <= children_.size() ? children_[position - 1].get() : nullptr;
 }
 
 PRJTransfObj* PRJComposite::findBySerial(const zynserial& serial) {
   if (hasSerial(serial)) return this;
-  for (const auto& child : children()) {
+  for (const auto& child : children_) {
     if (child->hasSerial(serial)) return child.get();
     PRJComposite* const container = searchContainers.contains(child->getTypeCode()) ? child->asComposite() : nullptr;
     if (PRJTransfObj* const found = container ? container->findBySerial(serial) : nullptr) return found;
@@ -171,7 +194,7 @@ PRJTransfObj* PRJComposite::findBySerial(const zynserial& serial) {
 
 PRJTransfObj* PRJComposite::findByFullName(std::string_view path) {
   if (getPathName() == path) return this;
-  for (const auto& child : children()) {
+  for (const auto& child : children_) {
     if (child->getPathName() == path) return child.get();
     PRJComposite* const container = child->asComposite();
     if (PRJTransfObj* const found = container ? container->findByFullName(path) : nullptr) return found;
@@ -242,7 +265,7 @@ bool PRJComposite::detachAttribute(uint32_t type, int face) {
 }
 
 void PRJComposite::propagateInheritedMaterial() {
-  Interface::IProperty* const material = getMaterial();
+  Interface::IProperty* const material = getMaterialForContent();
   for (const auto& child : children_) {
     child->setInheritedMaterial(material);
     child->propagateInheritedMaterial();
@@ -251,9 +274,18 @@ void PRJComposite::propagateInheritedMaterial() {
 
 // Boxes and placement
 
-ZYNDoubleBox PRJComposite::getLocalBoundingBox() {
+ZYNDoubleBox PRJComposite::getLocalBoundingBox() { return boxOf(children()); }
+
+ZYNDoubleBox PRJComposite::computeGlobalBoundingBox() { return globalBoxOf(children()); }
+
+ZYNDoubleBox PRJComposite::getCachedGlobalBox(BoxCache& cache) {
+  if (const auto known = cache.find(this); known != cache.end()) return known->second;
+  return cache.insert_or_assign(this, globalBoxOf(children(), cache)).first->second;
+}
+
+ZYNDoubleBox PRJComposite::boxOf(const Children& list) {
   ZYNDoubleBox sum;
-  for (const auto& child : children()) {
+  for (const auto& child : list) {
     if (child->getTypeCode() != TypeCode::monitorPoint) uniteBoxes(sum, child->getBoxInParent());
   }
   return sum;
@@ -265,21 +297,20 @@ bool PRJComposite::countsInBox(PRJTransfObj& child) {
   return type != TypeCode::assembly || child.asComposite()->hasNonMonitorContent();
 }
 
-ZYNDoubleBox PRJComposite::computeGlobalBoundingBox() {
+ZYNDoubleBox PRJComposite::globalBoxOf(const Children& list) {
   ZYNDoubleBox sum;
-  for (const auto& child : children()) {
+  for (const auto& child : list) {
     if (countsInBox(*child)) uniteBoxes(sum, child->computeGlobalBoundingBox());
   }
   return sum;
 }
 
-ZYNDoubleBox PRJComposite::getCachedGlobalBox(BoxCache& cache) {
-  if (const auto known = cache.find(this); known != cache.end()) return known->second;
+ZYNDoubleBox PRJComposite::globalBoxOf(const Children& list, BoxCache& cache) {
   ZYNDoubleBox sum;
-  for (const auto& child : children()) {
+  for (const auto& child : list) {
     if (countsInBox(*child)) uniteBoxes(sum, child->getCachedGlobalBox(cache));
   }
-  return cache.insert_or_assign(this, sum).first->second;
+  return sum;
 }
 
 void PRJComposite::propagateTransform() {

@@ -42,7 +42,7 @@ class PRJComposite : public PRJTransfObj, public ChildNaming {
   }
   template <std::derived_from<PRJTransfObj> T>
   T* insertChild(uint32_t position, std::unique_ptr<T>&& child) {  // an existing position, from 1
-    const bool exists = position >= 1 && position <= children().size();
+    const bool exists = position >= 1 && position <= children_.size();
     return exists ? take(child, position - 1) : nullptr;
   }
   // After the sibling; at the front for null, at the end for one that is no child.
@@ -55,20 +55,24 @@ class PRJComposite : public PRJTransfObj, public ChildNaming {
   T* adoptChild(std::unique_ptr<T>&& child, bool keepPlacement) {
     if (!keepPlacement || !child) return addChild(std::move(child));
     const Transform3D global = child->getGlobalTransform();
-    T* const taken = take(child, children().size());
+    T* const taken = take(child, children_.size());
     if (taken) placeGlobally(*taken, global);
     return taken;
   }
+  void addAll(Children list);  // under the names that they have
   // Takes an object out, anywhere below; it keeps its place in global coordinates. Null when there is none.
   virtual std::unique_ptr<PRJTransfObj> removeChild(const zynserial& serial);
   std::unique_ptr<PRJTransfObj> removeChild(PRJTransfObj& child);  // a direct one
   void releaseChildrenInto(Children& list);                        // at the end of the list, without a parent
 
+  // What the model holds below it. A smart part answers the primitives that it makes, not what users put into it.
   virtual const Children& children() { return children_; }
-  bool hasNoChildren() { return children().empty(); }
-  uint32_t getNumberOfChildren() { return static_cast<uint32_t>(children().size()); }
+  virtual bool hasNoChildren() { return children().empty(); }
+  virtual uint32_t getNumberOfChildren() { return static_cast<uint32_t>(children().size()); }
+  // What was put in: these objects have names, numbers and nodes, and can be taken out.
+  const Children& userChildren() const { return children_; }
   PRJTransfObj* findChildByType(uint32_t type);
-  PRJTransfObj* findChildByPosition(uint32_t position);
+  PRJTransfObj* findChildByPosition(uint32_t position);         // of what was put in, as the searches below
   virtual PRJTransfObj* findBySerial(const zynserial& serial);  // itself, or anywhere below
   virtual PRJTransfObj* findByFullName(std::string_view path);  // the same, by `getPathName`
   virtual uint32_t collectChildrenOfType(std::deque<PRJTransfObj*>& found, uint32_t type);
@@ -82,7 +86,7 @@ class PRJComposite : public PRJTransfObj, public ChildNaming {
   LevelRange getChildMarkRange();  // of the grid levels of its active children; 100000000 and 0 when there are none
 
   // The number of the next child of that name; 0 when the name is free.
-  virtual int nextFreeNameIndex(const PRJTransfObj& child) { return nextFreeNameIndex(child, children()); }
+  virtual int nextFreeNameIndex(const PRJTransfObj& child) { return nextFreeNameIndex(child, children_); }
   using ChildNaming::nextFreeNameIndex;
 
   // The material of the composite is that of its content, unless an object has its own.
@@ -112,11 +116,22 @@ class PRJComposite : public PRJTransfObj, public ChildNaming {
   // What classes override for all ways of adding. Without a place: at the end, under a free name when that is wanted.
   virtual bool takeChild(std::unique_ptr<PRJTransfObj>& child, std::optional<std::size_t> place);
 
+  virtual void childLeft(PRJTransfObj& /*child*/) {}  // after it was taken out
+
   const AttachRule* findAttachRule(uint32_t type) const override;
+  virtual Interface::IProperty* getMaterialForContent() const { return getMaterial(); }
+  // Makes this the parent of an object: its frame and the material that it inherits follow.
+  void settle(PRJTransfObj& child, Interface::IProperty* material);
+
+  static Children copiesOf(const Children& originals);  // each with a serial of its own
 
   static bool countsInBox(PRJTransfObj& child);  // not a monitor point, and in the product
+  static ZYNDoubleBox boxOf(const Children& list);
+  static ZYNDoubleBox globalBoxOf(const Children& list);
+  static ZYNDoubleBox globalBoxOf(const Children& list, BoxCache& cache);
+  std::ostream& printWith(std::ostream& stream, const Children& list) const;
 
-  Children children_;  // as they stand: what copying reads, since `children` may build
+  Children children_;  // what was put in
 
  private:
   friend PRJTransfObj;

@@ -55,7 +55,7 @@ std::ostream& PRJTransfObj::print(std::ostream& stream) const {
 // The tree
 
 uint32_t PRJTransfObj::getSiblingPosition() const {
-  return parent_ ? static_cast<uint32_t>(parent_->indexOf(*this) + 1) : 0;
+  return siblingPosition_ != 0 ? static_cast<uint32_t>(parent_->indexOf(*this) + 1) : 0;
 }
 
 PRJTransfObj* PRJTransfObj::findAncestorOfType(uint32_t type) const {

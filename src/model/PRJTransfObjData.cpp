@@ -100,9 +100,11 @@ void PRJTransfObj::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   x(set->position,
     Access{[&] { return getRelativeOrigin(); }, [&](const Vector3D& point) { return moveOriginTo(point), true; }},
     geometry);
-  x(set->size,
-    Access{[&] { return getRelativeExtentSize(); }, [&](const Vector3D& size) { return resizeTo(size), true; }},
-    geometry);
+  if (set->size.valid) {  // or a smart part would be built for a size that nobody sees
+    x(set->size,
+      Access{[&] { return getRelativeExtentSize(); }, [&](const Vector3D& size) { return resizeTo(size), true; }},
+      geometry);
+  }
 }
 
 void PRJTransfObj::fillDataSet(zyndata::DataSet& all) {
