@@ -1,0 +1,200 @@
+// How the attributes, groups and heat of a smart part reach its primitives.
+#include <algorithm>
+#include <cstdio>
+#include <iterator>
+
+#include "attributes/PRJThermalP.h"
+#include "data/AttributeType.h"
+#include "smartparts/GOGenericObject.h"
+
+namespace {
+
+constexpr uint8_t nowhere = 0xFF;  // the part holds it for its primitives; its own class says whether users see it
+constexpr AttachRule heldByAll[] = {{AttributeType::material, "material", Scope::inheritable, nowhere},
+                                    {AttributeType::surface, "surfacefinish", Scope::finish, nowhere},
+                                    {AttributeType::surfaceExchange, "surfaceexchange", Scope::face, nowhere},
+                                    {AttributeType::radiation, "radiation", Scope::face, nowhere},
+                                    {AttributeType::thermal, "thermal", Scope::object, nowhere}};
+constexpr uint32_t typesByFace[] = {AttributeType::surface, AttributeType::surfaceExchange, AttributeType::radiation};
+constexpr int lastFace = 6;
+
+// Along the axes of the part, in which its primitives stand.
+double volumeOf(PRJTransfObj& primitive) {
+  constexpr struct {
+    uint32_t type;
+    double ofTheBox;
+  } shapes[] = {{2, 1. / 2}, {7, 1. / 6}, {8, 5. / 6}};  // prism, tetrahedron and what that leaves of its box
+  const Vector3D size = primitive.getRelativeExtentSize();
+  double volume = size.x * size.y * size.z;
+  for (const auto& [type, ofTheBox] : shapes) {
+    if (type == primitive.getTypeCode()) volume *= ofTheBox;
+  }
+  return volume;
+}
+
+std::unique_ptr<PRJThermalP> makeShare(double power, PRJTransientP* transient) {
+  char name[64];
+  std::snprintf(name, sizeof name, "GOPartsPower %.3f W", power);
+  ThermalAttributeRecord record;
+  initThermalRecord(record, name);
+  record.totalPower = static_cast<float>(power);
+  return std::make_unique<PRJThermalP>(record, transient);
+}
+
+}  // namespace
+
+void GOGenericObject::addKinds() {
+  for (const AttachRule& rule : heldByAll) attachments().addKey(rule.kind);
+  attachments().addKey("blockcorrection");
+}
+
+const AttachRule* GOGenericObject::findAttachRule(uint32_t type) const {
+  for (const AttachRule& rule : heldByAll) {
+    if (rule.type == type) return &rule;
+  }
+  return nullptr;
+}
+
+AttachFace GOGenericObject::faceKey(int face) const {
+  return face == 7 ? AttachFace("SlopeFace") : PRJComposite::faceKey(face);
+}
+
+bool GOGenericObject::attachAttribute(Interface::IProperty& attribute, int face) {
+  if (!PRJTransfObj::attachAttribute(attribute, face)) return false;
+  attributeChanged(attribute.getTypeCode(), face);
+  return true;
+}
+
+bool GOGenericObject::detachAttribute(uint32_t type, int face) {
+  if (!PRJTransfObj::detachAttribute(type, face)) return false;
+  attributeChanged(type, face);
+  return true;
+}
+
+void GOGenericObject::setInherited(uint32_t type, Interface::IProperty* attribute, int face) {
+  PRJComposite::setInherited(type, attribute, face);
+  attributeChanged(type, face);
+}
+
+// The primitives stay, since a finished grid refers to them, unless the part has no right to them any more.
+void GOGenericObject::attributeChanged(uint32_t type, int face) {
+  if (type == AttributeType::material) {
+    propagateInheritedMaterial();
+  } else if (type == AttributeType::thermal) {
+    handDownHeat();
+  } else {
+    handDown(type, face);
+  }
+  if (isBuilt() && !canBuild()) rebuildLater();
+}
+
+// Without the one for all faces.
+Interface::IProperty* GOGenericObject::attachedTo(uint32_t type, int face) const {
+  const AttachRule* const rule = findAttachRule(type);
+  if (!rule || !handsDown(type)) return nullptr;
+  PRJEntity* const attached = attachments().find(rule->kind, rule->isByFace() ? faceKey(face) : AttachFace("object"));
+  return attached ? attached->asProperty() : nullptr;
+}
+
+Interface::IProperty* GOGenericObject::getMaterialForPrimitives() const {
+  return attachedTo(AttributeType::material, 0);
+}
+
+void GOGenericObject::propagateInheritedMaterial() {
+  Interface::IProperty* const material = getMaterialForPrimitives();
+  for (const auto& child : primitives()) {
+    child->setInheritedMaterial(material);
+    child->propagateInheritedMaterial();
+  }
+}
+
+void GOGenericObject::handDownTo(PRJTransfObj& child, uint32_t type, int face, Interface::IProperty* attribute) const {
+  const int there = face == 0 ? 0 : childFace(child, face);
+  if (there >= 0) child.setInherited(type, attribute, there);
+}
+
+void GOGenericObject::handDown(uint32_t type, int face) {
+  const bool isHandedDown = std::ranges::find(typesByFace, type) != std::end(typesByFace) && face <= lastFace;
+  if (!isHandedDown) return;
+  Interface::IProperty* const attribute = attachedTo(type, face);
+  for (const auto& child : primitives()) handDownTo(*child, type, face, attribute);
+}
+
+void GOGenericObject::handDownAll() {
+  for (const auto& child : primitives_) child->attachments().countNoUses();
+  for (const uint32_t type : typesByFace) {
+    for (int face = 0; face <= lastFace; ++face) {
+      if (attachedTo(type, face)) handDown(type, face);
+    }
+  }
+  if (getGroup(GroupKind::blockCorrection)) handDownGroup(GroupKind::blockCorrection);
+  handDownSerial();
+  handDownHeat();
+}
+
+// Groups
+
+void GOGenericObject::join(PRJGroup& group) {
+  PRJComposite::join(group);
+  handDownGroup(group.getKind());
+}
+
+void GOGenericObject::leave(GroupKind kind) {
+  PRJComposite::leave(kind);
+  handDownGroup(kind);
+}
+
+void GOGenericObject::setInheritedGroup(GroupKind kind, PRJGroup* group) {
+  PRJComposite::setInheritedGroup(kind, group);
+  handDownGroup(kind);
+}
+
+void GOGenericObject::handDownGroup(GroupKind kind) {
+  if (kind != GroupKind::blockCorrection) return;  // only solids know it; the others are for the part as a whole
+  PRJGroup* const group = getGroup(kind);
+  for (const auto& child : primitives()) child->setInheritedGroup(kind, group);
+}
+
+// Heat
+
+GOGenericObject::Heat GOGenericObject::getHeat() const {
+  const Interface::IProperty* const thermal = attachedTo(AttributeType::thermal, 0);
+  if (!thermal) return {};
+  const auto* const full = dynamic_cast<const PRJThermalP*>(thermal);
+  return {thermal, thermal->getThermalModel(), thermal->getPower(), full ? full->getTransient() : nullptr};
+}
+
+void GOGenericObject::handDownHeat() {
+  Interface::IProperty* const thermal = attachedTo(AttributeType::thermal, 0);
+  for (const auto& child : primitives()) child->setInherited(AttributeType::thermal, thermal);
+}
+
+void GOGenericObject::shareHeat() {
+  const Heat heat = getHeat();
+  sharedHeat_ = heat;
+  const auto before = std::exchange(shares_, {});  // they go when nobody has them any more
+  if (!heat.attribute || heat.model != ThermalModel::conduction || heat.power == 0) {
+    return GOGenericObject::handDownHeat();
+  }
+
+  // Those that were built with a heat of their own, or carry none, take no share.
+  struct Taker {
+    PRJTransfObj* primitive;
+    double volume;
+  };
+  std::vector<Taker> takers;
+  double total = 0;
+  for (const auto& child : primitives()) {
+    child->setInherited(AttributeType::thermal, nullptr);
+    const bool takes = child->state.deactivated != 1 && child->attachments().hasKind("thermal") &&
+                       !child->getAttribute(AttributeType::thermal);
+    if (takes) total += takers.emplace_back(child.get(), volumeOf(*child)).volume;
+  }
+  shares_.reserve(takers.size());
+  for (const auto& [primitive, volume] : takers) {
+    const double part = total > 0 ? volume / total : 1. / static_cast<double>(takers.size());
+    auto share = makeShare(heat.power * part, const_cast<PRJTransientP*>(heat.transient));
+    primitive->setInherited(AttributeType::thermal, share.get());
+    shares_.push_back(std::move(share));
+  }
+}

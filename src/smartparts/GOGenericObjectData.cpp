@@ -1,0 +1,67 @@
+// How smart parts show their values in a data set and take them back.
+#include "data/DataChangeRecord.h"
+#include "datasets/LocationDataSet.h"
+#include "smartparts/GOGenericObject.h"
+
+using zyndata::AttachmentDataSet;
+using zyndata::AttachmentPropertyGroup;
+using zyndata::LocationDataSet;
+
+// Size and collapse are the business of the part's own settings.
+void GOGenericObject::switchOffWhatIsNotOffered(zyndata::DataSet& all) const {
+  auto* const set = dynamic_cast<LocationDataSet*>(&all);
+  if (!set) return;
+  set->size.setValid(false);
+  if (!canCollapse()) set->collapse.setValid(false);
+  AttachmentDataSet& offered = set->getAttachmentDataSet();
+  if (!hasFaces()) offered.disableFaceAttachments();
+  for (const uint32_t type : {AttributeType::material, AttributeType::surface, AttributeType::surfaceExchange,
+                              AttributeType::thermal, AttributeType::radiation}) {
+    if (!offersAttribute(type)) offered.offer(false, {type});
+    AttachmentPropertyGroup* const faces = hasFaces() ? offered.groupFor(type) : nullptr;
+    for (int face = 1; faces && face <= 6; ++face) {
+      if (!offersAttribute(type, face)) faces->setMemberValid(static_cast<std::size_t>(face - 1), false);
+    }
+  }
+}
+
+void GOGenericObject::fillDataSet(zyndata::DataSet& set) {
+  switchOffWhatIsNotOffered(set);
+  PRJComposite::fillDataSet(set);
+}
+
+void GOGenericObject::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous,
+                                   zyndata::DataChangeRecord& record) {
+  switchOffWhatIsNotOffered(next);
+  switchOffWhatIsNotOffered(previous);
+  PRJComposite::applyDataSet(next, previous, record);
+  if (record.has(zyndata::Change::geometry) || record.has(zyndata::Change::name)) rebuildLater();
+}
+
+void GOGenericObject::getFaceAttributes(uint32_t type, AttachmentPropertyGroup& group) {
+  hasFaces() ? PRJComposite::getFaceAttributes(type, group) : fillAttachmentProperty(type, group);
+}
+
+bool GOGenericObject::applyFaceAttributes(uint32_t type, AttachmentPropertyGroup& next,
+                                          AttachmentPropertyGroup& previous) {
+  return hasFaces() ? PRJComposite::applyFaceAttributes(type, next, previous)
+                    : applyAttachmentProperty(type, next, previous);
+}
+
+void GOGenericObject::exchangePiece(zyndata::Exchange& x, zyndata::AttachmentProperty& setting, AttachKind kind,
+                                    AttachFace piece) {
+  x(setting, zyndata::Access{[&] {
+                               PRJEntity* const attached = attachments().find(kind, piece);
+                               return attached ? attached->asProperty() : nullptr;
+                             },
+                             [&](Interface::IProperty* chosen) {
+                               if (zyndata::AttributeResolver* const resolver = setting.getAttributeResolver()) {
+                                 const uint32_t type = setting.getAttachmentId().getTypeCode();
+                                 chosen ? resolver->notifyAttached(*chosen, *this, 0, 0)
+                                        : resolver->notifyDetached(*this, type, 0, 0);
+                               }
+                               attachments().attach(chosen ? &chosen->entity() : nullptr, kind, piece);
+                               rebuildLater();
+                               return true;
+                             }});
+}
