@@ -9,6 +9,7 @@
 #include "data/DataChangeRecord.h"
 #include "datasets/LocationDataSet.h"
 #include "model/operations/GeometryTypes.h"
+#include "smartparts/GOGenericObject.h"
 #include "zynscript/Command.h"
 
 using zyndata::ChangedSettings;
@@ -229,7 +230,7 @@ bool HostGeometryManager::createNodes(zyncoreinterface::GuiGeometryNodeInterface
     std::unique_ptr<PRJTransfObj> made = type->make(initGeometryRecord(record, type->typeCode, type->defaultName));
     // Which looks at all siblings, so only where the name is taken.
     if (nodes_.hasChildNamed(*parent, made->getName())) {
-      PRJComposite::makeChildNameUnique(*made, parent->children());
+      PRJComposite::makeChildNameUnique(*made, parent->userChildren());
     }
     PRJTransfObj* const object =
         before ? parent->insertChildAfter(before, std::move(made)) : parent->addChild(std::move(made));
@@ -293,6 +294,8 @@ HostGeometryManager::Slot HostGeometryManager::takeOut(PRJTransfObj& object, Gui
       one->attachments().detach(kind, face);
     }
     one->grid = {.level = one->grid.level};
+    // Its primitives know the attributes, which may be deleted meanwhile.
+    if (auto* const part = dynamic_cast<GOGenericObject*>(one)) part->deletePrimitives();
   }
   nodes_.leave(object);
   slot->object = object.getParent()->removeChild(object);

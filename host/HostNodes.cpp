@@ -23,7 +23,7 @@ class HostNode final : public Base {
   std::vector<zynguinodes::GuiNode*> getChildren() const override {
     std::vector<zynguinodes::GuiNode*> children;
     if (PRJComposite* const composite = object_.asComposite()) {
-      for (const auto& child : composite->children()) children.push_back(nodes_.nodeOf(*child));
+      for (const auto& child : composite->userChildren()) children.push_back(nodes_.nodeOf(*child));
     }
     return children;
   }
@@ -56,8 +56,14 @@ class HostNode final : public Base {
 }  // namespace
 
 std::vector<PRJTransfObj*> withContent(PRJTransfObj& object) {
-  std::vector<PRJTransfObj*> all{&object};
-  object.appendDescendants(all);
+  std::vector<PRJTransfObj*> all;
+  const auto append = [&all](const auto& self, PRJTransfObj& one) -> void {
+    all.push_back(&one);
+    PRJComposite* const composite = one.asComposite();
+    if (!composite) return;
+    for (const auto& child : composite->userChildren()) self(self, *child);
+  };
+  append(append, object);
   return all;
 }
 

@@ -57,5 +57,6 @@ class HostNodes {
   std::unordered_map<std::string, std::map<unsigned, Numbers>> byName_;
 };
 
-// The object, then all below it.
+// The object, then all that users have below it. Primitives of smart parts are not listed: the next change replaces
+// them, so they have no node either.
 std::vector<PRJTransfObj*> withContent(PRJTransfObj& object);

@@ -27,11 +27,9 @@ Interface::IProperty* HostResolver::findAttribute(const ZYNSerial& serial, unsig
 }
 
 std::vector<zyndata::NamedObject> HostResolver::listObjects(unsigned typeCode) const {
-  std::vector<PRJTransfObj*> all;
-  project_.root.appendDescendants(all);
   std::vector<zyndata::NamedObject> list;
-  for (const PRJTransfObj* object : all) {
-    if (object->getTypeCode() == typeCode) {
+  for (const PRJTransfObj* object : withContent(project_.root)) {
+    if (object != &project_.root && object->getTypeCode() == typeCode) {
       list.push_back({object->getSerial(), object->getName(), object->getUseCount()});
     }
   }

@@ -11,12 +11,15 @@
 #include <sstream>
 #include <string>
 #include <string_view>
+#include <utility>
+#include <vector>
 
 #include "base/ModelMessageSink.h"
 #include "commands/CommandManager.h"
 #include "data/Units.h"
 #include "files/NumberText.h"
 #include "model/operations/GeometryTypes.h"
+#include "smartparts/GOGenericObject.h"
 #include "zynmessenger/Messenger.h"
 
 namespace {
@@ -167,7 +170,8 @@ void printObject(std::ostream& out, PRJTransfObj& object, int depth) {
   if (depth > 0 && type) {
     line << std::setw(typeWidth) << zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type->interfaceType);
   }
-  if (!object.asComposite()) {
+  auto* const part = dynamic_cast<GOGenericObject*>(&object);
+  if (part || !object.asComposite()) {
     const unsigned unit = object.state.lengthUnit;
     line << triple(object.getRelativeExtentSize(), unit, " x ") << ' '
          << zyndata::LengthUnit().getValueList()[unit].name << " at (" << triple(object.getRelativeOrigin(), unit, ", ")
@@ -175,10 +179,17 @@ void printObject(std::ostream& out, PRJTransfObj& object, int depth) {
   }
   if (object.state.hidden) line << "  hidden";
   if (object.state.deactivated == 1) line << "  deactivated";
+  const char* before = "  cannot be built, problem ";
+  for (const uint32_t problem : part ? part->validate() : std::vector<uint32_t>()) {
+    line << std::exchange(before, ", ") << problem;
+  }
   const std::string text = line.str();
   out << text.substr(0, text.find_last_not_of(' ') + 1) << '\n';
   if (PRJComposite* const composite = object.asComposite()) {
     for (const auto& child : composite->children()) printObject(out, *child, depth + 1);
+  }
+  if (part) {
+    for (const auto& child : part->userChildren()) printObject(out, *child, depth + 1);
   }
 }
 
