@@ -144,16 +144,14 @@ void PRJTransfObj::stretchFaces(const Vector3D& distances, Face first, Face seco
     if (low) corner[i] += distances[i];
     size[i] += low ? -distances[i] : distances[i];
   }
-  setGlobalPosition(corner);
-  setGlobalSize(size, 0);
+  if (takeGlobalSize(size, 0)) setGlobalPosition(corner);
 }
 
 void PRJTransfObj::resizeAndMoveGlobal(const Vector3D& factors, const Vector3D& displacements) {
   const ZYNDoubleBox box = computeGlobalExtentBox();
   Vector3D size = box.size();
   for (int i = 0; i < 3; ++i) size[i] *= factors[i] == 0 ? 1 : factors[i];
-  setGlobalPosition(box.lowerCorner() + displacements);
-  setGlobalSize(size, 0);
+  if (takeGlobalSize(size, 0)) setGlobalPosition(box.lowerCorner() + displacements);
 }
 
 Transform3D PRJTransfObj::getOrientation() const {

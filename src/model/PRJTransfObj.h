@@ -143,6 +143,8 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
   // --- Resizing, by the classes that can be resized
 
   virtual void adjustGlobalSize(const Vector3D& size, int mode) { setGlobalSize(size, mode); }
+  // As `setGlobalSize`. False: the object refused the size, and stands as it did.
+  virtual bool takeGlobalSize(const Vector3D& size, int mode) { return setGlobalSize(size, mode), true; }
   // Moves two faces of the global extent box by the distances along their axes.
   struct Face {
     int axis, side;

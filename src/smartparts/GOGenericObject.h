@@ -93,7 +93,7 @@ class GOGenericObject : public PRJComposite {
 
   void setRelativeSize(const Vector3D& size, int mode) override;
   void setGlobalSize(const Vector3D& size, int mode) override { takeGlobalSize(size, mode); }
-  bool takeGlobalSize(const Vector3D& size, int mode);  // the same, and whether the part took it
+  bool takeGlobalSize(const Vector3D& size, int mode) override;
   ZYNDoubleBox getLocalBoundingBox() override;
   ZYNDoubleBox computeGlobalBoundingBox() override;
   ZYNDoubleBox getCachedGlobalBox(BoxCache& cache) override;

@@ -38,7 +38,9 @@ std::unique_ptr<PRJThermalP> makeShare(double power, PRJTransientP* transient) {
   ThermalAttributeRecord record;
   initThermalRecord(record, name);
   record.totalPower = static_cast<float>(power);
-  return std::make_unique<PRJThermalP>(record, transient);
+  auto share = std::make_unique<PRJThermalP>(record, transient);
+  share->attachments().countNoUses();
+  return share;
 }
 
 }  // namespace
@@ -122,6 +124,7 @@ void GOGenericObject::handDown(uint32_t type, int face) {
 
 void GOGenericObject::handDownAll() {
   for (const auto& child : primitives_) child->attachments().countNoUses();
+  for (const auto& attribute : generated_) attribute->entity().attachments().countNoUses();
   for (const uint32_t type : typesByFace) {
     for (int face = 0; face <= lastFace; ++face) {
       if (attachedTo(type, face)) handDown(type, face);

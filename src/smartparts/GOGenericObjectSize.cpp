@@ -86,7 +86,10 @@ GOGenericObject::Pieces GOGenericObject::copyPrimitives() {
       Interface::IProperty* const property = attached.entity->asProperty();
       if (property && !made.contains(attached.entity)) copies.keep(*property);
     }
-    return copies.copyOf(*attribute.asProperty()).entity();
+    PRJEntity& copy = copies.copyOf(*attribute.asProperty()).entity();
+    copy.attachments().forgetInherited();
+    copy.attachments().copyAttachedProperties(copies);
+    return copy;
   };
   std::map<float, PRJEntity*> byPower;
   const auto standInFor = [&](PRJEntity& attached) -> PRJEntity& {

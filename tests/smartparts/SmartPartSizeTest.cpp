@@ -42,6 +42,8 @@ TEST(SmartPartSize, ARefusedSizeChangesNothing) {
   stack.mirror({1, 0, 0}, {0, 0, 0});
   stack.children();
   EXPECT_FALSE(stack.takeGlobalSize({2 * SlabStack::largest, 1, 1}, 0));
+  stack.stretchFaces({-2 * SlabStack::largest, 0, 0}, {1, 1}, {2, 1});
+  stack.resizeAndMoveGlobal({2 * SlabStack::largest, 1, 1}, {1, 0, 0});
   expectNear(stack.getGlobalBox().lowerCorner(), {-1, 0, 0});
   EXPECT_EQ(stack.getRecord().count, 2);
   EXPECT_EQ(stack.builds, 1);
@@ -111,7 +113,8 @@ TEST(SmartPartSize, TakenApartItIsPlainSolidsWithAllThatShowedOnThem) {
   ThermalAttributeRecord record;
   initThermalRecord(record, "Power");
   record.totalPower = 8;
-  PRJThermalP power(record);
+  PRJTransientP transient{TransientAttributeRecord()};
+  PRJThermalP power(record, &transient);
   TestAttribute finish(AttributeType::surface), material(AttributeType::material);
   GOGenericObject::Pieces pieces;
   {
@@ -122,6 +125,8 @@ TEST(SmartPartSize, TakenApartItIsPlainSolidsWithAllThatShowedOnThem) {
     stack.attachAttribute(power);
     stack.attachAttribute(finish, 1);
     stack.attachAttribute(material);
+    stack.children();
+    EXPECT_EQ(transient.getUseCount(), 1);
     pieces = stack.decompose();
   }
   ASSERT_TRUE(pieces.assembly);
@@ -135,6 +140,7 @@ TEST(SmartPartSize, TakenApartItIsPlainSolidsWithAllThatShowedOnThem) {
   }
   EXPECT_EQ(pieces.attributes[0]->getPower(), 4);
   EXPECT_EQ(power.getUseCount(), 0);
+  EXPECT_EQ(transient.getUseCount(), 2);  // of the power and of the copied share
   EXPECT_EQ(finish.getUseCount(), 2);
 }
 
