@@ -70,6 +70,7 @@ void GOGenericObject::rebuildLater() {
 
 void GOGenericObject::deletePrimitives() {
   primitives_.clear();
+  takeBackAll();
   shares_.clear();
   generated_.clear();
   sharedHeat_.reset();

@@ -61,12 +61,14 @@ class GOGenericObject : public PRJComposite {
 
   bool isValid() const { return validate().empty(); }
   bool isBuilt() const { return stage_ == Stage::built; }
-  // Makes the primitives unless they are up to date. False: it cannot, and keeps those that it had.
+  // Makes the primitives unless they are up to date. False: it cannot, and keeps those that it had. Whoever asks parts
+  // from several threads builds them before.
   bool build();
   virtual void rebuildLater();
   virtual void deletePrimitives();
-  virtual const Children& primitives() const { return primitives_; }  // as they stand
-  const Children& children() override;                                // up to date; none when it cannot build
+  // As they stand. A part whose pieces stay from build to build answers with a list of its own.
+  virtual const Children& primitives() const { return primitives_; }
+  const Children& children() override;  // up to date; none when it cannot build
   bool hasNoChildren() override { return countPrimitives() == 0; }
   uint32_t getNumberOfChildren() override { return countPrimitives(); }
 
@@ -189,6 +191,7 @@ class GOGenericObject : public PRJComposite {
   void addKinds();
   Interface::IProperty* getMaterialForPrimitives() const;
   void handDownAll();
+  void takeBackAll();
   void handDown(uint32_t type, int face);
   void handDownTo(PRJTransfObj& child, uint32_t type, int face, Interface::IProperty* attribute) const;
   void handDownGroup(GroupKind kind);

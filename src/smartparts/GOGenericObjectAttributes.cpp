@@ -122,7 +122,21 @@ void GOGenericObject::handDown(uint32_t type, int face) {
   for (const auto& child : primitives()) handDownTo(*child, type, face, attribute);
 }
 
+// From pieces that stay: what hangs on the part may be gone before the next build.
+void GOGenericObject::takeBackAll() {
+  for (const auto& child : primitives()) {
+    for (const uint32_t type : typesByFace) {
+      for (int face = 0; face <= lastFace; ++face) handDownTo(*child, type, face, nullptr);
+    }
+    child->setInherited(AttributeType::thermal, nullptr);
+    child->setInheritedMaterial(nullptr);
+    child->propagateInheritedMaterial();
+    child->setInheritedGroup(GroupKind::blockCorrection, nullptr);
+  }
+}
+
 void GOGenericObject::handDownAll() {
+  if (&primitives() != &primitives_) propagateInheritedMaterial();
   for (const auto& child : primitives_) child->attachments().countNoUses();
   for (const auto& attribute : generated_) attribute->entity().attachments().countNoUses();
   for (const uint32_t type : typesByFace) {

@@ -80,6 +80,29 @@ TEST(SmartPartAttributes, MaterialComesFromThePartOrFromAboveIt) {
   EXPECT_EQ(materialOfASlab(), nullptr);
 }
 
+TEST(SmartPartAttributes, PiecesThatStayLetGoOfWhatMayBeDeleted) {
+  TestAttribute material(AttributeType::material), finish(AttributeType::surface);
+  const auto power = makePower(10);
+  struct Kept : SlabStack {
+    const Children& primitives() const override { return pieces; }
+    Children pieces;
+  } part;
+  part.pieces.push_back(std::make_unique<PRJSolidCuboid>());
+  const PRJTransfObj& piece = *part.pieces.front();
+  for (Interface::IProperty* attribute :
+       {static_cast<Interface::IProperty*>(&material), static_cast<Interface::IProperty*>(&finish),
+        static_cast<Interface::IProperty*>(power.get())}) {
+    part.attachAttribute(*attribute);
+  }
+  EXPECT_THAT(powersOf(part), ElementsAre(10));
+  EXPECT_EQ(piece.getAttribute(AttributeType::material), &material);
+  part.deletePrimitives();
+  EXPECT_TRUE(piece.attachments().getAll().empty());
+  EXPECT_THAT(powersOf(part), ElementsAre(10));
+  EXPECT_EQ(piece.getAttribute(AttributeType::material), &material);
+  EXPECT_EQ(piece.getAttribute(AttributeType::surface, 2), &finish);
+}
+
 TEST(SmartPartAttributes, GroupsReachBuiltPrimitivesAtOnce) {
   PRJBlockCorrection correction;
   SlabStack stack;
