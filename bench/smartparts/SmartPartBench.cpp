@@ -28,6 +28,7 @@ const AtTwoSizes building("smart part/build with a power", small, large, [](benc
 
 const AtTwoSizes boxing("smart part/box", small, large, [](benchmark::State& state) {
   const auto stack = makeStack(state.range());
+  stack->children();
   for (auto _ : state) benchmark::DoNotOptimize(stack->computeGlobalBoundingBox());
 });
 

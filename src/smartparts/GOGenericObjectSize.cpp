@@ -91,12 +91,13 @@ GOGenericObject::Pieces GOGenericObject::copyPrimitives() {
     copy.attachments().copyAttachedProperties(copies);
     return copy;
   };
-  std::map<float, PRJEntity*> byPower;
+  std::map<const PRJTransientP*, std::map<float, PRJEntity*>> known;
   const auto standInFor = [&](PRJEntity& attached) -> PRJEntity& {
     if (!made.contains(&attached)) return attached;
     auto* const share = dynamic_cast<PRJThermalP*>(&attached);
     if (!share || share->getThermalModel() != ThermalModel::conduction) return copyOnce(attached);
     const float power = share->getPower();
+    auto& byPower = known[share->getTransient()];
     auto near = byPower.lower_bound(power);
     if (near != byPower.begin() && (near == byPower.end() || !nearlyEqual(near->first, power))) --near;
     if (near == byPower.end() || !nearlyEqual(near->first, power)) near = byPower.emplace(power, share).first;

@@ -119,7 +119,8 @@ TEST(SmartPartSize, TakenApartItIsPlainSolidsWithAllThatShowedOnThem) {
   GOGenericObject::Pieces pieces;
   {
     SlabStack stack;
-    stack.furnish = [](SlabStack&, auto& slabs) {
+    stack.furnish = [](SlabStack& part, auto& slabs) {
+      slabs[0]->attachAttribute(part.generate(std::make_unique<TestAttribute>(AttributeType::radiation)));
       for (PRJSolidCuboid* slab : slabs) slab->scaleLocal({1, 1, 0});  // equal shares
     };
     stack.attachAttribute(power);
@@ -130,15 +131,19 @@ TEST(SmartPartSize, TakenApartItIsPlainSolidsWithAllThatShowedOnThem) {
     pieces = stack.decompose();
   }
   ASSERT_TRUE(pieces.assembly);
-  ASSERT_EQ(pieces.attributes.size(), 1);
+  ASSERT_EQ(pieces.attributes.size(), 2);
   ASSERT_EQ(pieces.assembly->children().size(), 2);
   EXPECT_NE(pieces.assembly->children()[0]->getSerial(), pieces.assembly->children()[1]->getSerial());
+  const auto made = [&](uint32_t type) {
+    return std::ranges::find(pieces.attributes, type, &Interface::IProperty::getTypeCode)->get();
+  };
+  EXPECT_EQ(pieces.assembly->children()[0]->getAttribute(AttributeType::radiation), made(AttributeType::radiation));
   for (const auto& slab : pieces.assembly->children()) {
-    EXPECT_EQ(slab->getAttribute(AttributeType::thermal), pieces.attributes[0].get());
+    EXPECT_EQ(slab->getAttribute(AttributeType::thermal), made(AttributeType::thermal));
     EXPECT_EQ(slab->getAttribute(AttributeType::surface, 1), &finish);
     EXPECT_EQ(slab->getAttribute(AttributeType::material), &material);
   }
-  EXPECT_EQ(pieces.attributes[0]->getPower(), 4);
+  EXPECT_EQ(made(AttributeType::thermal)->getPower(), 4);
   EXPECT_EQ(power.getUseCount(), 0);
   EXPECT_EQ(transient.getUseCount(), 2);  // of the power and of the copied share
   EXPECT_EQ(finish.getUseCount(), 2);

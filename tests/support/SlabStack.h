@@ -64,6 +64,7 @@ class SlabStack : public SmartPart<SlabStack, SlabStackRecord, 20, &ZYNVisitor::
   int builds = 0;
   bool sharesHeat = true;
   std::function<void(SlabStack&, std::vector<PRJSolidCuboid*>&)> furnish;  // what else a build does
+  using SmartPart::generate;
   template <class T, class... Arguments>
   T& addPart(Arguments&&... arguments) {
     return add<T>(std::forward<Arguments>(arguments)...);
