@@ -52,6 +52,7 @@ std::ostream& GOGenericObject::print(std::ostream& stream) const {
 bool GOGenericObject::build() {
   if (stage_ == Stage::building) return true;
   if (stage_ == Stage::built) {
+    if (handedSerial_ != getOwnerSerial()) handDownSerial();
     if (sharedHeat_ && *sharedHeat_ != getHeat()) handDownHeat();
     return true;
   }
@@ -136,6 +137,7 @@ void GOGenericObject::setOwnerSerial(const ZYNSerial& serial) {
 }
 
 void GOGenericObject::handDownSerial() {
+  handedSerial_ = getOwnerSerial();
   madeParts_ = false;
   for (const auto& child : primitives()) {
     if (auto* const part = dynamic_cast<GOGenericObject*>(child.get())) {

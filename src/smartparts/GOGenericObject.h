@@ -206,6 +206,7 @@ class GOGenericObject : public PRJComposite {
   Children primitives_;
   std::optional<Heat> sharedHeat_;
   std::optional<ZYNSerial> ownerSerial_;
+  ZYNSerial handedSerial_;  // that the primitives have
   Stage stage_ = Stage::stale;
   bool madeParts_ = false;  // there are parts among the primitives
 };

@@ -132,6 +132,9 @@ TEST(SmartPart, SerialsOfPrimitivesLeadToTheOutermostPart) {
   EXPECT_EQ(inner->children().front()->getSerial(), outer.getSerial());
   EXPECT_EQ(outer.findBySerial(outer.getSerial()), &outer);
   EXPECT_EQ(outer.findBySerial(inner->getSerial()), inner);
+  outer.makeNewSerial();
+  outer.children();
+  EXPECT_EQ(inner->children().front()->getSerial(), outer.getSerial());
 }
 
 TEST(SmartPart, StandsWhereItsAssemblySays) {
