@@ -47,13 +47,21 @@ void TransientSolutionPlot::redraw() {
 GraphCurve* TransientSolutionPlot::getPlotCurve() const { return graph_.findCurve(plotName); }
 GraphCurve* TransientSolutionPlot::getHighlightedCurve() const { return graph_.findCurve(highlightedName); }
 
-void TransientSolutionPlot::refreshIntervals() { intervals_ = timePatches_.getSelectedIntervals(); }
+void TransientSolutionPlot::refreshIntervals() {
+  intervals_ = timePatches_.getSelectedIntervals();
+  std::ranges::sort(intervals_);
+  for (std::size_t i = 1; i < intervals_.size(); ++i) {
+    intervals_[i].second = std::max(intervals_[i].second, intervals_[i - 1].second);
+  }
+}
 
 bool TransientSolutionPlot::isStepHighlighted(double start, double end) const {
-  return std::ranges::any_of(intervals_, [=](const auto& interval) {
-    return (start > interval.first || equalNumbers(start, interval.first)) &&
-           (end < interval.second || equalNumbers(end, interval.second));
+  const auto later = std::ranges::partition_point(intervals_, [start](const auto& interval) {
+    return start > interval.first || equalNumbers(start, interval.first);
   });
+  if (later == intervals_.begin()) return false;
+  const double furthest = std::prev(later)->second;
+  return end < furthest || equalNumbers(end, furthest);
 }
 
 }  // namespace zyndata

@@ -31,6 +31,7 @@ class TransientSolutionPlot {
   const TransientTimePatchesDataSet& timePatches_;
   std::vector<double> times_;
   GraphProperty graph_{0, "UNSEEN_STRING"};
+  // Of the selected patches, by their start; each with the furthest end up to there.
   std::vector<std::pair<double, double>> intervals_;
 };
 

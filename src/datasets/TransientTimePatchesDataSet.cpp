@@ -39,6 +39,7 @@ TransientTimePatch& TransientTimePatchesDataSet::createNewTimePatch(std::string_
 void TransientTimePatchesDataSet::deleteTimePatches() {
   timePatchTable.deleteAllRows();
   timePatches_.clear();
+  timePatchTable.setSelectedRows({});
 }
 
 void TransientTimePatchesDataSet::removeTimePatch(int position) {

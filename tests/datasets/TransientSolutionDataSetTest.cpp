@@ -135,6 +135,12 @@ TEST(TransientSolutionPlot, DrawsABarForEachStepAndThoseOfTheSelectionAgain) {
     plot.redraw();
     EXPECT_EQ(pointsOf(*plot.getHighlightedCurve()), highlighted ? (Points{{1, 0}, {1, 2}, {3, 2}, {3, 0}}) : Points{});
   }
+  patches.setTimePatchesFromTimes(std::vector<double>{0, 9, 1, 2});  // the second one lies backwards
+  patches.timePatchTable.setSelectedRows({0, 1, 2});
+  plot.refreshIntervals();
+  EXPECT_TRUE(plot.isStepHighlighted(3, 9));
+  EXPECT_FALSE(plot.isStepHighlighted(3, 10));
+  EXPECT_FALSE(plot.isStepHighlighted(-1, 1));
   plot.setTimes({4});
   EXPECT_EQ(pointsOf(*plot.getPlotCurve()), (Points{{4, 0}}));
   plot.setTimes(std::vector<double>(10'001, 1));
