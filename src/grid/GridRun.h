@@ -40,7 +40,7 @@ class GridRun {
   }
   // A line that stands in no list; its address stays.
   const PRJBasePoint& makeLine(PRJBasePoint line) { return lines_.emplace_back(std::move(line)); }
-  // Helper regions and their constraints.
+  // Helper regions and their constraints. What is kept first goes last, so a constraint comes before its region.
   template <std::derived_from<PRJEntity> T>
   T& keep(std::unique_ptr<T> helper) {
     T& kept = *helper;

@@ -46,26 +46,10 @@ std::vector<int> placesAmongCells(const std::vector<GridSpaceAxis::Line>& lines,
     }
   }
 
-  for (bool changed = true; changed;) {
-    changed = false;
-    const auto move = [&](int& place, int to) {
-      place = to;
-      changed = true;
-    };
-    for (int k = last - 1, bound = cells; k > 0; --k) {
-      if (places[k] >= bound) {
-        const int to = std::max(bound - 1, 1);
-        if (places[k] != to) move(places[k], to);
-      }
-      bound = std::min(bound, places[k]);
-    }
-    for (int k = 1, floor = 0; k < last; ++k) {
-      if (places[k] <= floor) {
-        const int to = std::min(floor + 1, cells - 1);
-        if (places[k] != to) move(places[k], to);
-      }
-      floor = std::max(floor, places[k]);
-    }
+  for (std::vector<int> before; before != places;) {
+    before = places;
+    for (int k = last - 1; k > 0; --k) places[k] = std::min(places[k], std::max(places[k + 1] - 1, 1));
+    for (int k = 1; k < last; ++k) places[k] = std::max(places[k], std::min(places[k - 1] + 1, cells - 1));
   }
   return places;
 }
