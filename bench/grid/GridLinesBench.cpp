@@ -8,8 +8,8 @@ namespace {
 
 struct Block final : KeyPointCreator {
   Origin getKeyPointOrigin() const override { return {serial, serial, "Component"}; }
-  void addKeyPoints(float, int, std::optional<int>) override {}
-  void markThin(int, std::optional<int>, float) override {}
+  void addKeyPoints(float, int, std::optional<Side>) override {}
+  void markThin(int, std::optional<Side>, float) override {}
 
   ZYNSerial serial;
 };

@@ -48,38 +48,36 @@ std::optional<uint32_t> PRJGridConstraintP::getMinimumNumber() const {
   return data.cellMode != ofLimitedSize ? std::optional(data.minimumNumber) : std::nullopt;
 }
 
-const GridInflationRecord* PRJGridConstraintP::findSide(int side) const {
-  return side == 0 ? &data.lowSide : side == 1 ? &data.highSide : nullptr;
-}
-
-float PRJGridConstraintP::getInflation(int side, int axis, const ZYNDoubleBox& box) const {
-  const GridInflationRecord* const region = findSide(side);
-  if (!region || region->inflationMode > 1) return 0;
-  if (region->inflationMode == 1) return region->size;
+float PRJGridConstraintP::getInflation(Side side, int axis, const ZYNDoubleBox& box) const {
+  const GridInflationRecord& region = regionOf(side);
+  if (region.inflationMode > 1) return 0;
+  if (region.inflationMode == 1) return region.size;
   const int i = axisToIndex(axis);
-  return i < 0 ? 0 : static_cast<float>(box.hi[i] - box.lo[i]) * (region->percentage / 100);
+  return i < 0 ? 0 : static_cast<float>(box.hi[i] - box.lo[i]) * (region.percentage / 100);
 }
 
-bool PRJGridConstraintP::hasInflation(int side, int axis, const ZYNDoubleBox& box) const {
+bool PRJGridConstraintP::hasInflation(Side side, int axis, const ZYNDoubleBox& box) const {
   return !nearlyZero(getInflation(side, axis, box));
 }
 
-std::unique_ptr<GridConstIF> PRJGridConstraintP::makeInflationConstraint(int side) const {
-  const GridInflationRecord* const region = findSide(side);
-  if (!region) return nullptr;
+std::unique_ptr<GridConstIF> PRJGridConstraintP::makeInflationConstraint(Side side) const {
+  const GridInflationRecord& region = regionOf(side);
   GridConstraintAttributeRecord record = data;
-  record.cellMode = region->cellMode;
-  record.maximumSize = region->maximumSize;
-  record.minimumNumber = region->minimumNumber;
+  record.cellMode = region.cellMode;
+  record.maximumSize = region.maximumSize;
+  record.minimumNumber = region.minimumNumber;
   return std::make_unique<PRJGridConstraintP>(record);
 }
 
-ZYNDoubleBox PRJGridConstraintP::makeInflationSlab(float thickness, int side, int axis, const ZYNDoubleBox& box) {
+ZYNDoubleBox PRJGridConstraintP::makeInflationSlab(float thickness, Side side, int axis, const ZYNDoubleBox& box) {
   std::array<float, 3> lo, hi;  // the grid's slabs are made in single precision
   for (int i = 0; i < 3; ++i) lo[i] = static_cast<float>(box.lo[i]), hi[i] = static_cast<float>(box.hi[i]);
   if (const int i = axisToIndex(axis); i >= 0) {
-    if (side == 0) hi[i] = lo[i], lo[i] -= thickness;
-    if (side == 1) lo[i] = hi[i], hi[i] += thickness;
+    if (side == Side::low) {
+      hi[i] = lo[i], lo[i] -= thickness;
+    } else {
+      lo[i] = hi[i], hi[i] += thickness;
+    }
   }
   return {lo[0], hi[0], lo[1], hi[1], lo[2], hi[2]};
 }

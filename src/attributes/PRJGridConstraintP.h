@@ -32,15 +32,15 @@ class PRJGridConstraintP : public RecordAttribute<PRJGridConstraintP, GridConstr
   std::optional<float> getMaximumSize() const override;
   std::optional<uint32_t> getMinimumNumber() const override;
 
-  float getInflation(int side, int axis, const ZYNDoubleBox& box) const override;
-  bool hasInflation(int side, int axis, const ZYNDoubleBox& box) const override;
-  bool isConstraining(int side, int axis, const ZYNDoubleBox& box) const override {
+  float getInflation(Side side, int axis, const ZYNDoubleBox& box) const override;
+  bool hasInflation(Side side, int axis, const ZYNDoubleBox& box) const override;
+  bool isConstraining(Side side, int axis, const ZYNDoubleBox& box) const override {
     return hasMinimumSize() || hasInflation(side, axis, box);
   }
-  std::unique_ptr<GridConstIF> makeInflationConstraint(int side) const override;
+  std::unique_ptr<GridConstIF> makeInflationConstraint(Side side) const override;
 
   // The region of this thickness outside a face of the box.
-  static ZYNDoubleBox makeInflationSlab(float thickness, int side, int axis, const ZYNDoubleBox& box);
+  static ZYNDoubleBox makeInflationSlab(float thickness, Side side, int axis, const ZYNDoubleBox& box);
 
   bool hasNoInflation() const;
   void setDefaultInflation();  // 5 percent on both sides
@@ -57,6 +57,6 @@ class PRJGridConstraintP : public RecordAttribute<PRJGridConstraintP, GridConstr
   void limitMaximumSize(bool choose);
 
  private:
-  const GridInflationRecord* findSide(int side) const;
+  const GridInflationRecord& regionOf(Side side) const { return side == Side::low ? data.lowSide : data.highSide; }
   static void exchangeSide(zyndata::Exchange& x, zyndata::GridInflationGroup& group, GridInflationRecord& side);
 };

@@ -25,6 +25,12 @@ constexpr int cyclicIndex(int index, int steps) { return ((index + steps) % 3 + 
 // The axis `steps` after `axis` in the cycle x, y, z.
 constexpr int nextAxis(int axis, int steps) { return cyclicIndex(axis - 1, steps) + 1; }
 
+// Where something lies along an axis, seen from its middle. What can also be in the middle, or on neither side, has a
+// number in place of this: 1 low, 2 middle, 3 high, and 0 where that is explained.
+enum class Side { low, high };
+constexpr int sideToCode(Side side) { return side == Side::low ? 1 : 3; }
+constexpr Side oppositeSide(Side side) { return side == Side::low ? Side::high : Side::low; }
+
 struct CellTriple {
   std::array<std::uint32_t, 3> cell{};
 

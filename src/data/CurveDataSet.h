@@ -14,13 +14,17 @@
 
 namespace zyndata {
 
-// What the chart data sets differ in.
+// What the chart data sets differ in:
+//
+//   {.key = "fanCurve", .id = 2178, .x = "volumeFlow", .y = "pressure", .graphType = 6, .tag = 1,
+//    .limitsFollowPoints = false, .originWhenEmpty = true}
 struct CurveSpec {
   std::string_view key;
   unsigned id;
   std::string_view x, y;
-  unsigned graphType, tag;
-  bool limitsFollowPoints, originWhenEmpty;       // a model without points shows the one point (0, 0)
+  unsigned graphType, tag;  // codes by which the application knows the chart and the style of its curve
+  bool limitsFollowPoints;  // the ranges of new points follow the ends of the curve
+  bool originWhenEmpty;     // a model without points shows the one point (0, 0)
   bool firstOption = true, secondOption = false;  // of the chart's editor
 };
 

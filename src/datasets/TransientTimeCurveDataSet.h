@@ -9,7 +9,15 @@ class TransientTimeCurveDataSet : public CurveDataSet {
  public:
   // The graph type is 7, 8 or 9, for a transient, a function and a sub-function.
   TransientTimeCurveDataSet(std::string_view name, const UnitProxy& timeUnit, unsigned graphType)
-      : CurveDataSet({name, 2178, "time", "multiplier", graphType, 1, false, true}, &timeUnit, nullptr) {}
+      : CurveDataSet({.key = name,
+                      .id = 2178,
+                      .x = "time",
+                      .y = "multiplier",
+                      .graphType = graphType,
+                      .tag = 1,
+                      .limitsFollowPoints = false,
+                      .originWhenEmpty = true},
+                     &timeUnit, nullptr) {}
 
   UnitEnum& getTimeUnitProperty() const { return *getGraphProperty().getXAxisUnit(); }
   void markCurvesEdited() { getGraphProperty().setCurvesEdited(); }

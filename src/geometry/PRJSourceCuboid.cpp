@@ -52,9 +52,8 @@ bool PRJSourceCuboid::getTotalPower(double& power, PowerMemo*) {
 bool PRJSourceCuboid::getFixedPower(double& power) { return getSource() && getSource()->getTotalPower(power); }
 
 int PRJSourceCuboid::getRegionSide() const {
-  constexpr int low = 1, high = 3;
   if (side_ > highSide) return 0;
-  return toGlobalSide(getCollapseDirection(), side_ == highSide ? high : low);
+  return sideToCode(toGlobalSide(getCollapseDirection(), side_ == highSide ? Side::high : Side::low));
 }
 
 std::ostream& PRJSourceCuboid::print(std::ostream& stream) const {

@@ -149,7 +149,7 @@ bool operator==(const PRJGridList& a, const PRJGridList& b) {
 // --- Insertion
 
 // The index of the new line, or -1.
-int PRJGridList::place(PRJBasePoint point, KeyPointCreator* creator, std::optional<int> side) {
+int PRJGridList::place(PRJBasePoint point, KeyPointCreator* creator, std::optional<Side> side) {
   const auto within = [&](float position) { return lowerBound_ <= position && position <= upperBound_; };
   const float position = std::min(workingHigh_, std::max(workingLow_, point.getPosition()));
   if (getNumPoints() < 2 || !within(point.getPosition()) || !within(position)) return -1;
@@ -181,43 +181,24 @@ int PRJGridList::place(PRJBasePoint point, KeyPointCreator* creator, std::option
   return -1;
 }
 
-bool PRJGridList::insertPoint(PRJBasePoint point, KeyPointCreator* creator, std::optional<int> side) {
+bool PRJGridList::insertPoint(PRJBasePoint point, KeyPointCreator* creator, std::optional<Side> side) {
   return place(std::move(point), creator, side) >= 0;
 }
 
-void PRJGridList::insertGridPoint(float position, float tolerance) {
-  currentTolerance_ = tolerance;
-  insertPoint(PRJBasePoint::create(position));
-}
+bool PRJGridList::insert(float position, const NewLine& line) {
+  const bool isInside = getFirstInteriorPosition() < position && position < getLastInteriorPosition();
+  if (line.onlyInside && !isInside) return false;
+  currentTolerance_ = line.tolerance.value_or(defaultTolerance_);
+  if (!line.isKeyPoint) return insertPoint(PRJBasePoint::create(position));
 
-void PRJGridList::insertGridPointInside(float position, float tolerance) {
-  if (getFirstInteriorPosition() < position && position < getLastInteriorPosition()) {
-    insertGridPoint(position, tolerance);
-  }
-}
-
-bool PRJGridList::insertKey(KeyPointCreator* creator, float position, float tolerance, std::optional<int> side) {
-  currentTolerance_ = tolerance;
   PRJBasePoint point = PRJBasePoint::createKeyPoint(position);
-  if (creator) {
-    const auto origin = creator->getKeyPointOrigin();
+  if (line.creator) {
+    const auto origin = line.creator->getKeyPointOrigin();
     point = PRJBasePoint::createKeyPoint(position, origin.source, origin.name);
   }
-  const bool inserted = insertPoint(std::move(point), creator, side);
+  const bool inserted = insertPoint(std::move(point), line.creator, line.side);
   currentTolerance_ = defaultTolerance_;
   return inserted;
-}
-
-bool PRJGridList::insertKeyPoint(KeyPointCreator* creator, float position, float tolerance) {
-  return insertKey(creator, position, tolerance, {});
-}
-
-bool PRJGridList::insertKeyPointDefault(KeyPointCreator* creator, float position) {
-  return insertKey(creator, position, defaultTolerance_, {});
-}
-
-bool PRJGridList::insertKeyPointFlagged(KeyPointCreator* creator, float position, float tolerance, int side) {
-  return insertKey(creator, position, tolerance, side);
 }
 
 bool PRJGridList::mergePoints(const PRJGridList& other) {
@@ -363,10 +344,10 @@ PRJGridList::CellRange PRJGridList::getCellRange(float low, float high) const {
   return middle(low, high) > getPosition(i) ? CellRange(i + 1, i + 1) : CellRange(i, i);  // the cell above or below
 }
 
-bool PRJGridList::locateInList(float& position, PRJGridList& other, float reference, int side) {
+bool PRJGridList::locateInList(float& position, PRJGridList& other, float reference, Side side) {
   const int index = other.findCellIndex(position);
   if (index < 0) return false;
-  const bool atEnd = index == (side == 0 ? 0 : other.getNumPoints() - 1);
+  const bool atEnd = index == (side == Side::low ? 0 : other.getNumPoints() - 1);
   const float line = other.getPosition(index);
   if (!atEnd && !nearlyEqual(line, reference)) {
     position = line;

@@ -83,13 +83,17 @@ class PRJGridList final : public TimeCollector {
   // --- Insertion. Nothing happens outside the extent, or in a list of fewer than two points. Within the tolerance of a
   // line the new one joins it, and its object is told where it now stands. True: there is a new line.
 
-  void insertGridPoint(float position, float tolerance);
-  void insertGridPointDefault(float position) { insertGridPoint(position, defaultTolerance_); }
-  void insertGridPointInside(float position, float tolerance);  // only between the ends of the interior
-  bool insertKeyPoint(KeyPointCreator* creator, float position, float tolerance);
-  bool insertKeyPointDefault(KeyPointCreator* creator, float position) override;
-  bool insertKeyPointFlagged(KeyPointCreator* creator, float position, float tolerance, int side);  // 0 low, 1 high
-  bool insertPoint(PRJBasePoint point, KeyPointCreator* creator = nullptr, std::optional<int> side = {});
+  //   list.insert(0.02f, {.isKeyPoint = true, .creator = &block, .side = Side::low});
+  struct NewLine {
+    bool isKeyPoint = false;              // else a grid point
+    KeyPointCreator* creator = nullptr;   // the object whose face becomes a key point
+    std::optional<Side> side = {};        // of that face; without one the nearer face
+    std::optional<float> tolerance = {};  // without one the list's default
+    bool onlyInside = false;              // between the ends of the interior
+  };
+  bool insert(float position, const NewLine& line);
+  // A point as it is, with the current tolerance.
+  bool insertPoint(PRJBasePoint point, KeyPointCreator* creator = nullptr, std::optional<Side> side = {});
   bool mergePoints(const PRJGridList& other);
 
   // A line asked for outside the working range is placed at the end of the range.
@@ -108,7 +112,9 @@ class PRJGridList final : public TimeCollector {
 
   // --- Where a position lies
 
-  int findCellIndex(float position) const;        // the nearest line; -1 more than half a cell outside
+  // The index of the nearest line, in spite of the name. -1 where the position lies outside the extent by more than
+  // half the cell at that end, and in a list of fewer than two points.
+  int findCellIndex(float position) const;
   int findPointIndexAbove(float position) const;  // the first line above; the last one from the upper bound on
   int findNearestIndexInRange(float position, int low, int high) const;
   float getCellStart(float position) const;  // the position of the nearest line, else 0
@@ -126,8 +132,13 @@ class PRJGridList final : public TimeCollector {
   CellRange getCellRange(float low, float high) const;
 
   // Moves `position` onto the nearest line of `other`. Where that line is the reference, or the end of the list on that
-  // side (0 low, 1 high), the position becomes a new line of `other` instead. False outside the list.
-  static bool locateInList(float& position, PRJGridList& other, float reference, int side);
+  // side, the position becomes a new line of `other` instead. With lines at 0, 1 and 2:
+  //
+  //   float x = 0.8f;   locateInList(x, other, 0.7f, Side::low);   // x is 1
+  //   float y = 0.25f;  locateInList(y, other, 0.7f, Side::low);   // y stays, `other` has a line there
+  //
+  // False outside the list.
+  static bool locateInList(float& position, PRJGridList& other, float reference, Side side);
 
   struct Cell {
     float size = 0, lower = 0;
@@ -167,11 +178,27 @@ class PRJGridList final : public TimeCollector {
   void read(const LineSource& lines, GridFilePoints points);
   std::ostream& print(std::ostream& out) const;
 
+  // --- `insert` under a name for each use
+
+  void insertGridPoint(float position, float tolerance) { insert(position, {.tolerance = tolerance}); }
+  void insertGridPointDefault(float position) { insert(position, {}); }
+  void insertGridPointInside(float position, float tolerance) {
+    insert(position, {.tolerance = tolerance, .onlyInside = true});
+  }
+  bool insertKeyPoint(KeyPointCreator* creator, float position, float tolerance) {
+    return insert(position, {.isKeyPoint = true, .creator = creator, .tolerance = tolerance});
+  }
+  bool insertKeyPointDefault(KeyPointCreator* creator, float position) override {
+    return insert(position, {.isKeyPoint = true, .creator = creator});
+  }
+  bool insertKeyPointFlagged(KeyPointCreator* creator, float position, float tolerance, Side side) {
+    return insert(position, {.isKeyPoint = true, .creator = creator, .side = side, .tolerance = tolerance});
+  }
+
  private:
   class Filling;
 
-  int place(PRJBasePoint point, KeyPointCreator* creator, std::optional<int> side);
-  bool insertKey(KeyPointCreator* creator, float position, float tolerance, std::optional<int> side);
+  int place(PRJBasePoint point, KeyPointCreator* creator = nullptr, std::optional<Side> side = {});
   void setTolerance(float tolerance) { defaultTolerance_ = currentTolerance_ = tolerance; }
   void addEnds(const KeyPointCreator* creator);
   template <class Wider>

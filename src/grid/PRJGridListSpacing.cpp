@@ -70,11 +70,11 @@ class PRJGridList::Filling {
 
   // A line in the widest cell. False when nothing has changed.
   bool add(float position) {
-    const int inInterval = interval_.place(PRJBasePoint::create(position), nullptr, {});
+    const int inInterval = interval_.place(PRJBasePoint::create(position));
     if (!even_) {
       from_ = list_.findCellIndex(low_);
       interval_.smoothAll();
-      list_.place(PRJBasePoint::create(position), nullptr, {});
+      list_.place(PRJBasePoint::create(position));
       list_.smoothRange(from_, list_.findCellIndex(high_));
       findGaps();
       return even_ = true;
@@ -85,7 +85,7 @@ class PRJGridList::Filling {
       interval_.spaceRun(start);
       findGap(start - 1);
     }
-    const int inList = list_.place(PRJBasePoint::create(position), nullptr, {});
+    const int inList = list_.place(PRJBasePoint::create(position));
     if (inList >= 0) {
       const int start = list_.runStart(inList, from_), to = list_.findCellIndex(high_);
       if (to < 0 || start < to) list_.spaceRun(start);

@@ -70,8 +70,8 @@ bool PRJKeyPointList::insertKeyPointPair(KeyPointCreator* creator, float low, fl
                                          float tolerance) {
   if (axisToIndex(direction) < 0) return false;
   PRJGridList& list = getGridList(direction);
-  const bool lowInserted = list.insertKeyPointFlagged(creator, low, tolerance, 0);
-  const bool highInserted = list.insertKeyPointFlagged(creator, high, tolerance, 1);
+  const bool lowInserted = list.insertKeyPointFlagged(creator, low, tolerance, Side::low);
+  const bool highInserted = list.insertKeyPointFlagged(creator, high, tolerance, Side::high);
   return lowInserted && highInserted;
 }
 

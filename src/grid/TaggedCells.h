@@ -24,7 +24,7 @@ enum TagBit : std::uint8_t {
 };
 constexpr std::uint8_t tagBitOfAxis(int axis) { return 1 << axis; }
 
-// What one slab of cells holds. Counts can be subtracted, a mask cannot.
+// The tags in one slab, the cells of a box with the same index on one axis. Counts can be subtracted, a mask cannot.
 struct SlabCount {
   std::uint64_t refined = 0;               // cells with any bit of `refineAny`
   std::array<std::uint64_t, 5> withBit{};  // cells with each bit
@@ -34,7 +34,7 @@ struct SlabCount {
     for (std::size_t bit = 0; bit < withBit.size(); ++bit) mask |= (withBit[bit] != 0) << bit;
     return mask;
   }
-  bool isUncut() const { return withBit[3] != 0; }  // has cells with `keepUncut`
+  bool isUncut() const { return withBit[3] != 0; }  // must not be cut: has cells with `keepUncut`
   bool isEmpty() const { return refined == 0 && !isUncut(); }
   SlabCount& operator+=(const SlabCount& other) {
     refined += other.refined;
@@ -49,7 +49,7 @@ struct SlabCount {
   friend bool operator==(const SlabCount&, const SlabCount&) = default;
 };
 
-// For each axis the slabs of a box across it, from its lowest cell on.
+// The signature of a box: for each axis the counts of its slabs, from the lowest on.
 using GridSignatures = std::array<std::vector<SlabCount>, 3>;
 GridSignatures emptySlabs(const ZYNIntBox& box);
 
@@ -73,7 +73,7 @@ class TaggedCells {
   };
   // Where the box can hold tags: its part of each member, within the range in which that was tagged. In member order.
   std::vector<Region> taggedRegionsIn(const ZYNIntBox& box) const;
-  // Counts a tagged region, or a part of one.
+  // The slab counts of a tagged region, or of a part of one.
   GridSignatures signatureOfSubBox(const Region& part) const;
   // The same, added to the slabs of a box around it.
   void addSignatureOfSubBox(const Region& part, const ZYNIntBox& box, GridSignatures& slabs) const;

@@ -1,10 +1,12 @@
 // A grid constraint as the grid generator sees it: how an object's extent along one axis is divided into cells, and how
-// wide the inflation regions beside its two faces are. Lengths in metres. Sides: 0 low, 1 high; axes: 1 x, 2 y, 3 z.
+// wide the inflation regions beside its two faces are. Lengths in metres.
 #pragma once
 
 #include <cstdint>
 #include <memory>
 #include <optional>
+
+#include "base/Axis.h"
 
 struct GridConstraintAttributeRecord;
 struct ZYNDoubleBox;
@@ -25,10 +27,10 @@ class GridConstIF {
   virtual std::optional<uint32_t> getMinimumNumber() const = 0;
 
   // The width of a side's inflation region, which may depend on the object's box; 0 without one.
-  virtual float getInflation(int side, int axis, const ZYNDoubleBox& box) const = 0;
-  virtual bool hasInflation(int side, int axis, const ZYNDoubleBox& box) const = 0;
+  virtual float getInflation(Side side, int axis, const ZYNDoubleBox& box) const = 0;
+  virtual bool hasInflation(Side side, int axis, const ZYNDoubleBox& box) const = 0;
   // Whether there is a smallest size or an inflation.
-  virtual bool isConstraining(int side, int axis, const ZYNDoubleBox& box) const = 0;
-  // The cells of a side's inflation region as a constraint of their own; null for any other side.
-  virtual std::unique_ptr<GridConstIF> makeInflationConstraint(int side) const = 0;
+  virtual bool isConstraining(Side side, int axis, const ZYNDoubleBox& box) const = 0;
+  // The cells of a side's inflation region as a constraint of their own.
+  virtual std::unique_ptr<GridConstIF> makeInflationConstraint(Side side) const = 0;
 };

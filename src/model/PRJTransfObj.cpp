@@ -140,7 +140,7 @@ void PRJTransfObj::stretchFaces(const Vector3D& distances, Face first, Face seco
   for (const Face& face : {first, second}) {
     const int i = axisToIndex(face.axis);
     if (i < 0) continue;
-    const bool low = face.side == 1;
+    const bool low = face.side == Side::low;
     if (low) corner[i] += distances[i];
     size[i] += low ? -distances[i] : distances[i];
   }

@@ -147,7 +147,8 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
   virtual bool takeGlobalSize(const Vector3D& size, int mode) { return setGlobalSize(size, mode), true; }
   // Moves two faces of the global extent box by the distances along their axes.
   struct Face {
-    int axis, side;
+    int axis;
+    Side side;
   };
   virtual void stretchFaces(const Vector3D& distances, Face first, Face second);
   void resizeAndMoveGlobal(const Vector3D& factors, const Vector3D& displacements);  // a factor 0 keeps the size
@@ -222,8 +223,8 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
   // The cell sizes that a part wants between its pieces, by global axis; false when it leaves them to the generator.
   virtual bool getGridRefinementData(Vector3D& /*sizes*/) { return false; }
   Origin getKeyPointOrigin() const override { return {getSerial(), getSourceSerial(), getName()}; }
-  void addKeyPoints(float position, int axis, std::optional<int> side) override;
-  void markThin(int axis, std::optional<int> side, float distance) override;
+  void addKeyPoints(float position, int axis, std::optional<Side> side) override;
+  void markThin(int axis, std::optional<Side> side, float distance) override;
 
   // The innermost finished grid that holds the object, and all that hold it together.
   GeomGridInterface* findRegionObject();
@@ -244,8 +245,8 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
   virtual ZYNDoubleBox getInflatedBox();  // getGlobalBounds, widened by the object's grid constraints
   InflationBox getInflationBox(int dimension) const;
   InflationBox getEffectiveInflationBox(int dimension) const;  // of the space that stands in for it, if any
-  std::optional<ZYNDoubleBox> getReferenceGapBox(int side, int axisIndex);  // between the object and that space
-  double getGridConstraintValue(int side, int globalAxis, const ZYNDoubleBox& box) const;
+  std::optional<ZYNDoubleBox> getReferenceGapBox(Side side, int axisIndex);  // between the object and that space
+  double getGridConstraintValue(Side side, int globalAxis, const ZYNDoubleBox& box) const;
   // The constraint that holds along a global axis. Reversed: the object's low side is the global high side.
   struct DirectedConstraint {
     GridConstIF* constraint = nullptr;

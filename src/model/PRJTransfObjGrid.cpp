@@ -67,7 +67,7 @@ bool PRJTransfObj::isHeldByGrid(const GeomGridInterface& held) {
   return false;
 }
 
-void PRJTransfObj::addKeyPoints(float position, int axis, std::optional<int> side) {
+void PRJTransfObj::addKeyPoints(float position, int axis, std::optional<Side> side) {
   const int i = axisToIndex(axis);
   if (i < 0) return;
   const ZYNDoubleBox box = computeGlobalBoundingBox();
@@ -76,17 +76,17 @@ void PRJTransfObj::addKeyPoints(float position, int axis, std::optional<int> sid
   if ((box.planar && box.axis == axis) || nearlyEqual(low, high)) {
     bounds = {position, position};
   } else if (side) {
-    bounds[*side != 0] = position;
+    bounds[side == Side::high] = position;
   } else {
     bounds[std::abs(position - high) <= std::abs(position - low)] = position;
   }
 }
 
-void PRJTransfObj::markThin(int axis, std::optional<int> side, float distance) {
+void PRJTransfObj::markThin(int axis, std::optional<Side> side, float distance) {
   constexpr float threshold = 0;
   const int i = axisToIndex(axis);
   if (i < 0) return;
-  const bool high = side != 0;
+  const bool high = side != Side::low;
   if (distance / static_cast<float>(getGlobalExtentSize()[i]) > threshold) grid.thinFlags |= 1u << (2 * i + high);
 }
 
@@ -105,16 +105,16 @@ PRJTransfObj::InflationBox PRJTransfObj::getEffectiveInflationBox(int dimension)
   return (standIn ? standIn : this)->getInflationBox(dimension);
 }
 
-std::optional<ZYNDoubleBox> PRJTransfObj::getReferenceGapBox(int side, int axisIndex) {
+std::optional<ZYNDoubleBox> PRJTransfObj::getReferenceGapBox(Side side, int axisIndex) {
   const PRJTransfObj* const reference = grid.standIn();
   if (!reference) return std::nullopt;
   ZYNDoubleBox gap = getInflationBoxForDimension(3).box;
   const ZYNDoubleBox around = boxOf(reference->grid.bounds);
   double &low = gap.lo[axisIndex], &high = gap.hi[axisIndex];
-  if (side == 0) {
+  if (side == Side::low) {
     high = low;
     low = around.lo[axisIndex];
-  } else if (side == 1) {
+  } else {
     low = high;
     high = around.hi[axisIndex];
   }
@@ -129,8 +129,8 @@ ZYNDoubleBox PRJTransfObj::getInflatedBox() {
   if (std::array<GridConstIF*, 3> constraints{}; collectGridConstraints(constraints)) {
     const ZYNDoubleBox extent = getGlobalExtent();
     for (int i = 0; i < 3; ++i) {
-      if (grid.inflates[i][0]) low[i] -= getGridConstraintValue(0, i + 1, extent);
-      if (grid.inflates[i][1]) high[i] += getGridConstraintValue(1, i + 1, extent);
+      if (grid.inflates[i][0]) low[i] -= getGridConstraintValue(Side::low, i + 1, extent);
+      if (grid.inflates[i][1]) high[i] += getGridConstraintValue(Side::high, i + 1, extent);
     }
   }
   ZYNDoubleBox inflated = ZYNDoubleBox::fromCorners(low, high, false, 3);
@@ -138,7 +138,7 @@ ZYNDoubleBox PRJTransfObj::getInflatedBox() {
   return inflated;
 }
 
-double PRJTransfObj::getGridConstraintValue(int side, int globalAxis, const ZYNDoubleBox& box) const {
+double PRJTransfObj::getGridConstraintValue(Side side, int globalAxis, const ZYNDoubleBox& box) const {
   const auto [constraint, reversed] = constraintAlong(globalAxis);
-  return constraint ? constraint->getInflation(reversed ? 1 - side : side, globalAxis, box) : 0;
+  return constraint ? constraint->getInflation(reversed ? oppositeSide(side) : side, globalAxis, box) : 0;
 }

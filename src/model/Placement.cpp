@@ -1,6 +1,5 @@
 #include "model/Placement.h"
 
-#include "base/Axis.h"
 #include "model/records/ObjectRecord.h"
 
 namespace {
@@ -20,6 +19,10 @@ int Placement::toLocalFace(int face) const {
 
 Transform3D::AxisImage Placement::toLocalAxis(int axis) const {
   return backAlong(getGlobalRotation(), axis).transformAxis(axis);
+}
+
+Side Placement::toGlobalSide(int axis, Side side) const {
+  return getGlobalRotation().transformSide(sideToCode(side), axis) == sideToCode(Side::low) ? Side::low : Side::high;
 }
 
 bool Placement::isMirrored() const {

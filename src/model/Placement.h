@@ -8,6 +8,7 @@
 
 #include <cstdint>
 
+#include "base/Axis.h"
 #include "base/Transform3D.h"
 #include "base/ZYNBox.h"
 
@@ -31,7 +32,7 @@ class Placement {
   int toLocalFace(int face) const;
   Transform3D::AxisImage toGlobalAxis(int axis) const { return getGlobalRotation().transformAxis(axis); }
   Transform3D::AxisImage toLocalAxis(int axis) const;
-  int toGlobalSide(int axis, int side) const { return getGlobalRotation().transformSide(side, axis); }
+  Side toGlobalSide(int axis, Side side) const;
   Vector3D toGlobalPoint(const Vector3D& point) const { return parentToGlobalPoint(toParentPoint(point)); }
   Vector3D toLocalPoint(const Vector3D& point) const { return getGlobalTransform().inverse().transformPoint(point); }
   Vector3D toGlobalDirection(const Vector3D& v) const { return getGlobalRotation().transformDirection(v); }

@@ -24,7 +24,7 @@ TEST(PRJGridConstraintP, StartsWithOneCellAndNoInflation) {
   EXPECT_EQ(constraint.getMinimumSize(), 1e30f);
   EXPECT_EQ(constraint.getMinimumNumber(), 1u);
   EXPECT_EQ(constraint.getMaximumSize(), std::nullopt);
-  EXPECT_FALSE(constraint.isConstraining(0, 1, box) || constraint.isConstraining(1, 1, box));
+  EXPECT_FALSE(constraint.isConstraining(Side::low, 1, box) || constraint.isConstraining(Side::high, 1, box));
   EXPECT_EQ(constraint.getAvailabilityMask(), thermalAnalysis);  // of the running product
 }
 
@@ -34,19 +34,18 @@ TEST(PRJGridConstraintP, MeasuresItsInflation) {
     record.highSide.inflationMode = 1;
     record.highSide.size = 0.05f;
   });
-  EXPECT_FLOAT_EQ(constraint.getInflation(0, 1, box), 0.2f);
-  EXPECT_FLOAT_EQ(constraint.getInflation(1, 1, box), 0.05f);
-  EXPECT_EQ(constraint.getInflation(2, 1, box), 0);
-  EXPECT_EQ(constraint.getInflation(0, 4, box), 0);
-  EXPECT_TRUE(constraint.isConstraining(0, 1, box));
+  EXPECT_FLOAT_EQ(constraint.getInflation(Side::low, 1, box), 0.2f);
+  EXPECT_FLOAT_EQ(constraint.getInflation(Side::high, 1, box), 0.05f);
+  EXPECT_EQ(constraint.getInflation(Side::low, 4, box), 0);
+  EXPECT_TRUE(constraint.isConstraining(Side::low, 1, box));
 
-  const ZYNDoubleBox low = PRJGridConstraintP::makeInflationSlab(0.1f, 0, 1, box);
-  const ZYNDoubleBox high = PRJGridConstraintP::makeInflationSlab(0.1f, 1, 1, box);
+  const ZYNDoubleBox low = PRJGridConstraintP::makeInflationSlab(0.1f, Side::low, 1, box);
+  const ZYNDoubleBox high = PRJGridConstraintP::makeInflationSlab(0.1f, Side::high, 1, box);
   EXPECT_TRUE(low.equals(ZYNDoubleBox(0.9f, 1, 0, 1, 0, 1)));
   EXPECT_TRUE(high.equals(ZYNDoubleBox(3, 3.1f, 0, 1, 0, 1)));
 
   constraint.setDefaultInflation();
-  EXPECT_FLOAT_EQ(constraint.getInflation(1, 1, box), 0.1f);
+  EXPECT_FLOAT_EQ(constraint.getInflation(Side::high, 1, box), 0.1f);
   EXPECT_FALSE(constraint.hasNoInflation());
 }
 
@@ -56,9 +55,8 @@ TEST(PRJGridConstraintP, HandsOutTheCellsOfASide) {
     record.lowSide.maximumSize = 0.25f;
     record.highSide.minimumNumber = 7;
   });
-  EXPECT_EQ(constraint.makeInflationConstraint(0)->getMaximumSize(), 0.25f);
-  EXPECT_EQ(constraint.makeInflationConstraint(1)->getMinimumNumber(), 7u);
-  EXPECT_EQ(constraint.makeInflationConstraint(2), nullptr);
+  EXPECT_EQ(constraint.makeInflationConstraint(Side::low)->getMaximumSize(), 0.25f);
+  EXPECT_EQ(constraint.makeInflationConstraint(Side::high)->getMinimumNumber(), 7u);
 }
 
 TEST(PRJGridConstraintP, UndoesAndRepeatsEveryEdit) {

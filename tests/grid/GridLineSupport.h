@@ -17,17 +17,19 @@ struct RecordingCreator : KeyPointCreator {
   struct Face {
     float position;
     int axis;
-    std::optional<int> side;
+    std::optional<Side> side;
     friend bool operator==(const Face&, const Face&) = default;
   };
 
   explicit RecordingCreator(std::string name) : name(std::move(name)) { serial.makeNewSerial(); }
 
   Origin getKeyPointOrigin() const override { return {serial, serial, name}; }
-  void addKeyPoints(float position, int axis, std::optional<int> side) override {
+  void addKeyPoints(float position, int axis, std::optional<Side> side) override {
     faces.push_back({position, axis, side});
   }
-  void markThin(int axis, std::optional<int> side, float distance) override { moved.push_back({distance, axis, side}); }
+  void markThin(int axis, std::optional<Side> side, float distance) override {
+    moved.push_back({distance, axis, side});
+  }
 
   std::string name;
   ZYNSerial serial;

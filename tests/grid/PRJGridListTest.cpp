@@ -55,14 +55,15 @@ TEST(PRJGridList, ALineWithinTheToleranceOfAnotherJoinsIt) {
 TEST(PRJGridList, ObjectsWhoseFacesNearlyMeetShareALine) {
   PRJGridList list(0, 1, 0.01f, 2);
   RecordingCreator first("Board"), second("Chip");
-  EXPECT_TRUE(list.insertKeyPointFlagged(&first, 0.5f, 0.01f, 1));
-  EXPECT_FALSE(list.insertKeyPointFlagged(&second, 0.5078125f, 0.01f, 0));
+  EXPECT_TRUE(list.insertKeyPointFlagged(&first, 0.5f, 0.01f, Side::high));
+  EXPECT_FALSE(list.insertKeyPointFlagged(&second, 0.5078125f, 0.01f, Side::low));
   EXPECT_FALSE(list.insertKeyPointDefault(&first, 0.5f));
 
-  EXPECT_THAT(first.faces, ElementsAre(RecordingCreator::Face{0.5f, 2, 1}, RecordingCreator::Face{0.5f, 2, {}}));
+  EXPECT_THAT(first.faces,
+              ElementsAre(RecordingCreator::Face{0.5f, 2, Side::high}, RecordingCreator::Face{0.5f, 2, {}}));
   EXPECT_THAT(first.moved, IsEmpty());
-  EXPECT_THAT(second.faces, ElementsAre(RecordingCreator::Face{0.5f, 2, 0}));
-  EXPECT_THAT(second.moved, ElementsAre(RecordingCreator::Face{0.0078125f, 2, 0}));
+  EXPECT_THAT(second.faces, ElementsAre(RecordingCreator::Face{0.5f, 2, Side::low}));
+  EXPECT_THAT(second.moved, ElementsAre(RecordingCreator::Face{0.0078125f, 2, Side::low}));
   const PRJBasePoint& line = list.getPoint(1);
   EXPECT_EQ(line.getName(), "Board");
   EXPECT_EQ(line.getSerial(), first.serial);
@@ -80,10 +81,11 @@ TEST(PRJGridList, AFaceOutsideTheWorkingRangeStandsAtItsEnd) {
   RecordingCreator chip("Chip");
   list.insertKeyPointDefault(nullptr, 0.75f);
   list.setWorkingRange(0.25f, 0.5f);
-  EXPECT_TRUE(list.insertKeyPointFlagged(&chip, 0.1f, 0.01f, 0));
-  EXPECT_TRUE(list.insertKeyPointFlagged(&chip, 0.9f, 0.01f, 1));
+  EXPECT_TRUE(list.insertKeyPointFlagged(&chip, 0.1f, 0.01f, Side::low));
+  EXPECT_TRUE(list.insertKeyPointFlagged(&chip, 0.9f, 0.01f, Side::high));
   EXPECT_THAT(positionsOf(list), ElementsAre(0, 0.25f, 0.5f, 0.75f, 1));
-  EXPECT_THAT(chip.faces, ElementsAre(RecordingCreator::Face{0.25f, 1, 0}, RecordingCreator::Face{0.5f, 1, 1}));
+  EXPECT_THAT(chip.faces,
+              ElementsAre(RecordingCreator::Face{0.25f, 1, Side::low}, RecordingCreator::Face{0.5f, 1, Side::high}));
 }
 
 TEST(PRJGridList, FindsTheNearestLineWithinReach) {
@@ -132,7 +134,7 @@ TEST(PRJGridList, AListOfFewPointsAnswersEveryQuestion) {
     EXPECT_EQ(list.getPosition(7), positions.empty() ? 1e15f : positions.back());
     EXPECT_EQ(list.getStepStatistics().numberOfSteps, cells ? 1 : 0);
     float position = 1;
-    EXPECT_EQ(PRJGridList::locateInList(position, list, 5, 1), cells);
+    EXPECT_EQ(PRJGridList::locateInList(position, list, 5, Side::high), cells);
     list.insertGridPointInside(1.5f, 0);
     list.deactivatePoints();
     list.smoothAll();
@@ -146,10 +148,10 @@ TEST(PRJGridList, AListOfFewPointsAnswersEveryQuestion) {
 TEST(PRJGridList, SnapsAPositionOntoAnotherListOrAddsItThere) {
   PRJGridList other = listOf({0, 1, 2});
   float position = 0.8f;
-  EXPECT_TRUE(PRJGridList::locateInList(position, other, 0.7f, 0));
+  EXPECT_TRUE(PRJGridList::locateInList(position, other, 0.7f, Side::low));
   EXPECT_EQ(position, 1.0f);
   position = 0.25f;  // nearest to the end on the low side
-  EXPECT_TRUE(PRJGridList::locateInList(position, other, 0.7f, 0));
+  EXPECT_TRUE(PRJGridList::locateInList(position, other, 0.7f, Side::low));
   EXPECT_EQ(position, 0.25f);
   EXPECT_THAT(positionsOf(other), ElementsAre(0, 0.25f, 1, 2));
 }

@@ -31,10 +31,10 @@ struct Constraint : GridConstIF {
   void setRecord(const GridConstraintAttributeRecord&) override {}
   GridConstraintAttributeRecord getRecord() const override { return {}; }
   uint32_t getReservedWord() const override { return 0; }
-  float getInflation(int, int, const ZYNDoubleBox&) const override { return 0; }
-  bool hasInflation(int, int, const ZYNDoubleBox&) const override { return false; }
-  bool isConstraining(int, int, const ZYNDoubleBox&) const override { return false; }
-  std::unique_ptr<GridConstIF> makeInflationConstraint(int) const override { return nullptr; }
+  float getInflation(Side, int, const ZYNDoubleBox&) const override { return 0; }
+  bool hasInflation(Side, int, const ZYNDoubleBox&) const override { return false; }
+  bool isConstraining(Side, int, const ZYNDoubleBox&) const override { return false; }
+  std::unique_ptr<GridConstIF> makeInflationConstraint(Side) const override { return nullptr; }
 };
 
 LineSource linesOf(const std::string& text) {

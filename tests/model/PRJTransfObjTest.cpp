@@ -45,7 +45,7 @@ TEST(PRJTransfObj, TellsDirectionsOfThinTurnedObjects) {
   EXPECT_EQ(plate.toLocalFace(7), 7);
   EXPECT_EQ(plate.toLocalAxis(3).axis, 1);
   EXPECT_TRUE(plate.toLocalAxis(3).reversed);
-  EXPECT_EQ(plate.toGlobalSide(1, 1), 3);
+  EXPECT_EQ(plate.toGlobalSide(1, Side::low), Side::high);
   plate.rotateAboutLine({1, 0, 0}, {}, 10);
   EXPECT_EQ(plate.toLocalAxis(1).axis, 3);
 }
@@ -55,7 +55,7 @@ TEST(PRJTransfObj, StretchesFacesAndResizesAroundItsCorner) {
     void setGlobalSize(const Vector3D& size, int) override { asked = size; }
     Vector3D asked;
   } block;
-  block.stretchFaces({0.1, 0, 0}, {1, 1}, {1, 3});
+  block.stretchFaces({0.1, 0, 0}, {1, Side::low}, {1, Side::high});
   EXPECT_EQ(block.getGlobalBox().lowerCorner(), (Vector3D{0.1, 0, 0}));
   EXPECT_EQ(block.asked, (Vector3D{1, 1, 1}));
   block.resizeAndMoveGlobal({0, 2, 1}, {1, 0, 0});
@@ -210,10 +210,10 @@ class Inflating : public TestAttribute, public GridConstIF {
   float getMinimumSize() const override { return 1e30f; }
   std::optional<float> getMaximumSize() const override { return std::nullopt; }
   std::optional<uint32_t> getMinimumNumber() const override { return std::nullopt; }
-  float getInflation(int side, int, const ZYNDoubleBox&) const override { return static_cast<float>(side + 1); }
-  bool hasInflation(int, int, const ZYNDoubleBox&) const override { return true; }
-  bool isConstraining(int, int, const ZYNDoubleBox&) const override { return true; }
-  std::unique_ptr<GridConstIF> makeInflationConstraint(int) const override { return nullptr; }
+  float getInflation(Side side, int, const ZYNDoubleBox&) const override { return side == Side::low ? 1 : 2; }
+  bool hasInflation(Side, int, const ZYNDoubleBox&) const override { return true; }
+  bool isConstraining(Side, int, const ZYNDoubleBox&) const override { return true; }
+  std::unique_ptr<GridConstIF> makeInflationConstraint(Side) const override { return nullptr; }
 };
 
 struct Collected : GridCollector {
@@ -254,15 +254,15 @@ TEST(PRJTransfObj, NotesWhereItsFacesLandInTheGrid) {
   block.resetInflationBox();
   block.addKeyPoints(0.4f, 1, std::nullopt);
   block.addKeyPoints(0.5f, 2, std::nullopt);
-  block.addKeyPoints(0.25f, 3, 1);
-  block.addKeyPoints(9, 0, 0);
+  block.addKeyPoints(0.25f, 3, Side::high);
+  block.addKeyPoints(9, 0, Side::low);
   const std::array<std::array<float, 2>, 3> expected{{{0.4f, 1}, {0, 0.5f}, {0, 0.25f}}};
   EXPECT_EQ(block.grid.bounds, expected);
   EXPECT_TRUE(block.getInflationBox(3).usable);
 
-  block.markThin(1, 0, 0.01f);
-  block.markThin(3, 1, 0.01f);
-  block.markThin(2, 1, 0);
+  block.markThin(1, Side::low, 0.01f);
+  block.markThin(3, Side::high, 0.01f);
+  block.markThin(2, Side::high, 0);
   EXPECT_EQ(block.grid.thinFlags, 1u + 32u);
   EXPECT_TRUE(block.hasThinFlag(32) && !block.hasThinFlag(36));
 }
@@ -270,12 +270,12 @@ TEST(PRJTransfObj, NotesWhereItsFacesLandInTheGrid) {
 TEST(PRJTransfObj, UsesTheBoxOfTheSpaceThatStandsInForIt) {
   TestBlock block, around;
   block.resetInflationBox();
-  EXPECT_FALSE(block.getReferenceGapBox(0, 0));
+  EXPECT_FALSE(block.getReferenceGapBox(Side::low, 0));
   around.grid.bounds = {{{-1, 2}, {0, 1}, {0, 1}}};
   block.grid.inflationSpace = &around;
-  EXPECT_TRUE(block.getReferenceGapBox(0, 0)->equals(ZYNDoubleBox(-1, 0, 0, 1, 0, 1)));
-  EXPECT_TRUE(block.getReferenceGapBox(1, 0)->equals(ZYNDoubleBox(1, 2, 0, 1, 0, 1)));
-  EXPECT_FALSE(block.getReferenceGapBox(1, 1));
+  EXPECT_TRUE(block.getReferenceGapBox(Side::low, 0)->equals(ZYNDoubleBox(-1, 0, 0, 1, 0, 1)));
+  EXPECT_TRUE(block.getReferenceGapBox(Side::high, 0)->equals(ZYNDoubleBox(1, 2, 0, 1, 0, 1)));
+  EXPECT_FALSE(block.getReferenceGapBox(Side::high, 1));
   EXPECT_TRUE(block.getEffectiveInflationBox(3).box.equals(ZYNDoubleBox(-1, 2, 0, 1, 0, 1)));
 
   around.grid.bounds[0] = {0, 0};  // flat in x

@@ -42,7 +42,7 @@ TEST(SmartPartSize, ARefusedSizeChangesNothing) {
   stack.mirror({1, 0, 0}, {0, 0, 0});
   stack.children();
   EXPECT_FALSE(stack.takeGlobalSize({2 * SlabStack::largest, 1, 1}, 0));
-  stack.stretchFaces({-2 * SlabStack::largest, 0, 0}, {1, 1}, {2, 1});
+  stack.stretchFaces({-2 * SlabStack::largest, 0, 0}, {1, Side::low}, {2, Side::low});
   stack.resizeAndMoveGlobal({2 * SlabStack::largest, 1, 1}, {1, 0, 0});
   expectNear(stack.getGlobalBox().lowerCorner(), {-1, 0, 0});
   EXPECT_EQ(stack.getRecord().count, 2);
