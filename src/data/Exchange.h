@@ -12,6 +12,10 @@
 //
 // `fill` and `apply` walk that list. Rows run in the order written, so of two for one field the last changed one wins.
 // A field that depends on another stands after it. An `if` beside the rows may ask only what no row changes.
+//
+// Undo walks it again with the previous values. It passes over a setting that is switched off, as every change does, so
+// what does not apply for the moment is hidden instead. Of two rows that write one field, each has to give back the
+// whole of it.
 #pragma once
 
 #include <cstdint>

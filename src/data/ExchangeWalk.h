@@ -1,5 +1,5 @@
-// The walk over an object's list of fields that stands behind `fill` and `apply`, and the forms that a field can have
-// there: a plain member, `Checked` and `Access`.
+// What stands behind data/Exchange.h: the forms of a field in an object's list, which are a plain member, `Checked` and
+// `Access`; what a row does for each kind of setting; and the walk over the rows.
 #pragma once
 
 #include <any>

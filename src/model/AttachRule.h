@@ -1,5 +1,5 @@
 // What a class of objects carries, as a constant table: for each kind of attribute whether it hangs on the object as a
-// whole or on its faces. The operations of PRJTransfObj serve the table; a type without a row is refused.
+// whole or on its faces. The operations of AttributeCarrier serve the table; a type without a row is refused.
 //
 //   static constexpr AttachRule attachRules[] = {{AttributeType::radiation, "radiation", Scope::face, notOn(7)},
 //                                                {AttributeType::material, "material", Scope::inheritable},

@@ -236,11 +236,13 @@ bool PRJComposite::hasNonMonitorContent() {
   });
 }
 
-PRJComposite::LevelRange PRJComposite::getChildMarkRange() {
-  LevelRange range{100000000, 0};
+std::optional<PRJComposite::LevelRange> PRJComposite::getChildMarkRange() {
+  std::optional<LevelRange> range;
   for (const auto& child : children()) {
     if (child->state.deactivated == 1) continue;
-    range = {std::min(range.lowest, child->grid.level), std::max(range.highest, child->grid.level)};
+    const uint32_t level = child->grid.level;
+    range =
+        range ? LevelRange{std::min(range->lowest, level), std::max(range->highest, level)} : LevelRange{level, level};
   }
   return range;
 }

@@ -83,7 +83,7 @@ class PRJComposite : public PRJTransfObj, public ChildNaming {
   struct LevelRange {
     uint32_t lowest, highest;
   };
-  LevelRange getChildMarkRange();  // of the grid levels of its active children; 100000000 and 0 when there are none
+  std::optional<LevelRange> getChildMarkRange();  // of the grid levels of its active children, if there are any
 
   // The number of the next child of that name; 0 when the name is free.
   virtual int nextFreeNameIndex(const PRJTransfObj& child) { return nextFreeNameIndex(child, children_); }

@@ -2,10 +2,10 @@
 // spaces of the grid generator. An object belongs to the composite that contains it, or to whoever holds its
 // `std::unique_ptr`.
 //
-// A new primitive is a line and a table, as in geometry/PRJRegionCuboid.h. `Primitive` (geometry/Primitive.h) writes
-// its clone, type code, visit, constructors and attributes; its shape, such as PRJCuboid, brings box, sizes and
-// collapse. What contains others derives from PRJComposite. A row in model/operations/GeometryTypes.cpp lets users and
-// scripts make the object. The first operations below are those that a class of its own kind writes itself.
+// A new primitive derives from `Primitive` (geometry/Primitive.h), which writes all that every class has, over a shape
+// such as PRJCuboid, which knows its box and how it is resized. It lists the attributes that it can carry, and its own
+// values: geometry/PRJRegionCuboid.h is the shortest to copy. What contains other objects derives from PRJComposite. A
+// row in model/operations/GeometryTypes.cpp then lets users and scripts make the object.
 #pragma once
 
 #include <array>
@@ -42,7 +42,7 @@ using BoxCache = std::unordered_map<const PRJTransfObj*, ZYNDoubleBox>;
 
 class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointCreator {
  public:
-  // What every class has.
+  // What every class has. `Primitive` writes the first three, the shape the box.
   virtual std::unique_ptr<PRJTransfObj> clone() const = 0;  // with a serial of its own
   virtual uint32_t getTypeCode() const = 0;                 // a TypeCode
   void accept(ZYNVisitor& visitor) override;
@@ -55,11 +55,11 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
   virtual void setGlobalSize(const Vector3D& /*size*/, int /*mode*/) {}
   std::ostream& print(std::ostream& stream) const override;
 
-  // The class's values against the settings of its data set, as data/Exchange.h shows; ends with those of its base.
+  // The values of the class, each against its setting, as data/Exchange.h explains; those of the base come last.
   virtual void exchange(zyndata::Exchange& x, zyndata::DataSet& set);
-  // Also switches off what the class does not offer.
+  // Show those values and take changed ones; `previous` gets what was there before, and so undoes the change. A class
+  // overrides the first to switch off what it does not offer, the second for steps that are no values.
   virtual void fillDataSet(zyndata::DataSet& set);
-  // Also takes the steps that are no values. `previous` gets what was there before, and then undoes the change.
   virtual void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record);
 
   // --- All that follows has an answer that fits most classes.
@@ -174,14 +174,14 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
   Transform3D getOrientation() const;
 
   // --- Boxes. They are not const, since a smart part first builds its primitives. The global ones differ in what they
-  // take in:
+  // take in; monitor points never count.
   //
-  //                             a cuboid collapsed to a plate    an assembly
-  //   getGlobalBox              the plate                        all of its content but monitor points
-  //   computeGlobalExtentBox    the cuboid as it was before      the same
-  //   computeGlobalBoundingBox  the plate                        only what belongs to the running product
-  //   getGlobalExtent           the cuboid as it was before      only what belongs to the running product
-  //   getGlobalBounds           the plate                        that, and the inflations around it
+  //                             a cuboid collapsed to a plate   an assembly
+  //   getGlobalBox              the plate                       its whole content
+  //   computeGlobalBoundingBox  the plate                       its content in the running product
+  //   getGlobalBounds           the plate                       its content in the running product, with inflations
+  //   computeGlobalExtentBox    the whole cuboid                its whole content
+  //   getGlobalExtent           the whole cuboid                its content in the running product
   //
   // Sizes and positions refer to `computeGlobalExtentBox`, the widths of inflations to `getGlobalExtent`.
 
@@ -193,7 +193,7 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
   virtual ZYNDoubleBox getCachedGlobalBox(BoxCache& cache);  // computeGlobalBoundingBox, worked out once
   virtual void clearCachedGeometry() {}
 
-  // In the parent's frame: the box of the plate, and that of the full cuboid.
+  // In the parent's frame: of the plate, and of the whole cuboid.
   ZYNDoubleBox getBoxInParent() { return getLocalBoundingBox().transformed(getRelativeTransform()); }
   virtual ZYNDoubleBox getRelativeExtentBox() { return getBoxInParent(); }
 
