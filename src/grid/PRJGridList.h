@@ -82,7 +82,7 @@ class PRJGridList final : public TimeCollector {
 
   // --- Insertion. Nothing happens outside the extent, or in a list of fewer than two points. Within the tolerance of a
   // line the new one joins it, and its object is told where it now stands. True: there is a new line.
-
+  //
   //   list.insert(0.02f, {.isKeyPoint = true, .creator = &block, .side = Side::low});
   struct NewLine {
     bool isKeyPoint = false;              // else a grid point

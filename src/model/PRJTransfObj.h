@@ -84,8 +84,8 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
   virtual bool isLightweight() const { return false; }
   virtual void setLightweight(bool) {}
   virtual bool isLightweightForChild(const PRJTransfObj&) const { return isLightweight(); }
-  // What the solver sees in a solid: 10 a body without conduction, 11 a conducting one, 21 one of fixed temperature, 0
-  // a thermal model that it does not know. All other objects answer 1.
+  // How the solver treats a solid, by its material and thermal attribute: 10, 11 or 21, and 0 for a thermal model that
+  // is not known (PRJSolidCuboid.cpp has the table). What is no solid answers 1.
   virtual uint32_t getSolidRegionCode() const { return 1; }
   // The object that stands for this one, which a part may have generated.
   virtual PRJTransfObj* getRepresentative() { return this; }

@@ -46,9 +46,10 @@ class Placement {
   Vector3D toParentDirection(const Vector3D& v) const { return relative_.rotationOnly().transformDirection(v); }
   Vector3D parentToGlobalDirection(const Vector3D& v) const { return cumulative_.rotationOnly().transformDirection(v); }
 
-  // Mirrored placements, which other programs do not know: they get a turn and a flag.
+  // Mirrored placements, which other programs do not know.
   bool isMirrored() const;
-  int getRelativeAxisMapping() const { return isMirrored() ? 2 : 0; }  // the flag
+  // The same as a code for them: 2 mirrored, 0 not. Nothing in the library asks.
+  int getRelativeAxisMapping() const { return isMirrored() ? 2 : 0; }
   void correctAngleForMirror(AxisTurn& turn) const;
   uint32_t swapSenseForMirror(uint32_t sense) const;  // 3 and 4 change places
   // How a composite mirrors its children: by axis code, and without telling anybody.
