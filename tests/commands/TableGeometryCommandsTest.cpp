@@ -15,6 +15,7 @@ struct LinkDataSet : zyndata::Cloned<LinkDataSet, zyndata::DataSet> {
   explicit LinkDataSet(zyndata::AttributeResolver* resolver = nullptr) : Cloned(resolver) {
     links.addColumn({"name", zyndata::ValueType::text});
     links.setMergeable(true);
+    links.setMaximumNumberOfRows(most);
   }
   void fill(const Links& names) {
     for (const std::string& name : names) nameOf(links.createRow()).initValue(name);
@@ -25,6 +26,7 @@ struct LinkDataSet : zyndata::Cloned<LinkDataSet, zyndata::DataSet> {
   }
   void fillPropertySheet(zyndata::PropertySheet& sheet) override { layOut(sheet, group, links); }
 
+  static constexpr std::size_t most = 5;
   zyndata::TableProperty links{*this, 2, "links"};
   zyndata::LogicalGroup group{"links", "Object"};
 };
@@ -95,6 +97,14 @@ TEST_F(TableGeometryCommands, ChangeTheTableOfEachNode) {
        "</table_delete_row_geometry>",
        {"a", "c"},
        {"x"}},
+      {"<table_delete_row_geometry property_name='links' row='2'><geometry_name name='B'/><geometry_name name='A'/>"
+       "</table_delete_row_geometry>",  // which the first of them does not have
+       {"a", "b"},
+       {"x"}},
+      {"<table_create_row_geometry property_name='links'><geometry_name name='B'/><geometry_name name='A'/>"
+       "</table_create_row_geometry>",
+       {"a", "b", "c", ""},
+       {"x", ""}},
       {"<table_modify_row_geometry property_name='links' row='2' column='0' new_value='d'><geometry_name name='A'/>"
        "</table_modify_row_geometry>",
        {"a", "b", "d"},
@@ -115,6 +125,18 @@ TEST_F(TableGeometryCommands, ChangeTheTableOfEachNode) {
     }
     commands.undo();
   }
+
+  // A table that is full takes no new row from a script either.
+  const std::string create =
+      "<table_create_row_geometry property_name='links'><geometry_name name='A'/>"
+      "</table_create_row_geometry>";
+  first.assign(LinkDataSet::most, "full");
+  const ScriptRun full(commands, create);
+  EXPECT_EQ(full.last, Outcome::failed);
+  EXPECT_EQ(full.reason, "\"links\" takes no more rows");
+  EXPECT_EQ(first.size(), LinkDataSet::most);
+  first = firstBefore;
+
   const char* const noRow =
       "<table_delete_row_geometry property_name='links' row='all'><geometry_name "
       "name='A'/></table_delete_row_geometry>";

@@ -123,6 +123,20 @@ TEST_F(Scripts, TellEqualNamesApartByTheirPlaces) {
             "  Part                 source     0.1 x 0.1 x 0.1 m at (0, 0, 0)  deactivated\n");
 }
 
+TEST_F(Scripts, KeepDeletedGeometryWhileItsPlaceIsMissing) {
+  run(twoBlocks);
+  run(R"(<delete_geometry><geometry_name name="Block"/><geometry_name name="Block:1"/></delete_geometry>)");
+  auto& geometry = host.getGuiGeometryNodeInterfaceManager();
+  zyncoreinterface::DataSets removed;
+  ASSERT_TRUE(geometry.deleteNodes({nodeOf("Assembly").getId()}, &removed));  // not by a command
+  EXPECT_FALSE(commands.undo());
+  EXPECT_EQ(tree(), "Root Assembly\n");
+  ASSERT_TRUE(geometry.createNodes(removed));
+  EXPECT_FALSE(geometry.createNodes(removed));
+  EXPECT_TRUE(commands.undo());
+  EXPECT_TRUE(find("Block") && find("Block:1"));
+}
+
 TEST_F(Scripts, BringDeletedGeometryBackWithItsAttributes) {
   run(twoBlocks);
   auto& attributes = host.getGuiAttributeInterfaceManager();
