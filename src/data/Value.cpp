@@ -12,6 +12,9 @@ namespace zyndata {
 
 template <class T>
 bool parseNumber(T& number, std::string_view text) {
+  if constexpr (std::is_unsigned_v<T>) {  // which the stream would count down from the largest number
+    if (text.substr(0, text.find_first_of("0123456789")).find('-') != text.npos) return false;
+  }
   std::istringstream in{std::string(text)};
   in.imbue(std::locale::classic());
   T read;

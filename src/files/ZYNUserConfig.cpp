@@ -176,17 +176,17 @@ bool ZYNUserConfig::reset() {
 // --- Single values
 
 template <class T>
-void ZYNUserConfig::put(std::string_view key, const T& value) {
+bool ZYNUserConfig::put(std::string_view key, const T& value) {
   if (!root_->exists(key) && hasForm(key, "")) root_->create(key);
-  root_->set(key, value);
+  return root_->set(key, value);
 }
 
 void ZYNUserConfig::setBool(std::string_view key, bool value) { put(key, value); }
 void ZYNUserConfig::setInt(std::string_view key, int value) { put(key, value); }
 void ZYNUserConfig::setDouble(std::string_view key, double value) { put(key, value); }
 
-void ZYNUserConfig::setString(std::string_view key, std::string_view value) {
-  if (hasForm(key, value)) put(key, value);
+bool ZYNUserConfig::setString(std::string_view key, std::string_view value) {
+  return hasForm(key, value) && put(key, value);
 }
 
 void ZYNUserConfig::setColour(std::string_view key, const Colour& value) { setString(key, toText(value)); }
@@ -252,8 +252,9 @@ void ZYNUserConfig::getProjectFilter(ProjectFilter& filter) const {
 }
 
 void ZYNUserConfig::setProjectFilter(const ProjectFilter& filter) {
-  setBool("ProjectFilter.useUserName", !filter.userName.empty());
-  if (!filter.userName.empty()) setString("ProjectFilter.userName", filter.userName);
+  const bool hasName = !filter.userName.empty();
+  const bool isTaken = !hasName || setString("ProjectFilter.userName", filter.userName);
+  if (isTaken) setBool("ProjectFilter.useUserName", hasName);  // or a refused name would switch an old one on
 }
 
 // --- Units

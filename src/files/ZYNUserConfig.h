@@ -53,7 +53,7 @@ class ZYNUserConfig {
   void setInt(std::string_view key, int value);
   void setDouble(std::string_view key, double value);
   // A key or text that the file cannot hold is refused with a message, and what was stored stays.
-  void setString(std::string_view key, std::string_view value);
+  bool setString(std::string_view key, std::string_view value);
   void setColour(std::string_view key, const Colour& value);
 
   // Reading gives the defaults where nothing is stored, and stores nothing.
@@ -125,7 +125,7 @@ class ZYNUserConfig {
     return root_->get(key, value) ? std::optional(value) : std::nullopt;
   }
   template <class T>
-  void put(std::string_view key, const T& value);
+  bool put(std::string_view key, const T& value);
 
   std::string filePath_, unitFile_;
   std::unique_ptr<COItem> root_;  // a composite

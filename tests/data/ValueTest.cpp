@@ -57,6 +57,10 @@ TEST(Value, TextsThatDoNotParseChangeNothing) {
     EXPECT_FALSE(count.setStoredValueFromString(text)) << text;
   }
   EXPECT_EQ(count.value, 7);
+  Value<unsigned> unsignedCount(3, "unsigned");
+  EXPECT_FALSE(unsignedCount.setValueFromString(" -1") || unsignedCount.setStoredValueFromString("-1"));
+  EXPECT_TRUE(unsignedCount.setValueFromString(" 12-1"));
+  EXPECT_EQ(unsignedCount.value, 12u);
   EXPECT_TRUE(count.setValueFromString("  -12abc"));
   EXPECT_EQ(count.value, -12);
   EXPECT_TRUE(on.setValueFromString("true"));

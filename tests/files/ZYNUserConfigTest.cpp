@@ -153,6 +153,16 @@ TEST_F(Ada, RefusesWhatTheFileCannotHold) {
   EXPECT_EQ(config.getDekeypointingTolerance(), 0.25);
   EXPECT_TRUE(config.getSummaryPreferences({{"Power", false}}).items.at("Power"));
   EXPECT_EQ(config.getRoot().find("SummaryPreferences")->getChildCount(), 2);
+
+  ProjectFilter filter, shown;
+  filter.userName = "ada";
+  config.setProjectFilter(filter);
+  config.setProjectFilter({});
+  filter.userName = "\"ada\" \"eve\"";
+  config.setProjectFilter(filter);
+  EXPECT_THAT(takeMessages(), ElementsAre(7));
+  config.getProjectFilter(shown);
+  EXPECT_EQ(shown.userName, "");  // the old filter stays off
   EXPECT_TRUE(config.save());
 }
 
