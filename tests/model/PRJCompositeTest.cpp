@@ -108,6 +108,24 @@ TEST(PRJComposite, FindsAndRemovesAtEveryDepth) {
   EXPECT_TRUE(inner->hasNoChildren());
 }
 
+TEST(PRJComposite, HearsOfEveryChildThatLeaves) {
+  struct Network : PRJComposite {
+    std::unique_ptr<PRJTransfObj> clone() const override { return nullptr; }
+    void childLeft(PRJTransfObj& child) override { left += child.getParent() ? "?" : child.getName(); }
+    std::string left;
+  };
+  PRJAssembly root;
+  Network* const network = root.addChild(std::make_unique<Network>());
+  PRJTransfObj* const a = network->addChild(block("a"));
+  PRJTransfObj* const b = network->addChild(block("b"));
+  network->addChild(block("c"));
+  network->removeChild(*b);
+  root.removeChild(a->getSerial());
+  PRJComposite::Children rest;
+  network->releaseChildrenInto(rest);
+  EXPECT_EQ(network->left, "bac");
+}
+
 TEST(PRJComposite, GivesNewChildrenNamesOfTheirOwn) {
   const struct {
     std::vector<const char*> siblings;
