@@ -138,17 +138,6 @@ Property* findSetting(const std::vector<Property*>& settings, Fits fits) {
   return best;
 }
 
-// A group that the object does not offer withholds what it holds: the faces of an attachment, for example.
-bool isWithheld(const std::vector<Property*>& settings, const Property* setting) {
-  return std::ranges::any_of(settings, [setting](const Property* other) {
-    const auto* const group = other->valid ? nullptr : dynamic_cast<const zyndata::PropertyGroup*>(other);
-    if (!group) return false;
-    std::vector<Property*> held;
-    group->collectRelatedProperties(held);
-    return std::ranges::find(held, setting) != held.end();
-  });
-}
-
 // Null when the table has no such cell.
 Property* findCell(const TableProperty& table, int row, int column) {
   const zyndata::TableRow* cells = row < 0 ? nullptr : table.getRow(static_cast<std::size_t>(row));
@@ -321,11 +310,17 @@ bool NewValueCommandArgument::isFor(const Property& property) const {
   return property.key.name == property_ && property.key.qualifier == group_;
 }
 
+bool NewValueCommandArgument::canChange(const Property& property) const {
+  const bool isReadOnly = property.visibility == zyndata::Visibility::readOnly;
+  if (property.valid && !isReadOnly) return true;
+  const std::string reason(property.readOnlyReason);
+  note('"' + property_ + (property.valid ? "\" cannot be changed" : "\" does not apply here") +
+       (property.valid && !reason.empty() ? ": " + reason : ""));
+  return false;
+}
+
 bool NewValueCommandArgument::applyTo(Property& property) const {
-  if (!property.valid) {
-    note('"' + property_ + "\" does not apply here");
-    return false;
-  }
+  if (!canChange(property)) return false;
   std::string text = value_;
   unsigned count = count_;
   if (newValuePreProcessor) newValuePreProcessor->preProcessNewValue(property, text, count);
@@ -382,7 +377,7 @@ bool NewTableValueCommandArgument::applyTo(Property& property) const {
     note('"' + property_ + "\" has no cell in row " + textOf(row_) + ", column " + textOf(column_));
     return false;
   }
-  if (!NewValueCommandArgument::applyTo(*cell)) return false;
+  if (!canChange(*table) || !NewValueCommandArgument::applyTo(*cell)) return false;
   table->modifyRow(static_cast<std::size_t>(row_));
   return true;
 }
@@ -434,22 +429,34 @@ bool dataSetToArguments(CommandArguments& arguments, DataSet& dataSet) {
 bool argumentsTodataSet(const CommandArguments& arguments, DataSet& dataSet) {
   std::vector<Property*> settings;
   dataSet.getProperties(settings);
-  bool allTaken = true;
+  bool allTaken = true, anyTaken = false;
+  const auto apply = [&](const NewValueCommandArgument& newValue, Property& setting) {
+    const bool isTaken = newValue.applyTo(setting);
+    allTaken = allTaken && isTaken, anyTaken = anyTaken || isTaken;
+  };
+  std::vector<std::pair<const NewValueCommandArgument*, Property*>> readOnly;
   for (const auto& argument : arguments) {
     const auto* newValue = dynamic_cast<const NewValueCommandArgument*>(argument.get());
     if (!newValue) continue;
     const auto isNamed = [newValue](const Property& property) { return newValue->isFor(property); };
     Property* setting = findSetting(settings, isNamed);
-    if (!setting || !setting->valid || isWithheld(settings, setting)) {
-      // It may stand on the sheet alone, or what came before has let it apply.
+    if (!setting || !setting->valid) {  // it may stand on the sheet alone, or what came before has let it apply
       settings = settingsOf(dataSet);
       setting = findSetting(settings, isNamed);
     }
-    const bool withheld = setting && isWithheld(settings, setting);
-    if (withheld) note('"' + newValue->getPropertyName() + "\" does not apply here");
-    if (!setting || withheld || !newValue->applyTo(*setting)) allTaken = false;
-    const bool isIncomplete = newValue->getPropertyName().empty();  // which was noted when it was read
-    if (!setting && !isIncomplete) note("there is no setting \"" + newValue->getPropertyName() + '"');
+    if (setting && setting->visibility == zyndata::Visibility::readOnly) {
+      readOnly.emplace_back(newValue, setting);
+    } else if (setting) {
+      apply(*newValue, *setting);
+    } else {
+      allTaken = false;
+      const bool isIncomplete = newValue->getPropertyName().empty();  // which was noted when it was read
+      if (!isIncomplete) note("there is no setting \"" + newValue->getPropertyName() + '"');
+    }
+  }
+  for (const auto& [newValue, setting] : readOnly) {
+    if (anyTaken) setting->visibility = zyndata::Visibility::shown;  // by what the others have changed, it may be
+    apply(*newValue, *setting);
   }
   return allTaken;
 }

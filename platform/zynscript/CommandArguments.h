@@ -117,6 +117,7 @@ class NewValueCommandArgument : public CommandArgument {
 
  protected:
   explicit NewValueCommandArgument(std::string_view name) : CommandArgument(name) {}
+  bool canChange(const zyndata::Property& property) const;  // if not, a note says why
   // `element` has the attributes shown above. False: it lacks one that is needed.
   virtual bool read(const XMLNode& element);
   virtual void write(XMLNode& element) const;
@@ -187,8 +188,9 @@ void propertiesToArguments(CommandArguments& arguments, const std::vector<zyndat
 
 // Appends a new value for every changed setting, of a table for every changed cell. False: there is none.
 bool dataSetToArguments(CommandArguments& arguments, zyndata::DataSet& dataSet);
-// Applies the new values in their order, also to settings that are hidden. False: one was not found, does not apply or
-// was refused; the others are applied nevertheless.
+// Applies the new values in their order, also to settings that are hidden. Those that were only shown come last: what
+// the others changed may let the user change them too. False: one was not found, does not apply or was refused; the
+// others are applied nevertheless.
 bool argumentsTodataSet(const CommandArguments& arguments, zyndata::DataSet& dataSet);
 
 // Null when the sheet has no setting of that name.

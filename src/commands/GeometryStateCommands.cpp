@@ -23,7 +23,13 @@ CommandDoResult GeometrySwitchCommand::doAction() {
   auto* const set = editedNodes.empty() ? nullptr : dynamic_cast<zyndata::LocationDataSet*>(ownDataSet());
   if (set) {
     zyndata::Switch& setting = set->*state_.setting;
-    setting.setStoredValue(state_.value.value_or(!setting.value));
+    const bool value = state_.value.value_or(!setting.value);
+    const bool canChange = setting.valid && setting.visibility != zyndata::Visibility::readOnly;
+    if (!canChange && value != setting.value) {
+      zynscript::note('"' + editedNodes.front()->getNodeName() + "\" keeps its setting \"" +
+                      std::string(setting.key.name) + '"');
+    }
+    setting.setStoredValue(value);
   }
   return NodeChangingCommand::doAction();
 }

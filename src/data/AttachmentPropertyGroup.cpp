@@ -54,10 +54,6 @@ void AttachmentPropertyGroup::markMemberModified(std::size_t member) {
   if (member < members.size()) members[member].markModifiedFromMixed();
 }
 
-void AttachmentPropertyGroup::setMemberValid(std::size_t member, bool valid) {
-  if (member < members.size()) members[member].setValid(valid);
-}
-
 bool AttachmentPropertyGroup::isMemberValid(std::size_t member) const {
   return member < members.size() && members[member].valid;
 }

@@ -27,7 +27,6 @@ class AttachmentPropertyGroup : public SelectorGroup<TopLevelAttachmentProperty,
   void setMemberAttachment(std::size_t member, const Interface::IProperty* attribute);
   bool getModifiedMemberAttachment(std::size_t member, Interface::IProperty*& attribute) const;
   void markMemberModified(std::size_t member);
-  void setMemberValid(std::size_t member, bool valid);  // not: the object lacks that face
   bool isMemberValid(std::size_t member) const;
 
   // All valid members.

@@ -2,6 +2,7 @@
 // for them all while they agree. The group holds both by value and enters them into the data set.
 #pragma once
 
+#include <bitset>
 #include <boost/container/static_vector.hpp>
 #include <cstddef>
 #include <span>
@@ -46,6 +47,25 @@ class SelectorGroup : public PropertyGroup {
   Selector selector;
   boost::container::static_vector<Member, 7> members;  // in place: seven faces at most, and what is entered never moves
 
+  // What an object does not offer as a group, it does not offer in parts either. Switched on again, they are as they
+  // were.
+  void setValid(bool on) override {
+    if (on == this->valid) return;
+    PropertyGroup::setValid(on);
+    const auto follow = [&](Property& part, std::size_t place) {
+      if (!on) offered_[place] = part.valid;
+      part.setValid(on && offered_[place]);
+    };
+    follow(selector, members.size());
+    for (std::size_t i = 0; i < members.size(); ++i) follow(members[i], i);
+  }
+  // Not valid: the object lacks that face. What names no member changes nothing.
+  void setMemberValid(std::size_t member, bool on) {
+    if (member >= members.size()) return;
+    if (this->valid) members[member].setValid(on);
+    offered_[member] = on;
+  }
+
   Property& getSelector() override { return selector; }
   void getMemberProperties(std::vector<Property*>& shown) override {
     for (Member& member : members) {
@@ -74,6 +94,9 @@ class SelectorGroup : public PropertyGroup {
     uniform = uniform && group.uniform;
     return agree;
   }
+
+ private:
+  std::bitset<8> offered_;  // the members, then the selector, while the group is off
 };
 
 // An enumeration for all parts beside the same one for each, such as the kind of boundary on every face.

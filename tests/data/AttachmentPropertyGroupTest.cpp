@@ -95,6 +95,16 @@ TEST_F(AttachmentGroupTest, TwoObjectsDifferOnlyWhereTheirFacesDo) {
   EXPECT_EQ(surface.visibility, Visibility::hidden);
 }
 
+TEST_F(AttachmentGroupTest, WhatIsNotOfferedHasNoFacesEither) {
+  surface.setValid(false);
+  surface.setMemberValid(2, false);
+  surface.setMemberAttachment(1, paint);
+  EXPECT_FALSE(surface.selector.valid || surface.isMemberValid(1) || surface.members[1].isModified());
+  surface.setValid(true);
+  EXPECT_TRUE(surface.selector.valid && surface.members[1].isModified());
+  EXPECT_FALSE(surface.isMemberValid(2));
+}
+
 TEST_F(AttachmentGroupTest, WithoutAnyFaceTheWholeObjectHasNone) {
   for (std::size_t face = 0; face < 7; ++face) surface.setMemberValid(face, false);
   surface.updateFromMembers(true);

@@ -214,3 +214,19 @@ TEST(CommandArguments, APathStartsAtTheFolderOfItsScript) {
   EXPECT_TRUE(getScriptFolder().empty());
   EXPECT_EQ(told, (std::vector<std::string>{"/scripts/all/one.xml", ""}));
 }
+
+TEST(CommandArguments, WhatIsOnlyShownCannotBeChangedAlone) {
+  const auto give = [](PlateDataSet& set, const std::string& values) {
+    CommandArguments arguments;
+    xmlToArguments(arguments, readXML("<c>" + values + "</c>"));
+    return argumentsTodataSet(arguments, set);
+  };
+  const std::string rows = "<new_value property_name='rows' new_value='8'/>",
+                    thick = "<new_value property_name='thick' new_value='true'/>";
+  PlateDataSet set;
+  set.rows.visibility = zyndata::Visibility::readOnly;
+  EXPECT_FALSE(give(set, rows));
+  EXPECT_FALSE(set.rows.isModified());
+  EXPECT_TRUE(give(set, rows + thick));  // being thick may be what gives a plate its rows
+  EXPECT_EQ(set.rows.value, 8);
+}
