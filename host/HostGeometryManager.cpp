@@ -175,6 +175,11 @@ bool HostGeometryManager::deflateGrid(const Nodes& nodes, zyndata::InflateDataSe
 
 bool HostGeometryManager::changeInflation(const Nodes& nodes, KeptData& replaced, bool inflates) {
   if (!std::ranges::all_of(nodes, [this](const auto* node) { return canChange(node); })) return false;
+  for (auto* node : nodes) {
+    if (objectOf(*node).canHaveGridConstraint()) continue;
+    note(quoted(objectOf(*node)) + " has no grid of its own");
+    return false;
+  }
   std::map<const Interface::IProperty*, PRJGridConstraintP*> copies;
   const auto copyOf = [&](const Interface::IProperty* present) -> PRJGridConstraintP* {
     if (!present && !inflates) return nullptr;

@@ -16,6 +16,9 @@
 // Undo walks it again with the previous values. It passes over a setting that is switched off, as every change does, so
 // what does not apply for the moment is hidden instead. Of two rows that write one field, each has to give back the
 // whole of it.
+//
+// A field may cost a walk over the model, so it is not even read while its setting is switched off (`setValid`), nor, to
+// apply a data set, when it is only shown. What an object offers is therefore settled before, in the old data set too.
 #pragma once
 
 #include <cstdint>

@@ -90,10 +90,11 @@ class Exchange {
  public:
   template <class Setting, class Field, class... Flag>
   void operator()(Setting& setting, Field&& field, Flag... flags) {
-    const auto present = read(field);
+    if (!isOn(setting)) return;
     if (step_ == Step::load) {
-      load(setting, present);
+      load(setting, read(field));
     } else if constexpr (!isShownOnly<std::remove_cvref_t<Field>>) {
+      const auto present = read(field);
       if (step_ == Step::note) {
         noted_.emplace_back(present);
       } else if (step_ == Step::keep) {
@@ -126,6 +127,10 @@ class Exchange {
   explicit Exchange(Step step) : step_(step) {}
   void start(Step step) { step_ = step, row_ = 0; }
 
+  // What is switched off is neither read nor written.
+  static bool isOn(const Property& setting) { return setting.valid; }
+  template <class Other>
+  requires(!std::derived_from<Other, Property>) static bool isOn(const Other&) { return true; }
   static Key keyOf(const Property& setting) { return {setting.propertyId, setting.key.name}; }
   template <class Other>
   requires(!std::derived_from<Other, Property>) static Key keyOf(const Other&) { return {}; }

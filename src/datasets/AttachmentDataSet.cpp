@@ -65,6 +65,8 @@ AttachmentDataSet::AttachmentDataSet(AttributeResolver* resolver) : Cloned(resol
 
 AttachmentDataSet::~AttachmentDataSet() = default;
 
+std::span<const unsigned> AttachmentDataSet::getTypes() { return sheetOrder; }
+
 AttachmentPropertyGroup* AttachmentDataSet::groupFor(unsigned type) {
   switch (type) {
     case AttributeType::surface:

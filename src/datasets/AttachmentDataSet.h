@@ -1,12 +1,12 @@
 // The attributes attached to an object, one member for each kind. It stands inside the data set of every positioned
-// object; the object loads what it has, and switches off the kinds and faces that it does not offer:
+// object; the object loads what it has. Which kinds and faces it offers follows from what it can carry:
 //
-//   attachments.offer(false, {AttributeType::surface, AttributeType::thermal});
 //   attachments.source.initAttachment(source, false);
 //   attachments.surface.getModifiedMemberAttachment(face, attribute);
 #pragma once
 
 #include <initializer_list>
+#include <span>
 
 #include "data/AttachmentPropertyGroup.h"
 #include "data/AttributeType.h"
@@ -33,6 +33,8 @@ class AttachmentDataSet : public Cloned<AttachmentDataSet, DataSet> {
   AttachmentProperty fluid{*this, 1197, "fluidAttachment", AttributeType::fluid};
   AttachmentProperty transient{*this, 1198, "transientAttachment", AttributeType::transient};
   AttachmentProperty occupancy{*this, 1199, "occupancyAttachment", AttributeType::occupancy};
+
+  static std::span<const unsigned> getTypes();  // of its kinds
 
   // Whether the object has these kinds. At first it has material, surface, surface exchange, thermal, radiation and
   // grid constraint.

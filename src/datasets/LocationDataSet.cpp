@@ -48,6 +48,10 @@ void LocationDataSet::fillPropertySheet(PropertySheet& sheet) {
 bool LocationDataSet::merge(const DataSet& other) {
   bool agree = false;
   if (const auto* location = dynamic_cast<const LocationDataSet*>(&other)) {
+    if (!canBeDeactivated && location->canBeDeactivated) {  // it then concerns the others
+      canBeDeactivated = true;
+      updateDeActivateVisibility();
+    }
     agree = attachments_.merge(location->attachments_);
     if (groups_ && location->groups_) {
       agree = groups_->merge(*location->groups_) || agree;

@@ -18,12 +18,8 @@ bool PRJNetworkCuboid::canAttachAttribute(uint32_t type, int face) const {
   return taken && PRJSolidCuboid::canAttachAttribute(type, face);
 }
 
-void PRJNetworkCuboid::fillDataSet(zyndata::DataSet& all) {
-  auto* const set = dynamic_cast<zyndata::LocationDataSet*>(&all);
-  if (!set) return;
-  if (getParent() && getParent()->getTypeCode() == TypeCode::heatPipe) set->collapse.setValid(false);
-  set->deActivate.setValid(false);
-  set->getAttachmentDataSet().offer(false,
-                                    {AttributeType::surfaceExchange, AttributeType::thermal, AttributeType::material});
-  PRJSolidCuboid::fillDataSet(all);
+void PRJNetworkCuboid::offerSettings(zyndata::LocationDataSet& set) const {
+  PRJSolidCuboid::offerSettings(set);
+  if (getParent() && getParent()->getTypeCode() == TypeCode::heatPipe) set.collapse.setValid(false);
+  set.deActivate.setValid(false);
 }

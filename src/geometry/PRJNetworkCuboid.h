@@ -15,7 +15,7 @@ class PRJNetworkCuboid
   bool canAttachAttribute(uint32_t type, int face = 0) const override;
   bool canJoin(GroupKind) const override { return false; }
   uint32_t getSolidRegionCode() const override { return 10; }
-  void fillDataSet(zyndata::DataSet& set) override;
+  void offerSettings(zyndata::LocationDataSet& set) const override;
 
   bool isBuiltByNetwork() const { return builtByNetwork_; }
   void setBuiltByNetwork(bool built) { builtByNetwork_ = built; }

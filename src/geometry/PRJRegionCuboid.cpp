@@ -18,11 +18,7 @@ std::ostream& PRJRegionCuboid::print(std::ostream& stream) const {
 void PRJRegionCuboid::fillDataSet(zyndata::DataSet& all) {
   auto* const set = dynamic_cast<zyndata::LocationDataSet*>(&all);
   if (!set) return;
-  zyndata::AttachmentDataSet& attachments = set->getAttachmentDataSet();
-  attachments.offer(false, {AttributeType::surface, AttributeType::surfaceExchange, AttributeType::thermal,
-                            AttributeType::radiation, AttributeType::material});
-  attachments.offer(true, {AttributeType::fluid});
-  attachments.fluid.initAttachment(getAttribute(AttributeType::fluid), false);
+  set->getAttachmentDataSet().fluid.initAttachment(getAttribute(AttributeType::fluid), false);
   Primitive::fillDataSet(all);
 }
 
@@ -31,7 +27,6 @@ void PRJRegionCuboid::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& pre
   auto* const now = dynamic_cast<zyndata::LocationDataSet*>(&next);
   auto* const old = dynamic_cast<zyndata::LocationDataSet*>(&previous);
   if (!now || !old) return;
-  now->getAttachmentDataSet().offer(true, {AttributeType::fluid});  // also of undo data, which nobody has filled
   if (exchangeAttachment(now->getAttachmentDataSet().fluid, old->getAttachmentDataSet().fluid)) {
     record.addChangedAttribute(AttributeType::fluid);
   }

@@ -75,6 +75,19 @@ void PRJSourceCuboid::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   BoardComponentBody::exchange(x, all);
 }
 
+// Both are offered, whichever is attached: choosing one takes the other away.
+bool PRJSourceCuboid::offersAttribute(uint32_t type, int face) const {
+  if (type == AttributeType::source || type == AttributeType::occupancy) return face == 0;
+  return BoardComponentBody::offersAttribute(type, face);
+}
+
+void PRJSourceCuboid::offerSettings(zyndata::LocationDataSet& set) const {
+  BoardComponentBody::offerSettings(set);
+  if (productFacts(set.getAttributeResolver()).withholdsOptionalEntries) {
+    set.getAttachmentDataSet().offer(false, {AttributeType::occupancy});
+  }
+}
+
 void PRJSourceCuboid::fillDataSet(zyndata::DataSet& all) {
   auto* const set = dynamic_cast<zyndata::LocationDataSet*>(&all);
   if (!set) return;
@@ -82,14 +95,10 @@ void PRJSourceCuboid::fillDataSet(zyndata::DataSet& all) {
   zyndata::AttachmentDataSet& attachments = set->getAttachmentDataSet();
   Interface::IProperty *const source = getAttribute(AttributeType::source), *const people =
                                                                                 getAttribute(AttributeType::occupancy);
-  attachments.offer(false, {AttributeType::surface, AttributeType::surfaceExchange, AttributeType::thermal,
-                            AttributeType::radiation, AttributeType::material});
-  attachments.offer(true, {AttributeType::source});
   attachments.source.initAttachment(source, false);
   if (productFacts(attachments.getAttributeResolver()).withholdsOptionalEntries) {
     if (own) attachments.source.setVisible(!isInController());
   } else {
-    attachments.offer(true, {AttributeType::occupancy});
     attachments.occupancy.initAttachment(people, false);
     attachments.source.setVisible(!people);
     attachments.occupancy.setVisible(people || !source);
@@ -112,10 +121,8 @@ void PRJSourceCuboid::exchangeHeatSources(zyndata::AttachmentDataSet& next, zynd
                                           zyndata::DataChangeRecord& record) {
   zyndata::AttributeResolver* const resolver = next.getAttributeResolver();
   const bool withPeople = !productFacts(resolver).withholdsOptionalEntries;
-  for (zyndata::AttachmentDataSet* set : {&next, &previous}) {
-    set->offer(true, {AttributeType::source});
-    set->offer(withPeople, {AttributeType::occupancy});
-  }
+  previous.offer(true, {AttributeType::source});
+  previous.offer(withPeople, {AttributeType::occupancy});
   Interface::IProperty *const source = getAttribute(AttributeType::source), *const people =
                                                                                 getAttribute(AttributeType::occupancy);
   Interface::IProperty *chosenSource = source, *chosenPeople = people;

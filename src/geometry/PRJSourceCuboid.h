@@ -50,6 +50,8 @@ class PRJSourceCuboid
   bool getFixedPower(double& power) override;
 
   std::ostream& print(std::ostream& stream) const override;
+  bool offersAttribute(uint32_t type, int face = 0) const override;
+  void offerSettings(zyndata::LocationDataSet& set) const override;
   void fillDataSet(zyndata::DataSet& set) override;
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;

@@ -4,8 +4,10 @@
 //   static constexpr AttachRule attachRules[] = {{AttributeType::radiation, "radiation", Scope::face, notOn(7)},
 //                                                {AttributeType::material, "material", Scope::inheritable},
 //                                                {0, "blockcorrection"}};
+//   static constexpr std::array<AttachRule, 0> attachRules{};  // of a class that carries none
 #pragma once
 
+#include <array>
 #include <cstdint>
 
 #include "data/AttributeType.h"

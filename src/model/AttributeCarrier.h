@@ -80,6 +80,10 @@ class AttributeCarrier : public PRJEntity {
   // For the running product, by axis index; an entry that is there already stays.
   bool collectGridConstraints(std::array<GridConstIF*, 3>& constraints) const;
 
+  // Whether the object's sheet offers an attribute of that type, for the whole object or on one of its faces 1 to 7.
+  virtual bool offersAttribute(uint32_t type, int face = 0) const;
+  void offerAttachments(zyndata::AttachmentDataSet& set) const;
+
   // All of them as settings. Applying gives the previous ones to `previous`, and tells the resolver of the settings.
   void fillAttachmentDataSet(zyndata::AttachmentDataSet& set);
   void applyAttachmentDataSet(zyndata::AttachmentDataSet& next, zyndata::AttachmentDataSet& previous,

@@ -43,6 +43,21 @@ bool keepCommon(const Shown& shown, AttachmentPropertyGroup& previous) {
 
 }  // namespace
 
+bool AttributeCarrier::offersAttribute(uint32_t type, int face) const {
+  if (type == AttributeType::gridConstraint) return canHaveGridConstraint();
+  const AttachRule* const rule = findAttachRule(type);
+  const bool isOnlyWhole = rule && !rule->isByFace();
+  return !(isOnlyWhole && face != 0) && canAttachAttribute(type, face);
+}
+
+void AttributeCarrier::offerAttachments(zyndata::AttachmentDataSet& set) const {
+  for (const unsigned type : zyndata::AttachmentDataSet::getTypes()) {
+    set.offer(offersAttribute(type), {type});
+    AttachmentPropertyGroup* const faces = type == AttributeType::gridConstraint ? nullptr : set.groupFor(type);
+    for (int face = 1; faces && face <= faceCount; ++face) faces->setMemberValid(face - 1, offersAttribute(type, face));
+  }
+}
+
 void AttributeCarrier::fillAttachmentDataSet(zyndata::AttachmentDataSet& set) {
   const Attachment material = getAttachmentFor(AttributeType::material);
   set.material.initAttachment(material.attribute, material.inherited);

@@ -7,17 +7,6 @@
 #include "datasets/LocationDataSet.h"
 #include "model/ZYNVisitor.h"
 
-namespace {
-
-void offerOwnSettings(zyndata::DataSet& all) {
-  auto* const set = dynamic_cast<zyndata::LocationDataSet*>(&all);
-  if (!set) return;
-  set->ignoreGeometry.setValid(true);
-  set->lightweight.setValid(true);
-}
-
-}  // namespace
-
 PRJAssembly::PRJAssembly(const PRJAssembly& other) : PRJComposite(other), lightweight_(other.lightweight_) {
   addAll(copiesOf(other.children_));
 }
@@ -45,22 +34,12 @@ void PRJAssembly::accept(ZYNVisitor& visitor) {
   visitor.visitPRJAssembly(*this);
 }
 
-void PRJAssembly::fillDataSet(zyndata::DataSet& all) {
-  if (auto* const set = dynamic_cast<zyndata::LocationDataSet*>(&all)) {
-    set->size.setValid(false);
-    set->collapse.setValid(false);
-    set->ignoreGeometry.setValid(getParent() != nullptr);
-    set->lightweight.setValid(true);
-    set->getAttachmentDataSet().offer(false, {AttributeType::surface, AttributeType::surfaceExchange,
-                                              AttributeType::thermal, AttributeType::radiation});
-  }
-  PRJComposite::fillDataSet(all);
-}
-
-void PRJAssembly::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) {
-  offerOwnSettings(next);
-  offerOwnSettings(previous);
-  PRJComposite::applyDataSet(next, previous, record);
+void PRJAssembly::offerSettings(zyndata::LocationDataSet& set) const {
+  PRJComposite::offerSettings(set);
+  set.size.setValid(false);
+  set.collapse.setValid(false);
+  set.ignoreGeometry.setValid(getParent() != nullptr);
+  set.lightweight.setValid(true);
 }
 
 void PRJAssembly::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
@@ -72,9 +51,7 @@ void PRJAssembly::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
       setAvailabilityMask(on ? ignoredGeometry : currentProductMode().analysis);
       return true;
     };
-    if (getParent()) {
-      x(set->ignoreGeometry, Access{isIgnored, ignore}, geometry, flag2, flag4, flag5, power, availability);
-    }
+    x(set->ignoreGeometry, Access{isIgnored, ignore}, geometry, flag2, flag4, flag5, power, availability);
     x(set->lightweight, lightweight_, lightweight, flag2, flag4, display);
   }
   PRJComposite::exchange(x, all);

@@ -22,8 +22,7 @@ class PRJAssembly : public PRJComposite {
   bool isLightweight() const override { return lightweight_; }
   void setLightweight(bool on) override { lightweight_ = on; }
 
-  void fillDataSet(zyndata::DataSet& set) override;
-  void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
+  void offerSettings(zyndata::LocationDataSet& set) const override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
 
   ZYNDoubleBox getGlobalBounds() override;

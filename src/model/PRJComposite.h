@@ -115,8 +115,6 @@ class PRJComposite : public PRJTransfObj, public ChildNaming {
  protected:
   // What classes override for all ways of adding. Without a place: at the end, under a free name when that is wanted.
   virtual bool takeChild(std::unique_ptr<PRJTransfObj>& child, std::optional<std::size_t> place);
-  // And for all ways of taking out: told of a child that has just left, and still lives.
-  virtual void childLeft(PRJTransfObj& /*child*/) {}
 
   virtual void childLeft(PRJTransfObj& /*child*/) {}  // after it was taken out
 

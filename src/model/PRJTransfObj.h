@@ -33,6 +33,7 @@ class TimeCollector;
 namespace zyndata {
 class DataSet;
 class Exchange;
+class LocationDataSet;
 }  // namespace zyndata
 
 // What containers found on one walk over the model: their total power, and whether anything in them has one.
@@ -57,8 +58,11 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
 
   // The values of the class, each against its setting, as data/Exchange.h explains; those of the base come last.
   virtual void exchange(zyndata::Exchange& x, zyndata::DataSet& set);
+  // Switches off the settings that the object does not offer, before any is read; those of attributes follow the table
+  // of the class. A class that offers less or more overrides it, and calls that of its base first.
+  virtual void offerSettings(zyndata::LocationDataSet& set) const;
   // Show those values and take changed ones; `previous` gets what was there before, and so undoes the change. A class
-  // overrides the first to switch off what it does not offer, the second for steps that are no values.
+  // overrides them for steps that are no values.
   virtual void fillDataSet(zyndata::DataSet& set);
   virtual void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record);
 

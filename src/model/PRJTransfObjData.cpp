@@ -107,14 +107,20 @@ void PRJTransfObj::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   }
 }
 
+void PRJTransfObj::offerSettings(LocationDataSet& set) const {
+  set.canBeDeactivated = canBeDeactivated();
+  offerAttachments(set.getAttachmentDataSet());
+}
+
 void PRJTransfObj::fillDataSet(zyndata::DataSet& all) {
   auto* const set = dynamic_cast<LocationDataSet*>(&all);
   if (!set) return;
+  offerSettings(*set);
   set->transparency.initValue(getEffectiveTransparency());  // the first load wins, against the object's own value
-  set->canBeDeactivated = canBeDeactivated();
   zyndata::fill(*this, *set);
   fillAttachmentDataSet(set->getAttachmentDataSet());
   if (const PRJNotes* const notes = getNotes()) set->getNoteDataSet().note.initValue(notes->getText());
+  set->updateDeActivateVisibility();
   set->updateVisibility();
 }
 
@@ -122,6 +128,7 @@ void PRJTransfObj::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previo
   auto* const now = dynamic_cast<LocationDataSet*>(&next);
   auto* const old = dynamic_cast<LocationDataSet*>(&previous);
   if (!now || !old) return;
+  offerSettings(*old);
   if (localRecordOf(*now) && !old->getObjectRecord()) old->setObjectRecord(this, false);
   zyndata::apply(*this, *now, *old, record);
   now->getAttachmentDataSet().holdsPrevious = now->holdsPrevious;

@@ -148,3 +148,24 @@ TEST(Exchange, ValueThatIsOnlyShownIsNeverTaken) {
   EXPECT_EQ(fan.derating, 0.25f);
   EXPECT_FALSE(old.cellSize.isModified());
 }
+
+TEST(Exchange, ReadsOnlyWhatItNeeds) {
+  struct Board {  // whose values take a walk over its components
+    void exchange(Exchange& x, DataSet& all) {
+      auto& set = static_cast<PlateDataSet&>(all);
+      x(set.rows, Access{[this] { return ++reads, 3; }, [](int) { return true; }}, FlagRecord::Flag{});
+      x(set.holeSize, Access{[this] { return ++reads, 0.5; }}, FlagRecord::Flag{});
+    }
+    int reads = 0;
+  } board;
+  PlateDataSet next, old;
+  next.rows.setValid(false);
+  fill(board, next);
+  EXPECT_EQ(board.reads, 1);
+  EXPECT_EQ(next.rows.state, ValueState::none);
+  EXPECT_EQ(next.holeSize.value, 0.5);
+  old.rows.setValid(false);
+  FlagRecord record;
+  EXPECT_FALSE(apply(board, next, old, record));
+  EXPECT_EQ(board.reads, 1);
+}

@@ -135,12 +135,15 @@ TEST(AttachmentDataSet, OffersKindsAndFaces) {
   };
   EXPECT_TRUE(set.material.valid && set.surface.valid && set.gridConstraint.valid);
   EXPECT_FALSE(set.source.valid || set.ambient.valid || set.occupancy.valid);
+  EXPECT_EQ(validFaces(set.ambient), "0000000");
   EXPECT_EQ(validFaces(set.surface), "1111110");
   set.configureTetFaceAttachments();
   EXPECT_EQ(validFaces(set.radiation), "0101011");
   set.disableFaceAttachments();
   EXPECT_EQ(validFaces(set.surfaceExchange), "0000000");
+  set.offer(true, {AttributeType::ambient});
   EXPECT_EQ(validFaces(set.ambient), "1111110");
+  set.offer(false, {AttributeType::ambient});
   EXPECT_EQ(layoutOf(set)[0].size(), std::string("attachments_Object: materialAttachment thermalAttachment").size() +
                                          4 * std::string(" UNUSED_STRING UNSEENSTRING UNUSED_STRING").size());
   set.offer(false, {AttributeType::material, AttributeType::surface, AttributeType::surfaceExchange,

@@ -241,6 +241,23 @@ TEST_F(ObjectData, TellsTheResolverWhatItAttached) {
                                            "notifyAttached", "notifyAttributeChange"}));
 }
 
+TEST_F(ObjectData, OffersWhatItCarries) {
+  struct MonitorPoint : TestBlock {
+    MonitorPoint() : TestBlock("Point", TypeCode::monitorPoint) {}
+    bool canBeDeactivated() const override { return false; }
+  } point;
+  TestBlock block;
+  const auto set = filled(block), fixed = filled(point);
+  AttachmentDataSet& attachments = set->getAttachmentDataSet();
+  EXPECT_TRUE(attachments.surface.isMemberValid(5) && attachments.thermal.valid && attachments.gridConstraint.valid);
+  EXPECT_FALSE(attachments.surface.isMemberValid(6) || attachments.surfaceExchange.valid || attachments.source.valid);
+  EXPECT_FALSE(fixed->getAttachmentDataSet().gridConstraint.valid);
+  EXPECT_EQ(set->deActivate.visibility, Visibility::shown);
+  EXPECT_EQ(fixed->deActivate.visibility, Visibility::readOnly);
+  fixed->merge(*set);
+  EXPECT_EQ(fixed->deActivate.visibility, Visibility::shown);
+}
+
 TEST_F(ObjectData, ReportsNothingThatItDoesNotCarry) {
   PRJAssembly board;
   LocationDataSet edit(&resolver);
