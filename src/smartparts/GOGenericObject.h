@@ -106,7 +106,8 @@ class GOGenericObject : public PRJComposite {
 
   // Data sets
 
-  void fillDataSet(zyndata::DataSet& set) override;
+  void offerSettings(zyndata::LocationDataSet& set) const override;
+  bool offersAttribute(uint32_t type, int face = 0) const override;
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
   void getFaceAttributes(uint32_t type, zyndata::AttachmentPropertyGroup& group) override;
   bool applyFaceAttributes(uint32_t type, zyndata::AttachmentPropertyGroup& next,
@@ -151,7 +152,6 @@ class GOGenericObject : public PRJComposite {
   // --- For data sets
 
   virtual bool hasFaces() const { return true; }  // false: it carries each attribute as a whole
-  virtual bool offersAttribute(uint32_t type, int face = 0) const { return canAttachAttribute(type, face); }
   // A field whose change needs other primitives although the host is told of no new geometry.
   template <class V>
   auto rebuilding(V& field) {
@@ -200,7 +200,6 @@ class GOGenericObject : public PRJComposite {
   Interface::IProperty* attachedTo(uint32_t type, int face) const;
   Heat getHeat() const;
   bool takeSize(const Vector3D& size, int mode, bool global);
-  void switchOffWhatIsNotOffered(zyndata::DataSet& set) const;
 
   std::vector<std::unique_ptr<Interface::IProperty>> generated_, shares_;  // both end after the primitives
   Children primitives_;

@@ -3,37 +3,21 @@
 #include "datasets/LocationDataSet.h"
 #include "smartparts/GOGenericObject.h"
 
-using zyndata::AttachmentDataSet;
 using zyndata::AttachmentPropertyGroup;
-using zyndata::LocationDataSet;
 
 // Size and collapse are the business of the part's own settings.
-void GOGenericObject::switchOffWhatIsNotOffered(zyndata::DataSet& all) const {
-  auto* const set = dynamic_cast<LocationDataSet*>(&all);
-  if (!set) return;
-  set->size.setValid(false);
-  if (!canCollapse()) set->collapse.setValid(false);
-  AttachmentDataSet& offered = set->getAttachmentDataSet();
-  if (!hasFaces()) offered.disableFaceAttachments();
-  for (const uint32_t type : {AttributeType::material, AttributeType::surface, AttributeType::surfaceExchange,
-                              AttributeType::thermal, AttributeType::radiation}) {
-    if (!offersAttribute(type)) offered.offer(false, {type});
-    AttachmentPropertyGroup* const faces = hasFaces() ? offered.groupFor(type) : nullptr;
-    for (int face = 1; faces && face <= 6; ++face) {
-      if (!offersAttribute(type, face)) faces->setMemberValid(static_cast<std::size_t>(face - 1), false);
-    }
-  }
+void GOGenericObject::offerSettings(zyndata::LocationDataSet& set) const {
+  PRJComposite::offerSettings(set);
+  set.size.setValid(false);
+  if (!canCollapse()) set.collapse.setValid(false);
 }
 
-void GOGenericObject::fillDataSet(zyndata::DataSet& set) {
-  switchOffWhatIsNotOffered(set);
-  PRJComposite::fillDataSet(set);
+bool GOGenericObject::offersAttribute(uint32_t type, int face) const {
+  return (face == 0 || (hasFaces() && face <= 6)) && PRJComposite::offersAttribute(type, face);
 }
 
 void GOGenericObject::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous,
                                    zyndata::DataChangeRecord& record) {
-  switchOffWhatIsNotOffered(next);
-  switchOffWhatIsNotOffered(previous);
   PRJComposite::applyDataSet(next, previous, record);
   if (record.has(zyndata::Change::geometry) || record.has(zyndata::Change::name)) rebuildLater();
 }
