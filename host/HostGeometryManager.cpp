@@ -177,7 +177,7 @@ bool HostGeometryManager::changeInflation(const Nodes& nodes, KeptData& replaced
   if (!std::ranges::all_of(nodes, [this](const auto* node) { return canChange(node); })) return false;
   for (auto* node : nodes) {
     if (objectOf(*node).canHaveGridConstraint()) continue;
-    note(quoted(objectOf(*node)) + " has no grid of its own");
+    note(quoted(objectOf(*node)) + " takes no grid constraint");
     return false;
   }
   std::map<const Interface::IProperty*, PRJGridConstraintP*> copies;
