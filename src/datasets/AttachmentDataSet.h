@@ -1,5 +1,5 @@
 // The attributes attached to an object, one member for each kind. It stands inside the data set of every positioned
-// object; the object loads what it has. Which kinds and faces it offers follows from what it can carry:
+// object; the object loads what it has, once it has switched off the kinds and faces that it cannot carry:
 //
 //   attachments.source.initAttachment(source, false);
 //   attachments.surface.getModifiedMemberAttachment(face, attribute);
