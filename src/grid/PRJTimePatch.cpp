@@ -1,11 +1,38 @@
 #include "grid/PRJTimePatch.h"
 
+#include "data/ExchangeWalk.h"
+#include "datasets/TransientTimePatch.h"
 #include "model/ZYNVisitor.h"
 
 std::unique_ptr<PRJTimePatch> PRJTimePatch::clone() const {
   auto copy = std::make_unique<PRJTimePatch>(*this);
   copy->makeNewSerial();
   return copy;
+}
+
+namespace {
+
+void forEachValue(zyndata::TransientTimePatch& set, PatchValues& values, auto row) {
+  row(set.start, values.start);
+  row(set.end, values.end);
+  row(set.stepsType, values.stepType);
+  row(set.steps, values.cellCount);
+  row(set.stepSize, values.maximumSize);
+  row(set.distributionType, values.distribution);
+  row(set.index, values.power);
+}
+
+}  // namespace
+
+void PRJTimePatch::fillDataSet(zyndata::TransientTimePatch& set) {
+  set.name.initValue(getName());
+  forEachValue(set, values_, [](auto& setting, const auto& value) { zyndata::load(setting, value); });
+}
+
+void PRJTimePatch::applyDataSet(zyndata::TransientTimePatch& set) {
+  setName(set.name.value.c_str());
+  forEachValue(set, values_, []<class V>(const auto& setting, V& value) { value = static_cast<V>(setting.value); });
+  values_.startUnit = values_.endUnit = values_.maximumSizeUnit = set.getTimeUnit().value;
 }
 
 void PRJTimePatch::accept(ZYNVisitor& visitor) { visitor.visitPRJTimePatch(*this); }

@@ -5,6 +5,10 @@
 
 #include "grid/PRJPatch.h"
 
+namespace zyndata {
+class TransientTimePatch;
+}
+
 class PRJTimePatch final : public PRJPatch {
  public:
   explicit PRJTimePatch(const TimePatchRecord& record) : PRJPatch(record.identity, record.values) {}
@@ -12,6 +16,10 @@ class PRJTimePatch final : public PRJPatch {
 
   void setRecord(const TimePatchRecord& record) { values_ = record.values; }  // serial and name stay
   TimePatchRecord getRecord() const { return {getIdentity(), values_}; }
+
+  // Its row in the sheet of the transient solution. All values are taken, changed or not.
+  void fillDataSet(zyndata::TransientTimePatch& set);
+  void applyDataSet(zyndata::TransientTimePatch& set);
 
   void accept(ZYNVisitor& visitor) override;
   std::ostream& print(std::ostream& stream) const override;

@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <ostream>
 
+#include "datasets/TransientListener.h"
+#include "datasets/TransientSolutionDataSet.h"
+
 namespace {
 
 auto findIn(auto& patches, const ZYNSerial& serial) {
@@ -32,6 +35,39 @@ PRJTimePatch* PRJTimePatchList::findPatch(const ZYNSerial& serial) const {
 
 PRJTimePatch* PRJTimePatchList::getPatch(int index) const {
   return index >= 0 && index < static_cast<int>(patches_.size()) ? patches_[index].get() : nullptr;
+}
+
+void PRJTimePatchList::fillDataSet(zyndata::DataSet& all) const {
+  auto* const set = dynamic_cast<zyndata::TransientTimePatchesDataSet*>(&all);
+  if (!set) return;
+  set->deleteTimePatches();
+  for (const auto& patch : patches_) patch->fillDataSet(set->addTimePatch());
+}
+
+void PRJTimePatchList::truncate(std::size_t count, zyndata::TransientListener* listener) {
+  while (patches_.size() > count) {
+    const std::unique_ptr<PRJTimePatch> patch = std::move(patches_.back());
+    patches_.pop_back();
+    if (listener) listener->timePatchRemoved(patch->getIdentity());
+  }
+}
+
+void PRJTimePatchList::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous) {
+  const auto* const set = dynamic_cast<zyndata::TransientTimePatchesDataSet*>(&next);
+  if (!set || !dynamic_cast<zyndata::TransientTimePatchesDataSet*>(&previous)) return;
+  fillDataSet(previous);
+
+  const auto* const solution = set->getTransientSolutionDataSet();
+  zyndata::TransientListener* const listener = solution ? solution->getTransientListener() : nullptr;
+  const auto& records = set->getTimePatches();
+  truncate(records.size(), listener);
+  for (std::size_t i = 0; i < records.size(); ++i) {
+    const bool isNew = i == patches_.size();
+    if (isNew) patches_.push_back(std::make_unique<PRJTimePatch>(TimePatchRecord()));
+    PRJTimePatch& patch = *patches_[i];
+    patch.applyDataSet(*records[i]);
+    if (listener) isNew ? listener->timePatchAdded(patch) : listener->timePatchModified(patch);
+  }
 }
 
 std::ostream& PRJTimePatchList::print(std::ostream& stream) const {

@@ -2,7 +2,8 @@
 
 #include "data/DataChangeRecord.h"
 #include "data/Exchange.h"
-#include "datasets/TransientOverallDataSet.h"
+#include "datasets/TransientListener.h"
+#include "datasets/TransientSolutionDataSet.h"
 #include "model/ZYNVisitor.h"
 
 void PRJTransientControl::accept(ZYNVisitor& visitor) { visitor.visitPRJTransientControl(*this); }
@@ -11,7 +12,12 @@ void PRJTransientControl::fillDataSet(zyndata::DataSet& set) { zyndata::fill(*th
 
 void PRJTransientControl::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous) {
   zyndata::DataChangeRecord nobodyAsks;
-  zyndata::apply(*this, next, previous, nobodyAsks);
+  if (!zyndata::apply(*this, next, previous, nobodyAsks)) return;
+  const auto& set = dynamic_cast<zyndata::TransientOverallDataSet&>(next);
+  const auto* const solution = set.getTransientSolutionDataSet();
+  if (auto* const listener = solution ? solution->getTransientListener() : nullptr) {
+    listener->transientControlChanged(record_);
+  }
 }
 
 void PRJTransientControl::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {

@@ -19,7 +19,8 @@ class PRJTransientControl {
   const TransientControlRecord& getRecord() const { return record_; }
   void accept(ZYNVisitor& visitor);
 
-  // Shown and taken by the timing of a transient solution. `previous` then undoes the change.
+  // Shown and taken by the timing of a transient solution. `previous` then undoes the change, and
+  // the listener of the data set hears of it.
   void fillDataSet(zyndata::DataSet& set);
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous);
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set);

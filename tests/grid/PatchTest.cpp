@@ -2,7 +2,8 @@
 
 #include <sstream>
 
-#include "datasets/TransientOverallDataSet.h"
+#include "datasets/TransientListener.h"
+#include "datasets/TransientSolutionDataSet.h"
 #include "grid/GridBuildError.h"
 #include "grid/PRJGridPatchList.h"
 #include "grid/PRJKeyPointList.h"
@@ -133,21 +134,78 @@ TEST(TransientControl, IsMadeWithoutTheFlag) {
   EXPECT_EQ(PRJTransientControl().getKeypointTolerance(), 1e-5f);
 }
 
+// What the host of a transient solution is told.
+struct Host final : zyndata::TransientListener {
+  void transientControlChanged(const TransientControlRecord& record) override {
+    log << "ends " << record.totalEndTime << '\n';
+  }
+  void timePatchRemoved(const EntityRecord& identity) override { log << "removed " << identity.getName() << '\n'; }
+  void timePatchModified(PRJTimePatch& patch) override { log << "modified " << patch.getName() << '\n'; }
+  void timePatchAdded(PRJTimePatch& patch) override { log << "added " << patch.getName() << '\n'; }
+  std::string takeLog() { return std::exchange(log, {}).str(); }
+
+  std::ostringstream log;
+};
+
 TEST(TransientControl, IsEditedInTheSheet) {
+  Host host;
+  zyndata::TransientSolutionDataSet edited(&host), before(&host), redo(&host);
+  zyndata::TransientOverallDataSet& next = edited.getTransientOverallDataSet();
   PRJTransientControl control;
-  zyndata::TransientOverallDataSet next(nullptr), previous(nullptr), redo(nullptr);
   control.fillDataSet(next);
-  control.fillDataSet(previous);
-  EXPECT_EQ(next.totalEndTime.value, 1);
+  control.fillDataSet(before.getTransientOverallDataSet());
+  control.applyDataSet(next, before.getTransientOverallDataSet());
+  EXPECT_EQ(host.takeLog(), "");
+
   next.totalEndTime.setValue(60);
   next.periodStartTime.setValue(5);
-  control.applyDataSet(next, previous);
+  control.applyDataSet(next, before.getTransientOverallDataSet());
   EXPECT_EQ(control.getTotalEndTime(), 60);
   EXPECT_EQ(control.getPeriodStartTime(), 5);
   EXPECT_EQ(control.getPeriodDuration(), 1);
-  control.applyDataSet(previous, redo);
+  control.applyDataSet(before.getTransientOverallDataSet(), redo.getTransientOverallDataSet());
   EXPECT_EQ(control.getTotalEndTime(), 1);
   EXPECT_EQ(control.getPeriodStartTime(), 0);
+  EXPECT_EQ(host.takeLog(), "ends 60\nends 1\n");
+}
+
+TEST(TimePatchList, IsEditedInTheSheetAndComesBackWhole) {
+  Host host;
+  zyndata::TransientSolutionDataSet edited(&host), before(&host), redo(&host);
+  zyndata::TransientTimePatchesDataSet& next = edited.getTimePatchesDataSet();
+  PRJTimePatchList list;
+  for (const char* const name : {"Heat", "Hold", "Cool"}) {
+    TimePatchRecord record{{}, {.start = 1, .end = 2, .stepType = 2, .maximumSize = 0.5f, .distribution = 3}};
+    record.identity.setName(name);
+    list.addPatch(std::make_unique<PRJTimePatch>(record));
+  }
+  const auto print = [&] {
+    std::ostringstream text;
+    for (uint32_t i = 0; i < list.getNumPatches(); ++i) {
+      const auto [identity, values] = list.getPatch(static_cast<int>(i))->getRecord();
+      text << identity.getName() << ' ' << values.start << ' ' << values.end << ' ' << values.stepType << ' '
+           << values.cellCount << ' ' << values.maximumSize << ' ' << values.distribution << '\n';
+    }
+    return text.str();
+  };
+  const std::string original = print();
+
+  list.fillDataSet(next);
+  next.removeTimePatch(2);
+  next.getTimePatches()[0]->end.setValue(3);
+  list.applyDataSet(next, before.getTimePatchesDataSet());
+  EXPECT_EQ(host.takeLog(), "removed Cool\nmodified Heat\nmodified Hold\n");
+  EXPECT_EQ(list.getPatch(0)->getEnd(), 3);
+
+  list.applyDataSet(before.getTimePatchesDataSet(), redo.getTimePatchesDataSet());
+  EXPECT_EQ(host.takeLog(), "modified Heat\nmodified Hold\nadded Cool\n");
+  EXPECT_EQ(print(), original);
+
+  ASSERT_TRUE(edited.getTimeUnitProperty().setValueFromString("ms"));
+  list.applyDataSet(next, before.getTimePatchesDataSet());
+  const PatchValues values = list.getPatch(0)->getRecord().values;
+  EXPECT_EQ(values.startUnit, edited.getTimeUnitProperty().value);
+  EXPECT_EQ(values.start, 1);
 }
 
 }  // namespace
