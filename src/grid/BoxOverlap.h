@@ -4,6 +4,7 @@
 
 #include <array>
 
+#include "base/Axis.h"
 #include "base/ZYNBox.h"
 #include "grid/GridRules.h"
 
@@ -36,6 +37,11 @@ struct BoxOverlap {
 
   bool contains() const { return relation == BoxRelation::contains || relation == BoxRelation::same; }
   bool touches() const { return relation == BoxRelation::touching; }
+  // Whether the other box lies on that face of this one; axis index 0 to 2.
+  bool touches(int index, Side side) const {
+    using enum IntervalRelation;
+    return touches() && along[index] == (side == Side::low ? touchesLow : touchesHigh);
+  }
 };
 
 // The bounds of a box as the grid compares them: [axis][low, high], as in `GridState::bounds`.

@@ -133,12 +133,13 @@ bool GridSpaceAxis::addHalos(GridRun& run, const GridSpaceAxis& lowReference, co
   }
   hasLowHalo_ = lines_.front().position > bounding.lines_.front().position;
   hasHighHalo_ = bounding.lines_.back().position > lines_.back().position;
-  const bool lowApart = !hasLowHalo_ || addHalo(run, lowReference, false);
-  const bool highApart = !hasHighHalo_ || addHalo(run, highReference, true);
+  const bool lowApart = !hasLowHalo_ || addHalo(run, lowReference, Side::low);
+  const bool highApart = !hasHighHalo_ || addHalo(run, highReference, Side::high);
   return lowApart && highApart;
 }
 
-bool GridSpaceAxis::addHalo(GridRun& run, const GridSpaceAxis& reference, bool upward) {
+bool GridSpaceAxis::addHalo(GridRun& run, const GridSpaceAxis& reference, Side side) {
+  const bool upward = side == Side::high;
   const int step = upward ? 1 : -1, count = getNumPoints();
   const float end = getPosition(upward ? count - 1 : 0);
   const int shared = reference.findExactPoint(end), second = shared + 2 * step;
@@ -215,7 +216,8 @@ GridSpaceAxis::Cell GridSpaceAxis::largestCell() const {
   return largest;
 }
 
-float GridSpaceAxis::adjacentCellWidth(float position, bool upward) const {
+float GridSpaceAxis::adjacentCellWidth(float position, Side side) const {
+  const bool upward = side == Side::high;
   constexpr float noCell = 1e15f;
   const int nearest = findPointInRange(position, 0, low_ - 1.0f, high_ + 1.0f);
   if (nearest == none || nearest == (upward ? getNumPoints() - 1 : 0)) return noCell;

@@ -11,6 +11,7 @@
 #include <span>
 #include <vector>
 
+#include "base/Axis.h"
 #include "grid/GridRules.h"
 #include "grid/PRJBasePoint.h"
 
@@ -93,7 +94,7 @@ class GridSpaceAxis {
   Cell smallestCell() const;  // the first of equal ones; none without cells
   Cell largestCell() const;
   // The cell above or below the line nearest to a position; 1e15 where there is none.
-  float adjacentCellWidth(float position, bool upward) const;
+  float adjacentCellWidth(float position, Side side) const;
   // Of the end cells before the last `clear`.
   float getFirstCellWidth() const { return firstCellWidth_; }
   float getLastCellWidth() const { return lastCellWidth_; }
@@ -111,7 +112,7 @@ class GridSpaceAxis {
   int findPlace(float position, float minimumGap) const;
   int merge(std::span<const Line> lines);
   void insertSorted(const Lines& lines);
-  bool addHalo(GridRun& run, const GridSpaceAxis& reference, bool upward);
+  bool addHalo(GridRun& run, const GridSpaceAxis& reference, Side side);
 
   // As a reference:
   Lines selectLines(int count, float low, float high, float minimumGap) const;

@@ -36,6 +36,9 @@ TEST(BoxOverlap, TellsHowTwoBoxesLie) {
     EXPECT_EQ(classifyBoxOverlap(other, cube, GridRules()).relation, reverse) << other;
   }
   EXPECT_TRUE(classifyBoxOverlap(cube, cube, GridRules()).contains());
+  const BoxOverlap beside = classifyBoxOverlap(cube, {2, 3, 0, 2, 0, 2}, GridRules());
+  EXPECT_TRUE(beside.touches(0, Side::high));
+  EXPECT_FALSE(beside.touches(0, Side::low) || beside.touches(1, Side::high));
   EXPECT_TRUE(shareFacePlane(cube, {1, 2, 5, 6, 5, 6}));
   EXPECT_FALSE(shareFacePlane(cube, {2, 3, 2, 3, 2, 3}));
 }

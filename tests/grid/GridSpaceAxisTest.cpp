@@ -116,9 +116,9 @@ TEST(GridSpaceAxis, TakesTheLinesNearestToGivenPlaces) {
 
 TEST(GridSpaceAxis, AnswersTheCellsBesideALine) {
   const Reference lines({0, 1, 3, 4});
-  EXPECT_EQ(lines.axis.adjacentCellWidth(1.1f, true), 2);
-  EXPECT_EQ(lines.axis.adjacentCellWidth(1.1f, false), 1);
-  EXPECT_EQ(lines.axis.adjacentCellWidth(4, true), 1e15f);
+  EXPECT_EQ(lines.axis.adjacentCellWidth(1.1f, Side::high), 2);
+  EXPECT_EQ(lines.axis.adjacentCellWidth(1.1f, Side::low), 1);
+  EXPECT_EQ(lines.axis.adjacentCellWidth(4, Side::high), 1e15f);
   EXPECT_EQ(lines.axis.countPointsBetween(0, 3), 1);
   EXPECT_EQ(lines.axis.smallestCell().lowerLine, 0);
   EXPECT_EQ(lines.axis.largestCell().width, 2);
