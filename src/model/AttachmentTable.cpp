@@ -6,21 +6,34 @@
 #include "model/IProperty.h"
 #include "model/PRJEntity.h"
 
+namespace {
+
+std::pair<uint32_t, ZYNSerial> keyOf(const Interface::IProperty& property) {
+  return {property.getTypeCode(), property.entity().getSerial()};
+}
+
+}  // namespace
+
 PropertyCopies::~PropertyCopies() {
   while (!owned_.empty()) owned_.pop_back();
 }
 
-void PropertyCopies::keep(Interface::IProperty& property) { replacements_.emplace(&property, &property); }
+void PropertyCopies::keep(Interface::IProperty& property) { replacements_.emplace(keyOf(property), &property); }
 
 Interface::IProperty& PropertyCopies::copyOf(Interface::IProperty& original) {
-  if (const auto known = replacements_.find(&original); known != replacements_.end()) return *known->second;
+  if (Interface::IProperty* const known = find(original.getTypeCode(), original.entity().getSerial())) return *known;
   std::unique_ptr<Interface::IProperty> copy = original.clone();
   Interface::IProperty& made = *copy;
-  replacements_.emplace(&original, &made);
+  replacements_.emplace(keyOf(original), &made);
   keep(made);
   made.entity().attachments().copyAttachedProperties(*this);
   owned_.push_back(std::move(copy));
   return made;
+}
+
+Interface::IProperty* PropertyCopies::find(uint32_t type, const ZYNSerial& serial) const {
+  const auto known = replacements_.find({type, serial});
+  return known == replacements_.end() ? nullptr : known->second;
 }
 
 std::vector<std::unique_ptr<Interface::IProperty>> PropertyCopies::take() {

@@ -5,12 +5,14 @@
 
 #include <cstdint>
 #include <initializer_list>
+#include <map>
 #include <memory>
-#include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "model/AttachKeys.h"
 #include "model/UseRef.h"
+#include "zynssv/ZYNSerial.h"
 
 class PRJEntity;
 namespace Interface {
@@ -37,12 +39,14 @@ class PropertyCopies {
   void keep(Interface::IProperty& property);
   // The copy of an attribute, made when first asked for together with copies of what hangs on it.
   Interface::IProperty& copyOf(Interface::IProperty& original);
+  // What stands for an attribute by now: its copy, or itself where it was kept. Null when nobody has asked for it.
+  Interface::IProperty* find(uint32_t type, const ZYNSerial& serial) const;
   // Hands over the copies. Each stands before those that hang on it, so they can be deleted in their order.
   std::vector<std::unique_ptr<Interface::IProperty>> take();
 
  private:
-  std::unordered_map<const Interface::IProperty*, Interface::IProperty*> replacements_;
-  std::vector<std::unique_ptr<Interface::IProperty>> owned_;  // each after those that hang on it
+  std::map<std::pair<uint32_t, ZYNSerial>, Interface::IProperty*> replacements_;  // by type and serial
+  std::vector<std::unique_ptr<Interface::IProperty>> owned_;                      // each after those that hang on it
 };
 
 class AttachmentTable {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <memory>
+#include <optional>
 
 #include "model/AttachmentTable.h"
 #include "model/IProperty.h"
@@ -123,6 +124,8 @@ TEST(AttachmentTable, CopiesAttributesAsTheyWereShared) {
     EXPECT_EQ(finish.getUseCount(), 3u);
     EXPECT_EQ(second.attachments().find("surfacefinish", "YLow"), &kept);
     EXPECT_EQ(second.attachments().find("blockcorrection", "object"), &group);
+    EXPECT_EQ(&copies.find(material.getTypeCode(), material.getSerial())->entity(), newMaterial);
+    EXPECT_EQ(copies.find(material.getTypeCode() + 1, material.getSerial()), nullptr);
   }
   {
     std::vector<std::unique_ptr<Interface::IProperty>> owned;
@@ -135,6 +138,14 @@ TEST(AttachmentTable, CopiesAttributesAsTheyWereShared) {
   EXPECT_EQ(finish.getUseCount(), 3u);
   EXPECT_EQ(kept.getUseCount(), 1u);
   EXPECT_EQ(group.getUseCount(), 1u);
+}
+
+TEST(AttachmentTable, CopiesAnAttributeThatStandsWhereAnotherWasDeleted) {
+  PropertyCopies copies;
+  std::optional<Attribute> attribute(std::in_place);
+  const Interface::IProperty* const first = &copies.copyOf(*attribute);
+  attribute.emplace();
+  EXPECT_NE(&copies.copyOf(*attribute), first);
 }
 
 }  // namespace
