@@ -10,17 +10,28 @@ void AbstractNameChoiceProperty::getValueString(std::string& text, unsigned* occ
   getChoices(index, names);
   if (index >= names.size()) return;
   text = names[index];
-  if (occurrence) *occurrence = static_cast<unsigned>(std::count(names.begin(), names.begin() + index, text));
+  if (!occurrence) return;
+  const std::vector<unsigned> places = placesOf(text, names);
+  *occurrence = static_cast<unsigned>(std::ranges::find(places, index) - places.begin());
 }
 
 bool AbstractNameChoiceProperty::setValueFromString(std::string_view text, unsigned occurrence) {
   std::uint64_t index = noChoice;
   std::vector<std::string> names;
   getChoices(index, names);
+  const std::vector<unsigned> places = placesOf(text, names);
+  return occurrence < places.size() && setValue(places[occurrence]);
+}
+
+std::vector<unsigned> AbstractNameChoiceProperty::placesOf(std::string_view name,
+                                                           const std::vector<std::string>& names) const {
+  std::vector<unsigned> places;
   for (unsigned i = 0; i < names.size(); ++i) {
-    if (names[i] == text && occurrence-- == 0) return setValue(i);
+    if (names[i] == name) places.push_back(i);
   }
-  return false;
+  if (!places.empty() && places[0] == 0 && countsFirstLast())
+    std::rotate(places.begin(), places.begin() + 1, places.end());
+  return places;
 }
 
 void AbstractNameChoiceProperty::getStoredValueString(std::string& text, unsigned* occurrence) const {

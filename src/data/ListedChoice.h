@@ -39,7 +39,13 @@ class AbstractNameChoiceProperty : public Value<unsigned> {
   void markLoaded();
   void markChanged();
   bool isLoaded() const { return state == ValueState::loaded || state == ValueState::mixed; }  // the first load wins
+  // Whether the first entry counts after the others of its name. It comes and goes, and their texts have to stay.
+  virtual bool countsFirstLast() const { return false; }
   virtual bool refuse() { return false; }  // a position that the last list does not have
+
+ private:
+  // Where the name stands in the list, in the order in which equal names are counted.
+  std::vector<unsigned> placesOf(std::string_view name, const std::vector<std::string>& names) const;
 };
 
 // `Entry` has a name.

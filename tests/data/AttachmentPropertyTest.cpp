@@ -72,6 +72,26 @@ TEST_F(AttachmentTest, ChangesAnInheritedOneToNone) {
   EXPECT_FALSE(material.inherited);
 }
 
+TEST_F(AttachmentTest, TheInheritedEntryCountsAfterAttributesOfItsName) {
+  Interface::IProperty* const bracketed = project.addAttribute(AttributeType::material, "[Copper]");
+  AttachmentProperty own(1152, "materialAttachment", AttributeType::material, &project);
+  own.setAttachment(bracketed, false);
+  std::string text;
+  unsigned occurrence = 9;
+  own.getValueString(text, &occurrence);
+  EXPECT_EQ(occurrence, 0u);
+  material.initAttachment(copper, true);
+  EXPECT_TRUE(material.setValueFromString(text, occurrence));
+  EXPECT_EQ(material.getAttachment(), bracketed);
+
+  material.reloadAttachment(copper, true);
+  material.getValueString(text, &occurrence);
+  EXPECT_EQ(text, "[Copper]");
+  EXPECT_EQ(occurrence, 1u);
+  EXPECT_TRUE(material.setValueFromString(text, occurrence));
+  EXPECT_EQ(material.getAttachment(), nullptr);
+}
+
 TEST_F(AttachmentTest, ARefusedChoiceLeavesAMixedSelectionAlone) {
   AttachmentProperty other(1152, "materialAttachment", AttributeType::material, &project);
   material.initAttachment(copper, false);
