@@ -12,7 +12,7 @@ class PRJAssembly : public PRJComposite {
     attachments().keepKeys({"material", "gridconstraint"});
   }
   explicit PRJAssembly(const EntityRecord& record) : PRJComposite(record) {}
-  explicit PRJAssembly(const ObjectRecord& record) : PRJComposite(record), lightweight_(record.lightweight) {}
+  explicit PRJAssembly(const ObjectRecord& record) : PRJComposite(record), lightweight_(record.lightweight != 0) {}
   PRJAssembly(const PRJAssembly& other);             // same serial; the content is copied and gets serials of its own
   PRJAssembly& operator=(const PRJAssembly& other);  // which may be part of this one
 

@@ -40,8 +40,8 @@ struct ObjectRecord {
   uint32_t availabilityMask = 0;
   AxisTurn rotation;
   uint32_t constructionLengthUnit = 0;
-  bool lightweight = false;
-  bool isGlobal = false;  // taken in global coordinates, not in those of the parent
+  uint32_t lightweight = 0;
+  uint32_t isGlobal = 0;  // taken in global coordinates, not in those of the parent
 };
 
 // The record of a new object: without a serial, a tenth of the reference in size (0.1 m without one) and at its
