@@ -3,9 +3,7 @@
 #include "datasets/LocationDataSet.h"
 #include "model/PRJComposite.h"
 
-// A copy is made as an object of this class first, then takes over the values of the solid.
-PRJNetworkCuboid::PRJNetworkCuboid(const PRJSolidCuboid& solid) {
-  PRJSolidCuboid::operator=(solid);
+PRJNetworkCuboid::PRJNetworkCuboid(const PRJSolidCuboid& solid) : Primitive(solid) {
   detachAttribute(AttributeType::thermal);
   detachAttribute(AttributeType::material);
   detachAttribute(AttributeType::surfaceExchange);
@@ -19,7 +17,7 @@ bool PRJNetworkCuboid::canAttachAttribute(uint32_t type, int face) const {
 }
 
 void PRJNetworkCuboid::offerSettings(zyndata::LocationDataSet& set) const {
-  PRJSolidCuboid::offerSettings(set);
+  PRJCuboid::offerSettings(set);  // what else a solid offers is not meant for the body of a node
   if (getParent() && getParent()->getTypeCode() == TypeCode::heatPipe) set.collapse.setValid(false);
   set.deActivate.setValid(false);
 }

@@ -40,6 +40,8 @@ class Primitive : public Base {
   }
 
  protected:
+  explicit Primitive(const Base& other) : Base(other) { start(false); }  // a copy of what its base holds
+
   const AttachRule* findAttachRule(uint32_t type) const override {
     const auto* const end = std::end(Self::attachRules);
     const auto* const rule = std::find_if(std::begin(Self::attachRules), end,

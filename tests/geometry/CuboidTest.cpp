@@ -210,7 +210,12 @@ TEST(PRJNetworkCuboid, KeepsItsNodeAndRefusesWhatTheNetworkGives) {
   solid.attachAttribute(paint, 1);
   solid.attachAttribute(all);
   solid.attachAttribute(one, 4);
+  solid.setRotation({3, 90});
+  solid.constructionLengthUnit = 2;
+  solid.grid.thinFlags = 1;
   PRJNetworkCuboid cuboid(solid);
+  EXPECT_TRUE(cuboid.isSameEntity(solid));
+  EXPECT_EQ(cuboid.getRotation().axis + cuboid.constructionLengthUnit + cuboid.grid.thinFlags, 0u);
   EXPECT_EQ(cuboid.getThermal<TestAttribute>(), nullptr);
   EXPECT_EQ(cuboid.getSurfaceExchange<TestAttribute>(1), nullptr);
   EXPECT_EQ(cuboid.getSurfaceExchange<TestAttribute>(4), &one);
