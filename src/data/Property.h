@@ -15,17 +15,17 @@ namespace zyndata {
 class AttributeResolver;
 class DataSet;
 
-enum class ValueState : unsigned {
+enum class ValueState : unsigned char {
   none,
   loaded,            // holds the model's value
   mixed,             // the selected objects differ: hands out no value
   changedFromMixed,  // a value for all of them
   changed
 };
-enum class Visibility : unsigned { shown, readOnly, hidden };
+enum class Visibility : unsigned char { shown, readOnly, hidden };
 
 // The kind of a setting, which tells the host how to show it.
-enum class ValueType : unsigned {
+enum class ValueType : unsigned char {
   group,
   text,
   yesNo,
