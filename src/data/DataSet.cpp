@@ -1,6 +1,7 @@
 #include "data/DataSet.h"
 
 #include <algorithm>
+#include <typeinfo>
 
 #include "data/NumericValue.h"
 
@@ -91,9 +92,14 @@ bool DataSet::isModified() const { return std::ranges::any_of(propertiesOf(*this
 
 namespace {
 
-template <class T>
-void forgetUnit(Property& setting) {
-  if (auto* number = dynamic_cast<NumericValue<T>*>(&setting)) number->limits.unit = nullptr;
+// A setting that can outlive its data set, and with it the unit of its number. Most are plain numbers, of which the
+// value alone is kept.
+std::unique_ptr<Property> keptCopy(const Property& setting) {
+  if (typeid(setting) == typeid(Number)) return std::make_unique<Value<double>>(static_cast<const Number&>(setting));
+  std::unique_ptr<Property> copy = setting.clone();
+  if (auto* const number = dynamic_cast<Number*>(copy.get())) number->limits.unit = nullptr;
+  if (auto* const count = dynamic_cast<Count*>(copy.get())) count->limits.unit = nullptr;
+  return copy;
 }
 
 }  // namespace
@@ -106,10 +112,8 @@ std::unique_ptr<DataSet> ChangedSettings::of(std::unique_ptr<DataSet> old) {
   for (std::size_t position = 0; position < properties.size(); ++position) {
     const Property& setting = *properties[position];
     if (!setting.isModified()) continue;
-    auto copy = setting.clone();
+    std::unique_ptr<Property> copy = keptCopy(setting);
     if (!copy || !copy->copyValue(setting)) return old;
-    forgetUnit<double>(*copy);  // it goes with `old`
-    forgetUnit<int>(*copy);
     reduced->changes_.push_back({position, std::move(copy)});
   }
   return reduced;
