@@ -35,6 +35,7 @@ class Transform3D {
   static Transform3D fromPlainRecord(const PlainRecord& record);
   PlainRecord toPlainRecord() const;
   void setIdentity() { *this = Transform3D(); }
+  Transform3D withTranslation(const Vector3D& translation) const { return {rows_, translation, scale_}; }
 
   const Vector3D& row(int index) const { return rows_[index]; }
   const Vector3D& translation() const { return translation_; }

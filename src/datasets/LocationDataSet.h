@@ -11,6 +11,7 @@
 #include "data/Units.h"
 #include "datasets/AttachmentDataSet.h"
 #include "datasets/DisplayEnums.h"
+#include "datasets/ExactPlace.h"
 #include "datasets/GeometryDataSet.h"
 #include "datasets/GroupAttachmentDataSet.h"
 #include "datasets/NoteDataSet.h"
@@ -22,6 +23,7 @@ class LocationDataSet : public Cloned<LocationDataSet, GeometryDataSet> {
   explicit LocationDataSet(AttributeResolver* resolver);
   ~LocationDataSet() override;
 
+  ExactPlace exactPlace{*this, 127};  // of undo data alone
   StringProperty name{*this, 128, "name"};
   Switch deActivate{*this, 129, "deActivate"};
   Switch localizeGrid{*this, 130, "localizeGrid"};

@@ -39,7 +39,7 @@ bool GeometryDataSet::isObjectRecordCollapsed() const { return objectRecord_ && 
 
 namespace {
 
-// A placement that was kept exactly, as a row of its own: it is always taken. The old data set has its record already.
+// A placement that a command kept as a record, as a row of its own: it is always taken. Its undo is the exact place.
 struct RecordedPlace {
   const Transform3D& transform;
 };
@@ -105,6 +105,18 @@ void PRJTransfObj::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
       Access{[&] { return getRelativeExtentSize(); }, [&](const Vector3D& size) { return resizeTo(size), true; }},
       geometry);
   }
+  x(set->exactPlace,  // last: undo gives back what the others only come near to
+    Access{[&] {
+             return zyndata::Place{getRelativeTransform(), getCollapsedTo(), getCollapseDirection()};
+           },
+           [&](const zyndata::Place& place) {
+             setRelativeTransform(place.transform);
+             const bool sameCollapse =
+                 getCollapsedTo() == place.collapsedTo && getCollapseDirection() == place.collapseDirection;
+             if (!sameCollapse) setCollapse(place.collapsedTo, place.collapseDirection);
+             return true;
+           }},
+    geometry);
 }
 
 void PRJTransfObj::offerSettings(LocationDataSet& set) const {
@@ -129,7 +141,6 @@ void PRJTransfObj::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previo
   auto* const old = dynamic_cast<LocationDataSet*>(&previous);
   if (!now || !old) return;
   offerSettings(*old);
-  if (localRecordOf(*now) && !old->getObjectRecord()) old->setObjectRecord(this, false);
   zyndata::apply(*this, *now, *old, record);
   now->getAttachmentDataSet().holdsPrevious = now->holdsPrevious;
   applyAttachmentDataSet(now->getAttachmentDataSet(), old->getAttachmentDataSet(), record);
