@@ -121,7 +121,16 @@ void PRJTransfObj::rotateAboutAxis(char letter, double degrees) {
   applyTransform(Transform3D::makeRotation(axisOfLetter(letter), degrees));
 }
 
+void PRJTransfObj::moveOriginTo(const Vector3D& point) {
+  const Vector3D beside = getRelativeTransform().translation() - getRelativeOrigin();  // 0 for most classes
+  setRelativeTransform(getRelativeTransform().withTranslation(point + beside));
+  moved();
+}
+
+// The way from a place far off is rounded to what counts there. So the object first goes near the corner, here and
+// below, and from there to it.
 void PRJTransfObj::setPosition(const Vector3D& corner) {
+  replaceRelativeTransform(getRelativeTransform().withTranslation(corner));
   composeRelativeTransform(Transform3D::makeTranslation(corner - getRelativeExtentBox().lowerCorner()));
 }
 
@@ -130,7 +139,17 @@ void PRJTransfObj::applyGlobalTransform(const Transform3D& step) {
   applyTransform(toGlobal * step * toGlobal.inverse());
 }
 
+void PRJTransfObj::translate(const Vector3D& by) {
+  translateLocal(getCumulativeTransform().inverse().transformDirection(by));
+}
+
+void PRJTransfObj::moveGlobalOriginTo(const Vector3D& point) {
+  moveOriginTo(getCumulativeTransform().inverse().transformPoint(point));
+}
+
 void PRJTransfObj::setGlobalPosition(const Vector3D& corner) {
+  const Vector3D inParent = getCumulativeTransform().inverse().transformPoint(corner);
+  setRelativeTransform(getRelativeTransform().withTranslation(inParent));
   translate(corner - computeGlobalExtentBox().lowerCorner());
 }
 

@@ -129,12 +129,12 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
   }
   void rotateAboutAxis(char letter, double degrees);
   void mirror(const Vector3D& normal, const Vector3D& point) { applyTransform(Transform3D::makeMirror(normal, point)); }
-  void moveOriginTo(const Vector3D& point) { translateLocal(point - getRelativeOrigin()); }
+  void moveOriginTo(const Vector3D& point);
 
   // And these in global coordinates.
   void applyGlobalTransform(const Transform3D& step);
   void applyGlobalTransformOf(const PRJTransfObj& other) { applyGlobalTransform(other.getGlobalTransform()); }
-  void translate(const Vector3D& by) { applyGlobalTransform(Transform3D::makeTranslation(by)); }
+  void translate(const Vector3D& by);
   void scale(const Vector3D& factors) { applyGlobalTransform(Transform3D::makeScaling(factors)); }
   void rotate(const Vector3D& direction, const Vector3D& point, double degrees) {
     applyGlobalTransform(Transform3D::makeRotation(direction, point, degrees));
@@ -142,7 +142,7 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
   void mirrorGlobal(const Vector3D& normal, const Vector3D& point) {
     applyGlobalTransform(Transform3D::makeMirror(normal, point));
   }
-  void moveGlobalOriginTo(const Vector3D& point) { translate(point - getGlobalOrigin()); }
+  void moveGlobalOriginTo(const Vector3D& point);
 
   // --- Resizing, by the classes that can be resized
 

@@ -35,6 +35,21 @@ TEST(PRJTransfObj, MovesGloballyInsideATurnedParent) {
   EXPECT_EQ(block->getGlobalBox().lowerCorner(), (Vector3D{7, 8, 9}));
 }
 
+TEST(PRJTransfObj, ComesBackExactlyFromFarAway) {
+  using Move = void (*)(PRJTransfObj&, const Vector3D& point);
+  const Move moves[] = {[](PRJTransfObj& block, const Vector3D& point) { block.moveOriginTo(point); },
+                        [](PRJTransfObj& block, const Vector3D& point) { block.setPosition(point); },
+                        [](PRJTransfObj& block, const Vector3D& point) { block.moveGlobalOriginTo(point); },
+                        [](PRJTransfObj& block, const Vector3D& point) { block.setGlobalPosition(point); }};
+  for (const Move move : moves) {
+    TestBlock block;
+    move(block, {1e15, -1e15, 0.1});
+    move(block, {0.04, 7e-8, 0.1});
+    const Vector3D origin = block.getRelativeOrigin();
+    EXPECT_TRUE(origin.x == 0.04 && origin.y == 7e-8 && origin.z == 0.1) << origin;
+  }
+}
+
 TEST(PRJTransfObj, TellsDirectionsOfThinTurnedObjects) {
   TestBlock plate;
   plate.scaleLocal({1, 1, 1e-6});
