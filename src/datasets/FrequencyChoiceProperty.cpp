@@ -41,6 +41,16 @@ void FrequencyChoiceProperty::copyValueList(const EnumValue& other) {
   if (const auto* const same = dynamic_cast<const FrequencyChoiceProperty*>(&other)) list_ = same->list_;
 }
 
+bool FrequencyChoiceProperty::getValue(unsigned& position) const {
+  getValueList();
+  return EnumValue::getValue(position);
+}
+
+void FrequencyChoiceProperty::getValueString(std::string& text, unsigned* occurrence) const {
+  getValueList();
+  EnumValue::getValueString(text, occurrence);
+}
+
 double FrequencyChoiceProperty::getSelectedFrequency() const {
   getValueList();
   return chosen_.value_or(0);

@@ -17,7 +17,9 @@ class FrequencyChoiceProperty : public Cloned<FrequencyChoiceProperty, EnumValue
   const ValueList& getValueList() const override;  // made anew
   void refreshValueList();
   void copyValueList(const EnumValue& other) override;  // shown until the next look
-  double getSelectedFrequency() const;                  // Hz; 0 when there is none
+  bool getValue(unsigned& position) const override;     // in the list of this moment
+  void getValueString(std::string& text, unsigned* occurrence = nullptr) const override;
+  double getSelectedFrequency() const;  // Hz; 0 when there is none
 
  private:
   const AttributeResolver* resolver_;
