@@ -23,14 +23,16 @@ struct Board {
     }
     ScriptRun(commands, script);
   }
+  // Every edit has to change something, or there is less to keep for undo.
   void modify(const std::string& names) {
-    const char* const element = "<modify_geometry property_name=\"sizeZ\" new_value=\"1.6\" unit=\"mm\">";
-    ScriptRun(commands, element + names + "</modify_geometry>");
+    thickness = thickness == "1.6" ? "0.8" : "1.6";
+    ScriptRun(commands, "<modify_geometry property_name=\"sizeZ\" new_value=\"" + thickness + "\" unit=\"mm\">" +
+                            names + "</modify_geometry>");
   }
 
   HeadlessHost host;
   zyncmd::CommandManager commands{host};
-  std::string all;
+  std::string all, thickness;
 };
 
 void modifyOne(benchmark::State& state) {
