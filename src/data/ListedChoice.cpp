@@ -29,8 +29,8 @@ std::vector<unsigned> AbstractNameChoiceProperty::placesOf(std::string_view name
   for (unsigned i = 0; i < names.size(); ++i) {
     if (names[i] == name) places.push_back(i);
   }
-  if (!places.empty() && places[0] == 0 && countsFirstLast())
-    std::rotate(places.begin(), places.begin() + 1, places.end());
+  const bool hasFirst = !places.empty() && places[0] == 0;
+  if (hasFirst && countsFirstLast()) std::ranges::rotate(places, places.begin() + 1);
   return places;
 }
 

@@ -16,7 +16,8 @@ class PRJCuboid : public PRJTransfObj {
   bool canContainType(uint32_t type) const override { return type == TypeCode::hole; }
   std::ostream& print(std::ostream& stream) const override;
 
-  // The extent boxes are those of the full cuboid, all others those of the plate.
+  // The extent boxes are those of the full cuboid and enclose it however it is turned; all others are those of the
+  // plate.
   ZYNDoubleBox getLocalBoundingBox() override;
   ZYNDoubleBox getRelativeExtentBox() override;
   Vector3D getRelativeExtentSize() override;  // exact, however far away the cuboid stands
