@@ -29,7 +29,7 @@ class FanDataSet : public Cloned<FanDataSet, LocationDataSet> {
   Number deratingFactor{*this, 165, "deratingFactor", above(0)};
   VolRateUnit volRateUnit{*this, 166};
   PressureUnit pressureUnit{*this, 167};
-  Number flowRate{*this, 168, "flowRate", volRateUnit, above(0)};  // of the specification that is chosen
+  Number flowRate{*this, 168, "flowRate", volRateUnit, above(0)};  // of the kind of flow that is chosen
   Number pressureAtStagnation{*this, 169, "pressureAtStagnation", pressureUnit, above(0)};
   Number fixedFlowRate{*this, 170, "UNSEEN_STRING"}, curveFlowRate{*this, 171, "UNSEEN_STRING"};  // of both
   Number fixedPressure{*this, 172, "UNSEEN_STRING"}, curvePressure{*this, 173, "UNSEEN_STRING"};

@@ -1,5 +1,6 @@
 #include "datasets/NetworkAssemblyDataSet.h"
 
+#include <algorithm>
 #include <map>
 
 #include "data/AttributeResolver.h"
@@ -131,7 +132,9 @@ void NetworkTableProperty::createRowCells(TableRow& row) const {
   const auto resolverOf = [&](std::size_t column) {
     return cellOf<NodeNameProperty>(row, column).getNodeReference().getResolver();
   };
-  if (getColumns().size() == 2) {
+  const bool hasOneNode =
+      std::ranges::count(getColumns(), ValueType::nodeName, &TableColumnSpecification::getValueType) == 1;
+  if (hasOneNode) {  // capacitances
     AttributeResolver* const resolver = resolverOf(0);
     cellOf<NodeNameProperty>(row, 0).setParent(std::make_shared<CapacitanceParent>(resolver, network_));
     return;

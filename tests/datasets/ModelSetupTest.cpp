@@ -10,6 +10,7 @@
 #include "datasets/TurbulenceDataSet.h"
 #include "datasets/VisibilityDataSet.h"
 #include "support/FakeResolver.h"
+#include "support/SheetLayout.h"
 
 using namespace zyndata;
 using testing::Contains;
@@ -18,16 +19,6 @@ using testing::IsSupersetOf;
 using testing::Not;
 
 namespace {
-
-std::vector<std::string_view> shown(const Group& group) {
-  std::vector<std::string_view> keys;
-  for (const Property* member : group.members) {
-    if (member->visibility == Visibility::shown && member->valueType != ValueType::splitter) {
-      keys.push_back(member->key.name);
-    }
-  }
-  return keys;
-}
 
 // A page that stands alone in its group, with all that it lays out.
 template <class Page>
@@ -39,7 +30,7 @@ struct Alone {
   }
   std::vector<std::string_view> update() {
     page.updateVisibility();
-    return shown(group);
+    return shownIn(group);
   }
   LogicalGroup group{"model"};
   Page page;

@@ -1,11 +1,13 @@
-// A data set's sheet in short: a line for each group, with its name and tab and the keys of its members.
+// A data set's sheet in short: its groups with the keys of their members, or what a user sees of one group.
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "data/DataSet.h"
 
+// A line for each group, with its name and tab and the keys of its members.
 inline std::vector<std::string> layoutOf(zyndata::DataSet& set) {
   zyndata::PropertySheet sheet;
   set.fillPropertySheet(sheet);
@@ -18,4 +20,28 @@ inline std::vector<std::string> layoutOf(zyndata::DataSet& set) {
     layout.push_back(line);
   }
   return layout;
+}
+
+// The keys of the settings that a user sees and can change, without the lines between them.
+inline std::vector<std::string_view> shownIn(const zyndata::Group& group) {
+  std::vector<std::string_view> keys;
+  for (const zyndata::Property* member : group.members) {
+    if (member->visibility == zyndata::Visibility::shown && member->valueType != zyndata::ValueType::splitter) {
+      keys.push_back(member->key.name);
+    }
+  }
+  return keys;
+}
+
+// The same of the construction page of a part, by the name of its tab.
+inline std::vector<std::string_view> shownOn(zyndata::DataSet& set, std::string_view tab) {
+  zyndata::PropertySheet sheet;
+  set.fillPropertySheet(sheet);
+  std::vector<zyndata::LogicalGroup*> groups;
+  sheet.getGroups(groups);
+  const std::string name = "constructionData_" + std::string(tab);
+  for (const zyndata::LogicalGroup* group : groups) {
+    if (group->getQualifiedName() == name) return shownIn(*group);
+  }
+  return {};
 }
