@@ -1,0 +1,47 @@
+// The settings that a new project starts with, one record for each block. They are those of a new record, but for what
+// is changed here.
+#pragma once
+
+#include "base/UnitSettings.h"
+#include "model/records/GlobalSettingsRecord.h"
+#include "model/records/GravityRecord.h"
+#include "model/records/GridSmoothRecord.h"
+#include "model/records/ModelDataRecord.h"
+#include "model/records/OverallControlRecord.h"
+#include "model/records/SolverExportRecord.h"
+#include "model/records/TransientControlRecord.h"
+#include "model/records/TurbulenceRecord.h"
+
+// The slots of the units that the visibility through smoke is shown in.
+inline constexpr std::size_t lengthSlot = 0, extinctionSlot = 64;
+
+// With the units that the user prefers, or the base units.
+inline ModelDataRecord& initModelDataRecord(ModelDataRecord& record, const UnitSettings* units) {
+  record = {};
+  record.solarDay = 1;
+  record.solarTime = 0;
+  if (units) {
+    record.lengthUnit = units->at(lengthSlot);
+    record.extinctionUnit = record.extinctionInUseUnit = units->at(extinctionSlot);
+  }
+  return record;
+}
+
+inline TurbulenceRecord& initTurbulenceRecord(TurbulenceRecord& record) {
+  record = {};
+  record.type = 0;
+  record.multiplier = 0;
+  return record;
+}
+
+inline GlobalSettingsRecord& initGlobalSettingsRecord(GlobalSettingsRecord& record) {
+  record = {};
+  record.pressure = 101325;
+  return record;
+}
+
+inline GravityRecord& initGravityRecord(GravityRecord& record) { return record = {}; }
+inline OverallControlRecord& initOverallControlRecord(OverallControlRecord& record) { return record = {}; }
+inline SolverExportRecord& initSolverExportRecord(SolverExportRecord& record) { return record = {}; }
+inline GridSmoothRecord& initGridSmoothRecord(GridSmoothRecord& record) { return record = {}; }
+inline TransientControlRecord& initTransientControlRecord(TransientControlRecord& record) { return record = {}; }
