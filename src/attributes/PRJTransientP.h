@@ -27,6 +27,7 @@ class PRJTransientP : public RecordAttribute<PRJTransientP, TransientAttributeRe
   // The same name and kind of multiplier, whatever the curves.
   bool isEqual(const PRJTransientP& other) const;
   std::ostream& dump(std::ostream& stream) const;
+  std::ostream& print(std::ostream& stream) const override { return dump(stream); }
 
   // A time that is there already is refused with a message, a temperature in silence.
   void addTimePoint(float time, float multiplier);

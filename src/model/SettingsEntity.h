@@ -5,11 +5,12 @@
 //                                               &ZYNVisitor::visitPRJTurbulence> {
 //    public:
 //     using SettingsEntity::SettingsEntity;
+//     void fillDataSet(DataSet& set) {
+//       if (auto* const page = fillPage<TurbulenceDataSet>(set)) page->updateVisibility();
+//     }
 //     void applyDataSet(DataSet& next, DataSet& previous, ModelSetupChangeRecord& changes) {
-//       auto* const page = pageOf<TurbulenceDataSet>(next, previous);
-//       if (page && zyndata::apply(*this, next, previous, changes)) {
-//         tell(page->getListener(), &ModelSetupListener::turbulenceChanged);
-//       }
+//       const auto* const page = applyPage<TurbulenceDataSet>(next, previous, changes);
+//       if (page) tell(page->getListener(), &ModelSetupListener::turbulenceChanged);
 //     }
 //     void exchange(zyndata::Exchange& x, zyndata::DataSet& set);
 //   };
@@ -20,7 +21,7 @@
 #include <cstdint>
 
 #include "data/CodeMap.h"
-#include "data/DataSet.h"
+#include "data/Exchange.h"
 #include "files/ProductMode.h"
 #include "model/PRJEntity.h"
 #include "model/ZYNVisitor.h"
@@ -46,10 +47,23 @@ class SettingsEntity : public PRJEntity {
   void accept(ZYNVisitor& visitor) override { (visitor.*Visit)(static_cast<Self&>(*this)); }
 
  protected:
+  // Loads a data set of the block's own class, which then has to show what fits. Any other stays as it is: null.
+  template <class Page>
+  Page* fillPage(zyndata::DataSet& set) {
+    auto* const page = dynamic_cast<Page*>(&set);
+    if (page) zyndata::fill(static_cast<Self&>(*this), set);
+    return page;
+  }
   // The data set to apply. Null unless both are of the block's own class: without the old one nothing could be undone.
   template <class Page>
   static Page* pageOf(zyndata::DataSet& next, zyndata::DataSet& previous) {
     return dynamic_cast<Page*>(&previous) ? dynamic_cast<Page*>(&next) : nullptr;
+  }
+  // Applies it, and answers null when nothing was changed. The listener has to hear of a change.
+  template <class Page, class Changes>
+  Page* applyPage(zyndata::DataSet& next, zyndata::DataSet& previous, Changes& changes) {
+    auto* const page = pageOf<Page>(next, previous);
+    return page && zyndata::apply(static_cast<Self&>(*this), next, previous, changes) ? page : nullptr;
   }
   // Tells the listener, if there is one, the record as it stands now.
   template <class Listener>

@@ -12,18 +12,17 @@
 #include "model/records/TransientControlRecord.h"
 #include "model/records/TurbulenceRecord.h"
 
-// The slots of the units that the visibility through smoke is shown in.
-inline constexpr std::size_t lengthSlot = 0, extinctionSlot = 64;
+// The units that the visibility through smoke is shown in: those that the user prefers, or the base units.
+inline void setVisibilityUnits(ModelDataRecord& record, const UnitSettings* units) {
+  record.lengthUnit = units ? units->at(0) : 0;
+  record.extinctionUnit = record.extinctionInUseUnit = units ? units->at(64) : 0;
+}
 
-// With the units that the user prefers, or the base units.
 inline ModelDataRecord& initModelDataRecord(ModelDataRecord& record, const UnitSettings* units) {
   record = {};
   record.solarDay = 1;
   record.solarTime = 0;
-  if (units) {
-    record.lengthUnit = units->at(lengthSlot);
-    record.extinctionUnit = record.extinctionInUseUnit = units->at(extinctionSlot);
-  }
+  setVisibilityUnits(record, units);
   return record;
 }
 

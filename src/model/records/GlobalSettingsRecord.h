@@ -15,6 +15,6 @@ struct GlobalSettingsRecord {
   uint32_t ambientTemperatureUnit = 0;  // for the host alone
   std::array<float, 15> ambientConcentrations{};
   uint32_t concentrationUnit = 0;
-  EntityRecord ambientTransient, radiantTransient;  // what varies the temperatures in time, if anything
+  EntityRecord ambientTransient{}, radiantTransient{};  // what varies the temperatures in time, if anything
 };
 static_assert(sizeof(GlobalSettingsRecord) == 192);  // the host exchanges it as it lies in memory

@@ -63,7 +63,7 @@ static_assert(sizeof(ModelDataRecord) == 43 * 4);  // the host exchanges it as i
 struct ConcentrationRecord {
   uint32_t number = 0;  // counted from 1
   uint32_t solve = 0;
-  EntityRecord fluid;
+  EntityRecord fluid{};
   uint32_t reverse = 0;
 };
 static_assert(sizeof(ConcentrationRecord) == 64);  // the host exchanges it as it lies in memory
