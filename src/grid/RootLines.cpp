@@ -3,8 +3,11 @@
 #include <utility>
 
 #include "grid/GenSolGridVisitor.h"
+#include "grid/GridPreparation.h"
 #include "grid/GridRun.h"
+#include "grid/GridSmoothing.h"
 #include "model/PRJComposite.h"
+#include "model/records/GridSmoothRecord.h"
 
 AxisConstraints constraintsByDirection(const PRJTransfObj& object) {
   AxisConstraints constraints;
@@ -58,6 +61,17 @@ void addObjectBoxes(GridRun& run) {
   }
 }
 
+void applyPatches(GridRun& run) {
+  if (!run.input.patches) return;
+  for (int direction = 1; direction <= 3; ++direction) applyGridPatches(run.rootLines, *run.input.patches, direction);
+}
+
+void divideDirections(GridRun& run) {
+  const GridSmoothRecord newProject;
+  const GridSmoothRecord* const thermal = run.input.thermalSmoothing;
+  applyGridSizing(run.rootLines, smoothingOf(run).settings, thermal ? *thermal : newProject);
+}
+
 // A flat model is one layer of cells.
 void switchOffLayers(GridRun& run) {
   if (run.input.twoDimensional) run.rootLines.getGridList(3).deactivatePoints();
@@ -68,5 +82,10 @@ void switchOffLayers(GridRun& run) {
 void layRootLines(GridRun& run) {
   startInflationBoxes(run);
   addObjectBoxes(run);
+  applyPatches(run);
+  if (run.input.switchedOff) applyDeactivatedKeypoints(run.rootLines, *run.input.switchedOff);
+  divideDirections(run);
+  if (run.input.switchedOff) validateDeactivatedKeypoints(run.rootLines, *run.input.switchedOff);
+  smoothKeyPointList(run.rootLines, smoothingOf(run));
   switchOffLayers(run);
 }

@@ -57,6 +57,7 @@ TEST(GridRun, FacesCloserThanTheSmallestCellBecomeOneLine) {
   model.addBlock("Low", {1, 1, 1}, {1, 1, 1});
   model.addBlock("High", {2.001, 2.001, 2.001}, {1, 1, 1});
   GridSmoothRecord smoothing;
+  smoothing.smoothingOn = 0;
   smoothing.directions[0].minimumSize = 0.01f;
   GridInput input = model.input();
   input.smoothing = &smoothing;
