@@ -6,8 +6,7 @@
 namespace zyndata {
 namespace {
 
-constexpr unsigned jouleHeating = 3;                  // a row of ThermalModelEnum
-constexpr unsigned linearSource = 3, fixedValue = 4;  // rows of SourceOptionEnum
+constexpr unsigned jouleHeating = 3;  // a row of ThermalModelEnum
 
 enum SourceList : unsigned { ofTemperature, ofFlow, ofPressure, ofPotential };
 
@@ -34,34 +33,6 @@ void SourceOptionEnum::setSourceVariable(unsigned variable) {
                                                                  : ofTemperature;
 }
 
-unsigned SourceOptionEnum::rowAt(unsigned position) const {
-  return selector == ofPotential && position == linearSource ? fixedValue : position;
-}
-
-unsigned SourceOptionEnum::positionOf(unsigned row) const {
-  if (selector != ofPotential) return row;
-  return row == fixedValue ? linearSource : row == linearSource ? static_cast<unsigned>(std::size(rows)) : row;
-}
-
-bool SourceOptionEnum::setValue(unsigned position) { return Value<unsigned>::setValue(rowAt(position)); }
-
-bool SourceOptionEnum::getValue(unsigned& position) const {
-  unsigned row;
-  if (!CodedEnum::getValue(row)) return false;
-  position = positionOf(row);
-  return true;
-}
-
-bool SourceOptionEnum::displayedValueEquals(unsigned position) const { return positionOf(value) == position; }
-
-void SourceOptionEnum::formatValue(unsigned row, std::string& text) const {
-  CodedEnum::formatValue(positionOf(row), text);
-}
-
-bool SourceOptionEnum::parseValue(unsigned& row, std::string_view text) const {
-  if (!CodedEnum::parseValue(row, text)) return false;
-  row = rowAt(row);
-  return true;
-}
+unsigned SourceOptionEnum::missingRow() const { return selector == ofPotential ? linearSource : noGap; }
 
 }  // namespace zyndata

@@ -1,7 +1,7 @@
 // The choices of thermal and source attributes.
 #pragma once
 
-#include "data/CodedEnum.h"
+#include "data/GappedEnum.h"
 
 namespace zyndata {
 
@@ -39,27 +39,20 @@ struct ElectricalDirectionEnum : CodedEnum<ElectricalDirectionEnum> {
   static constexpr auto otherCode = noCode;
 };
 
-// How a source is given. What is on offer depends on the variable that it is a source of. For the electric potential an
-// entry is missing in the middle of the list: `setValue` and `getValue` go by the position in the list, the stored
-// value is always the row.
-struct SourceOptionEnum : CodedEnum<SourceOptionEnum> {
-  using CodedEnum::CodedEnum;
+// How a source is given. What is on offer depends on the variable that it is a source of: an electric potential has no
+// linear source, though it has the form behind it.
+struct SourceOptionEnum : GappedEnum<SourceOptionEnum> {
+  enum Row : unsigned { sourceVolume, sourceArea, totalSource, linearSource, fixedValue, nonLinearSource };
+
+  using GappedEnum::GappedEnum;
   static constexpr EnumRow rows[] = {{"sourceVolume", 1}, {"sourceArea", 0}, {"totalSource", 2},
                                      {"linearSource", 4}, {"fixedValue", 3}, {"nonLinearSource", 5}};
   static constexpr std::optional<int> otherCode = 1;
   static std::vector<ValueList> lists();
 
   void setSourceVariable(unsigned solverVariable);
-
-  bool setValue(unsigned position) override;  // takes any
-  bool getValue(unsigned& position) const override;
-  bool displayedValueEquals(unsigned position) const override;
-  void formatValue(unsigned row, std::string& text) const override;
-  bool parseValue(unsigned& row, std::string_view text) const override;
-
- private:
-  unsigned rowAt(unsigned position) const;
-  unsigned positionOf(unsigned row) const;
+  unsigned missingRow() const;
+  unsigned positionOfMissing() const { return std::size(rows); }
 };
 
 }  // namespace zyndata

@@ -4,6 +4,7 @@
 #include "datasets/GridEnums.h"
 #include "datasets/HoleEnums.h"
 #include "datasets/MaterialEnums.h"
+#include "datasets/PartEnums.h"
 #include "datasets/RecirculationEnums.h"
 #include "datasets/ResistanceEnums.h"
 #include "datasets/SolverEnums.h"
@@ -73,6 +74,9 @@ TEST(Choices, GoToTheModelAndBack) {
       ResistanceTypeEnum, LossCoefficientTypeEnum, ResistanceFormulaTypeEnum, ExternalAngledResistanceTypeEnum,
       RackInletTempPointTypeEnum, CRACChildUnitTypeEnum, CapacityLimitTypeEnum, RecircTemperatureSideEnum,
       RecircThermalTypeEnum, HeatExchangerModelTypeEnum, HeatExchangerConfigTypeEnum>();
+  goToTheModelAndBack<DirectionFromOriginEnum, DiePowerDissipationTypeEnum, DieNonUniformDissipationSourceTypeEnum,
+                      SimpleCollapseEnum, SizeTypeEnum, EnclosureWallModelLevelEnum, SlopingBlockModelingLevelEnum,
+                      SlopingBlockDimensionEnum>();
   goToTheModelAndBack<CouplingTypeEnum, AutoUserTypeEnum, DirectionEnum, GridVersionEnum>();
   goesToTheModelAndBack(CVEnum(1, "viscosity", 2));
 }
@@ -162,6 +166,37 @@ TEST(SourceOptionEnum, FixedPotentialIsTheFourthOfItsListAndTheFifthOfAll) {
   EXPECT_EQ(textOf(*copy), "fixedValue");
   option.setStoredFromModelValue(4);
   EXPECT_EQ(textOf(option), "Invalid Index");  // a potential has no linear source
+}
+
+TEST(RotateAxisEnum, LeavesOutTheAxisAcrossTheObject) {
+  const struct {
+    unsigned excluded;
+    const char *first, *last, *ruledOut;
+  } cases[] = {{1, "yAxis", "zAxis", "none"}, {2, "xAxis", "zAxis", "xAxis"}, {3, "xAxis", "yAxis", "Invalid Index"}};
+  for (const auto& [excluded, first, last, ruledOut] : cases) {
+    RotateAxisEnum axis(1);
+    axis.setExcludedAxis(excluded);
+    axis.setExcludedAxis(0);
+    ASSERT_EQ(axis.getValueList().size(), 3u);
+    EXPECT_EQ(axis.getValueList()[1].name, first);
+    EXPECT_EQ(axis.getValueList()[2].name, last);
+    goesToTheModelAndBack(axis);
+    axis.setStoredFromModelValue(static_cast<int>(excluded));
+    EXPECT_EQ(textOf(axis), ruledOut);
+    EXPECT_EQ(axis.getAxisCode(), excluded);
+    EXPECT_FALSE(axis.offers(excluded));
+  }
+  EXPECT_EQ(RotateAxisEnum(1).getValueList().size(), 4u);
+}
+
+TEST(EnclosureWallModelLevelEnum, CountsWhatIsNotOnOfferAsThin) {
+  EnclosureWallModelLevelEnum level(1);
+  level.setStoredFromModelValue(2);
+  EXPECT_EQ(textOf(level), "enclosureSet");
+  level.setOfEnclosure(true);
+  level.setStoredFromModelValue(2);
+  EXPECT_EQ(textOf(level), "thin");
+  EXPECT_EQ(shownFor<SizeTypeEnum>(7), "external");
 }
 
 TEST(EDAComponentTypeEnum, TellsDetailedComponentsApartByTheirPower) {
