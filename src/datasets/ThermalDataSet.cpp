@@ -47,7 +47,7 @@ void ThermalDataSet::setJouleHeatingShown(bool shown) {
 }
 
 void ThermalDataSet::scalePower(double factor) {
-  if (thermalModel.value == conduction) conductionPower.setStoredValue(factor * conductionPower.value);
+  if (thermalModel.value == conduction) scaleShared(conductionPower, factor);
 }
 
 void ThermalDataSet::appendFindProperties(FindProperties& list) { zyndata::appendFindProperties(list, findRows); }
