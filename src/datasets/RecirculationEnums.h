@@ -33,7 +33,7 @@ struct CapacityLimitTypeEnum : CodedEnum<CapacityLimitTypeEnum> {
 // device.
 class RecircBaseFlowTypeEnum : public EnumValue {
  public:
-  explicit RecircBaseFlowTypeEnum(unsigned id) : EnumValue(id, "flowType") {}
+  explicit RecircBaseFlowTypeEnum(unsigned id, std::string_view name = "flowType") : EnumValue(id, name) {}
   RecircBaseFlowTypeEnum(DataSet& owner, unsigned id) : EnumValue(owner, id, "flowType") {}
 
   virtual unsigned mapValue(unsigned code) const = 0;
@@ -62,6 +62,24 @@ template <class V>
 bool take(const RecircBaseFlowTypeEnum& setting, V& code) {
   return setting.getModifiedModelValue(code);
 }
+
+// Of the generic device. With an inflow of primary fluid it has no fan curve.
+class RecircFlowTypeEnum : public Cloned<RecircFlowTypeEnum, RecircBaseFlowTypeEnum> {
+ public:
+  using Cloned::Cloned;
+  static constexpr EnumRow rows[] = {
+      {"volumeFlowRate", 0}, {"linearFanCurve", 2}, {"nonLinearFanCurve", 3}, {"normalVelocityAtSupply", 1}};
+
+  const ValueList& getValueList() const override {
+    static const ValueList all = makeValueList(rows),
+                           withoutCurves = makeValueList(rows, {{1, "curveDisabled"}, {2, "curveDisabled"}});
+    return selector == 0 ? all : withoutCurves;
+  }
+  void setFanCurvesEnabled(bool on) { selector = !on; }
+
+  unsigned mapValue(unsigned code) const override { return indexOfCode(rows, static_cast<int>(code), 0); }
+  unsigned reverseMapValue(unsigned index) const override { return index < std::size(rows) ? rows[index].code : 0; }
+};
 
 struct RecircTemperatureSideEnum : CodedEnum<RecircTemperatureSideEnum> {  // of the thermostat
   using CodedEnum::CodedEnum;
