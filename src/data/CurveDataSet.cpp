@@ -1,5 +1,7 @@
 #include "data/CurveDataSet.h"
 
+#include "data/Reload.h"
+
 namespace zyndata {
 namespace {
 
@@ -73,19 +75,9 @@ void CurveDataSet::show(bool shown) {
 }
 
 void CurveDataSet::update() {
-  struct Axis {
-    UnitEnum* unit;
-    ValueState state;
-  };
-  std::vector<Axis> axes;
-  for (UnitEnum* const unit : {graph_->getXAxisUnit(), graph_->getYAxisUnit()}) {
-    if (unit) axes.push_back({unit, unit->state});
-  }
-  for (const Axis& axis : axes) axis.unit->resetState();
-  if (refill_) refill_(*this);
-  for (const Axis& axis : axes) {  // nobody has loaded it anew
-    if (!axis.unit->hasValue()) axis.unit->state = axis.state;
-  }
+  reload({graph_->getXAxisUnit(), graph_->getYAxisUnit()}, [this] {
+    if (refill_) refill_(*this);
+  });
 }
 
 std::unique_ptr<DataSet> CurveDataSet::clone() const {
