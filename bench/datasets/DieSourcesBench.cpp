@@ -5,26 +5,14 @@
 #include <cmath>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 
-#include "data/DataSet.h"
-#include "datasets/DieDiscreteSourceProperty.h"
-#include "datasets/DieTotalCoverageSourceProperty.h"
+#include "datasets/DieDataSet.h"
 #include "support/AtTwoSizes.h"
 
 namespace {
 
 using namespace zyndata;
-
-struct DieSet : DataSet {
-  std::unique_ptr<DataSet> clone() const override { return nullptr; }
-  void fillPropertySheet(PropertySheet&) override {}
-
-  PowerUnit powerUnit{*this, 152};
-  LengthUnit lengthUnit{*this, 131};
-  Count numberInX{*this, 161, "numberInX0Direction"}, numberInY{*this, 162, "numberInY0Direction"};
-  DieDiscreteSourceProperty sources{*this, 159, "sourceDefinitionDiscreteTable", powerUnit, lengthUnit};
-  DieTotalCoverageSourceProperty grid{*this, 160, "sourceDefinitionTotalTable", powerUnit, numberInX, numberInY};
-};
 
 const AtTwoSizes filling("power grid/fill, scale and read", 100 * 100, 1000 * 1000, [](benchmark::State& state) {
   const auto side = static_cast<std::size_t>(std::sqrt(state.range()));
@@ -32,27 +20,43 @@ const AtTwoSizes filling("power grid/fill, scale and read", 100 * 100, 1000 * 10
   std::vector<double> read;
   std::size_t held = 0;
   for (auto _ : state) {
-    DieSet die;
+    DieDataSet die(nullptr);
     const std::size_t before = mallinfo2().uordblks + mallinfo2().hblkhd;
-    die.grid.setPowerValues(values, side, side);
+    die.powerGrid.setPowerValues(values, side, side);
     held = mallinfo2().uordblks + mallinfo2().hblkhd - before;
-    die.grid.scalePower(2);
-    die.grid.setModified();
-    benchmark::DoNotOptimize(die.grid.getPowerValues(read));
+    die.powerGrid.scalePower(2);
+    die.powerGrid.setModified();
+    benchmark::DoNotOptimize(die.powerGrid.getPowerValues(read));
   }
   state.counters["bytes a cell"] = static_cast<double>(held) / static_cast<double>(state.range());
 });
 
-const AtTwoSizes importing("die sources/import", 1'000, 100'000, [](benchmark::State& state) {
+// Reads the lines, checks every cell and fills the table.
+void importing(benchmark::State& state, unsigned sourceType, int64_t lines,
+               const std::function<std::string(int64_t)>& line) {
   const auto path = std::filesystem::temp_directory_path() / "zyncmd-sources.csv";
   std::ofstream file(path);
-  for (int64_t source = 0; source < state.range(); ++source) file << "Source" << source << ",0,0.01,0,0.01,2.5\n";
+  for (int64_t row = 0; row < lines; ++row) file << line(row) << '\n';
   file.close();
   for (auto _ : state) {
-    DieSet die;
-    if (!die.sources.importCsv(path.string())) state.SkipWithError("refused");
+    DieDataSet die(nullptr);
+    die.sourceType.initValue(sourceType);
+    DieSourceTable& table = sourceType == 0 ? static_cast<DieSourceTable&>(die.discreteSources) : die.powerGrid;
+    if (!table.importCsv(path.string())) state.SkipWithError("refused");
   }
   std::filesystem::remove(path);
+}
+
+const AtTwoSizes importingSources("die sources/import", 1'000, 100'000, [](benchmark::State& state) {
+  importing(state, 0, state.range(),
+            [](int64_t source) { return "Source" + std::to_string(source) + ",0,0.01,0,0.01,2.5"; });
+});
+
+const AtTwoSizes importingGrid("power grid/import", 100 * 100, 1000 * 1000, [](benchmark::State& state) {
+  const auto side = static_cast<int64_t>(std::sqrt(state.range()));
+  std::string line = "1.25e-3";
+  for (int64_t column = 1; column < side; ++column) line += ",1.25e-3";
+  importing(state, 1, side, [&](int64_t) { return line; });
 });
 
 }  // namespace

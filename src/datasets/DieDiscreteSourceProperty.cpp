@@ -124,4 +124,15 @@ void DieDiscreteSourceProperty::replaceRows(const CsvRows& rows) {
   collectSourceProblems();
 }
 
+void load(DieDiscreteSourceProperty& setting, const std::vector<Source>& sources) { setting.setSources(sources); }
+
+void keep(DieDiscreteSourceProperty& setting, const std::vector<Source>& sources) {
+  setting.setSources(sources);
+  setting.setModified();
+}
+
+bool take(const DieDiscreteSourceProperty& setting, std::vector<Source>& sources) {
+  return setting.getChangedSources(sources);
+}
+
 }  // namespace zyndata

@@ -53,4 +53,9 @@ class DieDiscreteSourceProperty : public DieSourceTable {
   std::vector<unsigned> problemFlags_{0};
 };
 
+// A row of the die's exchange list.
+void load(DieDiscreteSourceProperty& setting, const std::vector<DieDiscreteSourceRecord>& sources);
+void keep(DieDiscreteSourceProperty& setting, const std::vector<DieDiscreteSourceRecord>& sources);
+bool take(const DieDiscreteSourceProperty& setting, std::vector<DieDiscreteSourceRecord>& sources);
+
 }  // namespace zyndata

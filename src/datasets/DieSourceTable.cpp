@@ -19,6 +19,18 @@ void DieSourceTable::deleteRow(std::size_t index) {
   TableProperty::deleteRow(index);
 }
 
+bool DieSourceTable::merge(const Property& other) {
+  const auto* const table = dynamic_cast<const DieSourceTable*>(&other);
+  differs_ = differs_ || (table && !hasCellsOf(*table));
+  return mergePresence(other);
+}
+
+bool DieSourceTable::hasCellsOf(const DieSourceTable& other) const {
+  const auto sameCell = [](const Cell& a, const Cell& b) { return a->valueEquals(*b); };
+  return std::ranges::equal(rows_, other.rows_,
+                            [&](const auto& a, const auto& b) { return std::ranges::equal(*a, *b, sameCell); });
+}
+
 bool DieSourceTable::fits(const CsvRows& rows) const {
   const std::size_t columns = countColumns(rows), most = std::min(rows.size(), getMaximumNumberOfRows());
   std::size_t fitting = 0;

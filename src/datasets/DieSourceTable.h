@@ -23,8 +23,10 @@ class DieSourceTable : public TableProperty {
   bool hasImportFailed() const { return importFailed_; }  // the last file could not be read
 
   void setModified() { state = ValueState::changed; }
-  void deleteRow(std::size_t index) override;                                  // its change has a row without cells
-  bool merge(const Property& other) override { return mergePresence(other); }  // the sources are not compared
+  void deleteRow(std::size_t index) override;  // its change has a row without cells
+  bool merge(const Property& other) override;
+  // Shows the sources of one die of a selection that has others too, until new ones take their place.
+  bool isMixed() const { return differs_ && state != ValueState::changed; }
 
  protected:
   DieSourceTable(DataSet& owner, unsigned id, std::string_view name);
@@ -39,9 +41,10 @@ class DieSourceTable : public TableProperty {
 
  private:
   bool fits(const CsvRows& rows) const;
+  bool hasCellsOf(const DieSourceTable& other) const;
 
   CsvRows csvRows_;
-  bool importFailed_ = false;
+  bool importFailed_ = false, differs_ = false;
 };
 
 }  // namespace zyndata

@@ -124,4 +124,20 @@ void DieTotalCoverageSourceProperty::replaceRows(const CsvRows& rows) {
   }
 }
 
+void load(DieTotalCoverageSourceProperty& setting, const DiePowerGrid& grid) {
+  setting.setPowerValues(grid.powers, grid.columns, grid.rows);
+}
+
+void keep(DieTotalCoverageSourceProperty& setting, const DiePowerGrid& grid) {
+  load(setting, grid);
+  setting.setModified();
+}
+
+bool take(const DieTotalCoverageSourceProperty& setting, DiePowerGrid& grid) {
+  if (!setting.getPowerValues(grid.powers)) return false;
+  grid.columns = setting.getColumns().size();
+  grid.rows = setting.getNumberOfRows();
+  return true;
+}
+
 }  // namespace zyndata

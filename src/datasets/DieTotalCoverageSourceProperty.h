@@ -11,6 +11,14 @@
 
 namespace zyndata {
 
+// The grid as the model has it: watts, row by row.
+struct DiePowerGrid {
+  std::vector<double> powers;
+  std::size_t columns = 0, rows = 0;
+
+  bool operator==(const DiePowerGrid&) const = default;
+};
+
 class DieTotalCoverageSourceProperty : public DieSourceTable {
  public:
   // The unit and the two counts are members of the same data set. An import sets the counts; else whoever changes one
@@ -22,7 +30,7 @@ class DieTotalCoverageSourceProperty : public DieSourceTable {
   Count& getNumberInX() const { return numberInX_; }
   Count& getNumberInY() const { return numberInY_; }
 
-  // The grid as the model has it: watts, row by row. Values that do not fill it exactly make no row.
+  // Values that do not fill the grid exactly make no row.
   void setPowerValues(const std::vector<double>& values, std::size_t columns, std::size_t rows);
   bool getPowerValues(std::vector<double>& values) const;  // false: not changed
   void scalePower(double factor);
@@ -50,5 +58,10 @@ class DieTotalCoverageSourceProperty : public DieSourceTable {
   Count& numberInX_;
   Count& numberInY_;
 };
+
+// A row of the die's exchange list.
+void load(DieTotalCoverageSourceProperty& setting, const DiePowerGrid& grid);
+void keep(DieTotalCoverageSourceProperty& setting, const DiePowerGrid& grid);
+bool take(const DieTotalCoverageSourceProperty& setting, DiePowerGrid& grid);
 
 }  // namespace zyndata
