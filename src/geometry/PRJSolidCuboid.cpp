@@ -1,5 +1,6 @@
 #include "geometry/PRJSolidCuboid.h"
 
+#include "datasets/HoledCuboidDataSet.h"
 #include "model/GeomGridInterface.h"
 #include "model/PRJNotes.h"
 #include "model/records/BlockWithHolesRecord.h"
@@ -27,6 +28,12 @@ PRJSolidCuboid::PRJSolidCuboid(const PRJTransfObj& block, const BlockWithHolesRe
   if (record.collapsed == 1) {
     setCollapse(static_cast<int>(record.collapsedTo), static_cast<int>(record.holeDirection));
   }
+}
+
+// Among walls and blocks with holes it has only what every object has.
+void PRJSolidCuboid::offerSettings(zyndata::LocationDataSet& set) const {
+  if (auto* const holed = dynamic_cast<zyndata::HoledCuboidDataSet*>(&set)) holed->disableAll();
+  BoardComponentBody::offerSettings(set);
 }
 
 uint32_t PRJSolidCuboid::getRegionCodeFromAttributes() const {

@@ -67,6 +67,7 @@ class PRJSolidCuboid
   void clearCachedGeometry() override { coveredBox_ = {}; }
 
  protected:
+  void offerSettings(zyndata::LocationDataSet& set) const override;
   AttachFace faceKey(int face) const override { return face == 7 ? AttachFace("AllFaces") : PRJCuboid::faceKey(face); }
 
  private:

@@ -50,6 +50,10 @@ TEST(ThermalDataSet, ScalesThePowerOfAConductingSolid) {
   scalable.scalePower(2);
   EXPECT_EQ(set.conductionPower.value, 20);
   EXPECT_TRUE(set.conductionPower.isModified());
+  ThermalDataSet several(nullptr);
+  several.conductionPower.state = ValueState::mixed;
+  several.scalePower(2);
+  EXPECT_FALSE(several.conductionPower.isModified());
   set.thermalModel.value = 2;
   scalable.scalePower(2);
   EXPECT_EQ(set.conductionPower.value, 20);

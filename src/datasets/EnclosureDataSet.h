@@ -1,0 +1,26 @@
+// The settings of an enclosure: a box of up to six walls, which share thickness and modelling level.
+#pragma once
+
+#include "datasets/GenObjSizeDataSet.h"
+#include "datasets/PartEnums.h"
+
+namespace zyndata {
+
+class EnclosureDataSet : public Cloned<EnclosureDataSet, GenObjSizeDataSet> {
+ public:
+  explicit EnclosureDataSet(AttributeResolver* resolver);
+  ~EnclosureDataSet() override;
+
+  SizeTypeEnum sizeDefinition{*this, 152};
+  Number wallThickness{*this, 153, "wallThickness", sizeLengthUnit, above(0)};
+  EnclosureWallModelLevelEnum modelingLevel{*this, 154};
+
+  // An external size has to hold the walls. The enclosure calls one of these when it has loaded the settings.
+  void setExternalSizeLimits(double minSizeX, double minSizeY, double minSizeZ, double maxWallThickness);
+  void clearExternalSizeLimits();
+
+  void fillPropertySheet(PropertySheet& sheet) override;
+  static void appendFindProperties(FindProperties& list);
+};
+
+}  // namespace zyndata
