@@ -1,5 +1,8 @@
-// The choices of sized parts: dies, blocks with holes, enclosures, sloping plates and tilted resistances.
+// The choices of sized parts: dies, blocks with holes, enclosures, sloping plates, heat sinks and tilted resistances.
 #pragma once
+
+#include <optional>
+#include <string>
 
 #include "data/GappedEnum.h"
 
@@ -68,6 +71,59 @@ struct SlopingBlockDimensionEnum : CodedEnum<SlopingBlockDimensionEnum> {  // wh
   static constexpr EnumRow rows[] = {{"angle", 0}, {"sides", 1}};
 
   bool isBySides() const { return value == 1; }
+};
+
+struct HeatSinkTypeEnum : CodedEnum<HeatSinkTypeEnum> {
+  using CodedEnum::CodedEnum;
+  static constexpr EnumRow rows[] = {{"plateFin", 0}, {"pinFin", 1}};
+};
+
+struct HeatSinkModelingMethodEnum : CodedEnum<HeatSinkModelingMethodEnum> {
+  using CodedEnum::CodedEnum;
+  static constexpr EnumRow rows[] = {{"detailed", 0}, {"compact", 1}};
+};
+
+struct HeatSinkPinShapeEnum : CodedEnum<HeatSinkPinShapeEnum> {
+  using CodedEnum::CodedEnum;
+  static constexpr EnumRow rows[] = {{"rectangular", 0}, {"circular", 1}};
+};
+
+struct HeatSinkPinArrangementEnum : CodedEnum<HeatSinkPinArrangementEnum> {
+  using CodedEnum::CodedEnum;
+  static constexpr EnumRow rows[] = {{"inLine", 0}, {"staggered", 1}};
+};
+
+// How a heat sink is made. Two of its measures can rule out bonded fins, each with a number that the host shows beside
+// the reason; the first is named when both do.
+struct HeatSinkFabricationEnum : ShapedEnum<HeatSinkFabricationEnum> {
+  using ShapedEnum::ShapedEnum;
+  static constexpr EnumRow rows[] = {{"extrudedCast", 0}, {"bonded", 1}};
+
+  void restrictBondedByGrooveDepth(bool on, double value);
+  void restrictBondedByWidthDiameter(bool on, double value);
+  void copyValueList(const EnumValue& other) override;
+
+ private:
+  void giveReason();
+
+  std::optional<double> grooveDepth_, widthDiameter_;
+};
+
+// Its reason is a whole sentence, which belongs to the setting.
+struct HeatSinkFinStyleEnum : ShapedEnum<HeatSinkFinStyleEnum> {
+  using ShapedEnum::ShapedEnum;
+  HeatSinkFinStyleEnum(const HeatSinkFinStyleEnum& other);  // a copy offers all, until its data set rules it out too
+  HeatSinkFinStyleEnum& operator=(const HeatSinkFinStyleEnum&) = delete;
+  static constexpr EnumRow rows[] = {{"uniform", 0}, {"fullTaper", 1}};
+
+  // The measure that has to reach the minimum, in metres: 1 fin width, 2 pin width, 3 pin diameter; any other: none.
+  void restrictFullTaper(unsigned rule, double minimum);
+  void copyValueList(const EnumValue& other) override;
+
+ private:
+  unsigned rule_ = 0;
+  double minimum_ = 0;
+  std::string reason_;
 };
 
 // The axis about which a flat resistance is tilted. That across it is left out of the list; a value that stands there

@@ -76,7 +76,8 @@ TEST(Choices, GoToTheModelAndBack) {
       RecircThermalTypeEnum, HeatExchangerModelTypeEnum, HeatExchangerConfigTypeEnum>();
   goToTheModelAndBack<DirectionFromOriginEnum, DiePowerDissipationTypeEnum, DieNonUniformDissipationSourceTypeEnum,
                       SimpleCollapseEnum, SizeTypeEnum, EnclosureWallModelLevelEnum, SlopingBlockModelingLevelEnum,
-                      SlopingBlockDimensionEnum>();
+                      SlopingBlockDimensionEnum, HeatSinkTypeEnum, HeatSinkModelingMethodEnum, HeatSinkPinShapeEnum,
+                      HeatSinkPinArrangementEnum, HeatSinkFabricationEnum, HeatSinkFinStyleEnum>();
   goToTheModelAndBack<CouplingTypeEnum, AutoUserTypeEnum, DirectionEnum, GridVersionEnum>();
   goesToTheModelAndBack(CVEnum(1, "viscosity", 2));
 }
@@ -187,6 +188,36 @@ TEST(RotateAxisEnum, LeavesOutTheAxisAcrossTheObject) {
     EXPECT_FALSE(axis.offers(excluded));
   }
   EXPECT_EQ(RotateAxisEnum(1).getValueList().size(), 4u);
+}
+
+TEST(HeatSinkChoices, SayWhyTheyRuleAnEntryOut) {
+  HeatSinkFinStyleEnum fins(1, "finStyle"), pins(1, "finStyle");
+  fins.restrictFullTaper(1, 0.002);
+  pins.restrictFullTaper(3, 0.00005);
+  EXPECT_EQ(fins.getValueList()[1].unavailableReason, "Fin Width has to be greater than or equal to 0.002");
+  EXPECT_EQ(pins.getValueList()[1].unavailableReason, "Pin Diameter has to be greater than or equal to 5e-05");
+  EXPECT_FALSE(fins.setValueFromString("fullTaper"));
+  fins.restrictFullTaper(4, 0.002);
+  EXPECT_TRUE(fins.setValueFromString("fullTaper"));
+  fins.copyValueList(pins);
+  EXPECT_EQ(fins.getValueList()[1].unavailableReason, pins.getValueList()[1].unavailableReason);
+  EXPECT_TRUE(HeatSinkFinStyleEnum(pins).getValueList()[1].available);
+
+  HeatSinkFabricationEnum fabrication(1, "fabrication");
+  const auto reason = [&] {
+    const EnumValueEntry& bonded = fabrication.getValueList()[1];
+    return std::tuple(bonded.unavailableReason, bonded.extraCode, bonded.extraValue, bonded.available);
+  };
+  fabrication.restrictBondedByWidthDiameter(true, 0.001);
+  fabrication.restrictBondedByGrooveDepth(true, 0.003);
+  EXPECT_EQ(reason(), std::tuple("finPinGrooveDepth", 1u, 0.003, false));
+  HeatSinkFabricationEnum other(1, "fabrication");
+  other.copyValueList(fabrication);
+  fabrication = other;
+  fabrication.restrictBondedByGrooveDepth(false, 0);
+  EXPECT_EQ(reason(), std::tuple("finPinWidthDiameter", 4u, 0.001, false));
+  fabrication.restrictBondedByWidthDiameter(false, 0);
+  EXPECT_EQ(reason(), std::tuple("", 0u, 0.0, true));
 }
 
 TEST(EnclosureWallModelLevelEnum, CountsWhatIsNotOnOfferAsThin) {
