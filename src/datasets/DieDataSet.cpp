@@ -99,6 +99,11 @@ void DieDataSet::updateVisibility() {
   sourceDefinitionTotal.setVisible(bySources && byGrid);
 }
 
+bool DieDataSet::merge(const DataSet& other) {
+  mergeShared(powerUniform, other);
+  return GenObjSizeDataSet::merge(other);
+}
+
 void DieDataSet::scalePower(double factor) {
   const auto scale = [factor](auto& sources) {
     if (sources.isMixed()) return;

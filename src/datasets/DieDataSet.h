@@ -51,6 +51,7 @@ class DieDataSet : public Cloned<DieDataSet, GenObjSizeDataSet>, public PowerSca
   bool collectProblemIds(std::vector<unsigned>& codeOfEachRow) override;
 
   void updateVisibility() override;
+  bool merge(const DataSet& other) override;
   void scalePower(double factor) override;  // the uniform one or the sources, whichever is in force
   void fillPropertySheet(PropertySheet& sheet) override;
 

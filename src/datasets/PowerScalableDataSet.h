@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/DataSet.h"
 #include "data/NumericValue.h"
 
 namespace zyndata {
@@ -13,6 +14,11 @@ class PowerScalableDataSet {
  protected:
   ~PowerScalableDataSet() = default;
 
+  // To be called as a further object's data set is folded in: the general merge passes over a power that is hidden.
+  static void mergeShared(Number& power, const DataSet& other) {
+    const auto* const theirs = dynamic_cast<const Number*>(other.getProperty(power.propertyId));
+    if (theirs && power.hasValue() && !power.valueEquals(*theirs)) power.state = ValueState::mixed;
+  }
   static void scaleShared(Number& power, double factor) {
     if (power.state != ValueState::mixed) power.setStoredValue(factor * power.value);
   }

@@ -217,6 +217,11 @@ void SourceDataSet::updateVisibility() {
   }
 }
 
+bool SourceDataSet::merge(const DataSet& other) {
+  mergeShared(getOrCreateGroup(temperature)->totalSource, other);
+  return AttributeDataSet::merge(other);
+}
+
 void SourceDataSet::scalePower(double factor) { scaleShared(getOrCreateGroup(temperature)->totalSource, factor); }
 
 void SourceDataSet::appendFindProperties(FindProperties& list, const AttributeResolver* resolver) {

@@ -83,6 +83,7 @@ class SourceDataSet : public Cloned<SourceDataSet, AttributeDataSet>, public Pow
   void fillPropertySheet(PropertySheet& sheet) override;
   void updateVisibility() override;
   void hideAllGroups();
+  bool merge(const DataSet& other) override;
   void scalePower(double factor) override;  // the total heat source, whether or not it is in force
 
   static void appendFindProperties(FindProperties& list, const AttributeResolver* resolver);

@@ -46,6 +46,11 @@ void ThermalDataSet::setJouleHeatingShown(bool shown) {
   voltage.setVisible(shown && electricalFlowType.value != 0);
 }
 
+bool ThermalDataSet::merge(const DataSet& other) {
+  mergeShared(conductionPower, other);
+  return AttributeDataSet::merge(other);
+}
+
 void ThermalDataSet::scalePower(double factor) {
   if (thermalModel.value == conduction) scaleShared(conductionPower, factor);
 }

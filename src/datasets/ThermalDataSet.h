@@ -35,7 +35,8 @@ class ThermalDataSet : public Cloned<ThermalDataSet, AttributeDataSet>, public P
   AttachmentProperty transientAttribute{*this, 2194, "transientAttribute", AttributeType::transient};
 
   void fillPropertySheet(PropertySheet& sheet) override;
-  void updateVisibility() override;         // each thermal model shows its own values
+  void updateVisibility() override;  // each thermal model shows its own values
+  bool merge(const DataSet& other) override;
   void scalePower(double factor) override;  // of a conducting solid alone
 
   static void appendFindProperties(FindProperties& list);

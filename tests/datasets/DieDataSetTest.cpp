@@ -98,7 +98,7 @@ TEST(DieDataSet, NamesTheRowOfAFileThatIsNoSource) {
                {0, "", 1},
                {1, "1,2\n3,4\n", 0},
                {1, "1e-3,2\n3,x\n", 2},
-               {1, "1, 2\n", 1}};
+               {1, "1,-2\n", 1}};
   for (const auto& [sourceType, text, badRow] : cases) {
     SCOPED_TRACE(text.substr(0, 50));
     const ModelMessages messages;

@@ -38,8 +38,9 @@ std::size_t searched() {
   } else {
     Set::appendFindProperties(list);
   }
+  const Set set(nullptr);
   for (const auto& setting : list) {
-    const Property* const own = Set(nullptr).getProperty(setting->propertyId);
+    const Property* const own = set.getProperty(setting->propertyId);
     EXPECT_TRUE(own && own->valueType == setting->valueType) << setting->key.name;
   }
   return list.size();

@@ -196,7 +196,7 @@ TEST(SourceDataSet, HasSpeciesWhereTheProductDoes) {
   FakeResolver resolver;
   resolver.productFacts.offersConcentrations = true;
   SourceDataSet set(&resolver);
-  EXPECT_EQ(set.getGroup(potential - 1)->transientAttribute.propertyId, 380u);
+  EXPECT_EQ(set.getOrCreateGroup(potential - 1)->transientAttribute.propertyId, 380u);
   SourceDataSet::appendFindProperties(list, &resolver);
   ASSERT_EQ(list.size(), 240u);
   EXPECT_EQ(list.back()->key.name, "fixedValue");
