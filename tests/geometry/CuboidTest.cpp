@@ -2,7 +2,7 @@
 
 #include <sstream>
 
-#include "datasets/LocationDataSet.h"
+#include "datasets/HoledCuboidDataSet.h"
 #include "geometry/PRJNetworkCuboid.h"
 #include "geometry/PRJRegionCuboid.h"
 #include "geometry/PRJSolidCuboid.h"
@@ -292,6 +292,13 @@ TEST(BoardComponentBody, SharesItsLengthUnitWithTheComponent) {
   EXPECT_TRUE(record.has(Change::parameter));
   block.applyEDAComponentData(undo, edit, record);
   EXPECT_EQ(block.state.lengthUnit, 2u);
+}
+
+TEST(PRJSolidCuboid, HasNoSettingsOfABlockWithHoles) {
+  zyndata::HoledCuboidDataSet set(nullptr);
+  blockAt({0, 0, 0}, {1, 2, 3}).fillDataSet(set);
+  EXPECT_FALSE(set.sideExists.valid || set.holeDirection.valid || set.ownSize.valid);
+  EXPECT_EQ(set.size[1].value, 2);
 }
 
 }  // namespace
