@@ -34,11 +34,22 @@ GraphCurve& CurveDataSet::ensureCurve() {
 }
 
 void CurveDataSet::fill(GraphCurve& curve, std::span<const CurvePoint> points) const {
+  std::vector<std::pair<double, double>> values;
+  values.reserve(points.size());
+  for (const auto& [x, y] : points) values.emplace_back(x, y);
+  if (points.empty() && spec_.originWhenEmpty) values.emplace_back(0, 0);
   curve.clearPoints();
-  for (const auto& [x, y] : points) curve.appendPoint(x, y);
-  if (points.empty() && spec_.originWhenEmpty) curve.appendPoint(0, 0);
+  curve.appendPoints(values);
   curve.sortPoints();
   curve.updateLimitsFromPoints();
+}
+
+std::vector<CurvePoint> CurveDataSet::pointsOf(const GraphCurve* curve) {
+  std::vector<CurvePoint> points;
+  if (!curve) return points;
+  points.reserve(curve->getPointCount());
+  for (const auto& [x, y] : curve->getValues()) points.push_back({static_cast<float>(x), static_cast<float>(y)});
+  return points;
 }
 
 void CurveDataSet::load(std::span<const CurvePoint> points) {
@@ -61,12 +72,7 @@ bool CurveDataSet::getChangedCurve(GraphCurve*& curve) {
 std::optional<std::vector<CurvePoint>> CurveDataSet::getChangedPoints() const {
   GraphCurve* curve = nullptr;
   if (!graph_->getChangedCurve(curve)) return std::nullopt;
-  std::vector<CurvePoint> points;
-  if (!curve) return points;
-  points.reserve(curve->getPointCount());
-  for (const auto& point : curve->getPoints())
-    points.push_back({static_cast<float>(point->getX()), static_cast<float>(point->getY())});
-  return points;
+  return pointsOf(curve);
 }
 
 void CurveDataSet::show(bool shown) {

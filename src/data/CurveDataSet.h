@@ -56,6 +56,7 @@ class CurveDataSet : public DataSet {
  protected:
   CurveDataSet(const CurveSpec& spec, std::unique_ptr<GraphProperty> graph, AttributeResolver* resolver);
   void fill(GraphCurve& curve, std::span<const CurvePoint> points) const;
+  static std::vector<CurvePoint> pointsOf(const GraphCurve* curve);  // none of no curve
   virtual void curveLoaded() {}  // the model has loaded or stored a curve: time for what stands beside it
 
  private:

@@ -43,7 +43,26 @@ std::unique_ptr<GraphPoint> GraphCurve::makePoint() const {
   return std::make_unique<GraphPoint>(number(xRange_.unit), number(yRange_.unit));
 }
 
-GraphPoint& GraphCurve::createPoint() { return *points_.emplace_back(makePoint()); }
+GraphCurve::Points& GraphCurve::editable() const {
+  if (values_.empty()) return points_;
+  points_.reserve(points_.size() + values_.size());
+  for (const auto& [x, y] : std::exchange(values_, {})) {
+    GraphPoint& point = *points_.emplace_back(makePoint());
+    point.getXProperty()->initValue(x);
+    point.getYProperty()->initValue(y);
+  }
+  return points_;
+}
+
+std::vector<std::pair<double, double>> GraphCurve::getValues() const {
+  if (points_.empty()) return values_;
+  std::vector<std::pair<double, double>> values;
+  values.reserve(points_.size());
+  for (const auto& point : points_) values.emplace_back(point->getX(), point->getY());
+  return values;
+}
+
+GraphPoint& GraphCurve::createPoint() { return *editable().emplace_back(makePoint()); }
 
 GraphPoint& GraphCurve::appendPoint(double x, double y) {
   GraphPoint& point = createPoint();
@@ -53,8 +72,11 @@ GraphPoint& GraphCurve::appendPoint(double x, double y) {
 }
 
 void GraphCurve::appendPoints(std::span<const std::pair<double, double>> points) {
-  points_.reserve(points_.size() + points.size());
-  for (const auto& [x, y] : points) appendPoint(x, y);
+  if (points_.empty()) {
+    values_.insert(values_.end(), points.begin(), points.end());
+  } else {
+    for (const auto& [x, y] : points) appendPoint(x, y);
+  }
 }
 
 GraphPoint& GraphCurve::addPoint(double x, double y) {
@@ -64,12 +86,15 @@ GraphPoint& GraphCurve::addPoint(double x, double y) {
   return point;
 }
 
-void GraphCurve::sortPoints() { std::ranges::stable_sort(points_, lessByX); }
+void GraphCurve::sortPoints() {
+  std::ranges::stable_sort(points_, lessByX);
+  std::ranges::stable_sort(values_, {}, &std::pair<double, double>::first);
+}
 
 bool GraphCurve::insertPoint(double x, double y) {
   auto point = makePoint();
   if (!isInRange({x, y}) || !point->set(x, y)) return false;
-  const auto place = std::upper_bound(points_.begin(), points_.end(), point, lessByX);
+  const auto place = std::upper_bound(editable().begin(), editable().end(), point, lessByX);
   points_.insert(place, std::move(point));
   updateSecondLimits();
   owner_.setModified();
@@ -77,15 +102,15 @@ bool GraphCurve::insertPoint(double x, double y) {
 }
 
 bool GraphCurve::removePoint(std::size_t index) {
-  if (index >= points_.size()) return false;
-  points_.erase(points_.begin() + static_cast<std::ptrdiff_t>(index));
+  if (index >= getPointCount()) return false;
+  points_.erase(editable().begin() + static_cast<std::ptrdiff_t>(index));
   updateSecondLimits();
   owner_.setModified();
   return true;
 }
 
 bool GraphCurve::modifyPoint(std::size_t index, double x, double y) {
-  if (index >= points_.size() || !points_[index]->set(x, y)) return false;
+  if (index >= getPointCount() || !editable()[index]->set(x, y)) return false;
   sortPoints();
   updateLimitsFromPoints();
   owner_.setModified();
@@ -93,7 +118,7 @@ bool GraphCurve::modifyPoint(std::size_t index, double x, double y) {
 }
 
 bool GraphCurve::replacePoints(std::span<const ShownPoint> points) {
-  Points old = std::exchange(points_, {});
+  Points old = std::exchange(editable(), {});
   const auto append = [this](const ShownPoint& shown) {
     auto point = makePoint();
     const bool accepted = point->set(shown.first, shown.second);
@@ -120,7 +145,7 @@ bool GraphCurve::replacePoints(std::span<const ShownPoint> points) {
 }
 
 void GraphCurve::updateLimitsFromPoints() {
-  if (!limitsFollowPoints_ || points_.empty()) return;
+  if (!limitsFollowPoints_ || editable().empty()) return;
   const GraphPoint &first = *points_.front(), &last = *points_.back();
   setStrictLimits(xRange_, first.getX(), last.getX());
   setStrictLimits(yRange_, last.getY(), first.getY());
@@ -129,7 +154,7 @@ void GraphCurve::updateLimitsFromPoints() {
 
 void GraphCurve::updateSecondLimits() {
   if (!limitsFollowPoints_) return;
-  if (points_.size() >= 2) secondXLimits_.setMinimum(points_[points_.size() - 2]->getX(), LimitKind::strict);
+  if (editable().size() >= 2) secondXLimits_.setMinimum(points_[points_.size() - 2]->getX(), LimitKind::strict);
   resetSecondYLimits();
 }
 

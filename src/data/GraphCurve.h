@@ -68,9 +68,10 @@ class GraphCurve {
   unsigned getKind() const { return style_.kind; }
   unsigned getTag() const { return style_.tag; }
 
-  const Points& getPoints() const { return points_; }
-  std::size_t getPointCount() const { return points_.size(); }
-  GraphPoint* getPoint(std::size_t index) const { return index < points_.size() ? points_[index].get() : nullptr; }
+  const Points& getPoints() const { return editable(); }
+  std::size_t getPointCount() const { return points_.size() + values_.size(); }
+  GraphPoint* getPoint(std::size_t index) const { return index < getPointCount() ? editable()[index].get() : nullptr; }
+  std::vector<std::pair<double, double>> getValues() const;  // in SI units, for whoever edits no point
 
   // For the model, in SI units. None of these tells the chart, and those that append do not sort.
   GraphPoint& createPoint();
@@ -78,7 +79,7 @@ class GraphCurve {
   void appendPoints(std::span<const std::pair<double, double>> points);
   GraphPoint& addPoint(double x, double y);  // at its place
   void sortPoints();
-  void clearPoints() { points_.clear(); }
+  void clearPoints() { points_.clear(), values_.clear(); }
 
   // For users, in the shown units. What is refused changes nothing and answers false.
   bool insertPoint(double x, double y);
@@ -104,6 +105,7 @@ class GraphCurve {
 
  private:
   std::unique_ptr<GraphPoint> makePoint() const;
+  Points& editable() const;  // made of the values
   bool isInRange(const ShownPoint& point) const { return isXInRange(point.first) && isYInRange(point.second); }
   void updateSecondLimits();
 
@@ -111,7 +113,10 @@ class GraphCurve {
   GraphProperty& owner_;
   CurveStyle style_;
   bool shown_ = true, selected_ = false, limitsFollowPoints_ = true;
-  Points points_;
+  // A curve may have 100,000 points, and the two settings of a point take some 300 bytes. What is appended together
+  // stays plain values until somebody asks for the points. Either list is empty.
+  mutable Points points_;
+  mutable std::vector<std::pair<double, double>> values_;
   ValueLimits<double> xRange_, yRange_, secondXLimits_, secondYLimits_;
 };
 
