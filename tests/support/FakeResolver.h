@@ -31,9 +31,9 @@ class FakeResolver final : public zyndata::AttributeResolver {
   // A notice with the name of its operation; what it does not tell stays empty.
   struct Notice {
     std::string_view operation;
-    const void* owner = nullptr;      // the object, or what was changed
-    const void* attribute = nullptr;  // or the group
-    unsigned type = 0, axis = 0, face = 0, junction = 0;
+    const void* owner = nullptr;                          // the object, or what was changed
+    const void* attribute = nullptr;                      // or the group
+    unsigned type = 0, axis = 0, face = 0, junction = 0;  // or the entry, or the step of a curve
     double power = 0;
 
     friend bool operator==(const Notice&, const Notice&) = default;
@@ -144,6 +144,14 @@ class FakeResolver final : public zyndata::AttributeResolver {
                        .type = static_cast<unsigned>(change),
                        .junction = junction,
                        .power = power});
+  }
+  void notifyEntry(PRJEntity& attribute, zyndata::EntryChange change, unsigned entry) override {
+    notices.push_back(
+        {.operation = "notifyEntry", .owner = &attribute, .type = static_cast<unsigned>(change), .junction = entry});
+  }
+  void notifyCurve(PRJEntity& attribute, bool overTime, zyndata::CurveStep step) override {
+    notices.push_back(
+        {.operation = "notifyCurve", .owner = &attribute, .type = overTime, .junction = static_cast<unsigned>(step)});
   }
   void addGroupMember(PRJGroup& group, PRJTransfObj& object) override {
     notices.push_back({.operation = "addGroupMember", .owner = &object, .attribute = &group});
