@@ -1,6 +1,7 @@
 #include "HostResolver.h"
 
 #include "HostNodes.h"
+#include "attributes/PRJTransientP.h"
 #include "files/ProductConfig.h"
 #include "files/ProductMode.h"
 
@@ -51,6 +52,21 @@ zyndata::ProductFacts HostResolver::getProductFacts() const {
           .electronicsMarket = (product.getMarket() & electronicsMarket) != 0,
           .withholdsOptionalEntries = (product.getMarket() & hvacMarket) == 0,
           .offersConcentrations = product.getConcentration()};
+}
+
+std::vector<CurvePoint> HostResolver::sampleTransient(const ZYNSerial& serial, double start, double end) const {
+  const auto* const transient = dynamic_cast<const PRJTransientP*>(project_.findAttribute(serial));
+  std::vector<CurvePoint> points;
+  if (!transient) return points;
+  for (const auto& [time, multiplier] : transient->sampleWindow(start, end)) {
+    points.push_back({static_cast<float>(time), static_cast<float>(multiplier)});
+  }
+  return points;
+}
+
+std::vector<double> HostResolver::getKeyTimes(const ZYNSerial& serial, double start, double end) const {
+  const auto* const transient = dynamic_cast<const PRJTransientP*>(project_.findAttribute(serial));
+  return transient ? transient->collectWindowKeyTimes(start, end) : std::vector<double>();
 }
 
 unsigned HostResolver::numberOf(const ZYNSerial& attribute) const {

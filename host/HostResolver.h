@@ -21,6 +21,8 @@ class HostResolver final : public zyndata::AttributeResolver {
   PRJTransfObj* getObject(const ZYNSerial& serial) const override;
   std::string getObjectName(const ZYNSerial& serial) const override;
   zyndata::ProductFacts getProductFacts() const override;
+  std::vector<CurvePoint> sampleTransient(const ZYNSerial& transient, double start, double end) const override;
+  std::vector<double> getKeyTimes(const ZYNSerial& transient, double start, double end) const override;
 
   // The number of an attribute is given once and for good, so that it is the same after deletion and return.
   unsigned numberOf(const ZYNSerial& attribute) const;

@@ -13,6 +13,10 @@ AttributeDump::AttributeDump(std::ostream& stream, const PRJProperty& attribute)
   rule();
 }
 
+AttributeDump::AttributeDump(std::ostream& stream) : stream_(stream) {
+  stream_ << std::scientific << std::setprecision(6);
+}
+
 AttributeDump::~AttributeDump() { stream_.flush(); }
 
 void AttributeDump::value(int indent, std::string_view name, float value, uint32_t unit) {

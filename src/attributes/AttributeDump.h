@@ -11,6 +11,7 @@ class PRJProperty;
 class AttributeDump {
  public:
   AttributeDump(std::ostream& stream, const PRJProperty& attribute);
+  explicit AttributeDump(std::ostream& stream);  // without the banner
   AttributeDump(const AttributeDump&) = delete;
   AttributeDump& operator=(const AttributeDump&) = delete;
   ~AttributeDump();

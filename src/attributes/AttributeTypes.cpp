@@ -9,6 +9,7 @@
 #include "attributes/PRJTransientP.h"
 #include "datasets/GridConstraintDataSet.h"
 #include "datasets/ThermalDataSet.h"
+#include "datasets/TransientAttributeDataSet.h"
 #include "hostdata/MaterialDataSet.h"
 #include "hostdata/SurfaceDataSet.h"
 
@@ -83,6 +84,7 @@ constexpr AttributeClass classes[] = {
     row<PRJMaterialP, zyndata::MaterialDataSet, initMaterialRecord, &MaterialAttributeRecord::surfaceFinish>(
         "Material"),
     row<PRJThermalP, zyndata::ThermalDataSet, initThermalRecord, &ThermalAttributeRecord::transient>("Thermal"),
+    row<PRJTransientP, zyndata::TransientAttributeDataSet, initTransientRecord>("Transient"),
     row<PRJGridConstraintP, zyndata::GridConstraintDataSet, initGridConstraintRecord>("Grid Constraint"),
 };
 

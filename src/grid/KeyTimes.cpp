@@ -8,14 +8,15 @@
 #include "model/PRJTransfObj.h"
 
 KeyTimes keyTimesOf(const PRJTransientP& transient) {
-  TransientAttributeRecord record;
-  transient.toRecord(record);
-  KeyTimes times;
-  times.isPeriodic = record.periodic == 1;
-  times.isProfile = record.profile == 1;
-  if (const auto points = transient.getTimePoints(); times.isProfile && !points.empty()) {
-    times.start = points.front().x;
-    times.end = points.back().x;
+  KeyTimes times{.isPeriodic = transient.isPeriodic(), .isProfile = transient.isProfile()};
+  if (times.isProfile) {
+    times.start = transient.getStartTime();
+    times.end = transient.getEndTime();
+    return times;
+  }
+  times.period = transient.getPeriod();
+  for (const auto& function : transient.getSubFunctions()) {
+    times.functions.push_back({function->getTStart(), function->getTEnd()});
   }
   return times;
 }

@@ -15,9 +15,9 @@ struct KeyTimes {
 
   bool isPeriodic = false;
   bool isProfile = false;    // points over time; otherwise functions, each with its own span
-  float start = 0, end = 0;  // of the first repetition
+  float start = 0, end = 0;  // of the first repetition of a profile; functions bring their own
   float period = 0;          // of functions; a profile repeats after its end time
-  std::vector<Span> functions;
+  std::vector<Span> functions{};
 };
 
 KeyTimes keyTimesOf(const PRJTransientP& transient);

@@ -28,6 +28,7 @@ TEST(AttributeTypes, MakeCompareEditAndResetAnAttributeOfAnyType) {
     attribute->fillRecord(record);
     row.set(*other, record, nullptr);
     EXPECT_STREQ(other->getName(), "Mine");
+    other->setName("Yours");  // some types compare it
     EXPECT_TRUE(row.isEqual(*attribute, *other));
   }
   EXPECT_EQ(findAttributeClass(0), nullptr);

@@ -48,6 +48,22 @@ TEST(TransientTimeGridVisitor, TimeStepsMeetTheMomentsAtWhichSourcesChange) {
   EXPECT_THAT(steps(), ElementsAre(0, 2, 7, 35));
 }
 
+TEST(KeyTimes, AreThoseOfEachFunctionOfATransient) {
+  TransientAttributeRecord record;
+  record.periodic = 1;
+  PRJTransientP transient(record);
+  for (const auto& [start, end] : {std::pair(1.f, 2.f), {4.f, 6.f}}) {
+    SubFunctionAttributeRecord function;
+    function.start = start;
+    function.end = end;
+    transient.addSubFunction(function);
+  }
+  GridModel model;
+  PRJGridList steps(0, 12, 1e-5f, 0);
+  insertKeyTimes(steps, model.addBlock("Block", {1, 1, 1}, {1, 1, 1}), keyTimesOf(transient));
+  EXPECT_THAT(positionsOf(steps), ElementsAre(0, 1, 2, 4, 6, 7, 9, 11, 12));
+}
+
 TEST(KeyTimes, FunctionsRepeatAfterTheirPeriod) {
   GridModel model;
   PRJSolidCuboid& block = model.addBlock("Block", {1, 1, 1}, {1, 1, 1});

@@ -14,5 +14,13 @@ struct TransientAttributeRecord {
   zynserial monitorPoint{};  // where the temperature is read
   uint32_t temperatureUnit = 0, timeUnit = 0;
   uint8_t hysteresis = 0;  // 1: falling temperatures have a curve of their own
+
+  static constexpr UnitField<TransientAttributeRecord> units[] = {{&TransientAttributeRecord::temperatureUnit, 4},
+                                                                  {&TransientAttributeRecord::timeUnit, 2}};
 };
 static_assert(sizeof(TransientAttributeRecord) == 156);  // the host exchanges it as it lies in memory
+
+inline TransientAttributeRecord& initTransientRecord(TransientAttributeRecord& record, const char* name,
+                                                     const UnitSettings* units = nullptr) {
+  return initRecord(record, name, units);
+}

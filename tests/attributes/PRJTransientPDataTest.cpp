@@ -1,0 +1,149 @@
+#include <gmock/gmock.h>
+
+#include <sstream>
+
+#include "attributes/PRJTransientP.h"
+#include "datasets/TransientAttributeDataSet.h"
+#include "support/AttributeEdits.h"
+#include "support/FakeResolver.h"
+#include "support/ModelMessages.h"
+#include "support/SettingText.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::Pair;
+using zyndata::TransientAttributeDataSet;
+using enum zyndata::SubFunctionParameter;
+
+struct Edited {
+  FakeResolver resolver;
+  PRJTransientP transient{TransientAttributeRecord()};
+  std::vector<std::unique_ptr<zyndata::DataSet>> undo;
+
+  Edited() { resolver.addAttribute(AttributeType::transient, "Pulse", &transient); }
+
+  void change(const std::function<void(TransientAttributeDataSet&)>& change) {
+    undo.push_back(edit<TransientAttributeDataSet>(transient, change, &resolver));
+  }
+  // All that a user gave the functions, in their order.
+  std::vector<std::string> functions() const {
+    std::vector<std::string> texts;
+    SubFunctionAttributeRecord r;
+    for (const auto& function : transient.getSubFunctions()) {
+      function->toRecord(r);
+      std::ostringstream text;
+      text << function->getName() << ' ' << function->getSerial().makeString() << ' ' << r.kind << ' ' << r.start << ' '
+           << r.end << ' ' << r.baseLine << ' ' << r.coefficient << ' ' << r.coefficientUnit << ' ' << r.parameter
+           << ' ' << r.zeroTime << ' ' << r.fallTime;
+      texts.push_back(text.str());
+    }
+    return texts;
+  }
+};
+
+void setRow(TransientAttributeDataSet& set, std::size_t row, std::string name, double start, double end) {
+  zyndata::TableProperty& table = set.time.subFunctionTable;
+  zyndata::TableRow& cells = *table.getRow(row);
+  static_cast<zyndata::StringProperty&>(*cells[0]).setValue(std::move(name));
+  static_cast<zyndata::Number&>(*cells[1]).setValue(start);
+  static_cast<zyndata::Number&>(*cells[2]).setValue(end);
+  table.modifyRow(row);
+}
+
+TEST(PRJTransientPData, TakesEveryStepBackInTurn) {
+  Edited pulse;
+  const std::function<void(TransientAttributeDataSet&)> steps[] = {
+      [](auto& set) { setRow(set, 0, "Rise", 0, 5); },  // the blank row
+      [](auto& set) { set.time[baselineValue].setValue(3); },
+      [](auto& set) { set.time.subFunctionTable.appendRow(); },
+      [](auto& set) { setRow(set, 1, "Fall", 5, 9); },
+      [](auto& set) { set.time.reciprocalOfTimeUnit.setValue(1), set.time[coefficient].setValue(0.004); },
+      [](auto& set) { set.time.subFunctionType.setValue(5), set.time[amplitude].setValue(8); },
+      [](auto& set) { set.time[highTime].setValue(2); },
+      [](auto& set) { set.time.subFunctionType.setValue(0); },
+      [](auto& set) { set.time.subFunctionTable.selectRow(0), set.time[baselineTime].setValue(1); },
+      [](auto& set) { set.time.subFunctionTable.deleteRow(0); },
+      [](auto& set) { set.time.subFunctionTable.deleteRow(0); }};
+  std::vector<std::vector<std::string>> states{pulse.functions()};
+  for (const auto& step : steps) {
+    pulse.change(step);
+    EXPECT_NE(pulse.functions(), states.back()) << states.size();
+    states.push_back(pulse.functions());
+  }
+  EXPECT_TRUE(states.back().empty());
+  for (int round = 0; round < 2; ++round) {  // undo and redo
+    for (std::size_t i = std::size(steps); i-- > 0;) {
+      pulse.undo[i] = applyTo(pulse.transient, *pulse.undo[i]);
+      EXPECT_EQ(pulse.functions(), states[i]) << i;
+    }
+    for (std::size_t i = 0; i < std::size(steps); ++i) {
+      pulse.undo[i] = applyTo(pulse.transient, *pulse.undo[i]);
+      EXPECT_EQ(pulse.functions(), states[i + 1]) << i;
+    }
+  }
+}
+
+TEST(PRJTransientPData, TakesAProfileWithoutItsRepeatedTimes) {
+  Edited pulse;
+  const ModelMessages messages;
+  pulse.transient.setName("Pulse");
+  const CurvePoint points[] = {{10, 3}, {0, 1}, {5, 2}, {5, 9}, {10, 9}};
+  pulse.change([&](auto& set) {
+    set.time.type.setValue(0);
+    set.time.periodic.setValue(true);
+    set.time.profileChart.store(points);
+  });
+  EXPECT_THAT(pulse.transient.getTimePoints(), ElementsAre(CurvePoint{0, 1}, CurvePoint{5, 2}, CurvePoint{10, 3}));
+  ASSERT_EQ(messages.all.size(), 2u);
+  EXPECT_EQ(messages.all[0].text, " <5> <Pulse>");
+  EXPECT_EQ(pulse.resolver.notices.size(), 2u);
+
+  TransientAttributeDataSet sheet(&pulse.resolver);
+  pulse.transient.fillDataSet(sheet);
+  EXPECT_EQ(sheet.time.repeatedProfileChart.ensureCurve().getPointCount(), 15u);
+  EXPECT_EQ(textOf(sheet.time.tEnd), "10");
+  pulse.transient.addTimePoint(20, 4);
+  sheet.time.profileChart.update();
+  EXPECT_EQ(sheet.time.profileChart.ensureCurve().getPointCount(), 4u);
+  pulse.resolver.attributes.clear();
+  sheet.time.profileChart.update();
+  EXPECT_EQ(sheet.time.profileChart.ensureCurve().getPointCount(), 4u);
+}
+
+TEST(PRJTransientPData, SwitchesItsHalvesOneByOne) {
+  const struct {
+    uint32_t before;
+    std::optional<bool> time, temperature;
+    uint32_t after;
+  } cases[] = {{0, {}, true, 2}, {2, false, {}, 1}, {0, false, true, 1}, {1, {}, false, 3}, {3, true, {}, 0}};
+  for (const auto& expected : cases) {
+    Edited pulse;
+    pulse.transient.setActivation(expected.before);
+    pulse.change([&](auto& set) {
+      if (expected.time) set.time.activateTime.setValue(*expected.time);
+      if (expected.temperature) set.temperature.activateTemperature.setValue(*expected.temperature);
+    });
+    EXPECT_EQ(pulse.transient.getActivation(), expected.after);
+    applyTo(pulse.transient, *pulse.undo[0]);
+    EXPECT_EQ(pulse.transient.getActivation(), expected.before);
+  }
+}
+
+TEST(PRJTransientPData, TellsBeforeAndAfterItsTemperatureCurvesChange) {
+  Edited fan;
+  fan.transient.addRisePoint(20, 1);
+  const zyndata::TemperatureCurves next{{{30, 2}, {30, 9}, {40, 3}}, {{10, 1}}, true};
+  fan.change([&](auto& set) { set.temperature.chart.store(next); });
+  EXPECT_TRUE(fan.transient.isHysteresis());
+  EXPECT_EQ(fan.transient.getNumPoints(PRJTransientP::risingTemperature), 2u);
+  EXPECT_EQ(fan.transient.getFallPointAt(0), (CurvePoint{10, 1}));
+  ASSERT_EQ(fan.resolver.notices.size(), 2u);
+  EXPECT_EQ(fan.resolver.notices[0].junction, 0u);
+  EXPECT_EQ(fan.resolver.notices[1].junction, 1u);
+  applyTo(fan.transient, *fan.undo[0]);
+  EXPECT_FALSE(fan.transient.isHysteresis());
+  EXPECT_EQ(fan.transient.getRisePointAt(0), (CurvePoint{20, 1}));
+}
+
+}  // namespace
