@@ -1,5 +1,7 @@
 #include "datasets/MonitorPointStopDataSet.h"
 
+#include <map>
+
 #include "data/TypeCode.h"
 
 namespace zyndata {
@@ -52,13 +54,42 @@ void MonitorPointStopDataSet::fillRow(TableRow& row, const MonitorPointStop& sto
   AttributeResolver* const resolver = getAttributeResolver();
   const bool exists = resolver && resolver->getObject(stop.monitorPoint);
   NodeNameProperty& monitorPoint = monitorPointOf(row);
-  monitorPoint.initNodeReference(exists ? stop.monitorPoint : ZYNSerial(), resolver);
+  monitorPoint.initNodeReference(stop.monitorPoint, resolver);  // one that is gone may come back
   if (exists) monitorPoint.setForceChanged(true);
   temperatureOf(row).initValue(stop.temperature);
 }
 
 MonitorPointStop MonitorPointStopDataSet::readRow(const TableRow& row) {
   return {monitorPointOf(row).getNodeReference().getSerial(), temperatureOf(row).value};
+}
+
+void MonitorPointStopDataSet::settleRows() {
+  const RowChanges& edits = monitorPointTable.getRowChanges();
+  if (edits.empty()) return;
+  const auto pointOf = [](const TableRow& row) { return readRow(row).monitorPoint; };
+  const bool endsBlank = edits.back().operation != RowOperation::deleted && pointOf(*edits.back().row).isInvalid();
+
+  std::map<ZYNSerial, std::size_t> rowOf;
+  std::vector<std::size_t> surplus;
+  const std::size_t count = monitorPointTable.getNumberOfRows();
+  for (std::size_t i = 0; i < count; ++i) {
+    const TableRow& row = *monitorPointTable.getRow(i);
+    const ZYNSerial point = pointOf(row);
+    const bool isBlank = point.isInvalid(), isFirst = isBlank || rowOf.emplace(point, i).second;
+    if (isFirst && !(isBlank && (i + 1 < count || !endsBlank))) continue;
+    surplus.push_back(i);
+    if (isFirst) continue;
+    temperatureOf(*monitorPointTable.getRow(rowOf[point])).copyValue(temperatureOf(row));
+    monitorPointTable.modifyRow(rowOf[point]);
+  }
+  while (!surplus.empty()) {
+    monitorPointTable.deleteRow(surplus.back());
+    surplus.pop_back();
+  }
+  const std::size_t left = monitorPointTable.getNumberOfRows();
+  if (endsBlank && (left == 0 || !pointOf(*monitorPointTable.getRow(left - 1)).isInvalid())) {
+    monitorPointTable.appendRow();
+  }
 }
 
 PRJTransfObj* MonitorPointStopDataSet::getMonitorPointOfRow(std::size_t index) const {

@@ -17,10 +17,12 @@ struct MonitorPointStop {
   double temperature = 25;  // in degrees Celsius
 };
 
-// Offers the monitor points that no other row has.
+// Offers the monitor points that no other row has. A new row stands last, whatever position was asked for.
 class MonitorPointTable : public TableProperty {
  public:
   MonitorPointTable(DataSet& owner, unsigned id, const UnitProxy* temperature);
+
+  TableRow& addRow(std::size_t) override { return TableProperty::addRow(getNumberOfRows()); }
 
  protected:
   void createRowCells(TableRow& row) const override;
@@ -48,6 +50,9 @@ class MonitorPointStopDataSet : public SolverControlChildDataSet<MonitorPointSto
   void fillTable(std::span<const MonitorPointStop> stops, std::optional<double> blankRow);
   void fillRow(TableRow& row, const MonitorPointStop& stop = {}) const;
   static MonitorPointStop readRow(const TableRow& row);
+  // Before the model takes the user's edits. A monitor point that was given a second stop has one, with the temperature
+  // of the latter, and only the last row may still wait for its point. Undo takes this back, too.
+  void settleRows();
   PRJTransfObj* getMonitorPointOfRow(std::size_t index) const;  // null past the last row too
 };
 

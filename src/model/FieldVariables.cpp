@@ -11,7 +11,7 @@ struct FieldVariable {
   std::string_view name = "NoVariable";
   uint32_t code = 0;      // in the solver and its files
   uint32_t category = 0;  // of its auxiliary grid array
-  uint32_t flags = 0x6A2;
+  uint32_t flags = 0x6A2;  // the bits of `SolverVariables`, and some that nobody asks for
   uint32_t component = 0;  // 1 x, 2 y, 3 z
   uint32_t unitCategory = dimensionless;
 };

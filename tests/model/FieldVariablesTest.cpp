@@ -35,7 +35,7 @@ TEST(SolverVariables, AnswerForThoseThatDoNotExist) {
     EXPECT_EQ(SolverVariables::getUnitCategoryById(id), 71u);
     EXPECT_FALSE(SolverVariables::hasFlagById(id, 1));
   }
-  for (const uint32_t code : {0u, 94u, 133u, ~0u}) {
+  for (const uint32_t code : {0u, 36u, 133u, ~0u}) {
     EXPECT_EQ(SolverVariables::getId(code), 0);
     EXPECT_EQ(SolverVariables::getName(code), nullptr);
   }

@@ -1,0 +1,63 @@
+#include "model/SolverVariableEntities.h"
+
+#include <algorithm>
+#include <ostream>
+
+using zyndata::Change;
+
+void PRJSolControl::exchangePart(zyndata::Exchange& x, zyndata::VariableData& part) {
+  x(part.linearRelaxation, data.linearRelaxation, Change::parameter);
+}
+
+std::ostream& PRJSolControl::print(std::ostream& stream) const {
+  return stream << "Variable: " << static_cast<int32_t>(data.variableId) << "\nlinRelax: " << data.linearRelaxation
+                << "\nErrorFrq: " << data.errorFrequency << "\nRelax   : " << data.relaxation << '\n';
+}
+
+InitVarRecord& PRJInitVar::getValues(InitVarRecord& record) const {
+  const EntityRecord identity = record.identity;
+  record = data;
+  record.identity = identity;
+  return record;
+}
+
+void PRJInitVar::applyUnit(zyndata::VariableControlDataSet& next, zyndata::VariableControlDataSet& previous) {
+  struct Units {
+    PRJInitVar& entity;
+    void exchange(zyndata::Exchange& x, zyndata::DataSet& set) {
+      entity.exchangeUnits(x, static_cast<zyndata::VariableControlDataSet&>(set));
+    }
+  } units{*this};
+  zyndata::DataChangeRecord nobodyAsks;
+  zyndata::apply(units, next, previous, nobodyAsks);
+}
+
+void PRJInitVar::exchangePart(zyndata::Exchange& x, zyndata::InitialVariableData& part) {
+  x(part.initialValue, data.initType, Change::parameter);
+  x(part.value, data.userValue, Change::parameter);
+}
+
+void PRJInitVar::exchangeUnits(zyndata::Exchange& x, zyndata::VariableControlDataSet& set) {
+  const bool isShown =
+      std::ranges::any_of(initialValueUnits, [this](const auto& row) { return row.category == data.unitCategory; });
+  if (isShown) x(*set.findUnit(static_cast<int>(data.unitCategory)), data.unitIndex);
+}
+
+std::ostream& PRJInitVar::print(std::ostream& stream) const {
+  return stream << "Variable: " << data.variableId << "\ninitType: " << data.initType
+                << "\nuserValue:" << data.userValue << '\n';
+}
+
+PRJRange::PRJRange(uint32_t variableId) { data.variableId = variableId; }
+
+bool PRJRange::setFromRecord(const RangeRecord& record) {
+  if (record.variableId != data.variableId) return false;
+  data.spareWord = record.spareWord;
+  return setEnds(data.first, record.first) && setEnds(data.second, record.second);
+}
+
+bool PRJRange::setEnds(RangeRecord::Ends& ends, RangeRecord::Ends next) {
+  if (!(next.low < next.high)) return false;
+  ends = next;
+  return true;
+}

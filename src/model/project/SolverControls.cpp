@@ -1,0 +1,223 @@
+#include "model/project/SolverControls.h"
+
+#include <algorithm>
+
+#include "data/AttributeResolver.h"
+#include "datasets/MonitorPointStopDataSet.h"
+#include "model/FieldVariables.h"
+#include "model/project/ProjectObserver.h"
+#include "model/project/ProjectState.h"
+
+namespace {
+
+constexpr uint32_t temperature = 7, meltFraction = 111;
+
+}  // namespace
+
+SolverControls::SolverControls(ProjectState& state, zyndata::AttributeResolver* resolver)
+    : state_(state), resolver_(resolver) {
+  initialVariables_.setOwner(&solved_);
+}
+
+UnitSettings SolverControls::getUnits() const { return resolver_ ? resolver_->getUnitSettings() : UnitSettings{}; }
+
+void SolverControls::refreshSolvedVariables(const SolverInputs& inputs) {
+  state_.modified = 1;
+  solved_.update(inputs);
+  updateVariableControls();
+}
+
+void SolverControls::updateVariableControls() {
+  syncInitVars();
+  for (const uint32_t code : solved_.listSteered(SolverVariables::solverControlBit)) getSolControl(code);
+  for (const uint32_t code : solved_.listSteered(SolverVariables::variableControlBit)) getVarControl(code);
+}
+
+uint32_t SolverControls::nextSolvedVariable(unsigned bit, bool goOn) {
+  const std::vector<uint32_t> codes = solved_.listSteered(bit);
+  auto next = codes.begin();
+  if (goOn && walk_.bit == bit) {
+    next = std::ranges::find(codes, walk_.code);
+    if (next != codes.end()) ++next;
+  }
+  walk_ = {bit, next != codes.end() ? *next : 0};
+  return walk_.code;
+}
+
+VarControlRecord& SolverControls::getVarControlRecord(VarControlRecord& record, uint32_t code) const {
+  makeDefaultVarControlRecord(record, code);
+  const PRJVarControl* const control = variableControls_.find(code);
+  return control ? control->getRecord(record) : record;
+}
+
+int SolverControls::setVarControl(const VarControlRecord& record) {
+  state_.modified = 1;
+  variableControls_.set(record, resolver_);
+  return state_.observer ? state_.observer->solverControlsChanged() : 1;
+}
+
+SolControlRecord& SolverControls::getSolControlRecord(SolControlRecord& record, uint32_t code) const {
+  makeDefaultSolControlRecord(record, 0);
+  if (const PRJSolControl* const control = solverControls_.find(code)) control->getRecord(record);
+  record.identity = {};
+  return record;
+}
+
+void SolverControls::setSolControl(const SolControlRecord& record) {
+  state_.modified = 1;
+  solverControls_.set(record);
+}
+
+RangeRecord& SolverControls::getRangeRecord(RangeRecord& record, uint32_t code) {
+  const PRJRange* range = ranges_.find(code);
+  if (!range) {
+    state_.modified = 1;
+    range = &ranges_.add(code);
+  }
+  return range->getRecord(record);
+}
+
+void SolverControls::setRange(const RangeRecord& record) {
+  state_.modified = 1;
+  ranges_.set(record);
+}
+
+InitVarRecord& SolverControls::getInitialValue(InitVarRecord& record, uint32_t code) const {
+  record = {};
+  record.variableId = code;
+  const PRJInitVar* const entry = initialVariables_.findInitVar(code);
+  return entry ? entry->getRecord(record) : record;
+}
+
+void SolverControls::setInitialValue(const InitVarRecord& record) {
+  state_.modified = 1;
+  initialVariables_.setInitVarRecord(record);
+}
+
+void SolverControls::resetSolverControls() {
+  state_.modified = 1;
+  for (PRJSolControl& control : solverControls_) {
+    SolControlRecord record;
+    control.setRecord(makeDefaultSolControlRecord(record, control.getVariableId()));
+  }
+  for (PRJVarControl& control : variableControls_) {
+    VarControlRecord record;
+    makeDefaultVarControlRecord(record, control.getVariableId());
+    if (record.variableId == temperature) record.innerIterations = 25;
+    control.setRecord(record);
+  }
+}
+
+bool SolverControls::addVarControlMonitor(const TerminatorRecord& record) {
+  PRJVarControl* const control = variableControls_.find(record.variableId);
+  if (!control) return false;
+  const bool isNew = control->setTerminator(record);
+  if (state_.observer) state_.observer->solverControlsChanged();
+  return isNew;
+}
+
+bool SolverControls::removeVarControlMonitor(const TerminatorRecord& record) {
+  PRJVarControl* const control = variableControls_.find(record.variableId);
+  if (!control) return false;
+  const bool isRemoved = control->removeTerminator(record);
+  if (state_.observer) state_.observer->monitorRemoved(record.monitoredSerial);
+  return isRemoved;
+}
+
+PRJVarControl& SolverControls::getVarControl(uint32_t code) {
+  VarControlRecord record;
+  return variableControls_.findOrAdd(makeDefaultVarControlRecord(record, code), resolver_);
+}
+
+PRJSolControl& SolverControls::getSolControl(uint32_t code) {
+  SolControlRecord record;
+  return solverControls_.findOrAdd(makeDefaultSolControlRecord(record, code));
+}
+
+PRJInitVar& SolverControls::getInitVar(uint32_t code) {
+  PRJInitVar* const entry = initialVariables_.findInitVar(code);
+  if (entry) return *entry;
+  const UnitSettings units = getUnits();
+  return initialVariables_.appendInitVar(code, &units);
+}
+
+void SolverControls::fillDataSet(zyndata::DataSet& all) {
+  auto* const set = dynamic_cast<zyndata::VariableControlDataSet*>(&all);
+  if (!set) return;
+  const std::vector<uint32_t> codes = initialVariables_.listOffered(*set);
+  const bool isOffered = std::ranges::find(codes, currentVariable_) != codes.end();
+  const uint32_t shown = isOffered ? currentVariable_ : codes.empty() ? 0 : codes.front();
+  if (shown != 0) fillDataSetForVariable(*set, shown);  // first, so that its units are shown
+  for (const uint32_t code : codes) {
+    if (code != shown) fillDataSetForVariable(*set, code);
+  }
+  initialVariables_.fillInitTypeToDataSet(*set);
+  set->variable.initValue(zyndata::variableKey(shown));
+  set->selectVariable(shown);
+}
+
+void SolverControls::fillDataSetForVariable(zyndata::VariableControlDataSet& set, uint32_t code) {
+  getSolControl(code).fillDataSet(set);
+  getVarControl(code).fillDataSet(set);
+  getInitVar(code).fillDataSet(set);
+}
+
+void SolverControls::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous,
+                                  zyndata::DataChangeRecord* changes) {
+  auto* const now = dynamic_cast<zyndata::VariableControlDataSet*>(&next);
+  auto* const old = dynamic_cast<zyndata::VariableControlDataSet*>(&previous);
+  if (!now || !old) return;
+  if (uint32_t chosen; now->variable.getModifiedModelValue(chosen)) {
+    old->variable.setStoredFromModelValue(static_cast<int>(currentVariable_));
+    currentVariable_ = chosen;
+  }
+  initialVariables_.applyInitTypeFromDataSet(*now, *old);
+  std::vector<uint32_t> codes;
+  initialVariables_.collectVariableIds(codes);
+  for (const uint32_t code : codes) {  // also of those that are not solved now: undo may bring their values
+    if (!now->findInitialVariable(code)) continue;
+    getSolControl(code).applyDataSet(*now, *old, changes);
+    getVarControl(code).applyDataSet(*now, *old, changes);
+    getInitVar(code).applyDataSet(*now, *old, changes);
+  }
+}
+
+void SolverControls::collectVariables(std::vector<uint32_t>& codes) const {
+  codes = solved_.listSteered(SolverVariables::initialValueBit);
+  std::erase(codes, meltFraction);
+}
+
+void SolverControls::syncInitVars() {
+  std::vector<uint32_t> codes;
+  collectVariables(codes);
+  const UnitSettings units = getUnits();
+  initialVariables_.addMissingInitVars(codes, &units);
+}
+
+bool SolverControls::getTemperatureMonitorValue(const PRJEntity& monitorPoint, double& value) {
+  return getVarControl(temperature).getStopValue(monitorPoint, value);
+}
+
+bool SolverControls::setTemperatureMonitorValue(const PRJEntity& monitorPoint, double value) {
+  return getVarControl(temperature).setTerminatorFor(monitorPoint, value);
+}
+
+void SolverControls::fillTemperatureMonitoring(zyndata::MonitorPointStopDataSet& set) {
+  getVarControl(temperature).fillMonitorPointStops(set);
+  set.temperatureUnit.initValue(getUnits()[zyndata::TemperatureUnit::category]);
+  set.updateVisibility(initialVariables_.isVariableAvailable(temperature));
+}
+
+void SolverControls::applyTemperatureMonitoring(zyndata::MonitorPointStopDataSet& next,
+                                                zyndata::MonitorPointStopDataSet& previous,
+                                                zyndata::DataChangeRecord* changes) {
+  getVarControl(temperature).applyMonitorPointStops(next, previous, changes);
+}
+
+void SolverControls::accept(ZYNVisitor& visitor) {
+  for (PRJRange& range : ranges_) range.accept(visitor);
+  for (PRJInitVar& entry : initialVariables_) entry.accept(visitor);
+  for (PRJSolControl& control : solverControls_) control.accept(visitor);
+  for (PRJVarControl& control : variableControls_) control.accept(visitor);
+  for (PRJVarControl& control : variableControls_) control.acceptTerminators(visitor);
+}
