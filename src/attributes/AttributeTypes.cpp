@@ -2,12 +2,16 @@
 
 #include <algorithm>
 
+#include "attributes/PRJAmbientP.h"
 #include "attributes/PRJGridConstraintP.h"
 #include "attributes/PRJMaterialP.h"
+#include "attributes/PRJRadiationP.h"
 #include "attributes/PRJSurfaceP.h"
 #include "attributes/PRJThermalP.h"
 #include "attributes/PRJTransientP.h"
+#include "datasets/AmbientDataSet.h"
 #include "datasets/GridConstraintDataSet.h"
+#include "datasets/RadiationDataSet.h"
 #include "datasets/ThermalDataSet.h"
 #include "datasets/TransientAttributeDataSet.h"
 #include "hostdata/MaterialDataSet.h"
@@ -86,6 +90,9 @@ constexpr AttributeClass classes[] = {
     row<PRJThermalP, zyndata::ThermalDataSet, initThermalRecord, &ThermalAttributeRecord::transient>("Thermal"),
     row<PRJTransientP, zyndata::TransientAttributeDataSet, initTransientRecord>("Transient"),
     row<PRJGridConstraintP, zyndata::GridConstraintDataSet, initGridConstraintRecord>("Grid Constraint"),
+    row<PRJRadiationP, zyndata::RadiationDataSet, initRadiationRecord>("Radiation"),
+    row<PRJAmbientP, zyndata::AmbientDataSet, initAmbientRecord, &AmbientAttributeRecord::ambientTransient,
+        &AmbientAttributeRecord::radiantTransient>("Ambient"),
 };
 
 }  // namespace

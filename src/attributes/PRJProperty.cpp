@@ -61,12 +61,12 @@ void PRJProperty::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   }
 }
 
-PRJTransientP* PRJProperty::getTransient() const {
-  return dynamic_cast<PRJTransientP*>(attachments().find("transient", "property"));
+PRJTransientP* PRJProperty::getTransient(AttachFace face) const {
+  return dynamic_cast<PRJTransientP*>(attachments().find("transient", face));
 }
 
-void PRJProperty::attachTransient(PRJTransientP* transient) {
-  attachments().attach(transient, "transient", "property");
+void PRJProperty::attachTransient(PRJTransientP* transient, AttachFace face) {
+  attachments().attach(transient, "transient", face);
 }
 
 void PRJProperty::applyTransientAttachment(const zyndata::AttachmentProperty& next,
@@ -74,22 +74,23 @@ void PRJProperty::applyTransientAttachment(const zyndata::AttachmentProperty& ne
   Interface::IProperty* chosen = nullptr;
   if (!next.getModifiedAttachment(chosen)) return;
   previous.setAttachment(getTransient(), false);
-  attachChosen(chosen, next, "transient");
+  attachChosen(chosen, next, "transient", "property");
 }
 
-void PRJProperty::exchangeAttached(zyndata::Exchange& x, zyndata::AttachmentProperty& setting, AttachKind kind) {
+void PRJProperty::exchangeAttached(zyndata::Exchange& x, zyndata::AttachmentProperty& setting, AttachKind kind,
+                                   AttachFace face) {
   x(setting, Access{[&] {
-                      PRJEntity* const attached = attachments().find(kind, "property");
+                      PRJEntity* const attached = attachments().find(kind, face);
                       return attached ? attached->asProperty() : nullptr;
                     },
                     [&](Interface::IProperty* chosen) {
-                      attachChosen(chosen, setting, kind);
+                      attachChosen(chosen, setting, kind, face);
                       return true;
                     }});
 }
 
 void PRJProperty::attachChosen(Interface::IProperty* chosen, const zyndata::AttachmentProperty& setting,
-                               AttachKind kind) {
+                               AttachKind kind, AttachFace face) {
   if (zyndata::AttributeResolver* const resolver = setting.getAttributeResolver()) {
     if (chosen) {
       resolver->notifyAttached(*chosen, *this, 0, 0);
@@ -97,5 +98,5 @@ void PRJProperty::attachChosen(Interface::IProperty* chosen, const zyndata::Atta
       resolver->notifyDetached(*this, setting.getAttachmentId().getTypeCode(), 0, 0);
     }
   }
-  attachments().attach(chosen ? &chosen->entity() : nullptr, kind, "property");
+  attachments().attach(chosen ? &chosen->entity() : nullptr, kind, face);
 }

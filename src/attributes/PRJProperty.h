@@ -47,20 +47,23 @@ class PRJProperty : public Interface::IProperty, public PRJEntity {
   virtual void fillRecord(TypedAttributeRecord& /*record*/) const {}
   virtual void exportTable(const std::string& /*file*/) {}
 
-  // How the attribute's value varies in time, for the types that take a transient. Null: constant.
-  PRJTransientP* getTransient() const;
-  void attachTransient(PRJTransientP* transient);
+  // How the attribute's value varies in time, for the types that take a transient. Null: constant. A type with several
+  // values has a transient for each, under a face of its own.
+  PRJTransientP* getTransient(AttachFace face = "property") const;
+  void attachTransient(PRJTransientP* transient, AttachFace face = "property");
   // Takes the choice of a transient alone, where it was changed, as applying the whole data set does.
   void applyTransientAttachment(const zyndata::AttachmentProperty& next, zyndata::AttachmentProperty& previous);
 
  protected:
-  // The row of an attribute that hangs on this one under the face "property".
-  void exchangeAttached(zyndata::Exchange& x, zyndata::AttachmentProperty& setting, AttachKind kind);
+  // The row of an attribute that hangs on this one.
+  void exchangeAttached(zyndata::Exchange& x, zyndata::AttachmentProperty& setting, AttachKind kind,
+                        AttachFace face = "property");
 
  private:
   friend AttributeList;
 
-  void attachChosen(Interface::IProperty* chosen, const zyndata::AttachmentProperty& setting, AttachKind kind);
+  void attachChosen(Interface::IProperty* chosen, const zyndata::AttachmentProperty& setting, AttachKind kind,
+                    AttachFace face);
 
   // Where the project's library keeps it, so that it is found by its name after a change.
   struct {

@@ -2,6 +2,7 @@
 // for them all while they agree. The group holds both by value and enters them into the data set.
 #pragma once
 
+#include <algorithm>
 #include <bitset>
 #include <boost/container/static_vector.hpp>
 #include <cstddef>
@@ -136,5 +137,30 @@ class EnumPropertyGroup : public SelectorGroup<Enum, Enum> {
     for (Enum& member : this->members) member.followsSelector = follow;
   }
 };
+
+// In an object's list of fields the group stands against an array of codes, one for each member. A choice for all is
+// taken first, then those of single members. Undo data holds all of them; what a member shows already it leaves alone,
+// so that a code without an entry of its own survives a change of its neighbours.
+template <class Enum, class Codes>
+void load(EnumPropertyGroup<Enum>& group, const Codes& codes) {
+  for (std::size_t i = 0; i < codes.size(); ++i) group.members[i].initFromModelValue(static_cast<int>(codes[i]));
+  group.updateFromMembers();
+}
+template <class Enum, class Codes>
+void keep(EnumPropertyGroup<Enum>& group, const Codes& codes) {
+  for (std::size_t i = 0; i < codes.size(); ++i) group.members[i].setStoredFromModelValue(static_cast<int>(codes[i]));
+}
+template <class Enum, class Codes>
+bool take(const EnumPropertyGroup<Enum>& group, Codes& codes) {
+  typename Codes::value_type chosen;
+  bool changed = group.selector.getModifiedModelValue(chosen);
+  if (changed) std::ranges::fill(codes, chosen);
+  for (std::size_t i = 0; i < codes.size(); ++i) {
+    if (!group.members[i].getModifiedModelValue(chosen)) continue;
+    changed = true;
+    if (Enum::indexFromModelValue(static_cast<int>(codes[i])) != group.members[i].value) codes[i] = chosen;
+  }
+  return changed;
+}
 
 }  // namespace zyndata

@@ -14,6 +14,7 @@
 #include "commands/GeometryStateCommands.h"
 #include "commands/ModifyGeometryPropertyCommand.h"
 #include "commands/RenameGeometryCommand.h"
+#include "geometry/PRJCutOut.h"
 #include "support/ScriptRun.h"
 #include "support/TemporaryDirectory.h"
 #include "support/TextFile.h"
@@ -121,6 +122,24 @@ TEST_F(Scripts, TellEqualNamesApartByTheirPlaces) {
             "    Part               region     0.1 x 0.1 x 0.1 m at (0, 0, 0)  hidden\n"
             "    Part               cuboid     0.1 x 0.1 x 0.1 m at (0, 0, 0)\n"
             "  Part                 source     0.1 x 0.1 x 0.1 m at (0, 0, 0)  deactivated\n");
+}
+
+TEST_F(Scripts, MakeFacesOfACutOutSymmetryPlanesAndBack) {
+  run(R"(<create_geometry geometry_type="cutout"/>
+         <modify_geometry property_name="xLow" new_value="symmetry"><geometry_name name="Cutout"/></modify_geometry>
+         <modify_geometry property_name="faces" new_value="symmetry"><geometry_name name="Cutout"/></modify_geometry>)");
+  const auto* const cutOut = dynamic_cast<PRJCutOut*>(find("Cutout"));
+  ASSERT_TRUE(cutOut);
+  const auto faces = [cutOut] {
+    std::string types;
+    for (int face = 1; face <= 6; ++face) types += std::to_string(cutOut->getFaceType(face));
+    return types;
+  };
+  EXPECT_EQ(faces(), "111111");
+  EXPECT_TRUE(commands.undo());
+  EXPECT_EQ(faces(), "010000");
+  EXPECT_TRUE(commands.undo());
+  EXPECT_EQ(faces(), "000000");
 }
 
 TEST_F(Scripts, KeepDeletedGeometryWhileItsPlaceIsMissing) {

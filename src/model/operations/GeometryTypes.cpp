@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "datasets/SourceCuboidDataSet.h"
+#include "geometry/PRJCutOut.h"
 #include "geometry/PRJNetworkCuboid.h"
 #include "geometry/PRJRegionCuboid.h"
 #include "geometry/PRJSolidCuboid.h"
 #include "geometry/PRJSourceCuboid.h"
+#include "hostdata/CutoutDataSet.h"
 #include "model/PRJAssembly.h"
 
 namespace {
@@ -31,6 +33,7 @@ constexpr GeometryType types[] = {
     {TypeCode::solidCuboid, 3, "Block", make<PRJSolidCuboid>, makeDataSet<LocationDataSet>},
     {TypeCode::sourceCuboid, 8, "Source", make<PRJSourceCuboid>, makeDataSet<zyndata::SourceCuboidDataSet>},
     {TypeCode::regionCuboid, 9, "Region", make<PRJRegionCuboid, MadeByTheUser>, makeDataSet<LocationDataSet>},
+    {TypeCode::cutOut, 10, "Cutout", make<PRJCutOut>, makeDataSet<zyndata::CutoutDataSet>},
     {TypeCode::networkCuboid, 12, "Network Cuboid", make<PRJNetworkCuboid>, makeDataSet<LocationDataSet>},
 };
 
