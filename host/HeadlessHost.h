@@ -3,6 +3,7 @@
 
 #include "HostAttributeManager.h"
 #include "HostGeometryManager.h"
+#include "HostGroupManager.h"
 #include "HostNodes.h"
 #include "HostProject.h"
 #include "HostResolver.h"
@@ -15,6 +16,7 @@ class HeadlessHost final : public zyninterface::GuiInterfaceManager {
   HostGeometryManager& getGuiGeometryNodeInterfaceManager() override { return geometry_; }
   HostAttributeManager& getGuiAttributeInterfaceManager() override { return attributes_; }
   zyninterface::GuiProjectInterfaceManager& getGuiProjectInterfaceManager() override { return projects_; }
+  zyninterface::GuiGroupInterfaceManager& getGuiGroupInterfaceManager() override { return groups_; }
 
   HostProject project;
 
@@ -30,5 +32,6 @@ class HeadlessHost final : public zyninterface::GuiInterfaceManager {
   HostNodes nodes_{resolver_};
   HostGeometryManager geometry_{project, nodes_};
   HostAttributeManager attributes_{project, resolver_};
+  HostGroupManager groups_{project};
   ProjectManager projects_{resolver_};
 };

@@ -1,7 +1,10 @@
 #include "HostAttributeManager.h"
 
 #include <algorithm>
+#include <map>
+#include <unordered_set>
 
+#include "DetachedObject.h"
 #include "zynscript/Command.h"
 
 using zynguinodes::GuiNodeId;
@@ -21,13 +24,14 @@ class AttributeNode final : public zyninterface::GuiAttributeInterface {
   GuiNodeId id_;
 };
 
-// What a command keeps of an attribute that it deleted: the attribute itself.
+// What a command keeps of an attribute that it deleted: the attribute itself, and what hung on it.
 class AttributeSnapshot final : public zyndata::DataSet {
  public:
-  explicit AttributeSnapshot(std::unique_ptr<PRJProperty> attribute) : attribute(std::move(attribute)) {}
+  explicit AttributeSnapshot(PRJProperty& attribute) : attachments(attribute) {}
   std::unique_ptr<DataSet> clone() const override { return nullptr; }
   void fillPropertySheet(zyndata::PropertySheet&) override {}
 
+  HeldAttachments attachments;
   std::unique_ptr<PRJProperty> attribute;  // null while it stands in the project
 };
 
@@ -67,18 +71,30 @@ zyncoreinterface::GuiInterface* HostAttributeManager::getGuiNodeInterface(GuiNod
 }
 
 bool HostAttributeManager::deleteAttributes(const zyncoreinterface::Ids& ids, zyncoreinterface::DataSets* removed) {
+  std::vector<PRJProperty*> going;
+  std::unordered_set<const PRJProperty*> seen;
+  std::map<const PRJEntity*, unsigned> usesAmongThem;  // such as that of a transient by a thermal attribute
   for (const GuiNodeId id : ids) {
-    const PRJProperty* const attribute = resolver_.findByNumber(id.number);
-    if (attribute && attribute->getUseCount() == 0) continue;
-    zynscript::note(attribute ? '"' + std::string(attribute->getName()) + "\" is in use" : "no such attribute");
+    PRJProperty* const attribute = resolver_.findByNumber(id.number);
+    if (!attribute) {
+      zynscript::note("no such attribute");
+      return false;
+    }
+    if (!seen.insert(attribute).second) continue;
+    going.push_back(attribute);
+    for (const auto& attached : attribute->attachments().getOwn()) ++usesAmongThem[attached.entity];
+  }
+  for (const PRJProperty* attribute : going) {
+    if (attribute->getUseCount() == usesAmongThem[attribute]) continue;
+    zynscript::note('"' + std::string(attribute->getName()) + "\" is in use");
     return false;
   }
-  for (const GuiNodeId id : ids) {
-    const PRJProperty* const attribute = resolver_.findByNumber(id.number);
-    if (!attribute) continue;  // named twice
-    nodes_.erase(id.number);
-    auto snapshot = std::make_unique<AttributeSnapshot>(project_.removeAttribute(attribute->getSerial()));
-    if (removed) removed->push_back(std::move(snapshot));
+  std::vector<std::unique_ptr<AttributeSnapshot>> snapshots;
+  for (PRJProperty* attribute : going) snapshots.push_back(std::make_unique<AttributeSnapshot>(*attribute));
+  for (std::size_t i = 0; i < going.size(); ++i) {
+    nodes_.erase(resolver_.numberOf(going[i]->getSerial()));
+    snapshots[i]->attribute = project_.removeAttribute(going[i]->getSerial());
+    if (removed) removed->push_back(std::move(snapshots[i]));
   }
   return true;
 }
@@ -90,6 +106,10 @@ bool HostAttributeManager::createAttributes(const zyncoreinterface::DataSets& re
   if (!std::ranges::all_of(removed, [&](const auto& data) { return snapshotOf(data).attribute != nullptr; })) {
     return false;
   }
-  for (const auto& data : removed) project_.addAttribute(std::move(snapshotOf(data).attribute));
+  std::vector<PRJProperty*> returned;
+  for (const auto& data : removed) returned.push_back(&project_.addAttribute(std::move(snapshotOf(data).attribute)));
+  for (std::size_t i = 0; i < returned.size(); ++i) {
+    snapshotOf(removed[i]).attachments.attachAgain(*returned[i], project_);
+  }
   return true;
 }

@@ -17,52 +17,31 @@ using zyndata::LocationDataSet;
 using zynguinodes::GuiNodeId;
 using zynscript::note;
 
-// An object outside the model, with the way back to its place. It holds its attributes by serial: meanwhile they count
-// as unused.
-struct RemovedNode {
-  struct HeldAttribute {
-    PRJTransfObj* holder;  // the object, or one below it
-    AttachKind kind;
-    AttachFace face;
-    ZYNSerial attribute;
-  };
-  ZYNSerial parent;
-  std::size_t row = 0;
-  std::unique_ptr<PRJTransfObj> object;  // null while it stands in the model
-  std::vector<HeldAttribute> attributes;
-};
-
 namespace {
-
-// What a command keeps of a node that it deleted.
-class NodeSnapshot final : public zyndata::DataSet {
- public:
-  explicit NodeSnapshot(std::shared_ptr<RemovedNode> node) : node(std::move(node)) {}
-  std::unique_ptr<DataSet> clone() const override { return std::make_unique<NodeSnapshot>(node); }
-  void fillPropertySheet(zyndata::PropertySheet&) override {}
-
-  std::shared_ptr<RemovedNode> node;
-};
-
-// What a command keeps of a node that it created.
-struct CreatedNode final : zyninterface::NodeConstructionData {
-  std::shared_ptr<RemovedNode> node = std::make_shared<RemovedNode>();
-};
 
 PRJTransfObj& objectOf(zyncoreinterface::GuiInterface& node) { return *node.asGeometry()->getPrjTransfObj(); }
 
 std::string quoted(const PRJTransfObj& object) { return '"' + std::string(object.getName()) + '"'; }
 
-// Where new geometry of a type stands: inside a source that can contain it, otherwise behind the source.
-struct NewPlace {
-  PRJComposite* parent;  // null: nowhere
-  PRJTransfObj* before;  // null: it is the last child
-};
-NewPlace placeAt(PRJTransfObj& source, uint32_t type) {
-  PRJComposite* const inside = source.canContainType(type) ? source.asComposite() : nullptr;
-  if (inside) return {inside, nullptr};
-  PRJComposite* const around = source.getParent();
-  return {around && around->canContainType(type) ? around : nullptr, &source};
+// What was loaded before a change restores nothing when it is applied. What differs now does so, as a change; of the
+// place, that is the exact one.
+void markDifferences(LocationDataSet& before, const zyndata::DataSet& now) {
+  const auto differs = [](const zyndata::Property& was, const zyndata::Property& is) {
+    const auto* const number = dynamic_cast<const zyndata::Value<double>*>(&was);
+    const auto* const other = dynamic_cast<const zyndata::Value<double>*>(&is);
+    if (number && other) return number->value != other->value;  // to the last bit
+    const bool canCompare = was.valueEquals(was);
+    return canCompare && !was.valueEquals(is);
+  };
+  before.exactPlace.setStoredValue(before.exactPlace.value);
+  for (int axis = 0; axis < 3; ++axis) before.position[axis].resetState();
+  std::vector<zyndata::Property*> were, are;
+  before.getProperties(were);
+  now.getProperties(are);
+  for (std::size_t i = 0; i < were.size(); ++i) {
+    if (were[i]->hasValue() && differs(*were[i], *are[i])) were[i]->markModified();
+  }
+  before.holdsPrevious = true;
 }
 
 }  // namespace
@@ -144,6 +123,23 @@ bool HostGeometryManager::setData(const KeptData& kept, KeptData& replaced) {
   return true;
 }
 
+bool HostGeometryManager::modifyNodes(const Nodes& nodes, zyninterface::ModifyItem& item, KeptData& replaced) {
+  bool anyTaken = false;
+  for (auto* node : nodes) {
+    auto* const geometry = node ? node->asGeometry() : nullptr;
+    if (!geometry || !item.canModify(*geometry)) continue;
+    anyTaken = true;
+    zyndata::DataChangeRecord record;
+    std::unique_ptr<DataSet> before = item.modify(*geometry, record);
+    if (record.has(zyndata::Change::name)) nodes_.rename(objectOf(*node));
+    auto* const loaded = before && !before->isModified() ? dynamic_cast<LocationDataSet*>(before.get()) : nullptr;
+    if (loaded) markDifferences(*loaded, *geometry->getGeometryDataSet(false));
+    if (before) replaced.push_back({node->getId(), ChangedSettings::of(std::move(before))});
+  }
+  isStateCurrent_ = false;
+  return anyTaken;
+}
+
 bool HostGeometryManager::attachAttribute(zyncoreinterface::GuiInterface& node,
                                           zyninterface::GuiAttributeInterface* attribute, KeptData& replaced) {
   if (!attribute || !canChange(&node)) return false;
@@ -203,141 +199,5 @@ bool HostGeometryManager::changeInflation(const Nodes& nodes, KeptData& replaced
     }
     apply(objectOf(*node), *set, replaced);
   }
-  return true;
-}
-
-// Creating and deleting
-
-bool HostGeometryManager::createNodes(zyncoreinterface::GuiGeometryNodeInterfaceType interfaceType,
-                                      const Nodes& sources, ConstructionRecords& created, const std::string& file) {
-  const GeometryType* const type = geometryTypeOfInterface(interfaceType);
-  if (!type) {
-    std::vector<std::string> known;
-    for (const GeometryType& row : geometryTypes()) {
-      known.emplace_back(zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(row.interfaceType));
-    }
-    note("geometry of this type cannot be made, only " + listNames(known));
-    return false;
-  }
-  if (!file.empty()) {
-    note("no type of geometry is made from a file");
-    return false;
-  }
-  for (auto* source : sources) {
-    if (!canChange(source)) return false;
-    if (placeAt(objectOf(*source), type->typeCode).parent) continue;
-    note("no geometry of this type can stand at " + quoted(objectOf(*source)));
-    return false;
-  }
-  for (auto* source : sources) {
-    const auto [parent, before] = placeAt(objectOf(*source), type->typeCode);
-    ObjectRecord record;
-    std::unique_ptr<PRJTransfObj> made = type->make(initGeometryRecord(record, type->typeCode, type->defaultName));
-    // Which looks at all siblings, so only where the name is taken.
-    if (nodes_.hasChildNamed(*parent, made->getName())) {
-      PRJComposite::makeChildNameUnique(*made, parent->userChildren());
-    }
-    PRJTransfObj* const object =
-        before ? parent->insertChildAfter(before, std::move(made)) : parent->addChild(std::move(made));
-    nodes_.enter(*object);
-    auto node = std::make_unique<CreatedNode>();
-    node->id = nodes_.nodeOf(*object)->getId();
-    slots_[node->id] = node->node;
-    created.push_back(std::move(node));
-  }
-  isStateCurrent_ = false;
-  return true;
-}
-
-bool HostGeometryManager::createNodes(const ConstructionRecords& created, const std::string&) {
-  std::vector<RemovedNode*> nodes;
-  for (const auto& record : created) nodes.push_back(static_cast<const CreatedNode&>(*record).node.get());
-  return bringBack(nodes);
-}
-
-bool HostGeometryManager::createNodes(const DataSets& removed) {
-  std::vector<RemovedNode*> nodes;
-  for (const auto& data : removed) nodes.push_back(dynamic_cast<const NodeSnapshot&>(*data).node.get());
-  return bringBack(nodes);
-}
-
-bool HostGeometryManager::deleteNodes(const Ids& ids, DataSets* removed) {
-  for (const GuiNodeId id : ids) {
-    auto* const node = nodes_.find(id);
-    if (!canChange(node)) return false;
-    if (node->getPrjTransfObj() == &project_.root) {
-      note(quoted(project_.root) + " cannot be deleted");
-      return false;
-    }
-  }
-  std::unordered_set<const zyncoreinterface::GuiInterface*> gone;
-  for (const GuiNodeId id : ids) {
-    auto* const node = nodes_.find(id);
-    if (!node) continue;  // went with an object around it, and comes back with that
-    PRJTransfObj& object = *node->getPrjTransfObj();
-    for (const PRJTransfObj* one : withContent(object)) gone.insert(nodes_.nodeOf(*one));
-    Slot slot = takeOut(object, id);
-    if (removed) removed->push_back(std::make_unique<NodeSnapshot>(std::move(slot)));
-  }
-  std::erase_if(selection_, [&](const auto* node) { return gone.contains(node); });
-  isStateCurrent_ = false;
-  return true;
-}
-
-HostGeometryManager::Slot HostGeometryManager::takeOut(PRJTransfObj& object, GuiNodeId id) {
-  Slot slot = slots_[id].lock();
-  if (!slot) slot = std::make_shared<RemovedNode>();
-  slots_[id] = slot;
-  slot->parent = object.getParent()->getSerial();
-  slot->row = object.getSiblingPosition() - 1;
-  slot->attributes.clear();
-
-  for (PRJTransfObj* one : withContent(object)) {
-    for (const auto& [kind, face, entity] : one->attachments().getOwn()) {
-      if (!entity->asProperty()) continue;
-      slot->attributes.push_back({one, kind, face, entity->getSerial()});
-      one->attachments().detach(kind, face);
-    }
-    one->grid = {.level = one->grid.level};
-    // Its primitives know the attributes, which may be deleted meanwhile.
-    if (auto* const part = dynamic_cast<GOGenericObject*>(one)) part->deletePrimitives();
-  }
-  nodes_.leave(object);
-  slot->object = object.getParent()->removeChild(object);
-  return slot;
-}
-
-bool HostGeometryManager::bringBack(const std::vector<RemovedNode*>& removed) {
-  std::vector<GuiNodeId> returned;
-  for (auto node = removed.rbegin(); node != removed.rend(); ++node) {
-    const PRJTransfObj* const object = (*node)->object.get();
-    if (bringBack(**node)) {
-      returned.push_back(nodes_.nodeOf(*object)->getId());
-      continue;
-    }
-    note("the place of deleted geometry is not there any more");
-    while (!returned.empty()) {
-      takeOut(*nodes_.find(returned.back())->getPrjTransfObj(), returned.back());
-      returned.pop_back();
-    }
-    return false;
-  }
-  return true;
-}
-
-bool HostGeometryManager::bringBack(RemovedNode& removed) {
-  PRJTransfObj* const found = nodes_.findObject(removed.parent);
-  PRJComposite* const parent = found ? found->asComposite() : nullptr;
-  if (!parent || !removed.object) return false;
-  const PRJTransfObj* const before =
-      removed.row > 0 ? parent->findChildByPosition(static_cast<uint32_t>(removed.row)) : nullptr;
-  PRJTransfObj* const object = parent->insertChildAfter(before, std::move(removed.object));
-  for (const auto& [holder, kind, face, serial] : removed.attributes) {
-    if (PRJProperty* const attribute = project_.findAttribute(serial))
-      holder->attachments().attach(attribute, kind, face);
-  }
-  object->propagateInheritedMaterial();
-  nodes_.enter(*object);
-  isStateCurrent_ = false;
   return true;
 }

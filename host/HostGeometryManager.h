@@ -1,15 +1,19 @@
-// Binds the geometry commands to the project's model objects. Every change goes through the objects' own data sets;
-// what is deleted waits in a slot of the command that deleted it, and comes back as it was.
+// Binds the geometry commands to the project's model objects. Values change through the objects' own data sets; what is
+// deleted waits in a slot of the command that deleted it, and comes back as it was. HostGeometryTree.cpp has all that
+// adds, removes and moves nodes.
 #pragma once
 
 #include <map>
 #include <memory>
 #include <string>
+#include <vector>
 
+#include "DetachedObject.h"
 #include "HostNodes.h"
 #include "HostProject.h"
 #include "zyninterface/GuiGeometryNodeInterfaceManager.h"
 
+struct GeometryType;
 struct RemovedNode;
 
 class HostGeometryManager final : public zyninterface::GuiGeometryNodeInterfaceManager {
@@ -21,6 +25,7 @@ class HostGeometryManager final : public zyninterface::GuiGeometryNodeInterfaceM
   using Nodes = zyncoreinterface::Nodes;
   using SelectionDependantState = zyncoreinterface::SelectionDependantState;
   using ConstructionRecords = zyninterface::ConstructionRecords;
+  using MoveRecords = zyninterface::MoveRecords;
 
   // At first the root is selected.
   HostGeometryManager(HostProject& project, HostNodes& nodes);
@@ -36,6 +41,8 @@ class HostGeometryManager final : public zyninterface::GuiGeometryNodeInterfaceM
   void getSelectionDependantState(const Nodes& nodes, SelectionDependantState& state) override;
   bool setData(const Nodes& nodes, DataSet& dataSet, KeptData& replaced) override;
   bool setData(const KeptData& kept, KeptData& replaced) override;
+  // Where the item hands back values as they were loaded, only those that have changed are kept, and the exact place.
+  bool modifyNodes(const Nodes& nodes, zyninterface::ModifyItem& item, KeptData& replaced) override;
   bool attachAttribute(zyncoreinterface::GuiInterface& node, zyninterface::GuiAttributeInterface* attribute,
                        KeptData& replaced) override;
 
@@ -49,22 +56,53 @@ class HostGeometryManager final : public zyninterface::GuiGeometryNodeInterfaceM
   bool createNodes(const ConstructionRecords& created, const std::string& file) override;
   bool createNodes(const DataSets& removed) override;
   bool deleteNodes(const Ids& ids, DataSets* removed) override;
-  bool cutNodes(const Ids& ids, DataSets& removed) override { return deleteNodes(ids, &removed); }
+
+  // The clipboard holds copies, so it outlasts the originals, and does not keep their attributes in use.
+  bool cutNodes(const Ids& ids, DataSets& removed) override;
+  bool copyNodes(const Nodes& nodes) override;
+  bool pasteNodes(const Nodes& targets, Ids& created) override { return paste(clipboard_, targets, created); }
+
+  bool dragCreateNode(zyncoreinterface::GuiInterface& source, zyncoreinterface::GuiGeometryNodeInterfaceType type,
+                      const Vector3D& position, const Vector3D& size, zyncoreinterface::PrincipalDirections direction,
+                      Ids& created) override;
+  bool decomposeNode(zyncoreinterface::GuiInterface& node, DataSets& source, zynguinodes::GuiNodeId& result,
+                     Ids& attributes) override;
+
+  bool moveGeometryNodes(const Nodes& nodes, zyninterface::GuiCompositeNodeInterface& parent, int row,
+                         MoveRecords& moved) override;
+  bool promoteNode(zyncoreinterface::GuiInterface& node, MoveRecords& moved) override;
+  bool demoteNode(zyncoreinterface::GuiInterface& node, MoveRecords& moved) override;
+  bool moveGeometryNodes(const MoveRecords& moved, MoveRecords& back) override;
 
  private:
-  using Slot = std::shared_ptr<RemovedNode>;
+  using Copies = std::vector<DetachedObject>;
 
   bool canChange(const zyncoreinterface::GuiInterface* node);
   void apply(PRJTransfObj& object, DataSet& dataSet, KeptData& replaced);
   bool changeInflation(const Nodes& nodes, KeptData& replaced, bool inflates);
-  Slot takeOut(PRJTransfObj& object, zynguinodes::GuiNodeId id);
+
+  const GeometryType* findType(zyncoreinterface::GuiGeometryNodeInterfaceType type);  // null, and a note: none is made
+  bool canStandAt(const Nodes& targets, uint32_t typeCode);
+  zynguinodes::GuiNodeId make(const GeometryType& type, PRJTransfObj& source);
+  zynguinodes::GuiNodeId enter(PRJTransfObj& object);
+  bool canTakeOut(const Ids& ids);
+  std::shared_ptr<RemovedNode> takeOut(PRJTransfObj& object, zynguinodes::GuiNodeId id);
   bool bringBack(RemovedNode& removed);
-  bool bringBack(const std::vector<RemovedNode*>& removed);  // the last first; all of them or none
+  bool bringBack(const std::vector<RemovedNode*>& removed);  // all of them or none
+
+  // Every way of copying comes here: the copies get free names, and the attributes of their originals. A target takes
+  // them inside or behind it, as it takes new geometry, and in their order. All targets do, or none.
+  Copies copiesOf(const Nodes& nodes);  // of the topmost
+  zynguinodes::GuiNodeId insertCopy(const DetachedObject& original, PRJComposite& parent, std::size_t row);
+  bool paste(const Copies& originals, const Nodes& targets, Ids& created);
+
+  zyninterface::GuiCompositeNodeInterface& compositeNodeOf(const PRJComposite& object) const;
 
   HostProject& project_;
   HostNodes& nodes_;
   Nodes selection_;
   SelectionDependantState selectionState_;
+  Copies clipboard_;
   bool isStateCurrent_ = false;                                         // holds the present values of the selection
   std::map<zynguinodes::GuiNodeId, std::weak_ptr<RemovedNode>> slots_;  // of those that commands keep
 };

@@ -1,16 +1,18 @@
 #include "HostNodes.h"
 
 #include <algorithm>
-#include <vector>
+#include <optional>
+#include <ranges>
 
 #include "model/operations/GeometryTypes.h"
+#include "zynscript/Command.h"
 
 namespace {
 
 constexpr unsigned geometryTree = 1;
 
 template <class Base>
-class HostNode final : public Base {
+class HostNode : public Base {
  public:
   HostNode(const HostNodes& nodes, PRJTransfObj& object, zynguinodes::GuiNodeId id)
       : nodes_(nodes), object_(object), id_(id) {}
@@ -53,6 +55,40 @@ class HostNode final : public Base {
   zynguinodes::GuiNodeId id_;
 };
 
+class HostCompositeNode final : public HostNode<zyninterface::GuiCompositeNodeInterface> {
+ public:
+  using HostNode::HostNode;
+
+  bool canAcceptNodes(const zyncoreinterface::Nodes& nodes) override {
+    PRJTransfObj& own = *getPrjTransfObj();
+    for (auto* node : nodes) {
+      const PRJTransfObj& object = *node->asGeometry()->getPrjTransfObj();
+      if (own.canContainType(object.getTypeCode()) && !own.isSelfOrDescendantOf(object)) continue;
+      zynscript::note('"' + node->getNodeName() + "\" cannot stand in \"" + getNodeName() + '"');
+      return false;
+    }
+    return true;
+  }
+};
+
+// What is kept under a name and a parent goes when nothing is left of it.
+template <class Kept, class Change>
+void changeOrErase(std::unordered_map<std::string, std::map<unsigned, Kept>>& all, const std::string& name,
+                   unsigned parent, Change change) {
+  const auto named = all.find(name);
+  const auto inside = named->second.find(parent);
+  change(inside->second);
+  if (inside->second.empty()) named->second.erase(inside);
+  if (named->second.empty()) all.erase(named);
+}
+
+// A name that ends with a number as siblings get it: "Block:12", but not "Block:012".
+std::optional<NumberedName> numberedName(const std::string& name) {
+  const NumberedName split = splitNameIndex(name);
+  if (split.number <= 0 || name.size() != split.base.size() + 1 + std::to_string(split.number).size()) return {};
+  return split;
+}
+
 }  // namespace
 
 std::vector<PRJTransfObj*> withContent(PRJTransfObj& object) {
@@ -72,11 +108,19 @@ void HostNodes::enter(PRJTransfObj& object) {
 }
 
 void HostNodes::leave(PRJTransfObj& object) {
-  for (const PRJTransfObj* one : withContent(object)) leaveOne(*one);
+  for (const PRJTransfObj* one : withContent(object) | std::views::reverse) leaveOne(*one);
+}
+
+void HostNodes::leavePlace(const PRJTransfObj& object) { forgetName(numberOf(&object)); }
+
+void HostNodes::enterPlace(const PRJTransfObj& object) {
+  const unsigned number = numberOf(&object);
+  entries_.at(number).parent = numberOf(object.getParent());
+  noteName(number, object.getName());
 }
 
 void HostNodes::rename(PRJTransfObj& object) {
-  const unsigned number = numbers_.at(object.getSerial());
+  const unsigned number = numberOf(&object);
   forgetName(number);
   noteName(number, object.getName());
 }
@@ -87,33 +131,38 @@ void HostNodes::enterOne(PRJTransfObj& object) {
   Entry& entry = entries_[number];
   const Id id{geometryTree, number};
   if (!entry.node && object.asComposite()) {
-    entry.node = std::make_unique<HostNode<zyninterface::GuiCompositeNodeInterface>>(*this, object, id);
+    entry.node = std::make_unique<HostCompositeNode>(*this, object, id);
   } else if (!entry.node) {
     entry.node = std::make_unique<HostNode<Node>>(*this, object, id);
   }
-  entry.parent = object.getParent() ? numbers_.at(object.getParent()->getSerial()) : 0;
-  noteName(number, object.getName());
+  enterPlace(object);
 }
 
 void HostNodes::leaveOne(const PRJTransfObj& object) {
-  const unsigned number = numbers_.at(object.getSerial());
-  forgetName(number);
-  entries_.erase(number);
+  leavePlace(object);
+  entries_.erase(numberOf(&object));
 }
 
 void HostNodes::noteName(unsigned number, const char* name) {
   Entry& entry = entries_.at(number);
   entry.name = name;
-  byName_[name][entry.parent].insert(number);
+  Siblings& siblings = byName_[entry.name][entry.parent];
+  const auto numbered = siblings.empty() ? numberedName(entry.name) : std::nullopt;
+  if (numbered) usedNumbers_[std::string(numbered->base)][entry.parent].add(numbered->number);
+  siblings.insert(std::ranges::lower_bound(siblings, entry.node->getRow(), {}, &Node::getRow), entry.node.get());
 }
 
 void HostNodes::forgetName(unsigned number) {
   const Entry& entry = entries_.at(number);
-  const auto named = byName_.find(entry.name);
-  const auto inside = named->second.find(entry.parent);
-  inside->second.erase(number);
-  if (inside->second.empty()) named->second.erase(inside);
-  if (named->second.empty()) byName_.erase(named);
+  bool wasLast = false;
+  changeOrErase(byName_, entry.name, entry.parent, [&](Siblings& siblings) {
+    siblings.erase(std::ranges::lower_bound(siblings, entry.node->getRow(), {}, &Node::getRow));
+    wasLast = siblings.empty();
+  });
+  const auto numbered = wasLast ? numberedName(entry.name) : std::nullopt;
+  if (!numbered) return;
+  changeOrErase(usedNumbers_, std::string(numbered->base), entry.parent,
+                [&](Numbers& used) { used.subtract(numbered->number); });
 }
 
 HostNodes::Node* HostNodes::find(Id id) const {
@@ -140,39 +189,44 @@ PRJTransfObj* HostNodes::findObject(const ZYNSerial& serial) const {
 zyncoreinterface::Nodes HostNodes::findByName(const std::string& name) const {
   zyncoreinterface::Nodes nodes;
   if (const auto named = byName_.find(name); named != byName_.end()) {
-    for (const auto& [parent, numbers] : named->second) {
-      for (const unsigned number : numbers) nodes.push_back(entries_.at(number).node.get());
-    }
+    for (const auto& [parent, siblings] : named->second) nodes.insert(nodes.end(), siblings.begin(), siblings.end());
   }
   return nodes;
 }
 
-const HostNodes::Numbers& HostNodes::childrenNamed(const PRJTransfObj* parent, const std::string& name) const {
-  static const Numbers none;
+const HostNodes::Siblings& HostNodes::childrenNamed(const PRJTransfObj* parent, const std::string& name) const {
+  static const Siblings none;
   const auto named = byName_.find(name);
   if (named == byName_.end()) return none;
-  const auto inside = named->second.find(parent ? numbers_.at(parent->getSerial()) : 0);
+  const auto inside = named->second.find(numberOf(parent));
   return inside == named->second.end() ? none : inside->second;
 }
 
-bool HostNodes::hasChildNamed(const PRJComposite& parent, const std::string& name) const {
-  return !childrenNamed(&parent, name).empty();
+// Where there is no room for the number, the name is cut, and the shorter one may be taken as well.
+void HostNodes::makeNameFree(PRJTransfObj& object, const PRJComposite& parent) const {
+  while (!childrenNamed(&parent, object.getName()).empty()) {
+    const std::string base(splitNameIndex(object.getName()).base);
+    PRJComposite::applyNameIndex(object, firstFreeNumber(parent, base));
+  }
+}
+
+int HostNodes::firstFreeNumber(const PRJComposite& parent, const std::string& base) const {
+  const auto numbered = usedNumbers_.find(base);
+  if (numbered == usedNumbers_.end()) return 1;
+  const auto inside = numbered->second.find(numberOf(&parent));
+  if (inside == numbered->second.end()) return 1;
+  const auto& lowest = *inside->second.begin();
+  return lowest.lower() == 1 ? lowest.upper() : 1;
 }
 
 unsigned HostNodes::countNamesakesBefore(const PRJTransfObj& object) const {
-  const auto standsBefore = [&](unsigned number) {
-    return entries_.at(number).node->getPrjTransfObj()->getSiblingPosition() < object.getSiblingPosition();
-  };
-  return static_cast<unsigned>(
-      std::ranges::count_if(childrenNamed(object.getParent(), object.getName()), standsBefore));
+  const Siblings& siblings = childrenNamed(object.getParent(), object.getName());
+  const unsigned row = object.getParent() ? object.getSiblingPosition() - 1 : 0;
+  return static_cast<unsigned>(std::ranges::lower_bound(siblings, row, {}, &Node::getRow) - siblings.begin());
 }
 
 HostNodes::Node* HostNodes::findChild(const PRJTransfObj& parent, const std::string& name,
                                       unsigned namesakesBefore) const {
-  std::vector<Node*> named;
-  for (const unsigned number : childrenNamed(&parent, name)) named.push_back(entries_.at(number).node.get());
-  if (namesakesBefore >= named.size()) return nullptr;
-  const auto sought = named.begin() + namesakesBefore;
-  std::ranges::nth_element(named, sought, {}, &Node::getRow);
-  return *sought;
+  const Siblings& siblings = childrenNamed(&parent, name);
+  return namesakesBefore < siblings.size() ? siblings[namesakesBefore] : nullptr;
 }

@@ -3,11 +3,13 @@
 // returns.
 #pragma once
 
+#include <boost/icl/interval_set.hpp>
+#include <functional>
 #include <map>
 #include <memory>
-#include <set>
 #include <string>
 #include <unordered_map>
+#include <vector>
 
 #include "model/PRJComposite.h"
 #include "zyninterface/GuiGeometryNodeInterfaceManager.h"
@@ -25,12 +27,17 @@ class HostNodes {
   void enter(PRJTransfObj& object);
   void leave(PRJTransfObj& object);
   void rename(PRJTransfObj& object);  // after its name has changed
+  // An object that goes to another place of the tree keeps its node: told before it leaves the old one, and when it
+  // stands at the new one.
+  void leavePlace(const PRJTransfObj& object);
+  void enterPlace(const PRJTransfObj& object);
 
   Node* find(Id id) const;
   Node* nodeOf(const PRJTransfObj& object) const;
   PRJTransfObj* findObject(const ZYNSerial& serial) const;
   zyncoreinterface::Nodes findByName(const std::string& name) const;
-  bool hasChildNamed(const PRJComposite& parent, const std::string& name) const;
+  // Gives an object that is to join the parent the first free number where a child has its name: "Block:2".
+  void makeNameFree(PRJTransfObj& object, const PRJComposite& parent) const;
   // How many siblings of its name stand before the object; and the child with so many before it, or null.
   unsigned countNamesakesBefore(const PRJTransfObj& object) const;
   Node* findChild(const PRJTransfObj& parent, const std::string& name, unsigned namesakesBefore) const;
@@ -42,19 +49,26 @@ class HostNodes {
     unsigned parent = 0;  // its number; 0 for the root
     std::string name;
   };
-  using Numbers = std::set<unsigned>;
+  template <class Kept>  // for each name and, below it, for each parent: boards have many components, each with parts
+                         // of the same names
+  using ByNameAndParent = std::unordered_map<std::string, std::map<unsigned, Kept>>;
+  using Siblings = std::vector<Node*>;  // in the order in which they stand
+  using Numbers = boost::icl::interval_set<int, std::less, boost::icl::right_open_interval<int>>;
+
   void enterOne(PRJTransfObj& object);
   void leaveOne(const PRJTransfObj& object);
   void noteName(unsigned number, const char* name);
   void forgetName(unsigned number);
   const Entry* entryOf(const ZYNSerial& serial) const;
-  const Numbers& childrenNamed(const PRJTransfObj* parent, const std::string& name) const;
+  unsigned numberOf(const PRJTransfObj* object) const { return object ? numbers_.at(object->getSerial()) : 0; }
+  const Siblings& childrenNamed(const PRJTransfObj* parent, const std::string& name) const;
+  int firstFreeNumber(const PRJComposite& parent, const std::string& base) const;
 
   zyndata::AttributeResolver& resolver_;
   std::unordered_map<ZYNSerial, unsigned> numbers_;  // once and for good
   std::unordered_map<unsigned, Entry> entries_;
-  // Under each name by the parent: boards have many components, each with parts of the same names.
-  std::unordered_map<std::string, std::map<unsigned, Numbers>> byName_;
+  ByNameAndParent<Siblings> byName_;
+  ByNameAndParent<Numbers> usedNumbers_;  // behind the names as "Block:12"
 };
 
 // The object, then all that users have below it. Primitives of smart parts are not listed: the next change replaces

@@ -46,6 +46,20 @@ std::string HostResolver::getObjectName(const ZYNSerial& serial) const {
   return object ? object->getName() : "";
 }
 
+std::vector<zyndata::NamedId> HostResolver::listGroups(unsigned kind) const {
+  std::vector<zyndata::NamedId> list;
+  for (const auto& group : project_.getGroups()) {
+    if (static_cast<unsigned>(group->getKind()) == kind) list.push_back({group->groupNumber, group->getName()});
+  }
+  return list;
+}
+
+PRJGroup* HostResolver::getGroup(unsigned kind, unsigned id) const {
+  const auto& groups = project_.getGroups();
+  PRJGroup* const group = id >= 1 && id <= groups.size() ? groups[id - 1].get() : nullptr;
+  return group && static_cast<unsigned>(group->getKind()) == kind ? group : nullptr;
+}
+
 zyndata::ProductFacts HostResolver::getProductFacts() const {
   const ProductConfig& product = productConfig();
   return {.mainProduct = product.isQuorvaneProduct(),

@@ -20,6 +20,9 @@ class HostResolver final : public zyndata::AttributeResolver {
   std::vector<zyndata::NamedObject> listObjects(unsigned typeCode) const override;
   PRJTransfObj* getObject(const ZYNSerial& serial) const override;
   std::string getObjectName(const ZYNSerial& serial) const override;
+  std::vector<zyndata::NamedId> listGroups(unsigned kind) const override;
+  PRJGroup* getGroup(unsigned kind, unsigned id) const override;
+  unsigned getGroupId(const PRJGroup& group) const override { return group.groupNumber; }
   zyndata::ProductFacts getProductFacts() const override;
   std::vector<CurvePoint> sampleTransient(const ZYNSerial& transient, double start, double end) const override;
   std::vector<double> getKeyTimes(const ZYNSerial& transient, double start, double end) const override;

@@ -37,7 +37,11 @@ struct MessageText {
 constexpr MessageText messageTexts[] = {{2, "nothing is named or selected to act on"},
                                         {5, "the other process could not do it"},
                                         {7, "the change was refused"},
-                                        {103, "the other process is not running"}};
+                                        {102, "there is no such kind of group"},
+                                        {103, "the other process is not running"},
+                                        {106, "nothing was pasted"},
+                                        {108, "the new parent does not take them"},
+                                        {109, "this contains no other geometry"}};
 
 // A text for the user's terminal, which it does not control and in which it stands on one line.
 std::string onOneLine(std::string text) {
@@ -171,11 +175,11 @@ void printObject(std::ostream& out, PRJTransfObj& object, int depth) {
     line << std::setw(typeWidth) << zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type->interfaceType);
   }
   auto* const part = dynamic_cast<GOGenericObject*>(&object);
-  if (part || !object.asComposite()) {
+  const ZYNDoubleBox box = object.getRelativeExtentBox();
+  if (depth > 0 && (box.valid || !object.asComposite())) {
     const unsigned unit = object.state.lengthUnit;
     line << triple(object.getRelativeExtentSize(), unit, " x ") << ' '
-         << zyndata::LengthUnit().getValueList()[unit].name << " at (" << triple(object.getRelativeOrigin(), unit, ", ")
-         << ')';
+         << zyndata::LengthUnit().getValueList()[unit].name << " at (" << triple(box.lowerCorner(), unit, ", ") << ')';
   }
   if (object.state.hidden) line << "  hidden";
   if (object.state.deactivated == 1) line << "  deactivated";
@@ -251,6 +255,7 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
   if (commands.getPendingCommand()) commands.interruptScript();  // there is no process to wait for
 
   printTree(out_, host.project.root);
+  printGroups(out_, host.project);
   const auto& failure = progress.getFailure();
   if (failure) errors_ << place << failure->line << ": " << failure->text << '\n';
   if (!logPath.empty() && !(std::ofstream(logPath, std::ios::binary) << zynscript::writeXML(log) << std::flush)) {
@@ -261,3 +266,11 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
 }
 
 void printTree(std::ostream& out, PRJAssembly& root) { printObject(out, root, 0); }
+
+void printGroups(std::ostream& out, const HostProject& project) {
+  if (!project.getGroups().empty()) out << "Groups\n";
+  for (const auto& group : project.getGroups()) {
+    const auto kind = static_cast<zyncoreinterface::GuiGroupInterfaceType>(group->getKind());
+    out << "  " << printable(group->getName()) << "  " << zyncoreinterface::getGuiGroupInterfaceTypeName(kind) << '\n';
+  }
+}

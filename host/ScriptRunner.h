@@ -24,3 +24,4 @@ class ScriptRunner {
 
 // The tree below the root, with sizes and positions in each object's own unit.
 void printTree(std::ostream& out, PRJAssembly& root);
+void printGroups(std::ostream& out, const HostProject& project);  // nothing when there are none

@@ -1,6 +1,7 @@
 // The geometry of the project as a tree of nodes, and all that commands do with it.
 #pragma once
 
+#include <cstddef>
 #include <memory>
 #include <string>
 #include <vector>
@@ -92,9 +93,10 @@ struct NodeConstructionData {
 };
 using ConstructionRecords = std::vector<std::unique_ptr<NodeConstructionData>>;
 
+// Where a node that has moved goes back to. Of several, all leave before the last one arrives, then the one before it.
 struct MoveNodeData {
   GuiNodeId node, parent;
-  int row = -1;
+  std::size_t row = 0;
 };
 using MoveRecords = std::vector<MoveNodeData>;
 
@@ -136,14 +138,14 @@ class GuiGeometryNodeInterfaceManager : public GuiNodeInterfaceManager {
   // Replaces the node by the plain geometry that it is built of.
   virtual bool decomposeNode(GuiInterface& node, DataSets& source, GuiNodeId& result, Ids& attributes) { return false; }
 
-  // One level up or down the tree. The forms with an id take the others back.
-  virtual bool promoteNode(GuiInterface& node, GuiNodeId& moved) { return false; }
-  virtual bool demoteNode(GuiInterface& node, GuiNodeId& moved) { return false; }
-  virtual bool promoteNode(GuiNodeId id) { return false; }
-  virtual bool demoteNode(GuiNodeId id) { return false; }
+  // Moved nodes stay the same nodes. The row counts among the children that are not moved; -1: behind them.
   virtual bool moveGeometryNodes(const Nodes& nodes, GuiCompositeNodeInterface& parent, int row, MoveRecords& moved) {
     return false;
   }
+  // One level up, behind the parent, or down, into a sibling.
+  virtual bool promoteNode(GuiInterface& node, MoveRecords& moved) { return false; }
+  virtual bool demoteNode(GuiInterface& node, MoveRecords& moved) { return false; }
+  // Takes any of these moves back.
   virtual bool moveGeometryNodes(const MoveRecords& moved, MoveRecords& back) { return false; }
 
   virtual bool importAssembly(const Nodes& targets, const std::string& file, const std::string& type, Ids& nodes,

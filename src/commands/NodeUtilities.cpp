@@ -51,8 +51,9 @@ zyndata::Property* getPropertyFromSelection(zyncoreinterface::SelectionDependant
 
 void filterTopmostNodes(const Nodes& nodes, Nodes& topmost) {
   const NodeSet all(nodes.begin(), nodes.end());
+  NodeSet taken;
   for (auto* node : nodes) {
-    if (!hasAncestorIn(node, all)) topmost.push_back(node);
+    if (!hasAncestorIn(node, all) && taken.insert(node).second) topmost.push_back(node);
   }
 }
 

@@ -25,8 +25,8 @@ PrincipalDirections directionFromString(std::string_view text);
 // The setting of that name on the selection's sheet, or null.
 zyndata::Property* getPropertyFromSelection(zyncoreinterface::SelectionDependantState* state, std::string_view name);
 
-// Appends, in order, the nodes none of whose ancestors is among them, so that what is done to a parent is not done to
-// its children once more.
+// Appends, in order and each once, the nodes none of whose ancestors is among them, so that what is done to a parent is
+// not done to its children once more.
 void filterTopmostNodes(const Nodes& nodes, Nodes& topmost);
 bool hasNoAncestorIn(const zynguinodes::GuiNode* node, const Nodes& nodes);
 // The nearest first, up to the root.

@@ -3,13 +3,18 @@
 
 #include <memory>
 #include <utility>
-
-#include "zyncoreinterface/GuiInterface.h"
+#include <vector>
 
 namespace zyncmd {
 
-inline bool holdsData(const zyncoreinterface::KeptData& kept) { return !kept.empty(); }
-inline bool holdsData(const std::unique_ptr<zyndata::DataSet>& kept) { return kept != nullptr; }
+template <class T>
+bool holdsData(const std::vector<T>& kept) {
+  return !kept.empty();
+}
+template <class T>
+bool holdsData(const std::unique_ptr<T>& kept) {
+  return kept != nullptr;
+}
 
 // `apply(kept, replaced)` is the manager's set operation. False: it refuses, and what is kept stays for the next try.
 // With nothing kept, nothing happens.

@@ -77,7 +77,7 @@ TEST_F(Scripts, AreUndoneToTheEmptyRootAndRedone) {
   const std::string after = tree(), ids = serials();
   EXPECT_EQ(after,
             "Root Assembly\n"
-            "  Assembly             assembly     hidden\n"
+            "  Assembly             assembly   0.1 x 0.1 x 0.0016 m at (0, 0, 0)  hidden\n"
             "    Chip               cuboid     0.1 x 0.1 x 0.0016 m at (0, 0, 0)  deactivated\n");
   int steps = 0;
   while (commands.undo()) ++steps;
@@ -117,7 +117,7 @@ TEST_F(Scripts, TellEqualNamesApartByTheirPlaces) {
          </deactivate_geometry>)");
   EXPECT_EQ(tree(),
             "Root Assembly\n"
-            "  Assembly             assembly\n"
+            "  Assembly             assembly   0.1 x 0.1 x 0.1 m at (0, 0, 0)\n"
             "    Part               cuboid     0.1 x 0.1 x 0.1 m at (0, 0, 0)\n"
             "    Part               region     0.1 x 0.1 x 0.1 m at (0, 0, 0)  hidden\n"
             "    Part               cuboid     0.1 x 0.1 x 0.1 m at (0, 0, 0)\n"

@@ -1,0 +1,47 @@
+// An object outside the model: deleted by a command that may bring it back, or copied to be pasted. What hung on it and
+// on its content is held by serial, so that it does not count as used; what is gone when the object returns is left
+// off.
+#pragma once
+
+#include <cstddef>
+#include <memory>
+#include <utility>
+#include <vector>
+
+#include "HostProject.h"
+
+// The attributes and groups of one entity, while they do not hang on it.
+class HeldAttachments {
+ public:
+  explicit HeldAttachments(PRJEntity& holder);  // takes them off
+  void attachAgain(PRJEntity& holder, const HostProject& project) const;
+  bool empty() const { return all_.empty(); }
+
+ private:
+  struct Held {
+    AttachKind kind;
+    AttachFace face;
+    ZYNSerial entity;
+  };
+  std::vector<Held> all_;
+};
+
+class DetachedObject {
+ public:
+  DetachedObject() = default;
+  explicit DetachedObject(std::unique_ptr<PRJTransfObj> object);  // which stands nowhere
+  DetachedObject clone() const;
+
+  explicit operator bool() const { return object_ != nullptr; }
+  PRJTransfObj& operator*() const { return *object_; }
+
+  // Hands it over to the parent, as in `insertAtRow`, with all that hung on it.
+  PRJTransfObj& insertInto(PRJComposite& parent, std::size_t row, const HostProject& project);
+
+ private:
+  std::unique_ptr<PRJTransfObj> object_;
+  std::vector<std::pair<std::size_t, HeldAttachments>> attachments_;  // by the holder's place in `withContent`
+};
+
+// Puts an object into a composite that can take it. Rows count from 0; past the last child it is the last.
+PRJTransfObj& insertAtRow(PRJComposite& parent, std::size_t row, std::unique_ptr<PRJTransfObj> object);

@@ -1,0 +1,356 @@
+// How the geometry manager adds, removes and moves nodes.
+#include <algorithm>
+#include <ranges>
+#include <unordered_set>
+
+#include "HostGeometryManager.h"
+#include "HostResolver.h"
+#include "commands/NodeUtilities.h"
+#include "model/operations/GeometryTypes.h"
+#include "smartparts/GOGenericObject.h"
+#include "zynscript/Command.h"
+
+using zynguinodes::GuiNodeId;
+using zynscript::note;
+
+// An object that was taken out, with the way back to its place.
+struct RemovedNode {
+  ZYNSerial parent;
+  std::size_t row = 0;
+  DetachedObject object;  // none while it stands in the model
+};
+
+namespace {
+
+// What a command keeps of a node that it deleted.
+class NodeSnapshot final : public zyndata::DataSet {
+ public:
+  explicit NodeSnapshot(std::shared_ptr<RemovedNode> node) : node(std::move(node)) {}
+  std::unique_ptr<DataSet> clone() const override { return std::make_unique<NodeSnapshot>(node); }
+  void fillPropertySheet(zyndata::PropertySheet&) override {}
+
+  std::shared_ptr<RemovedNode> node;
+};
+
+// What a command keeps of a node that it created.
+struct CreatedNode final : zyninterface::NodeConstructionData {
+  std::shared_ptr<RemovedNode> node = std::make_shared<RemovedNode>();
+};
+
+PRJTransfObj& objectOf(zyncoreinterface::GuiInterface& node) { return *node.asGeometry()->getPrjTransfObj(); }
+
+std::string quoted(const PRJTransfObj& object) { return '"' + std::string(object.getName()) + '"'; }
+
+std::size_t rowOf(const PRJTransfObj& object) { return object.getSiblingPosition() - 1; }
+
+// Where new geometry of a type stands: inside a source that can contain it, otherwise behind the source.
+struct NewPlace {
+  PRJComposite* parent;  // null: nowhere
+  std::size_t row;
+};
+NewPlace placeAt(PRJTransfObj& source, uint32_t type) {
+  PRJComposite* const inside = source.canContainType(type) ? source.asComposite() : nullptr;
+  if (inside) return {inside, inside->userChildren().size()};
+  PRJComposite* const around = source.getParent();
+  return {around && around->canContainType(type) ? around : nullptr, source.getSiblingPosition()};
+}
+
+}  // namespace
+
+// Creating
+
+const GeometryType* HostGeometryManager::findType(zyncoreinterface::GuiGeometryNodeInterfaceType interfaceType) {
+  const GeometryType* const type = geometryTypeOfInterface(interfaceType);
+  if (type) return type;
+  std::vector<std::string> known;
+  for (const GeometryType& row : geometryTypes()) {
+    known.emplace_back(zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(row.interfaceType));
+  }
+  note("geometry of this type cannot be made, only " + listNames(known));
+  return nullptr;
+}
+
+bool HostGeometryManager::canStandAt(const Nodes& targets, uint32_t typeCode) {
+  for (auto* target : targets) {
+    if (!canChange(target)) return false;
+    if (placeAt(objectOf(*target), typeCode).parent) continue;
+    note("no geometry of this type can stand at " + quoted(objectOf(*target)));
+    return false;
+  }
+  return true;
+}
+
+GuiNodeId HostGeometryManager::enter(PRJTransfObj& object) {
+  nodes_.enter(object);
+  isStateCurrent_ = false;
+  return nodes_.nodeOf(object)->getId();
+}
+
+GuiNodeId HostGeometryManager::make(const GeometryType& type, PRJTransfObj& source) {
+  const auto [parent, row] = placeAt(source, type.typeCode);
+  ObjectRecord record;
+  std::unique_ptr<PRJTransfObj> made = type.make(initGeometryRecord(record, type.typeCode, type.defaultName));
+  nodes_.makeNameFree(*made, *parent);
+  return enter(insertAtRow(*parent, row, std::move(made)));
+}
+
+bool HostGeometryManager::createNodes(zyncoreinterface::GuiGeometryNodeInterfaceType interfaceType,
+                                      const Nodes& sources, ConstructionRecords& created, const std::string& file) {
+  const GeometryType* const type = findType(interfaceType);
+  if (!type) return false;
+  if (!file.empty()) {
+    note("no type of geometry is made from a file");
+    return false;
+  }
+  if (!canStandAt(sources, type->typeCode)) return false;
+  for (auto* source : sources) {
+    auto node = std::make_unique<CreatedNode>();
+    node->id = make(*type, objectOf(*source));
+    slots_[node->id] = node->node;
+    created.push_back(std::move(node));
+  }
+  return true;
+}
+
+bool HostGeometryManager::dragCreateNode(zyncoreinterface::GuiInterface& source,
+                                         zyncoreinterface::GuiGeometryNodeInterfaceType interfaceType,
+                                         const Vector3D& position, const Vector3D& size,
+                                         zyncoreinterface::PrincipalDirections, Ids& created) {
+  const GeometryType* const type = findType(interfaceType);
+  if (!type || !canStandAt({&source}, type->typeCode)) return false;
+  if (!(size.x > 0 && size.y > 0 && size.z > 0)) {
+    note("the sizes have to be above 0");
+    return false;
+  }
+  const GuiNodeId id = make(*type, objectOf(source));
+  PRJTransfObj& object = *nodes_.find(id)->getPrjTransfObj();
+  if (!object.takeGlobalSize(size, 0)) {
+    note(quoted(object) + " cannot have this size");
+    deleteNodes({id}, nullptr);
+    return false;
+  }
+  object.setGlobalPosition(position);
+  created.push_back(id);
+  return true;
+}
+
+// Deleting, and the way back
+
+bool HostGeometryManager::canTakeOut(const Ids& ids) {
+  return std::ranges::all_of(ids, [this](GuiNodeId id) {
+    auto* const node = nodes_.find(id);
+    if (!canChange(node)) return false;
+    if (node->getPrjTransfObj() != &project_.root) return true;
+    note(quoted(project_.root) + " cannot be deleted");
+    return false;
+  });
+}
+
+// From the back, where it costs least.
+bool HostGeometryManager::deleteNodes(const Ids& ids, DataSets* removed) {
+  if (!canTakeOut(ids)) return false;
+  std::unordered_set<const zyncoreinterface::GuiInterface*> gone;
+  DataSets taken;
+  for (const GuiNodeId id : ids | std::views::reverse) {
+    auto* const node = nodes_.find(id);
+    if (!node) continue;  // went with an object around it, and comes back with that
+    PRJTransfObj& object = *node->getPrjTransfObj();
+    for (const PRJTransfObj* one : withContent(object)) gone.insert(nodes_.nodeOf(*one));
+    taken.push_back(std::make_unique<NodeSnapshot>(takeOut(object, id)));
+  }
+  if (removed) std::ranges::move(taken | std::views::reverse, std::back_inserter(*removed));
+  std::erase_if(selection_, [&](const auto* node) { return gone.contains(node); });
+  isStateCurrent_ = false;
+  return true;
+}
+
+std::shared_ptr<RemovedNode> HostGeometryManager::takeOut(PRJTransfObj& object, GuiNodeId id) {
+  std::shared_ptr<RemovedNode> slot = slots_[id].lock();
+  if (!slot) slot = std::make_shared<RemovedNode>();
+  slots_[id] = slot;
+  PRJComposite& parent = *object.getParent();
+  slot->parent = parent.getSerial();
+  slot->row = rowOf(object);
+  nodes_.leave(object);
+  slot->object = DetachedObject(parent.removeChild(object));
+  return slot;
+}
+
+bool HostGeometryManager::createNodes(const ConstructionRecords& created, const std::string&) {
+  std::vector<RemovedNode*> nodes;
+  for (const auto& record : created) nodes.push_back(static_cast<const CreatedNode&>(*record).node.get());
+  return bringBack(nodes);
+}
+
+bool HostGeometryManager::createNodes(const DataSets& removed) {
+  std::vector<RemovedNode*> nodes;
+  for (const auto& data : removed) nodes.push_back(dynamic_cast<const NodeSnapshot&>(*data).node.get());
+  return bringBack(nodes);
+}
+
+bool HostGeometryManager::bringBack(const std::vector<RemovedNode*>& removed) {
+  std::vector<PRJTransfObj*> returned;
+  for (RemovedNode* node : removed) {
+    PRJTransfObj* const object = node->object ? &*node->object : nullptr;
+    if (bringBack(*node)) {
+      returned.push_back(object);
+      continue;
+    }
+    note("the place of deleted geometry is not there any more");
+    for (PRJTransfObj* one : returned | std::views::reverse) takeOut(*one, nodes_.nodeOf(*one)->getId());
+    return false;
+  }
+  return true;
+}
+
+bool HostGeometryManager::bringBack(RemovedNode& removed) {
+  PRJTransfObj* const found = nodes_.findObject(removed.parent);
+  PRJComposite* const parent = found ? found->asComposite() : nullptr;
+  if (!parent || !removed.object) return false;
+  enter(removed.object.insertInto(*parent, removed.row, project_));
+  return true;
+}
+
+// Copying
+
+HostGeometryManager::Copies HostGeometryManager::copiesOf(const Nodes& nodes) {
+  Nodes topmost;
+  zyncmd::filterTopmostNodes(nodes, topmost);
+  Copies copies;
+  for (auto* node : topmost) copies.emplace_back(objectOf(*node).clone());
+  return copies;
+}
+
+bool HostGeometryManager::cutNodes(const Ids& ids, DataSets& removed) {
+  if (!canTakeOut(ids)) return false;
+  Nodes nodes;
+  for (const GuiNodeId id : ids) nodes.push_back(nodes_.find(id));
+  clipboard_ = copiesOf(nodes);
+  return deleteNodes(ids, &removed);
+}
+
+bool HostGeometryManager::copyNodes(const Nodes& nodes) {
+  const bool hasRoot = std::ranges::any_of(nodes, [this](auto* node) { return &objectOf(*node) == &project_.root; });
+  if (hasRoot) {
+    note(quoted(project_.root) + " cannot be copied");
+    return false;
+  }
+  clipboard_ = copiesOf(nodes);
+  return true;
+}
+
+GuiNodeId HostGeometryManager::insertCopy(const DetachedObject& original, PRJComposite& parent, std::size_t row) {
+  DetachedObject copy = original.clone();
+  nodes_.makeNameFree(*copy, parent);
+  return enter(copy.insertInto(parent, row, project_));
+}
+
+bool HostGeometryManager::paste(const Copies& originals, const Nodes& targets, Ids& created) {
+  if (originals.empty()) {
+    note("nothing was copied");
+    return false;
+  }
+  for (const DetachedObject& original : originals) {
+    if (!canStandAt(targets, (*original).getTypeCode())) return false;
+  }
+  for (auto* target : targets) {
+    std::size_t behind = 0;
+    for (const DetachedObject& original : originals) {
+      auto [parent, row] = placeAt(objectOf(*target), (*original).getTypeCode());
+      if (parent != &objectOf(*target)) row += behind++;
+      created.push_back(insertCopy(original, *parent, row));
+    }
+  }
+  return true;
+}
+
+bool HostGeometryManager::decomposeNode(zyncoreinterface::GuiInterface& node, DataSets& source, GuiNodeId& result,
+                                        Ids& attributes) {
+  auto* const part = dynamic_cast<GOGenericObject*>(&objectOf(node));
+  GOGenericObject::Pieces pieces = part ? part->decompose() : GOGenericObject::Pieces();
+  if (!pieces.assembly) {
+    note(quoted(objectOf(node)) + " cannot be taken apart");
+    return false;
+  }
+  PRJComposite& parent = *part->getParent();
+  const std::size_t row = rowOf(*part);
+  if (!deleteNodes({node.getId()}, &source)) return false;
+  for (auto& attribute : pieces.attributes) {
+    std::unique_ptr<PRJProperty> made(dynamic_cast<PRJProperty*>(attribute.release()));
+    const PRJProperty& kept = project_.addAttribute(std::move(made));
+    attributes.push_back({kept.getTypeCode(), nodes_.getResolver().getAttributeId(kept)});
+  }
+  result = enter(insertAtRow(parent, row, std::move(pieces.assembly)));
+  return true;
+}
+
+// Moving
+
+bool HostGeometryManager::moveGeometryNodes(const Nodes& nodes, zyninterface::GuiCompositeNodeInterface& parent,
+                                            int row, MoveRecords& moved) {
+  Nodes topmost;
+  zyncmd::filterTopmostNodes(nodes, topmost);
+  if (topmost.empty() || !parent.canAcceptNodes(topmost)) return false;
+  const std::size_t last = parent.getChildren().size();
+  const std::size_t first = row < 0 ? last : std::min<std::size_t>(static_cast<std::size_t>(row), last);
+  MoveRecords places;
+  for (std::size_t i = topmost.size(); i-- > 0;) places.push_back({topmost[i]->getId(), parent.getId(), first + i});
+  return moveGeometryNodes(places, moved);
+}
+
+bool HostGeometryManager::promoteNode(zyncoreinterface::GuiInterface& node, MoveRecords& moved) {
+  PRJComposite* const parent = objectOf(node).getParent();
+  PRJComposite* const above = parent ? parent->getParent() : nullptr;
+  if (!above) {
+    note(quoted(objectOf(node)) + " stands at the top already");
+    return false;
+  }
+  return moveGeometryNodes({&node}, compositeNodeOf(*above), static_cast<int>(parent->getSiblingPosition()), moved);
+}
+
+bool HostGeometryManager::demoteNode(zyncoreinterface::GuiInterface& node, MoveRecords& moved) {
+  const PRJTransfObj& object = objectOf(node);
+  for (uint32_t position = object.getSiblingPosition(); position > 1; --position) {
+    PRJTransfObj& sibling = *object.getParent()->findChildByPosition(position - 1);
+    if (!sibling.asComposite() || !sibling.canContainType(object.getTypeCode())) continue;
+    return moveGeometryNodes({&node}, compositeNodeOf(*sibling.asComposite()), -1, moved);
+  }
+  note("nothing before " + quoted(object) + " can contain it");
+  return false;
+}
+
+zyninterface::GuiCompositeNodeInterface& HostGeometryManager::compositeNodeOf(const PRJComposite& object) const {
+  return dynamic_cast<zyninterface::GuiCompositeNodeInterface&>(*nodes_.nodeOf(object));
+}
+
+bool HostGeometryManager::moveGeometryNodes(const MoveRecords& moved, MoveRecords& back) {
+  std::unordered_set<const zynguinodes::GuiNode*> moving;
+  for (const auto& record : moved) {
+    const auto* const node = nodes_.find(record.node);
+    if (!canChange(node)) return false;
+    moving.insert(node);
+  }
+  for (const auto& record : moved) {
+    const zynguinodes::GuiNode* around = nodes_.find(record.parent);
+    const bool isThere = around != nullptr;
+    while (around && !moving.contains(around)) around = around->getParent();
+    if (isThere && !around) continue;
+    note("the place of moved geometry is not there any more");
+    return false;
+  }
+
+  std::vector<std::unique_ptr<PRJTransfObj>> outside;
+  for (const auto& record : moved) {
+    PRJTransfObj& object = *nodes_.find(record.node)->getPrjTransfObj();
+    PRJComposite& parent = *object.getParent();
+    back.push_back({record.node, nodes_.nodeOf(parent)->getId(), rowOf(object)});
+    nodes_.leavePlace(object);
+    outside.push_back(parent.removeChild(object));
+  }
+  for (std::size_t i = moved.size(); i-- > 0;) {
+    PRJComposite& parent = *nodes_.find(moved[i].parent)->getPrjTransfObj()->asComposite();
+    nodes_.enterPlace(insertAtRow(parent, moved[i].row, std::move(outside[i])));
+  }
+  isStateCurrent_ = false;
+  return true;
+}

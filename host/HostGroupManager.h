@@ -1,0 +1,20 @@
+// Makes the project's groups for commands, which cannot take that back.
+#pragma once
+
+#include <map>
+#include <memory>
+
+#include "HostProject.h"
+#include "zyninterface/SettingsManagers.h"
+
+class HostGroupManager final : public zyninterface::GuiGroupInterfaceManager {
+ public:
+  explicit HostGroupManager(HostProject& project) : project_(project) {}
+
+  zyninterface::GuiGroupInterface* createGuiGroupInterface(zyncoreinterface::GuiGroupInterfaceType type,
+                                                           const std::string& name) override;
+
+ private:
+  HostProject& project_;
+  std::map<const PRJGroup*, std::unique_ptr<zyninterface::GuiGroupInterface>> nodes_;  // made when asked for
+};

@@ -1,0 +1,161 @@
+// What the host's geometry manager does for the commands that change or copy nodes.
+#include <gtest/gtest.h>
+
+#include <cstring>
+#include <sstream>
+
+#include "HeadlessHost.h"
+#include "ScriptRunner.h"
+#include "attributes/PRJThermalP.h"
+#include "attributes/PRJTransientP.h"
+#include "commands/CommandManager.h"
+#include "commands/MadeNodes.h"
+#include "data/DataChangeRecord.h"
+#include "support/ScriptRun.h"
+
+namespace {
+
+using zyncoreinterface::Ids;
+using zyncoreinterface::KeptData;
+using zyncoreinterface::Nodes;
+using zyninterface::GuiGeometryNodeInterface;
+
+struct GeometryTree : testing::Test {
+  HeadlessHost host;
+  HostGeometryManager& geometry = host.getGuiGeometryNodeInterfaceManager();
+  zyncmd::ZynCmdModelAccess access{host};
+  zyncmd::CommandManager commands{host};
+
+  void run(std::string_view elements) {
+    const ScriptRun result(commands, elements);
+    ASSERT_EQ(result.last, zynscript::Outcome::done) << result.reason;
+  }
+  std::string tree() {
+    std::ostringstream text;
+    printTree(text, host.project.root);
+    return text.str();
+  }
+  GuiGeometryNodeInterface& node(const char* name) { return *geometry.findByName(name).front()->asGeometry(); }
+  PRJTransfObj& object(const char* name) { return *node(name).getPrjTransfObj(); }
+};
+
+// Widens and moves an object, and hands back the values that it found, as commands do.
+struct Widen final : zyninterface::ModifyItem {
+  bool canModify(GuiGeometryNodeInterface& node) const override { return node.getNodeName() != "Assembly"; }
+  std::unique_ptr<zyndata::DataSet> modify(GuiGeometryNodeInterface& node, zyndata::DataChangeRecord& record) override {
+    auto before = node.getGeometryDataSet(false);
+    node.getPrjTransfObj()->resizeAndMoveGlobal({3, 1, 1}, {0.1, 0.2, 0});
+    record.mark(zyndata::Change::geometry);
+    return before;
+  }
+};
+
+TEST_F(GeometryTree, GivesBackTheExactPlaceOfWhatAnItemChanged) {
+  run(R"(<create_geometry geometry_type="assembly"/>
+         <create_geometry geometry_type="cuboid"><source_geometry name="Assembly"/></create_geometry>)");
+  object("Assembly").rotateAboutAxis('z', 30);
+  PRJTransfObj& block = object("Block");
+  block.moveOriginTo({1.0 / 3, 0.1, 1e6});
+  const auto place = [&] { return block.getRelativeTransform().toPlainRecord(); };
+  const auto before = place();
+  Widen item;
+  KeptData kept, again, last;
+  EXPECT_FALSE(geometry.modifyNodes({nullptr, &node("Assembly")}, item, kept));
+  EXPECT_TRUE(geometry.modifyNodes({nullptr, &node("Assembly"), &node("Block")}, item, kept));
+  const auto after = place();
+  EXPECT_NE(std::memcmp(&before, &after, sizeof before), 0);
+  ASSERT_EQ(kept.size(), 1);
+  EXPECT_TRUE(geometry.setData(kept, again));
+  const auto undone = place();
+  EXPECT_EQ(std::memcmp(&before, &undone, sizeof before), 0);
+  EXPECT_TRUE(geometry.setData(again, last));
+  const auto redone = place();
+  EXPECT_EQ(std::memcmp(&after, &redone, sizeof after), 0);
+}
+
+TEST_F(GeometryTree, PastesWhatWasCutWithTheAttributesThatAreLeft) {
+  run(R"(<create_geometry geometry_type="assembly"/>
+         <create_geometry geometry_type="cuboid"><source_geometry name="Assembly"/></create_geometry>)");
+  ThermalAttributeRecord record;
+  PRJProperty& hot = host.project.addAttribute(std::make_unique<PRJThermalP>(initThermalRecord(record, "Hot")));
+  PRJGroup& aisle = *host.project.addGroup(GroupKind::blockCorrection, "Row");
+  object("Block").attachAttribute(hot);
+  object("Block").join(aisle);
+  const Ids assembly{node("Assembly").getId()};
+  zyncoreinterface::DataSets removed, attributes;
+  ASSERT_TRUE(geometry.cutNodes(assembly, removed));
+  EXPECT_TRUE(hot.getUseCount() == 0 && aisle.getUseCount() == 0);
+  ASSERT_TRUE(geometry.createNodes(removed));
+  EXPECT_EQ(hot.getUseCount(), 1);
+
+  zyncmd::MadeNodes made;
+  ASSERT_TRUE(geometry.pasteNodes({&node("Assembly"), geometry.getRootNodes().front()}, made.nodes));
+  EXPECT_TRUE(hot.getUseCount() == 3 && aisle.getUseCount() == 3);
+  const std::string all = tree();
+  EXPECT_NE(all.find("\n    Assembly "), std::string::npos);
+  EXPECT_NE(all.find("\n  Assembly:1 "), std::string::npos);
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_TRUE(made.takeOut(access));
+    EXPECT_EQ(hot.getUseCount(), 1);
+    EXPECT_TRUE(made.bringBack(access));
+    EXPECT_EQ(tree(), all);
+  }
+  ASSERT_TRUE(made.takeOut(access) && geometry.deleteNodes(assembly, nullptr));
+  const Ids hotId{host.getGuiAttributeInterfaceManager().findByName("Hot").front()->getId()};
+  ASSERT_TRUE(host.getGuiAttributeInterfaceManager().deleteAttributes(hotId, &attributes));
+  EXPECT_FALSE(made.bringBack(access));  // one of its places has gone
+  EXPECT_EQ(tree(), "Root Assembly\n");
+  ASSERT_TRUE(geometry.pasteNodes(geometry.getRootNodes(), made.nodes));
+  EXPECT_EQ(object("Block").getAttribute(AttributeType::thermal), nullptr);
+}
+
+TEST_F(GeometryTree, DeletesAttributesTogetherWithThoseThatHangOnThem) {
+  ThermalAttributeRecord record;
+  TransientAttributeRecord transientRecord;
+  auto& hot = dynamic_cast<PRJThermalP&>(
+      host.project.addAttribute(std::make_unique<PRJThermalP>(initThermalRecord(record, "Hot"))));
+  auto& pulse = dynamic_cast<PRJTransientP&>(
+      host.project.addAttribute(std::make_unique<PRJTransientP>(initRecord(transientRecord, "Pulse"))));
+  hot.attachTransient(&pulse);
+  auto& attributes = host.getGuiAttributeInterfaceManager();
+  const zynguinodes::GuiNodeId hotId = attributes.findByName("Hot").front()->getId(),
+                               pulseId = attributes.findByName("Pulse").front()->getId();
+  EXPECT_FALSE(attributes.deleteAttributes({pulseId}, nullptr));
+  zyncmd::MadeNodes made;
+  made.attributes = {pulseId, hotId};
+  EXPECT_TRUE(made.takeOut(access));
+  EXPECT_EQ(attributes.findByName("Hot").size() + attributes.findByName("Pulse").size(), 0);
+  EXPECT_TRUE(made.bringBack(access));
+  EXPECT_EQ(hot.getTransient(), &pulse);
+  EXPECT_EQ(pulse.getUseCount(), 1);
+}
+
+TEST_F(GeometryTree, GivesFreeNamesAndFindsNamesakesInTheirOrder) {
+  const std::string longest(32, 'n'), cut(30, 'n');
+  run("<create_geometry geometry_type='cuboid'/><rename_geometry new_name='" + longest +
+      "'><geometry_name name='Block'/></rename_geometry>");
+  ASSERT_TRUE(geometry.copyNodes({&node(longest.c_str())}));
+  Ids made;
+  for (int i = 0; i < 3; ++i) ASSERT_TRUE(geometry.pasteNodes({&node(longest.c_str())}, made));
+  const auto names = [&] {
+    std::string text;
+    for (const auto* child : geometry.getRootNodes().front()->getChildren()) text += child->getNodeName() + ' ';
+    return text;
+  };
+  EXPECT_EQ(names(), longest + ' ' + cut + ":3 " + cut + ":2 " + cut + ":1 ");
+  ASSERT_TRUE(geometry.deleteNodes({made[1]}, nullptr));
+  ASSERT_TRUE(geometry.pasteNodes(geometry.getRootNodes(), made));
+  EXPECT_EQ(names(), longest + ' ' + cut + ":3 " + cut + ":1 " + cut + ":2 ");
+
+  run("<rename_geometry new_name='X'><geometry_name name='" + cut + ":3'/><geometry_name name='" + cut +
+      ":2'/><geometry_name name='" + longest + "'/></rename_geometry>");
+  const auto* const root = geometry.getRootNodes().front();
+  const auto children = root->getChildren();
+  EXPECT_EQ(root->findChild("X", 0), children[0]);
+  EXPECT_EQ(root->findChild("X", 1), children[1]);
+  EXPECT_EQ(root->findChild("X", 2), children[3]);
+  EXPECT_EQ(root->findChild("X", 3), nullptr);
+  EXPECT_EQ(children[3]->getNameCount(), 2);
+}
+
+}  // namespace
