@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace zyndata {
@@ -14,6 +15,14 @@ struct NodeNameEntry {
   std::uint64_t index = 0;  // in the provider's numbering
   bool excluded = false;    // offered only where it is chosen already
 };
+
+// "Junction 1", "Junction 2" and so on, where the base is "Junction".
+inline std::vector<NodeNameEntry> createNumberedStringNodes(std::string_view base, std::uint64_t count) {
+  std::vector<NodeNameEntry> nodes;
+  nodes.reserve(count);
+  for (std::uint64_t n = 1; n <= count; ++n) nodes.push_back({std::string(base) + ' ' + std::to_string(n), n});
+  return nodes;
+}
 
 class StringNodeProviderInterface {
  public:

@@ -33,6 +33,12 @@ struct CellOwner {
 using Cell = std::unique_ptr<Property, CellOwner>;
 using TableRow = std::vector<Cell>;  // in column order
 
+// A cell as the kind of setting that its column makes: cellOf<Number>(row, 2).
+template <class Setting>
+Setting& cellOf(const TableRow& row, std::size_t column) {
+  return dynamic_cast<Setting&>(*row.at(column));
+}
+
 enum class RowOperation : unsigned { none, added, deleted, modified };
 
 struct RowChange {

@@ -15,6 +15,7 @@ enum : std::uint32_t {
   monitorPoint = 13,
   regionRectangle = 16,
   regionCuboid = 17,
+  cylinder = 22,
   enclosure = 26,
   blockWithHoles = 27,
   networkPart = 32,

@@ -106,11 +106,6 @@ class LinkParent : public NetworkNodeParent {
   int partner_;
 };
 
-template <class Setting>
-Setting& cellOf(const TableRow& row, std::size_t column) {
-  return dynamic_cast<Setting&>(*row.at(column));
-}
-
 void setNode(const TableRow& row, std::size_t column, const ZYNSerial& node) {
   auto& cell = cellOf<NodeNameProperty>(row, column);
   cell.initNodeReference(node, cell.getNodeReference().getResolver());

@@ -1,0 +1,28 @@
+// How much heat each junction of a package gives off: a row a junction, with its name and its power.
+#pragma once
+
+#include <cstddef>
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "data/StringNodeProviderInterface.h"
+#include "data/TableProperty.h"
+#include "datasets/NetworkLink.h"
+
+namespace zyndata {
+
+class JunctionPowerTable : public TableProperty {
+ public:
+  JunctionPowerTable(DataSet& owner, unsigned id, const UnitProxy* powerUnit);
+
+  // From the model. The provider names the junctions.
+  void setJunctionPowers(std::span<const IndexedValue> powers, const StringNodeProviderInterface& provider,
+                         std::size_t maximumNumberOfRows);
+  void getJunctionPowers(std::vector<IndexedValue>& powers) const;  // appends them
+  static IndexedValue getJunctionPower(const TableRow& row);
+
+  void scalePower(double factor);  // as a change of every row
+};
+
+}  // namespace zyndata
