@@ -45,3 +45,19 @@ inline std::vector<std::string_view> shownOn(zyndata::DataSet& set, std::string_
   }
   return {};
 }
+
+// What a user sees on any tab: a line for each group, with the keys of the settings shown there.
+inline std::vector<std::string> groupsShownOn(zyndata::DataSet& set, std::string_view tab) {
+  zyndata::PropertySheet sheet;
+  set.fillPropertySheet(sheet);
+  std::vector<zyndata::LogicalGroup*> groups;
+  sheet.getGroups(groups);
+  std::vector<std::string> shown;
+  for (const zyndata::LogicalGroup* group : groups) {
+    if (group->getTabName() != tab || group->visibility == zyndata::Visibility::hidden) continue;
+    std::string line = std::string(group->key.name) + ":";
+    for (const std::string_view key : shownIn(*group)) line += ' ' + std::string(key);
+    shown.push_back(line);
+  }
+  return shown;
+}
