@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "datasets/BoardDesignEnums.h"
+#include "datasets/CompactComponentEnums.h"
 #include "datasets/GridEnums.h"
 #include "datasets/HoleEnums.h"
 #include "datasets/MaterialEnums.h"
+#include "datasets/PCBEnums.h"
 #include "datasets/PartEnums.h"
 #include "datasets/RecirculationEnums.h"
 #include "datasets/ResistanceEnums.h"
@@ -79,6 +81,9 @@ TEST(Choices, GoToTheModelAndBack) {
                       SlopingBlockDimensionEnum, HeatSinkTypeEnum, HeatSinkModelingMethodEnum, HeatSinkPinShapeEnum,
                       HeatSinkPinArrangementEnum, HeatSinkFabricationEnum, HeatSinkFinStyleEnum>();
   goToTheModelAndBack<CouplingTypeEnum, AutoUserTypeEnum, DirectionEnum, GridVersionEnum>();
+  goToTheModelAndBack<CCPackageTypeEnum, CCTopStyleEnum, CCNetworkTypeEnum, CCBallsPinsCoverageEnum,
+                      CCNumberOfSideNodesEnum, CCNumberOfNodesEnum, CCLeadsInterconnectEnum, PCBCompSideOfBoardEnum,
+                      PCBCompModelingOptionEnum, PCBModelingLevelEnum, PCBMaterialCompositionEnum>();
   goesToTheModelAndBack(CVEnum(1, "viscosity", 2));
 }
 
@@ -99,6 +104,11 @@ TEST(Choices, OfCodesThatTheModelSharesOrDoesNotHave) {
   EXPECT_EQ(shownFor<TransientTimeTypeEnum>(true), "profile");
   EXPECT_EQ(shownFor<TransientTimeOverlapEnum>(5), "multiply");
   EXPECT_EQ(shownFor<RecircTemperatureSideEnum>(2), "secondarySide");
+  EXPECT_EQ(shownFor<CCNetworkTypeEnum>(2), "generalModel");
+  EXPECT_EQ(shownFor<CCNumberOfNodesEnum>(3), "one");
+  EXPECT_EQ(shownFor<PCBCompSideOfBoardEnum>(-1), "bottom");
+  EXPECT_EQ(shownFor<PCBModelingLevelEnum>(3), "conducting");
+  EXPECT_EQ(shownFor<PCBMaterialCompositionEnum>(0), "percentageConductor");
 
   testing::internal::CaptureStdout();
   EXPECT_EQ(shownFor<ConductivityInputTypeEnum>(2), "singleValue");
