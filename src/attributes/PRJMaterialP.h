@@ -22,6 +22,7 @@ class PRJSurfaceP;
 namespace zyndata {
 class CurveDataSet;
 class MaterialDataSet;
+struct EDABoardMaterialProperties;
 }  // namespace zyndata
 
 class PRJMaterialP : public RecordAttribute<PRJMaterialP, MaterialAttributeRecord, AttributeType::material,
@@ -46,6 +47,11 @@ class PRJMaterialP : public RecordAttribute<PRJMaterialP, MaterialAttributeRecor
   void fillDataSet(zyndata::DataSet& set) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
   void fillCurveDataSet(Component component, zyndata::CurveDataSet& chart) const;
+  // In the sheet of a board that is made of it. The values are only shown; the material takes their units, and answers
+  // whether one was changed.
+  void fillMaterialSummary(zyndata::EDABoardMaterialProperties& summary) const;
+  bool applyMaterialSummaryUnits(const zyndata::EDABoardMaterialProperties& next,
+                                 zyndata::EDABoardMaterialProperties& previous);
 
   PRJSurfaceP* getSurfaceFinish() const;
   float getDensity() const { return data.density; }

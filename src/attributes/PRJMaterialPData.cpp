@@ -4,6 +4,7 @@
 #include "attributes/PRJSurfaceP.h"
 #include "data/DataChangeRecord.h"
 #include "data/Exchange.h"
+#include "datasets/EDABoardMaterialProperties.h"
 #include "hostdata/MaterialDataSet.h"
 
 using zyndata::Access;
@@ -111,4 +112,29 @@ void PRJMaterialP::exchangePhaseChange(zyndata::Exchange& x, MaterialDataSet& se
   x(block.meltTemperature, melting.meltTemperature);
   x(block.bandUnit, melting.meltTemperatureBandUnit);
   x(block.meltTemperatureBand, melting.meltTemperatureBand);
+}
+
+void PRJMaterialP::fillMaterialSummary(zyndata::EDABoardMaterialProperties& summary) const {
+  summary.specificHeatUnit.initValue(data.specificHeatUnit);
+  summary.specificHeat.initValue(data.specificHeat);
+  summary.densityUnit.initValue(data.densityUnit);
+  summary.density.initValue(data.density);
+  summary.inPlaneConductivity.initValue(constantOf(isIsotropic() ? isotropic : inPlane));
+  summary.normalConductivity.initValue(constantOf(isIsotropic() ? isotropic : normal));
+  summary.conductivityUnit.initValue(data.xConductivityUnit);
+}
+
+bool PRJMaterialP::applyMaterialSummaryUnits(const zyndata::EDABoardMaterialProperties& next,
+                                             zyndata::EDABoardMaterialProperties& previous) {
+  const auto takeUnit = [](const zyndata::UnitEnum& unit, zyndata::UnitEnum& before, uint32_t& field) {
+    uint32_t changed;
+    if (!unit.getModifiedValue(changed)) return false;
+    before.setStoredValue(field);
+    field = changed;
+    return true;
+  };
+  const bool conductivity = takeUnit(next.conductivityUnit, previous.conductivityUnit, data.xConductivityUnit);
+  const bool specificHeat = takeUnit(next.specificHeatUnit, previous.specificHeatUnit, data.specificHeatUnit);
+  const bool density = takeUnit(next.densityUnit, previous.densityUnit, data.densityUnit);
+  return conductivity || specificHeat || density;
 }

@@ -5,6 +5,7 @@
 
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJSurfaceP.h"
+#include "datasets/EDABoardDataSet.h"
 #include "hostdata/MaterialDataSet.h"
 #include "support/AttributeEdits.h"
 #include "support/FakeResolver.h"
@@ -268,6 +269,28 @@ TEST(PRJMaterialP, LeavesChartsThatCanBeShownWithoutIt) {
   chart.update();
   EXPECT_EQ(chart.ensureCurve().getPointCount(), 2u);
   EXPECT_TRUE(set.conductivityUnit.hasValue() && set.curveTemperatureUnit.hasValue());
+}
+
+TEST(PRJMaterialP, ShowsItselfInTheSheetOfABoard) {
+  const struct {
+    uint32_t type;
+    double inPlane, normal;
+  } cases[] = {{ConductivityType::isotropic, 4, 4}, {ConductivityType::biaxial, 1, 3}};
+  for (const auto& [type, inPlane, normal] : cases) {
+    PRJMaterialP material(makeRecord(type));
+    zyndata::EDABoardDataSet board(nullptr), old(nullptr);
+    material.fillMaterialSummary(board.material);
+    EXPECT_EQ(board.material.inPlaneConductivity.value, inPlane);
+    EXPECT_EQ(board.material.normalConductivity.value, normal);
+    EXPECT_FALSE(material.applyMaterialSummaryUnits(board.material, old.material));
+
+    ASSERT_TRUE(board.material.densityUnit.setValueFromString("g/cm^3") && board.material.density.setValue(3));
+    EXPECT_TRUE(material.applyMaterialSummaryUnits(board.material, old.material));
+    EXPECT_EQ(recordOf(material).densityUnit, 1u);
+    EXPECT_EQ(recordOf(material).density, makeRecord().density);
+    EXPECT_TRUE(material.applyMaterialSummaryUnits(old.material, board.material));
+    EXPECT_EQ(recordOf(material).densityUnit, 0u);
+  }
 }
 
 TEST(PRJMaterialP, IsEqualByItsValuesAndFinish) {
