@@ -28,6 +28,7 @@ void deleteRow(zyndata::TableProperty& table, const zynscript::CommandArguments&
   int row = -1;
   if (!readArgument(arguments, argumentNames::row, row) || row < 0) return;
   const auto index = static_cast<std::size_t>(row);
+  if (table.isRowCountFixed()) return noteOf(table, "keeps its rows");
   if (table.getRow(index)) return table.deleteRow(index);
   noteOf(table, "has no row " + std::to_string(row));
   table.recordRowChange(index, false);

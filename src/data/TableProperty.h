@@ -134,6 +134,7 @@ class TableProperty : public Property {
   void setMergeable(bool mergeable) { mergeable_ = mergeable; }
   bool isMergeable() const { return mergeable_; }
   void setRowCountFixed(bool fixed) { rowCountFixed_ = fixed; }
+  bool isRowCountFixed() const { return rowCountFixed_; }
 
   // Hints for the host's table editor.
   void setRowFlag(bool on) { rowFlag_ = on; }

@@ -34,6 +34,7 @@ TwoResistanceTable::TwoResistanceTable(DataSet& owner, unsigned id, const UnitPr
   addResistance("Top", resistanceUnit);
   addResistance("Bottom", resistanceUnit);
   setMaximumNumberOfRows(2);
+  setRowCountFixed(true);
 }
 
 void TwoResistanceTable::addResistance(std::string_view side, const UnitProxy* resistanceUnit) {
