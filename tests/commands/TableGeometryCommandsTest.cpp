@@ -16,6 +16,7 @@ struct LinkDataSet : zyndata::Cloned<LinkDataSet, zyndata::DataSet> {
     links.addColumn({"name", zyndata::ValueType::text});
     links.setMergeable(true);
     links.setMaximumNumberOfRows(most);
+    links.setRowCountFixed(keepsRows);
   }
   void fill(const Links& names) {
     for (const std::string& name : names) nameOf(links.createRow()).initValue(name);
@@ -27,6 +28,7 @@ struct LinkDataSet : zyndata::Cloned<LinkDataSet, zyndata::DataSet> {
   void fillPropertySheet(zyndata::PropertySheet& sheet) override { layOut(sheet, group, links); }
 
   static constexpr std::size_t most = 5;
+  static inline bool keepsRows = false;
   zyndata::TableProperty links{*this, 2, "links"};
   zyndata::LogicalGroup group{"links", "Object"};
 };
@@ -141,6 +143,14 @@ TEST_F(TableGeometryCommands, ChangeTheTableOfEachNode) {
       "<table_delete_row_geometry property_name='links' row='all'><geometry_name "
       "name='A'/></table_delete_row_geometry>";
   EXPECT_EQ(ScriptRun(commands, noRow).last, Outcome::incompleteElement);
+  EXPECT_EQ(first, firstBefore);
+
+  LinkDataSet::keepsRows = true;
+  const ScriptRun fixed(commands,
+                        "<table_delete_row_geometry property_name='links' row='0'><geometry_name name='A'/>"
+                        "</table_delete_row_geometry>");
+  LinkDataSet::keepsRows = false;
+  EXPECT_EQ(fixed.reason, "\"links\" keeps its rows");
   EXPECT_EQ(first, firstBefore);
 }
 
