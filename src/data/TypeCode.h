@@ -16,6 +16,7 @@ enum : std::uint32_t {
   regionRectangle = 16,
   regionCuboid = 17,
   cylinder = 22,
+  heatSink = 23,
   enclosure = 26,
   blockWithHoles = 27,
   networkPart = 32,

@@ -13,4 +13,6 @@ void GridEnvironment::readEnvironment() {
   noBleedingExtraLines_ = ::readEnvironment("NOBLEEDINGGRIDEXTRALINES").has_value();
   tinyModel_ = ::readEnvironment("ZYNTINYMODEL").has_value();
   use82GridAlgorithm_ = ::readEnvironment("USE82GRIDALGORITHM").has_value();
+  v10Forced_ = ::readEnvironment("V10_GRIDDING").has_value();
+  v11Forced_ = ::readEnvironment("V11_GRIDDING").has_value();
 }

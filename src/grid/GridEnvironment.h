@@ -11,9 +11,12 @@ class GridEnvironment {
   bool isNoBleedingGridExtraLines() const { return noBleedingExtraLines_; }
   bool isTinyModel() const { return tinyModel_; }                    // lines may lie closer together
   bool isUse82GridAlgorithm() const { return use82GridAlgorithm_; }  // nobody asks
+  bool isV10Forced() const { return v10Forced_; }                    // local grids must not overlap
+  bool isV11Forced() const { return v11Forced_; }                    // they may, also where the other is forced
 
  private:
   void readEnvironment();
 
-  bool abuttingDisallowed_, noBleedingGrid_, noBleedingExtraLines_, tinyModel_, use82GridAlgorithm_;
+  bool abuttingDisallowed_, noBleedingGrid_, noBleedingExtraLines_, tinyModel_, use82GridAlgorithm_, v10Forced_,
+      v11Forced_;
 };

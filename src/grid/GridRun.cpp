@@ -2,15 +2,11 @@
 
 #include <algorithm>
 
+#include "grid/GridEnvironment.h"
 #include "model/PRJComposite.h"
 #include "model/records/GridSmoothRecord.h"
 
 namespace {
-
-GridRules rulesOf(const GridInput& input) {
-  const bool isVersion = input.griddingVersion >= 1 && input.griddingVersion <= 888;
-  return isVersion ? GridRules{input.griddingVersion} : GridRules();
-}
 
 std::array<float, 3> smallestCells(const GridInput& input) {
   const GridSmoothRecord newProject;
@@ -21,7 +17,9 @@ std::array<float, 3> smallestCells(const GridInput& input) {
 }  // namespace
 
 GridRun::GridRun(const GridInput& input)
-    : input(input), rules(rulesOf(input)), rootLines(input.domain->getGlobalBox(), smallestCells(input), input.domain) {
+    : input(input),
+      rules(GridRules::decide(input.griddingVersion, GridEnvironment::instance())),
+      rootLines(input.domain->getGlobalBox(), smallestCells(input), input.domain) {
   root = &makeSpace(input.domain->getGlobalBox(), input.domain, GridSpace::localized);
   const Vector3D size = root->box.size();
   PRJGridList::setDirectionTolerances(static_cast<float>(size.x), static_cast<float>(size.y),

@@ -1,5 +1,10 @@
 #include "grid/GridSpace.h"
 
+#include <algorithm>
+#include <unordered_set>
+#include <utility>
+
+#include "base/NearlyEqual.h"
 #include "grid/GridRun.h"
 
 GridSpace::GridSpace(GridRun& run, const ZYNDoubleBox& box, PRJTransfObj* creator, Kind kind)
@@ -27,14 +32,136 @@ GridSpace::GridSpace(GridRun& run, const PRJKeyPointList& lines)
   axes = axesOf(lines);
 }
 
-void GridSpace::addChild(GridSpace& child) {
+std::string GridSpace::getCreatorPath() const { return creator ? creator->getPathName() : getName(); }
+
+// --- The tree
+
+void GridSpace::addChild(GridSpace& child, const std::vector<GridSpace*>& takenIn) {
+  if (child.enclosing) child.enclosing->removeChild(child);
   child.enclosing = this;
-  children.push_back(&child);
+  if (takenIn.empty()) {
+    child.rank_ = children.empty() ? 0 : children.back()->rank_ + 1;
+    children.push_back(&child);
+  } else {
+    child.rank_ = takenIn.front()->rank_;
+    *std::ranges::lower_bound(children, child.rank_, {}, &GridSpace::rank_) = &child;
+    removeChildren(takenIn);
+    for (GridSpace* space : takenIn) child.addChild(*space);
+  }
+  indexChild(child);
 }
+
+void GridSpace::removeChild(GridSpace& child) {
+  if (child.enclosing != this) return;
+  children.erase(std::ranges::lower_bound(children, child.rank_, {}, &GridSpace::rank_));
+  child.enclosing = nullptr;
+}
+
+void GridSpace::removeChildren(const std::vector<GridSpace*>& some) {
+  for (GridSpace* child : some) child->enclosing = nullptr;
+  std::erase_if(children, [](const GridSpace* child) { return !child->enclosing; });
+}
+
+void GridSpace::takeChildrenOf(GridSpace& other) {
+  const std::vector<GridSpace*> list = other.children;
+  other.removeChildren(list);
+  for (GridSpace* child : list) addChild(*child);
+}
+
+void GridSpace::indexChild(GridSpace& child) {
+  child.boxNumber_ = boxOwners_.size();
+  child.indexedBounds_ = child.grid.bounds;
+  boxOwners_.push_back(&child);
+  childBoxes_.add(child.getWorkingBox());
+}
+
+std::vector<GridSpace*> GridSpace::findChildrenMeeting(const ZYNDoubleBox& box) const {
+  std::vector<GridSpace*> found;
+  for (const std::size_t number : childBoxes_.findMeeting(box)) {
+    GridSpace* const child = boxOwners_[number];
+    if (child->enclosing == this && child->boxNumber_ == number) found.push_back(child);
+  }
+  std::ranges::sort(found, {}, &GridSpace::rank_);
+  return found;
+}
+
+GridSpace* GridSpace::findChildContaining(const ZYNDoubleBox& box) const {
+  const BoxBounds bounds = boundsOf(box, run.rules);
+  for (GridSpace* child : findChildrenMeeting(box)) {
+    if (child->isLocalized() && classifyBoxOverlap(child->grid.bounds, bounds).contains()) return child;
+  }
+  return nullptr;
+}
+
+GridSpace& GridSpace::getNearestGrid() {
+  GridSpace* space = this;
+  while (!space->isLocalized() && space->enclosing) space = space->enclosing;
+  return *space;
+}
+
+void GridSpace::giveUpGrid() {
+  kind = auxiliary;
+  GridSpace& next = getNearestGrid();
+  std::vector<GridSpace*> below = children;
+  for (std::size_t i = 0; i < below.size(); ++i) {
+    GridSpace& space = *below[i];
+    if (space.grid.space == this) space.grid.space = &next;
+    if (!space.isLocalized()) below.insert(below.end(), space.children.begin(), space.children.end());
+  }
+  reattachObjects();
+}
+
+// --- Its box
+
+ZYNDoubleBox GridSpace::getWorkingBox() const {
+  const auto& [x, y, z] = grid.bounds;
+  return {x[0], x[1], y[0], y[1], z[0], z[1], false, 3};
+}
+
+void GridSpace::updateBoxFromBounds() {
+  box = getWorkingBox();
+  bool grown = false;
+  for (int i = 0; i < 3; ++i) {
+    const auto& [low, high] = grid.bounds[i];
+    axes[i].setExtent(low, high);
+    grown |= low < indexedBounds_[i][0] || high > indexedBounds_[i][1];
+  }
+  if (enclosing && grown) enclosing->indexChild(*this);
+}
+
+bool GridSpace::isFlat() const {
+  return std::ranges::any_of(grid.bounds, [](const auto& along) { return nearlyEqual(along[0], along[1]); });
+}
+
+bool GridSpace::abutsOnSide(int index, Side side, const GridSpace& other) const {
+  return classifySpaces(*this, other).touches(index, side);
+}
+
+// --- Its objects
 
 void GridSpace::attachObject(PRJTransfObj& object, GridSpace& owner) {
   owner.objects.push_back(&object);
   object.grid.space = &owner;
   object.grid.axisSpaces.fill(this);
   object.grid.level = grid.level;
+}
+
+void GridSpace::eraseObject(const PRJTransfObj& object) {
+  const auto found = std::ranges::find(objects, &object);
+  if (found != objects.end()) objects.erase(found);
+}
+
+void GridSpace::adoptObjectsOf(const GridSpace& other) {
+  std::unordered_set<const PRJTransfObj*> own(objects.begin(), objects.end());
+  for (PRJTransfObj* object : other.objects) {
+    if (own.insert(object).second) objects.push_back(object);
+  }
+}
+
+void GridSpace::reattachObjects() {
+  GridSpace& next = enclosing ? enclosing->getNearestGrid() : *this;
+  for (PRJTransfObj* object : std::exchange(objects, {})) {
+    GridSpace* const around = object->grid.axisSpaces[0];
+    (around ? around : this)->attachObject(*object, next);
+  }
 }

@@ -9,13 +9,19 @@
 #pragma once
 
 #include <array>
+#include <cstddef>
+#include <optional>
+#include <string>
 #include <vector>
 
+#include "grid/BoxIndex.h"
+#include "grid/BoxOverlap.h"
 #include "grid/CompositeCutBox.h"
 #include "grid/GridSpaceAxis.h"
 #include "model/PRJTransfObj.h"
 
 class GridRun;
+class PRJGridPatch;
 class PRJKeyPointList;
 
 class GridSpace : public PRJTransfObj {
@@ -34,7 +40,9 @@ class GridSpace : public PRJTransfObj {
   std::array<GridSpaceAxis, 3> axes;
   std::array<float, 3> minimumCellSize{};
   GridSpace* enclosing = nullptr;      // not `getParent`, which is a composite
-  std::vector<GridSpace*> children;    // without gaps
+  std::vector<GridSpace*> children;    // without gaps; the operations below change them
+  std::vector<GridSpace*> lineOrder;   // the children in the order in which they take lines
+  std::vector<GridSpace*> dissolved;   // auxiliary spaces that gave their children away
   std::vector<PRJTransfObj*> objects;  // recorded here
 
   // Where local grids overlap, they are cut.
@@ -46,13 +54,89 @@ class GridSpace : public PRJTransfObj {
   bool mayBeCut = false, boundaryMismatch = false;
 
   bool isLocalized() const { return kind == localized; }
-  void addChild(GridSpace& child);
+  std::string getCreatorPath() const;  // names the space for the user
+
+  // --- The tree. SpaceWalks.h goes through it, SpaceInsertion.h finds a space its place.
+
+  // At the end, or in the place of the first of those that it takes in. It leaves the space that held it.
+  void addChild(GridSpace& child, const std::vector<GridSpace*>& takenIn = {});
+  void removeChild(GridSpace& child);
+  void removeChildren(const std::vector<GridSpace*>& some);
+  void takeChildrenOf(GridSpace& other);
+  // The children whose working boxes meet a box, touching included, in their order.
+  std::vector<GridSpace*> findChildrenMeeting(const ZYNDoubleBox& box) const;
+  GridSpace* findChildContaining(const ZYNDoubleBox& box) const;  // the first that gets a grid
+  GridSpace& getNearestGrid();                                    // itself, or the next around it that gets one
+  // The space no longer gets a grid. Its objects, and what names it as the next grid, go to the one around it.
+  void giveUpGrid();
+
+  // --- Its box
+
+  ZYNDoubleBox getWorkingBox() const;
+  void updateBoxFromBounds();  // after the working box has changed: the box, and the extents of axes without lines
+  bool isFlat() const;
+  bool abutsOnSide(int index, Side side, const GridSpace& other) const;  // the other one lies on that face
+
+  // --- Its objects
+
   // The object lies in this space; the owner, which gets a grid, records it.
   void attachObject(PRJTransfObj& object, GridSpace& owner);
+  void eraseObject(const PRJTransfObj& object);
+  void adoptObjectsOf(const GridSpace& other);  // those that it lacks
+  void reattachObjects();                       // to the next grid around this space
+
+  // --- Its lines, which come from other spaces. Lines of its own choice are those of `run.keySpace`.
+
+  // Takes the other's lines within its extent. The ends of the space have to be lines then: otherwise the user reads
+  // it, and GridBuildError is thrown. True when there are new lines.
+  bool distributeAxesAgainst(const GridSpace& other);
+  // The same without that demand.
+  bool mergeAxesFrom(const GridSpace& other);
+  void addAxisPoints(const GridSpace& other);  // the other's first and last lines, which also become the extent
+
+  // The lines at the faces of another space, and at those of an object, as far apart as its constraints allow.
+  void addNeighbourKeyPoints(const GridSpace& other);
+  void addConstraintKeyPointsAll(const PRJTransfObj& object);
+  void addConstraintKeyPoints(const PRJTransfObj& object, int direction);  // the space of x decides how far
+
+  // How a stretch is divided. The size comes first.
+  struct Cells {
+    std::optional<float> maximumSize = {};
+    std::optional<uint32_t> minimumNumber = {};
+  };
+  // Divides what lies in the box along one axis. Of a clipped box, `whole` is the object's, and the part gets its share
+  // of the number.
+  void distributeAxis(const ZYNDoubleBox& box, int index, const Cells& cells, float minimumGap,
+                      const ZYNDoubleBox* whole = nullptr);
+  void distributeAxisByNumber(int index, int number, float minimumGap);
+  void refineAxis(int index, double percentOfExtent, float minimumGap);
+  void applyGridConstraints(PRJTransfObj& object);
+  void applyGridPatch(const PRJGridPatch& patch, float minimumGap);
+
+  // The lines around a box, by index. A face that lies on a line takes that line, except with `widened`: then the high
+  // one takes the next. `within` limits the search.
+  ZYNIntBox computeCellBox(const ZYNDoubleBox& box, bool widened, const ZYNIntBox* within = nullptr) const;
 
   std::unique_ptr<PRJTransfObj> clone() const override { return nullptr; }
   uint32_t getTypeCode() const override { return 1; }
   ZYNSerial getSourceSerial() const override { return creator ? creator->getSerial() : ZYNSerial(); }
   ZYNDoubleBox getLocalBoundingBox() override { return box; }
   Vector3D getRelativeOrigin() const override { return box.lowerCorner(); }
+
+ private:
+  void indexChild(GridSpace& child);
+  void addLinesAtFaces(const PRJTransfObj& object, int index, float minimumGap);
+
+  // Boxes of children by number, with the child of each. What has gone or grown since is passed over.
+  BoxIndex childBoxes_;
+  std::vector<GridSpace*> boxOwners_;
+  // As a child: its rank among its siblings, and its box in the index.
+  std::ptrdiff_t rank_ = 0;
+  std::size_t boxNumber_ = 0;
+  BoxBounds indexedBounds_{};
 };
+
+// How `a` lies to `b`, by their working boxes.
+inline BoxOverlap classifySpaces(const GridSpace& a, const GridSpace& b) {
+  return classifyBoxOverlap(a.grid.bounds, b.grid.bounds);
+}

@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr uint32_t mostCells = 1 << 30;  // exact in single precision
-
 PRJGridList makeList(const ZYNDoubleBox& domain, float tolerance, const KeyPointCreator* creator, int index) {
   const auto [low, high] = intervalOf(domain, index, creator != nullptr);
   return {low, high, creator, tolerance, indexToAxis(index)};

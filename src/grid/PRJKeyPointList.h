@@ -22,6 +22,8 @@ using AxisLimits = std::array<SpaceLimits, 3>;
 
 class PRJKeyPointList final : public GridCollector {
  public:
+  static constexpr uint32_t mostCells = 1 << 30;  // that a constraint can ask for; exact in single precision
+
   // Key points at the faces of the domain, and at each position.
   PRJKeyPointList(const ZYNDoubleBox& domain, const std::array<float, 3>& tolerances,
                   const KeyPointCreator* creator = nullptr);

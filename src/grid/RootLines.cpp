@@ -2,10 +2,13 @@
 
 #include <utility>
 
+#include "data/TypeCode.h"
 #include "grid/GenSolGridVisitor.h"
 #include "grid/GridPreparation.h"
 #include "grid/GridRun.h"
 #include "grid/GridSmoothing.h"
+#include "grid/SpaceInsertion.h"
+#include "grid/SpaceWalks.h"
 #include "model/PRJComposite.h"
 #include "model/records/GridSmoothRecord.h"
 
@@ -23,7 +26,20 @@ void recordObjects(GridRun& run) {
 }
 
 void insertObjects(GridRun& run) {
-  for (PRJTransfObj* object : std::exchange(run.root->objects, {})) run.root->attachObject(*object, *run.root);
+  GridSpace& root = *run.root;
+  const std::vector<PRJTransfObj*> objects = std::exchange(root.objects, {});
+  for (PRJTransfObj* object : objects) {
+    const ZYNDoubleBox inflated = object->getInflatedBox();
+    if (ZYNDoubleBox inside; inflated.valid && root.box.intersectSolid(inside, inflated)) {
+      insertObject(root, *object, inside);
+    } else {
+      root.attachObject(*object, root);
+    }
+  }
+  for (PRJTransfObj* object : objects) {
+    if (object->getTypeCode() != TypeCode::heatSink) continue;
+    if (PRJComposite* const sink = object->asComposite()) sink->moveChildrenToOwnGridSpace();
+  }
 }
 
 namespace {
@@ -56,8 +72,11 @@ void addObjectBox(GridRun& run, PRJTransfObj& object) {
 }
 
 void addObjectBoxes(GridRun& run) {
-  for (PRJTransfObj* object : run.root->objects) {
-    if (object->grid.givesKeyPoints) addObjectBox(run, *object);
+  for (const GridSpace& space : breadthFirst(*run.root)) {
+    if (!space.isLocalized()) continue;
+    for (PRJTransfObj* object : space.objects) {
+      if (object->grid.givesKeyPoints) addObjectBox(run, *object);
+    }
   }
 }
 

@@ -1,5 +1,5 @@
-// The steps of a grid run that need no local grids: objects come in, and leave their lines in the domain. Each step is
-// a function, and the order of a run is that of their calls.
+// How objects come into a grid run, and leave their lines in the domain. Each step is a function, and the order of a
+// run is that of their calls.
 #pragma once
 
 #include "grid/PRJKeyPointList.h"
@@ -9,7 +9,7 @@ class PRJTransfObj;
 
 // The root space records the objects of the model that take part.
 void recordObjects(GridRun& run);
-// Each recorded object learns which space it stands in.
+// Each recorded object learns which space it stands in, and the grid there records it.
 void insertObjects(GridRun& run);
 // `run.rootLines` gets the lines that objects and settings ask for.
 void layRootLines(GridRun& run);

@@ -1,0 +1,79 @@
+#include "grid/LocalizedGridSnapping.h"
+
+#include <algorithm>
+#include <string>
+
+#include "base/ModelMessageSink.h"
+#include "grid/GridEnvironment.h"
+#include "grid/GridRun.h"
+#include "grid/SpaceWalks.h"
+
+namespace {
+
+std::vector<GridSpace*> listLocalGrids(GridRun& run) {
+  std::vector<GridSpace*> spaces = listBreadthFirst(*run.root);
+  std::erase_if(spaces, [&](const GridSpace* space) { return space == run.root || !space->isLocalized(); });
+  return spaces;
+}
+
+void snapToLines(GridRun& run, GridSpace& space) {
+  const SpaceLimits holder = limitsOf(space.grid.space);
+  run.rootLines.addGridSpaceKeyPoints(&space, limitsOf(&space), space.grid.space ? &holder : nullptr, false);
+  space.updateBoxFromBounds();
+}
+
+void giveUp(GridSpace& space, const std::string& why, const GridSpace* rival = nullptr) {
+  std::string text = "Due to minimum cell size, a localized grid was snapped to " + why + "Object <" +
+                     space.getCreatorPath() +
+                     "> has not created its localized grid: but note that its localizing setting has not been altered.";
+  if (rival) text += "Object <" + rival->getCreatorPath() + "> created the localized grid which abutted this one.";
+  ModelMessageSink::post(ModelMessageSink::files, ModelMessageSink::warning, 5, text.c_str());
+  space.giveUpGrid();
+}
+
+// Of the grids that a new one touches, the first that was kept. Asked only where grids must not touch.
+class KeptGrids {
+ public:
+  const GridSpace* findTouching(const GridSpace& space) const {
+    for (const std::size_t number : boxes_.findMeeting(space.getWorkingBox())) {
+      if (classifySpaces(space, *spaces_[number]).touches()) return spaces_[number];
+    }
+    return nullptr;
+  }
+  void add(const GridSpace& space) {
+    spaces_.push_back(&space);
+    boxes_.add(space.getWorkingBox());
+  }
+
+ private:
+  BoxIndex boxes_;
+  std::vector<const GridSpace*> spaces_;
+};
+
+}  // namespace
+
+void snapLocalizedGrids(GridRun& run) {
+  const bool mayTouch = !GridEnvironment::instance().isAbuttingDisallowed();
+  KeptGrids kept;
+  for (GridSpace* space : listLocalGrids(run)) {
+    snapToLines(run, *space);
+    if (space->isFlat()) {
+      giveUp(*space, "zero volume.");
+    } else if (const GridSpace* const rival = mayTouch ? nullptr : kept.findTouching(*space)) {
+      giveUp(*space, "abut another localized grid. ", rival);
+    } else if (!mayTouch) {
+      kept.add(*space);
+    }
+  }
+}
+
+void reactivateGridSpaceBounds(GridRun& run) {
+  for (const GridSpace* space : listLocalGrids(run)) {
+    for (int i = 0; i < 3; ++i) {
+      PRJGridList& list = run.rootLines.getGridList(indexToAxis(i));
+      for (const double face : {space->box.lo[i], space->box.hi[i]}) {
+        list.reactivateKeyPoint(static_cast<float>(face), true);
+      }
+    }
+  }
+}

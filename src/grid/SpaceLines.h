@@ -1,0 +1,35 @@
+// The lines of all local grids. Each takes those of the grid around it, adds key points and cells of its own from the
+// lines of the domain, and hands them on to the grids in it.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+class GridRun;
+class GridSpace;
+
+// Lays the lines of the tree, whose auxiliary spaces are dissolved first. Nothing happens without local grids. Throws
+// GridBuildError when a grid cannot be made; the user has read why.
+void buildSpaceLines(GridRun& run);
+
+// --- Its steps
+
+// The children of auxiliary spaces move up; the spaces themselves still lend their faces.
+void dissolveAuxiliarySpaces(GridSpace& root);
+
+enum class Siblings { apart, joined };  // joined: spaces take the lines of touching ones that came before them
+// `around` has the lines to start from: for the root the ends of the domain, for the others the space around them.
+void generateKeyPoints(GridSpace& space, const GridSpace& around, Siblings siblings);
+void generateLines(GridSpace& space, const GridSpace& around, Siblings siblings);
+void clearAxes(GridSpace& root);
+
+void resetLineOrder(GridSpace& root);  // that of the children
+// The space whose lines cost its neighbours least comes first.
+void orderChildren(GridSpace& root);
+bool hasAbuttingChildren(GridSpace& root);  // two local grids that touch, in the same space, at any depth
+// How many cells more a space has with all lines of the others that lie in it.
+std::int64_t countGainedCells(const GridSpace& taker, const std::vector<const GridSpace*>& givers);
+
+// Beside each face of a finer grid a line at a distance of so many of its cells, by axis.
+void addTransitionPoints(GridSpace& root, const std::array<double, 3>& ratios);
