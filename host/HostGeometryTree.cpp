@@ -64,6 +64,7 @@ const GeometryType* HostGeometryManager::findType(zyncoreinterface::GuiGeometryN
   if (type) return type;
   std::vector<std::string> known;
   for (const GeometryType& row : geometryTypes()) {
+    if (row.interfaceType == zyncoreinterface::noInterfaceType) continue;
     known.emplace_back(zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(row.interfaceType));
   }
   note("geometry of this type cannot be made, only " + listNames(known));

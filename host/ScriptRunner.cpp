@@ -164,16 +164,18 @@ std::string triple(const Vector3D& lengths, unsigned unit, std::string_view betw
   return text;
 }
 
-void printObject(std::ostream& out, PRJTransfObj& object, int depth) {
-  constexpr int nameWidth = 23, typeWidth = 11;
-  std::ostringstream line;
+struct TreeLine {
+  std::string name;
+  std::string_view type;
+  std::string state;
+};
+
+void addLines(std::vector<TreeLine>& lines, PRJTransfObj& object, int depth) {
+  constexpr int nameWidth = 22;
   std::string name = std::string(2 * static_cast<std::size_t>(depth), ' ') + object.getName();
-  if (name.size() < nameWidth - 1) name.resize(nameWidth - 1, ' ');
-  line << std::left << printable(name) << ' ';
-  const GeometryType* const type = geometryTypeOf(object.getTypeCode());
-  if (depth > 0 && type) {
-    line << std::setw(typeWidth) << zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type->interfaceType);
-  }
+  if (name.size() < nameWidth) name.resize(nameWidth, ' ');
+  const GeometryType* const type = depth > 0 ? geometryTypeOf(object.getTypeCode()) : nullptr;
+  std::ostringstream line;
   auto* const part = dynamic_cast<GOGenericObject*>(&object);
   const ZYNDoubleBox box = object.getRelativeExtentBox();
   if (depth > 0 && (box.valid || !object.asComposite())) {
@@ -187,13 +189,13 @@ void printObject(std::ostream& out, PRJTransfObj& object, int depth) {
   for (const uint32_t problem : part ? part->validate() : std::vector<uint32_t>()) {
     line << std::exchange(before, ", ") << problem;
   }
-  const std::string text = line.str();
-  out << text.substr(0, text.find_last_not_of(' ') + 1) << '\n';
+  lines.push_back({printable(name),
+                   type ? zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type->interfaceType) : "", line.str()});
   if (PRJComposite* const composite = object.asComposite()) {
-    for (const auto& child : composite->children()) printObject(out, *child, depth + 1);
+    for (const auto& child : composite->children()) addLines(lines, *child, depth + 1);
   }
   if (part) {
-    for (const auto& child : part->userChildren()) printObject(out, *child, depth + 1);
+    for (const auto& child : part->userChildren()) addLines(lines, *child, depth + 1);
   }
 }
 
@@ -265,12 +267,21 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
   return failure ? elementFailed : everythingDone;
 }
 
-void printTree(std::ostream& out, PRJAssembly& root) { printObject(out, root, 0); }
-
 void printGroups(std::ostream& out, const HostProject& project) {
   if (!project.getGroups().empty()) out << "Groups\n";
   for (const auto& group : project.getGroups()) {
     const auto kind = static_cast<zyncoreinterface::GuiGroupInterfaceType>(group->getKind());
     out << "  " << printable(group->getName()) << "  " << zyncoreinterface::getGuiGroupInterfaceTypeName(kind) << '\n';
+  }
+}
+
+void printTree(std::ostream& out, PRJAssembly& root) {
+  std::vector<TreeLine> lines;
+  addLines(lines, root, 0);
+  std::size_t typeWidth = 10;
+  for (const TreeLine& line : lines) typeWidth = std::max(typeWidth, line.type.size());
+  for (const auto& [name, type, state] : lines) {
+    const std::string text = name + ' ' + std::string(type) + std::string(typeWidth - type.size() + 1, ' ') + state;
+    out << text.substr(0, text.find_last_not_of(' ') + 1) << '\n';
   }
 }

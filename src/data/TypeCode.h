@@ -17,12 +17,17 @@ enum : std::uint32_t {
   regionCuboid = 17,
   cylinder = 22,
   heatSink = 23,
+  wirePoint = 18,
   enclosure = 26,
   blockWithHoles = 27,
   networkPart = 32,
   hole = 50,
   networkCuboid = 51,
   heatPipe = 52,
+  fanPrimRectangle = 61,
+  fixedFlowPrimRectangle = 62,
+  extractRectangle = 64,
+  supplyRectangle = 65,
   controller = 114
 };
 }  // namespace TypeCode

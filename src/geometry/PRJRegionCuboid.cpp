@@ -1,25 +1,13 @@
 #include "geometry/PRJRegionCuboid.h"
 
-#include <ostream>
-
 #include "data/DataChangeRecord.h"
 #include "datasets/LocationDataSet.h"
-
-void PRJRegionCuboid::fitToObject(PRJTransfObj& object) {
-  const ZYNDoubleBox box = object.computeGlobalExtentBox();
-  setGlobalSize(box.size(), 1);
-  setGlobalPosition(box.lowerCorner());
-}
-
-std::ostream& PRJRegionCuboid::print(std::ostream& stream) const {
-  return Primitive::print(stream) << "fMeanFlow - " << static_cast<int32_t>(meanFlow_) << '\n';
-}
 
 void PRJRegionCuboid::fillDataSet(zyndata::DataSet& all) {
   auto* const set = dynamic_cast<zyndata::LocationDataSet*>(&all);
   if (!set) return;
   set->getAttachmentDataSet().fluid.initAttachment(getAttribute(AttributeType::fluid), false);
-  Primitive::fillDataSet(all);
+  Region::fillDataSet(all);
 }
 
 void PRJRegionCuboid::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous,
@@ -30,5 +18,5 @@ void PRJRegionCuboid::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& pre
   if (exchangeAttachment(now->getAttachmentDataSet().fluid, old->getAttachmentDataSet().fluid)) {
     record.addChangedAttribute(AttributeType::fluid);
   }
-  Primitive::applyDataSet(next, previous, record);
+  Region::applyDataSet(next, previous, record);
 }

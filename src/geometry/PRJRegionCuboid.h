@@ -4,17 +4,17 @@
 
 #include "geometry/PRJCuboid.h"
 #include "geometry/Primitive.h"
+#include "geometry/Region.h"
 
 class PRJEMOutputP;
 class PRJFluidP;
 
 class PRJRegionCuboid
-    : public Primitive<PRJRegionCuboid, PRJCuboid, TypeCode::regionCuboid, &ZYNVisitor::visitPRJRegionCuboid> {
+    : public Region<Primitive<PRJRegionCuboid, PRJCuboid, TypeCode::regionCuboid, &ZYNVisitor::visitPRJRegionCuboid>> {
  public:
   static constexpr AttachRule attachRules[] = {{AttributeType::fluid, "fluid"}, {AttributeType::emOutput, "emoutput"}};
   static uint32_t startMask() { return currentProductMode().analysis; }
-  using Primitive::Primitive;
-  PRJRegionCuboid(const ObjectRecord& record, uint32_t meanFlow) : Primitive(record), meanFlow_(meanFlow) {}
+  using Region::Region;
 
   template <class A = PRJFluidP>
   A* getFluid() const {
@@ -25,14 +25,8 @@ class PRJRegionCuboid
     return getAttributeAs<A>(AttributeType::emOutput);
   }
 
-  void setMeanFlow(uint32_t meanFlow) { meanFlow_ = meanFlow; }
-  void fitToObject(PRJTransfObj& object);  // covers the object's global extent box
+  void fitToObject(PRJTransfObj& object) { fitTo(object.computeGlobalExtentBox()); }
 
-  std::ostream& print(std::ostream& stream) const override;
   void fillDataSet(zyndata::DataSet& set) override;
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
-  void addToGridCollector(GridCollector*, TimeCollector*) override {}
-
- private:
-  uint32_t meanFlow_ = 0;  // 1: a region that the user made
 };

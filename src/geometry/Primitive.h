@@ -5,7 +5,8 @@
 //       : public Primitive<PRJRegionCuboid, PRJCuboid, TypeCode::regionCuboid, &ZYNVisitor::visitPRJRegionCuboid> {
 //    public:
 //     static constexpr AttachRule attachRules[] = {{AttributeType::fluid, "fluid"}};
-//     static uint32_t startMask() { return currentProductMode().analysis; }  // where no serial was given
+//     static uint32_t startMask() { return currentProductMode().analysis; }  // where no serial was given; or
+//     static constexpr uint32_t fixedMask = thermalAnalysis;                 // of every object, whatever it is made of
 //     using Primitive::Primitive;
 //   };
 #pragma once
@@ -30,6 +31,8 @@ class Primitive : public Base {
   Primitive(const EntityRecord& record, const Vector3D& position, const Vector3D& size) : Base(record, position, size) {
     start(isNew(record));
   }
+  Primitive(const Primitive& other) : Base(other) { fixMask(); }
+  Primitive& operator=(const Primitive&) = default;
 
   uint32_t getTypeCode() const override { return Type; }
   void accept(ZYNVisitor& visitor) override { (visitor.*Visit)(static_cast<Self&>(*this)); }
@@ -61,5 +64,9 @@ class Primitive : public Base {
     if constexpr (requires { Self::startMask(); }) {
       if (isNew) this->setAvailabilityMask(Self::startMask());
     }
+    fixMask();
+  }
+  void fixMask() {
+    if constexpr (requires { Self::fixedMask; }) this->setAvailabilityMask(Self::fixedMask);
   }
 };

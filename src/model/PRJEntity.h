@@ -52,7 +52,8 @@ class PRJEntity {
   AttachmentTable& attachments() { return attachments_; }
   const AttachmentTable& attachments() const { return attachments_; }
 
-  // Counted by `UseRef`, and by monitor-point stops, which know a serial. Nothing is deleted when it falls to 0.
+  // Counted by `UseRef`, and for monitor points by stops, which know a serial, and by the point itself. Nothing is
+  // deleted when the count falls to 0.
   uint32_t getUseCount() const { return useCount_; }
   void incrementUseCount() { ++useCount_; }
   uint32_t decrementUseCount() { return useCount_ > 0 ? --useCount_ : 0; }

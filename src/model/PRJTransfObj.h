@@ -19,7 +19,7 @@
 #include <utility>
 #include <vector>
 
-#include "base/SSSBoxCellIterator.h"
+#include "base/SSSAbstSlopeIterator.h"
 #include "model/AttributeCarrier.h"
 #include "model/GridState.h"
 #include "model/KeyPointCreator.h"
@@ -89,7 +89,7 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
   virtual void setLightweight(bool) {}
   virtual bool isLightweightForChild(const PRJTransfObj&) const { return isLightweight(); }
   // How the solver treats a solid, by its material and thermal attribute: 10, 11 or 21, and 0 for a thermal model that
-  // is not known (PRJSolidCuboid.cpp has the table). What is no solid answers 1.
+  // is not known (SolidBody.h has the table). What is no solid answers 1.
   virtual uint32_t getSolidRegionCode() const { return 1; }
   // The object that stands for this one, which a part may have generated.
   virtual PRJTransfObj* getRepresentative() { return this; }
@@ -114,7 +114,7 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
   // --- Moving. What is not called global is meant in the parent's frame.
 
   virtual void setGlobalPosition(const Vector3D& corner);  // of the extent box
-  virtual void propagateTransform() {}                     // containers hand it down, sloped shapes renew their plane
+  virtual void propagateTransform() {}                     // containers hand it down
   void setRelativeTransform(const Transform3D& transform);
   void composeRelativeTransform(const Transform3D& step) { setRelativeTransform(getRelativeTransform() * step); }
   void setPosition(const Vector3D& corner);  // of the extent box
@@ -236,7 +236,7 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
   bool isHeldByGrid(const GeomGridInterface& held);
   // The cells of the object within a range, and those that its slope cuts; null when it has none.
   virtual std::unique_ptr<SSSBoxCellIterator> createCellIterator(const ZYNIntBox& range, GeomGridInterface& grid);
-  virtual std::unique_ptr<SSSBoxCellIterator> createSlopeCellIterator(const ZYNIntBox&, GeomGridInterface&) {
+  virtual std::unique_ptr<SSSAbstSlopeIterator> createSlopeCellIterator(const ZYNIntBox&, GeomGridInterface&) {
     return nullptr;
   }
 

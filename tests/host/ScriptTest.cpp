@@ -89,6 +89,23 @@ TEST_F(Scripts, AreUndoneToTheEmptyRootAndRedone) {
   EXPECT_EQ(serials(), ids);
 }
 
+TEST_F(Scripts, PlaceMonitorPoints) {
+  const std::vector<std::string> steps{
+      R"(<create_geometry geometry_type="monitor_point"/>)",
+      R"(<modify_geometry property_name="positionY" new_value="20" unit="mm"><geometry_name name="Monitor Point"/>
+         </modify_geometry>)",
+      R"(<rename_geometry new_name="Outlet"><geometry_name name="Monitor Point"/></rename_geometry>)"};
+  std::vector<std::string> trees{tree()};
+  for (const std::string& step : steps) run(step), trees.push_back(tree());
+  EXPECT_EQ(trees.back(),
+            "Root Assembly\n"
+            "  Outlet               monitor_point 0 x 0 x 0 m at (0, 0.02, 0)\n");
+  for (std::size_t i = steps.size(); i-- > 0;) {
+    EXPECT_TRUE(commands.undo());
+    EXPECT_EQ(tree(), trees[i]);
+  }
+}
+
 TEST_F(Scripts, AreRepeatedByTheirLog) {
   run(twoBlocks);
   run(R"(<localize_grid_geometry><geometry_name name="Block"/><geometry_name name="Block:1"/></localize_grid_geometry>

@@ -4,15 +4,19 @@
 
 #include "datasets/SourceCuboidDataSet.h"
 #include "geometry/PRJCutOut.h"
+#include "geometry/PRJMonitorPoint.h"
 #include "geometry/PRJNetworkCuboid.h"
 #include "geometry/PRJRegionCuboid.h"
+#include "geometry/PRJRegionRectangle.h"
 #include "geometry/PRJSolidCuboid.h"
 #include "geometry/PRJSourceCuboid.h"
 #include "hostdata/CutoutDataSet.h"
 #include "model/PRJAssembly.h"
+#include "zyncoreinterface/InterfaceTypes.h"
 
 namespace {
 
+using zyncoreinterface::noInterfaceType;
 using zyndata::AttributeResolver;
 using zyndata::LocationDataSet;
 
@@ -35,6 +39,9 @@ constexpr GeometryType types[] = {
     {TypeCode::regionCuboid, 9, "Region", make<PRJRegionCuboid, MadeByTheUser>, makeDataSet<LocationDataSet>},
     {TypeCode::cutOut, 10, "Cutout", make<PRJCutOut>, makeDataSet<zyndata::CutoutDataSet>},
     {TypeCode::networkCuboid, 12, "Network Cuboid", make<PRJNetworkCuboid>, makeDataSet<LocationDataSet>},
+    {TypeCode::monitorPoint, 2, "Monitor Point", make<PRJMonitorPoint>, makeDataSet<LocationDataSet>},
+    {TypeCode::regionRectangle, noInterfaceType, "Region", make<PRJRegionRectangle, MadeByTheUser>,
+     makeDataSet<LocationDataSet>},
 };
 
 const GeometryType* find(uint32_t GeometryType::*code, uint32_t value) {
@@ -48,4 +55,6 @@ std::span<const GeometryType> geometryTypes() { return types; }
 
 const GeometryType* geometryTypeOf(uint32_t typeCode) { return find(&GeometryType::typeCode, typeCode); }
 
-const GeometryType* geometryTypeOfInterface(unsigned type) { return find(&GeometryType::interfaceType, type); }
+const GeometryType* geometryTypeOfInterface(unsigned type) {
+  return type == noInterfaceType ? nullptr : find(&GeometryType::interfaceType, type);
+}

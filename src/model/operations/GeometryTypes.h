@@ -10,8 +10,9 @@
 #include "model/PRJTransfObj.h"
 
 struct GeometryType {
-  uint32_t typeCode;       // in the model
-  unsigned interfaceType;  // in zyncoreinterface/InterfaceTypes.h, where its text in scripts stands
+  uint32_t typeCode;  // in the model
+  // In zyncoreinterface/InterfaceTypes.h, where its text in scripts stands; `noInterfaceType`: scripts make none.
+  unsigned interfaceType;
   const char* defaultName;
   std::unique_ptr<PRJTransfObj> (*make)(const ObjectRecord& record);
   std::unique_ptr<zyndata::LocationDataSet> (*makeDataSet)(zyndata::AttributeResolver* resolver);
@@ -21,4 +22,4 @@ std::span<const GeometryType> geometryTypes();
 
 // Null for a type without a row.
 const GeometryType* geometryTypeOf(uint32_t typeCode);
-const GeometryType* geometryTypeOfInterface(unsigned interfaceType);
+const GeometryType* geometryTypeOfInterface(unsigned interfaceType);  // also for `noInterfaceType`

@@ -1,0 +1,37 @@
+// A place at which values are watched while the solver works. Solver settings refer to it; however many do, it counts
+// as used once.
+#pragma once
+
+#include "geometry/PRJPoint.h"
+#include "geometry/Primitive.h"
+#include "model/records/MonitorPointRecord.h"
+
+class PRJMonitorPoint
+    : public Primitive<PRJMonitorPoint, PRJPoint, TypeCode::monitorPoint, &ZYNVisitor::visitPRJMonitorPoint> {
+ public:
+  static constexpr AttachRule attachRules[] = {{0, "fieldcomponent"}};
+  static uint32_t startMask() { return currentProductMode().analysis; }
+  using Primitive::Primitive;
+  explicit PRJMonitorPoint(const ObjectRecord& record);  // keeps a mask that the record carries
+  explicit PRJMonitorPoint(const MonitorPointRecord& record);
+  PRJMonitorPoint(const EntityRecord& record, const Vector3D& position) : Primitive(record) { setPosition(position); }
+
+  void setFromPointRecord(const MonitorPointRecord& record);  // setting, mode and flag alone
+  uint32_t getMonitorSetting() const { return setting_; }
+  void setMonitorSetting(uint32_t setting) { setting_ = setting; }
+  uint32_t getMonitorMode() const { return mode_; }
+  void setMonitorMode(uint32_t mode) { mode_ = mode; }
+  bool hasMonitorFlag() const { return flag_; }
+
+  bool isReferenced() const { return getUseCount() != 0; }
+  void addReference() {
+    if (!isReferenced()) incrementUseCount();
+  }
+  void dropReference() { decrementUseCount(); }
+
+  void addToGridCollector(GridCollector*, TimeCollector*) override {}
+
+ private:
+  uint32_t setting_ = 0, mode_ = 0;
+  bool flag_ = false;
+};
