@@ -37,14 +37,10 @@ void PRJSolidCuboid::offerSettings(zyndata::LocationDataSet& set) const {
 }
 
 uint32_t PRJSolidCuboid::getRegionCodeFromAttributes() const {
-  constexpr uint32_t plain = 10, solid = 11, fixedSolid = 21;
   const Interface::IProperty* const thermal = getAttribute(AttributeType::thermal);
-  const bool hasMaterial = getAttribute(AttributeType::material) != nullptr;
-  if (!thermal) return hasMaterial ? solid : plain;
-  const uint32_t model = thermal->getThermalModel();
-  if (!hasMaterial) return model == ThermalModel::temperature ? solid : plain;
-  constexpr uint32_t byModel[] = {solid, fixedSolid, plain, plain, solid, solid, solid};
-  return model < std::size(byModel) ? byModel[model] : 0;
+  const uint32_t model = thermal && getAttribute(AttributeType::material) ? thermal->getThermalModel() : 0;
+  const bool isHeatedByCurrent = model >= ThermalModel::jouleHeating && model <= ThermalModel::coolerColdSide;
+  return isHeatedByCurrent ? solidRegion : SolidBody::getSolidRegionCode();
 }
 
 bool PRJSolidCuboid::hasPositiveTotalPower() const {

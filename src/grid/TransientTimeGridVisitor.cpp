@@ -5,6 +5,9 @@
 #include "attributes/PRJSourceP.h"
 #include "attributes/PRJThermalP.h"
 #include "geometry/PRJSolidCuboid.h"
+#include "geometry/PRJSolidInvertedTet.h"
+#include "geometry/PRJSolidPrism.h"
+#include "geometry/PRJSolidTet.h"
 #include "geometry/PRJSourceCuboid.h"
 #include "grid/KeyTimes.h"
 
@@ -20,6 +23,9 @@ void TransientTimeGridVisitor::addHeat(PRJTransfObj& solid) {
 }
 
 void TransientTimeGridVisitor::visitPRJSolidCuboid(PRJSolidCuboid& cuboid) { addHeat(cuboid); }
+void TransientTimeGridVisitor::visitPRJSolidPrism(PRJSolidPrism& prism) { addHeat(prism); }
+void TransientTimeGridVisitor::visitPRJSolidTet(PRJSolidTet& tet) { addHeat(tet); }
+void TransientTimeGridVisitor::visitPRJSolidInvertedTet(PRJSolidInvertedTet& tet) { addHeat(tet); }
 
 void TransientTimeGridVisitor::visitPRJSourceCuboid(PRJSourceCuboid& cuboid) {
   if (cuboid.state.deactivated == 1) return;

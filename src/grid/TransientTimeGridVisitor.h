@@ -10,6 +10,9 @@ class TransientTimeGridVisitor final : public ZYNVisitor {
   explicit TransientTimeGridVisitor(PRJGridList& steps) : steps_(steps) {}
 
   void visitPRJSolidCuboid(PRJSolidCuboid& cuboid) override;
+  void visitPRJSolidPrism(PRJSolidPrism& prism) override;
+  void visitPRJSolidTet(PRJSolidTet& tet) override;
+  void visitPRJSolidInvertedTet(PRJSolidInvertedTet& tet) override;
   void visitPRJSourceCuboid(PRJSourceCuboid& cuboid) override;
   void visitPRJEntity(PRJEntity& entity) override;
 

@@ -2,6 +2,7 @@
 
 #include "attributes/PRJSourceP.h"
 #include "attributes/PRJThermalP.h"
+#include "geometry/PRJSolidPrism.h"
 #include "geometry/PRJSourceCuboid.h"
 #include "grid/GridLineSupport.h"
 #include "grid/GridModel.h"
@@ -46,6 +47,8 @@ TEST(TransientTimeGridVisitor, TimeStepsMeetTheMomentsAtWhichSourcesChange) {
   EXPECT_THAT(steps(), ElementsAre(0, 2, 7, 10, 20, 30, 35));
   block.state.deactivated = 1;
   EXPECT_THAT(steps(), ElementsAre(0, 2, 7, 35));
+  model.root.addChild(std::make_unique<PRJSolidPrism>())->attachAttribute(heat);
+  EXPECT_THAT(steps(), ElementsAre(0, 2, 7, 10, 20, 30, 35));
 }
 
 TEST(KeyTimes, AreThoseOfEachFunctionOfATransient) {

@@ -89,17 +89,24 @@ TEST_F(Scripts, AreUndoneToTheEmptyRootAndRedone) {
   EXPECT_EQ(serials(), ids);
 }
 
-TEST_F(Scripts, PlaceMonitorPoints) {
+TEST_F(Scripts, PlacePointsAndSlopedSolids) {
   const std::vector<std::string> steps{
       R"(<create_geometry geometry_type="monitor_point"/>)",
       R"(<modify_geometry property_name="positionY" new_value="20" unit="mm"><geometry_name name="Monitor Point"/>
          </modify_geometry>)",
-      R"(<rename_geometry new_name="Outlet"><geometry_name name="Monitor Point"/></rename_geometry>)"};
+      R"(<rename_geometry new_name="Outlet"><geometry_name name="Monitor Point"/></rename_geometry>)",
+      R"(<create_geometry geometry_type="prism"/>)",
+      R"(<create_geometry geometry_type="inverted_tetrahedron"/>)",
+      R"(<modify_geometry property_name="sizeX" new_value="5" unit="mm">
+           <geometry_name name="Prism"/><geometry_name name="Inverted Tetrahedron"/></modify_geometry>)",
+      R"(<modify_geometry property_name="positionZ" new_value="1"><geometry_name name="Prism"/></modify_geometry>)"};
   std::vector<std::string> trees{tree()};
   for (const std::string& step : steps) run(step), trees.push_back(tree());
   EXPECT_EQ(trees.back(),
             "Root Assembly\n"
-            "  Outlet               monitor_point 0 x 0 x 0 m at (0, 0.02, 0)\n");
+            "  Outlet               monitor_point        0 x 0 x 0 m at (0, 0.02, 0)\n"
+            "  Prism                prism                0.005 x 0.1 x 0.1 m at (0, 0, 1)\n"
+            "  Inverted Tetrahedron inverted_tetrahedron 0.005 x 0.1 x 0.1 m at (0, 0, 0)\n");
   for (std::size_t i = steps.size(); i-- > 0;) {
     EXPECT_TRUE(commands.undo());
     EXPECT_EQ(tree(), trees[i]);

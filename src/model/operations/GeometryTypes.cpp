@@ -9,6 +9,9 @@
 #include "geometry/PRJRegionCuboid.h"
 #include "geometry/PRJRegionRectangle.h"
 #include "geometry/PRJSolidCuboid.h"
+#include "geometry/PRJSolidInvertedTet.h"
+#include "geometry/PRJSolidPrism.h"
+#include "geometry/PRJSolidTet.h"
 #include "geometry/PRJSourceCuboid.h"
 #include "hostdata/CutoutDataSet.h"
 #include "model/PRJAssembly.h"
@@ -39,6 +42,9 @@ constexpr GeometryType types[] = {
     {TypeCode::regionCuboid, 9, "Region", make<PRJRegionCuboid, MadeByTheUser>, makeDataSet<LocationDataSet>},
     {TypeCode::cutOut, 10, "Cutout", make<PRJCutOut>, makeDataSet<zyndata::CutoutDataSet>},
     {TypeCode::networkCuboid, 12, "Network Cuboid", make<PRJNetworkCuboid>, makeDataSet<LocationDataSet>},
+    {TypeCode::solidPrism, 4, "Prism", make<PRJSolidPrism>, makeDataSet<LocationDataSet>},
+    {TypeCode::solidTet, 5, "Tetrahedron", make<PRJSolidTet>, makeDataSet<LocationDataSet>},
+    {TypeCode::solidInvertedTet, 6, "Inverted Tetrahedron", make<PRJSolidInvertedTet>, makeDataSet<LocationDataSet>},
     {TypeCode::monitorPoint, 2, "Monitor Point", make<PRJMonitorPoint>, makeDataSet<LocationDataSet>},
     {TypeCode::regionRectangle, noInterfaceType, "Region", make<PRJRegionRectangle, MadeByTheUser>,
      makeDataSet<LocationDataSet>},

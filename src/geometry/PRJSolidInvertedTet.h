@@ -1,0 +1,17 @@
+// A solid box without one of its corners.
+#pragma once
+
+#include "geometry/PRJTet.h"
+#include "geometry/Primitive.h"
+#include "geometry/SolidBody.h"
+
+class PRJSolidInvertedTet
+    : public SolidBody<
+          Primitive<PRJSolidInvertedTet, PRJTet, TypeCode::solidInvertedTet, &ZYNVisitor::visitPRJSolidInvertedTet>> {
+ public:
+  static constexpr auto attachRules = solidRules(0);
+  using SolidBody::SolidBody;
+
+ protected:
+  AttachFace faceKey(int face) const override { return face == 7 ? AttachFace("SlopeFace") : PRJTet::faceKey(face); }
+};
