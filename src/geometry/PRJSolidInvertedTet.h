@@ -6,11 +6,11 @@
 #include "geometry/SolidBody.h"
 
 class PRJSolidInvertedTet
-    : public SolidBody<
+    : public SlopedSolid<
           Primitive<PRJSolidInvertedTet, PRJTet, TypeCode::solidInvertedTet, &ZYNVisitor::visitPRJSolidInvertedTet>> {
  public:
   static constexpr auto attachRules = solidRules(0);
-  using SolidBody::SolidBody;
+  using SlopedSolid::SlopedSolid;
 
  protected:
   AttachFace faceKey(int face) const override { return face == 7 ? AttachFace("SlopeFace") : PRJTet::faceKey(face); }

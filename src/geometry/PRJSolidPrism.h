@@ -6,10 +6,10 @@
 #include "geometry/SolidBody.h"
 
 class PRJSolidPrism
-    : public SolidBody<Primitive<PRJSolidPrism, PRJPrism, TypeCode::solidPrism, &ZYNVisitor::visitPRJSolidPrism>> {
+    : public SlopedSolid<Primitive<PRJSolidPrism, PRJPrism, TypeCode::solidPrism, &ZYNVisitor::visitPRJSolidPrism>> {
  public:
   static constexpr auto attachRules = solidRules(notOn(1) | notOn(3));
-  using SolidBody::SolidBody;
+  using SlopedSolid::SlopedSolid;
 
  protected:
   AttachFace faceKey(int face) const override {

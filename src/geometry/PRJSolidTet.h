@@ -6,10 +6,10 @@
 #include "geometry/SolidBody.h"
 
 class PRJSolidTet
-    : public SolidBody<Primitive<PRJSolidTet, PRJTet, TypeCode::solidTet, &ZYNVisitor::visitPRJSolidTet>> {
+    : public SlopedSolid<Primitive<PRJSolidTet, PRJTet, TypeCode::solidTet, &ZYNVisitor::visitPRJSolidTet>> {
  public:
   static constexpr auto attachRules = solidRules(notOn(1) | notOn(3) | notOn(5));
-  using SolidBody::SolidBody;
+  using SlopedSolid::SlopedSolid;
 
  protected:
   AttachFace faceKey(int face) const override {

@@ -2,7 +2,8 @@
 // thermal attribute, and surface attributes for each face or for all. A shape says which faces it lacks:
 //
 //   class PRJSolidPrism
-//       : public SolidBody<Primitive<PRJSolidPrism, PRJPrism, TypeCode::solidPrism, &ZYNVisitor::visitPRJSolidPrism>> {
+//       : public SlopedSolid<Primitive<PRJSolidPrism, PRJPrism, TypeCode::solidPrism, &ZYNVisitor::visitPRJSolidPrism>>
+//       {
 //    public:
 //     static constexpr auto attachRules = solidRules(notOn(1) | notOn(3));
 #pragma once
@@ -12,6 +13,7 @@
 #include <iterator>
 
 #include "model/AttachRule.h"
+#include "model/GridCollector.h"
 #include "model/IProperty.h"
 #include "model/records/ThermalAttributeRecord.h"
 
@@ -20,6 +22,7 @@ class PRJRadiationP;
 class PRJSurfExchP;
 class PRJSurfaceP;
 class PRJThermalP;
+class PRJTransfObj;
 
 constexpr std::array<AttachRule, 6> solidRules(int refusedFaces) {
   const auto refused = static_cast<uint8_t>(refusedFaces);
@@ -79,4 +82,19 @@ class SolidBody : public Base {
 
  protected:
   static constexpr uint32_t plainRegion = 10, solidRegion = 11, fixedRegion = 21;
+};
+
+// The times at which the functions of the body's transient power begin and end.
+void addTransientTimes(PRJTransfObj& body, TimeCollector& times);
+
+// Prisms and tetrahedra, which tell the time grid by themselves when their power changes.
+template <class Base>
+class SlopedSolid : public SolidBody<Base> {
+ public:
+  using SolidBody<Base>::SolidBody;
+
+  void addToGridCollector(GridCollector* boxes, TimeCollector* times) override {
+    if (times) addTransientTimes(*this, *times);
+    Base::addToGridCollector(boxes, times);
+  }
 };

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "attributes/PRJThermalP.h"
+#include "attributes/PRJTransientP.h"
 #include "datasets/LocationDataSet.h"
 #include "geometry/PRJSlopingPlate.h"
 #include "geometry/PRJSolidInvertedTet.h"
@@ -170,6 +172,26 @@ TEST(SolidBody, HasNoRegionForAHeatingCurrentUnlessItIsABlock) {
   EXPECT_EQ(tet.getSolidRegionCode(), 10u);
   tet.attachAttribute(copper);
   EXPECT_EQ(tet.getSolidRegionCode(), 0u);
+}
+
+TEST(PRJSolidPrism, TellsWhenItsPowerChanges) {
+  struct Times : TimeCollector {
+    bool insertKeyPointDefault(KeyPointCreator*, float time) override { return list.push_back(time), true; }
+    std::vector<float> list;
+  } times;
+  TransientAttributeRecord record;
+  PRJTransientP transient(initTransientRecord(record, "Start up"));
+  SubFunctionAttributeRecord first{.start = 1, .end = 2}, second{.start = 2, .end = 5};
+  ASSERT_TRUE(transient.addSubFunction(first) && transient.addSubFunction(second));
+  ThermalAttributeRecord power;
+  PRJThermalP thermal(initThermalRecord(power, "Chip"));
+  PRJSolidPrism prism;
+  prism.attachAttribute(thermal);
+  prism.addToGridCollector(nullptr, &times);
+  EXPECT_TRUE(times.list.empty());
+  thermal.attachTransient(&transient);
+  prism.addToGridCollector(nullptr, &times);
+  EXPECT_EQ(times.list, (std::vector<float>{1, 2, 2, 5}));
 }
 
 TEST(PRJSlopingPlate, LeadsFromTheLowEdgeToTheHighOne) {
