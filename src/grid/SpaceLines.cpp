@@ -18,16 +18,9 @@
 
 void buildSpaceLines(GridRun& run) {
   GridSpace& root = *run.root;
-  if (std::ranges::none_of(listPreorder(root),
-                           [&](const GridSpace* space) { return space != &root && space->isLocalized(); })) {
-    return;
-  }
-  dissolveAuxiliarySpaces(root);
-  run.keySpace = &run.makeSpace(run.rootLines);
-  GridSpace& ends = run.makeSpace(root.box, nullptr, GridSpace::auxiliary);
-  ends.addAxisPoints(*run.keySpace);
-
-  resetLineOrder(root);
+  const auto isLocalGrid = [&](const GridSpace* space) { return space != &root && space->isLocalized(); };
+  if (std::ranges::none_of(listPreorder(root), isLocalGrid)) return;
+  const GridSpace& ends = startSpaceLines(run);
   generateKeyPoints(root, ends, Siblings::apart);
   generateLines(root, ends, Siblings::apart);
   if (hasAbuttingChildren(root)) {
@@ -37,6 +30,16 @@ void buildSpaceLines(GridRun& run) {
     generateLines(root, ends, Siblings::joined);
   }
   buildHalos(run);
+}
+
+const GridSpace& startSpaceLines(GridRun& run) {
+  GridSpace& root = *run.root;
+  dissolveAuxiliarySpaces(root);
+  resetLineOrder(root);
+  run.keySpace = &run.makeSpace(run.rootLines);
+  GridSpace& ends = run.makeSpace(root.box, nullptr, GridSpace::auxiliary);
+  ends.addAxisPoints(*run.keySpace);
+  return ends;
 }
 
 void dissolveAuxiliarySpaces(GridSpace& root) {

@@ -15,11 +15,13 @@ void buildSpaceLines(GridRun& run);
 
 // --- Its steps
 
+// The lines of the domain are complete: from now on they are `run.keySpace`. The answer has the domain's ends alone.
+const GridSpace& startSpaceLines(GridRun& run);
 // The children of auxiliary spaces move up; the spaces themselves still lend their faces.
 void dissolveAuxiliarySpaces(GridSpace& root);
 
 enum class Siblings { apart, joined };  // joined: spaces take the lines of touching ones that came before them
-// `around` has the lines to start from: for the root the ends of the domain, for the others the space around them.
+// `around` has the lines to start from: for the root the domain's ends, for the others the space around them.
 void generateKeyPoints(GridSpace& space, const GridSpace& around, Siblings siblings);
 void generateLines(GridSpace& space, const GridSpace& around, Siblings siblings);
 void clearAxes(GridSpace& root);

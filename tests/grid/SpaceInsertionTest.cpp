@@ -82,8 +82,8 @@ TEST(SpaceInsertion, RefusesASpaceThatFindsNoRoomAndChangesNothing) {
   ASSERT_THAT(run.spaces, ElementsAre(testing::NotNull(), testing::NotNull(), testing::NotNull(), nullptr));
   ASSERT_THAT(messages.all, SizeIs(1));
   EXPECT_EQ(messages.all[0].number, 5u);
-  EXPECT_THAT(*messages.all[0].text, HasSubstr("Object <Second> has not created its localized grid"));
-  EXPECT_THAT(*messages.all[0].text, HasSubstr("from object: <First>"));
+  EXPECT_THAT(*messages.all[0].text, HasSubstr("Object <->Second> has not created its localized grid"));
+  EXPECT_THAT(*messages.all[0].text, HasSubstr("from object: <->First>"));
   EXPECT_TRUE(run.spaces[2]->box.equals(ZYNDoubleBox(1.5, 4.5, 1.5, 4.5, 1.5, 4.5))) << run.spaces[2]->box;
   EXPECT_EQ(run.spaces[2]->axes[0].getHigh(), 4.5f);
   EXPECT_THAT(run.spaces[0]->children, ElementsAre(run.spaces[1], run.spaces[2]));

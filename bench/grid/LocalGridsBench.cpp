@@ -1,0 +1,39 @@
+#include <cmath>
+#include <string>
+
+#include "grid/LocalGrids.h"
+#include "support/AtTwoSizes.h"
+
+namespace {
+
+// Chips on a board, each with a grid of its own.
+struct Board : LocalGridModel {
+  explicit Board(int64_t count) {
+    const auto side = static_cast<int64_t>(std::ceil(std::sqrt(count)));
+    const double pitch = 10.0 / side;
+    for (int64_t i = 0; i < count; ++i) {
+      PRJTransfObj& chip =
+          addBlock(std::to_string(i).c_str(), {(i % side + 0.25) * pitch, (i / side + 0.25) * pitch, 5},
+                   {pitch / 2, pitch / 2, 1});
+      constrain(chip, 4, static_cast<float>(pitch / 8));
+      chips.push_back(&chip);
+    }
+  }
+  std::vector<PRJTransfObj*> chips;
+};
+
+const AtTwoSizes placing("local grids/find their places", 1'000, 10'000, [](benchmark::State& state) {
+  Board board(state.range());
+  for (auto _ : state) benchmark::DoNotOptimize(LocalGridRun(board.input(), board.chips).root);
+});
+
+const AtTwoSizes laying("local grids/lay their lines", 1'000, 10'000, [](benchmark::State& state) {
+  Board board(state.range());
+  for (auto _ : state) {
+    LocalGridRun run(board.input(), board.chips);
+    run.layLines();
+    benchmark::DoNotOptimize(run.root);
+  }
+});
+
+}  // namespace
