@@ -36,4 +36,16 @@ const AtTwoSizes laying("local grids/lay their lines", 1'000, 10'000, [](benchma
   }
 });
 
+// Objects all over a board with 1,000 local grids.
+const AtTwoSizes nesting("local grids/nest objects", 10'000, 100'000, [](benchmark::State& state) {
+  Board board(1'000);
+  const auto side = static_cast<int64_t>(std::ceil(std::sqrt(state.range())));
+  const double pitch = 10.0 / side;
+  for (int64_t i = 0; i < state.range(); ++i) {
+    board.addBlock(("Part " + std::to_string(i)).c_str(), {i % side * pitch, i / side * pitch, 5.2},
+                   {pitch / 2, pitch / 2, 0.5});
+  }
+  for (auto _ : state) benchmark::DoNotOptimize(LocalGridRun(board.input(), board.chips).root);
+});
+
 }  // namespace

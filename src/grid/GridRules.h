@@ -22,12 +22,20 @@ struct GridRules {
     bool readsSizes;  // a box is its lower corner and its size, not its bounds
     SpaceTolerance spaceTolerance;
     bool withinHolder;  // a space's faces are kept within the space that holds it
+    // Where local grids may overlap:
+    bool nestsObjects;           // they belong to all grids that they reach into
+    bool placesObjects;          // and before that to the smallest space around them
+    bool removesAllGrids;        // that add no line, not only parts of others
+    bool rebuildsWholeTree;      // not only what was in spaces that have gone
+    bool refusesSameBox;         // when it is rebuilt
+    bool keepsUncuttablesEmpty;  // of a space with the same box
   };
   static constexpr Row rows[] = {
-      {1, true, SpaceTolerance::minimumCellSize, true},
-      {4, true, SpaceTolerance::smallest, true},
-      {5, false, SpaceTolerance::smallest, true},
-      {888, false, SpaceTolerance::asAsked, false},
+      {1, true, SpaceTolerance::minimumCellSize, true, false, false, false, true, true, false},
+      {3, true, SpaceTolerance::smallest, true, false, false, false, true, true, false},
+      {4, true, SpaceTolerance::smallest, true, false, false, false, false, false, false},
+      {5, false, SpaceTolerance::smallest, true, true, false, true, false, false, true},
+      {888, false, SpaceTolerance::asAsked, false, true, true, true, true, false, true},
   };
   constexpr const Row& row() const {
     const Row* row = rows;

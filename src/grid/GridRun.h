@@ -8,6 +8,7 @@
 #pragma once
 
 #include <concepts>
+#include <cstdint>
 #include <deque>
 #include <memory>
 #include <utility>
@@ -35,6 +36,7 @@ class GridRun {
   Space& makeSpace(A&&... arguments) {
     auto space = std::make_unique<Space>(*this, std::forward<A>(arguments)...);
     Space& made = *space;
+    made.number = spaces_.size();
     spaces_.push_back(std::move(space));
     return made;
   }
@@ -55,6 +57,7 @@ class GridRun {
   const GridSpace* keySpace = nullptr;      // whose lines all others take theirs from
   std::vector<GridSpace*> inflationSpaces;  // offered, and in no tree yet
   BoxCache boxes;                           // global boxes of objects
+  std::int64_t partialOverlaps = 0;         // of spaces, met while they were put into the tree
 
  private:
   std::deque<PRJBasePoint> lines_;

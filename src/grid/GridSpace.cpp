@@ -1,6 +1,7 @@
 #include "grid/GridSpace.h"
 
 #include <algorithm>
+#include <cmath>
 #include <unordered_set>
 #include <utility>
 
@@ -60,6 +61,9 @@ void GridSpace::removeChild(GridSpace& child) {
 void GridSpace::removeChildren(const std::vector<GridSpace*>& some) {
   for (GridSpace* child : some) child->enclosing = nullptr;
   std::erase_if(children, [](const GridSpace* child) { return !child->enclosing; });
+  if (!children.empty()) return;
+  childBoxes_ = BoxIndex();
+  boxOwners_.clear();
 }
 
 void GridSpace::takeChildrenOf(GridSpace& other) {
@@ -101,14 +105,18 @@ GridSpace& GridSpace::getNearestGrid() {
 
 void GridSpace::giveUpGrid() {
   kind = auxiliary;
-  GridSpace& next = getNearestGrid();
+  handOverLinks();
+  reattachObjects();
+}
+
+void GridSpace::handOverLinks() {
+  GridSpace& next = enclosing ? enclosing->getNearestGrid() : *this;
   std::vector<GridSpace*> below = children;
   for (std::size_t i = 0; i < below.size(); ++i) {
     GridSpace& space = *below[i];
     if (space.grid.space == this) space.grid.space = &next;
     if (!space.isLocalized()) below.insert(below.end(), space.children.begin(), space.children.end());
   }
-  reattachObjects();
 }
 
 // --- Its box
@@ -140,28 +148,57 @@ bool GridSpace::abutsOnSide(int index, Side side, const GridSpace& other) const 
 // --- Its objects
 
 void GridSpace::attachObject(PRJTransfObj& object, GridSpace& owner) {
+  if (object.grid.space) object.grid.space->eraseObject(object);
   owner.objects.push_back(&object);
+  owner.propagateObjectToParts(object);
   object.grid.space = &owner;
   object.grid.axisSpaces.fill(this);
   object.grid.level = grid.level;
 }
 
+void GridSpace::propagateObjectToParts(PRJTransfObj& object) {
+  for (GridSpace* part : parts) {
+    if (std::ranges::count(part->objects, &object) == 0) part->objects.push_back(&object);
+    part->propagateObjectToParts(object);
+  }
+}
+
 void GridSpace::eraseObject(const PRJTransfObj& object) {
   const auto found = std::ranges::find(objects, &object);
   if (found != objects.end()) objects.erase(found);
+  for (GridSpace* part : parts) part->eraseObject(object);
 }
 
-void GridSpace::adoptObjectsOf(const GridSpace& other) {
+void GridSpace::adoptObjectsOf(const std::vector<const GridSpace*>& others) {
+  if (others.empty()) return;
   std::unordered_set<const PRJTransfObj*> own(objects.begin(), objects.end());
-  for (PRJTransfObj* object : other.objects) {
-    if (own.insert(object).second) objects.push_back(object);
+  for (const GridSpace* other : others) {
+    for (PRJTransfObj* object : other->objects) {
+      if (own.insert(object).second) objects.push_back(object);
+      if (object->grid.space == other) object->grid.space = this;
+    }
   }
 }
 
 void GridSpace::reattachObjects() {
-  GridSpace& next = enclosing ? enclosing->getNearestGrid() : *this;
+  GridSpace* next = enclosing ? &enclosing->getNearestGrid() : this;
+  while (next->cut == wasCut && next->enclosing) next = &next->enclosing->getNearestGrid();
   for (PRJTransfObj* object : std::exchange(objects, {})) {
     GridSpace* const around = object->grid.axisSpaces[0];
-    (around ? around : this)->attachObject(*object, next);
+    (around ? around : this)->attachObject(*object, *next);
+  }
+}
+
+// The present versions know a face by its side alone, however thin the space is.
+void GridSpace::addKeyPoints(float position, int axis, std::optional<Side> side) {
+  const int i = axisToIndex(axis);
+  if (run.rules.version < 5 || i < 0) return PRJTransfObj::addKeyPoints(position, axis, side);
+  auto& [low, high] = grid.bounds[i];
+  if (box.planar && box.axis == axis) {
+    low = high = position;
+  } else {
+    const auto distanceTo = [=](double face) { return std::abs(position - static_cast<float>(face)); };
+    const bool isLow = side ? *side == Side::low : distanceTo(box.lo[i]) < distanceTo(box.hi[i]);
+    (isLow ? low : high) = position;
   }
 }

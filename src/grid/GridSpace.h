@@ -34,7 +34,8 @@ class GridSpace : public PRJTransfObj {
   GridSpace(GridRun& run, const PRJKeyPointList& lines);  // auxiliary, with the very lines of the lists
 
   GridRun& run;
-  PRJTransfObj* creator;  // whose grid it is; null for helpers
+  std::size_t number = 0;  // in the order in which the run made its spaces
+  PRJTransfObj* creator;   // whose grid it is; null for helpers
   Kind kind;
   ZYNDoubleBox box;
   std::array<GridSpaceAxis, 3> axes;
@@ -48,7 +49,8 @@ class GridSpace : public PRJTransfObj {
   // Where local grids overlap, they are cut.
   Part part = whole;
   GridSpace* origin = nullptr;
-  CompositeCutBox pieces;  // starts whole, over `box`
+  std::vector<GridSpace*> parts;  // cut out of this one
+  CompositeCutBox pieces;         // starts whole, over `box`
   Cut cut = uncut;
   std::vector<GridSpace*> cutters, cutTargets, intersections, intersected, neighbours;
   bool mayBeCut = false, boundaryMismatch = false;
@@ -69,6 +71,7 @@ class GridSpace : public PRJTransfObj {
   GridSpace& getNearestGrid();                                    // itself, or the next around it that gets one
   // The space no longer gets a grid. Its objects, and what names it as the next grid, go to the one around it.
   void giveUpGrid();
+  void handOverLinks();  // what names it as the next grid names the one around it
 
   // --- Its box
 
@@ -79,11 +82,11 @@ class GridSpace : public PRJTransfObj {
 
   // --- Its objects
 
-  // The object lies in this space; the owner, which gets a grid, records it.
+  // The object lies in this space; the owner, which gets a grid, records it, and so do the owner's parts.
   void attachObject(PRJTransfObj& object, GridSpace& owner);
   void eraseObject(const PRJTransfObj& object);
-  void adoptObjectsOf(const GridSpace& other);  // those that it lacks
-  void reattachObjects();                       // to the next grid around this space
+  void adoptObjectsOf(const std::vector<const GridSpace*>& others);  // those that it lacks
+  void reattachObjects();                                            // to the next grid around this space
 
   // --- Its lines, which come from other spaces. Lines of its own choice are those of `run.keySpace`.
 
@@ -92,6 +95,8 @@ class GridSpace : public PRJTransfObj {
   bool distributeAxesAgainst(const GridSpace& other);
   // The same without that demand.
   bool mergeAxesFrom(const GridSpace& other);
+  // The same for parts of a space: where the ends are no lines, `boundaryMismatch` is set if the caller marks it.
+  bool mergeAxesAndCheckBounds(const GridSpace& other, bool marks);
   void addAxisPoints(const GridSpace& other);  // the other's first and last lines, which also become the extent
 
   // The lines at the faces of another space, and at those of an object, as far apart as its constraints allow.
@@ -122,9 +127,11 @@ class GridSpace : public PRJTransfObj {
   ZYNSerial getSourceSerial() const override { return creator ? creator->getSerial() : ZYNSerial(); }
   ZYNDoubleBox getLocalBoundingBox() override { return box; }
   Vector3D getRelativeOrigin() const override { return box.lowerCorner(); }
+  void addKeyPoints(float position, int axis, std::optional<Side> side) override;
 
  private:
   void indexChild(GridSpace& child);
+  void propagateObjectToParts(PRJTransfObj& object);
   void addLinesAtFaces(const PRJTransfObj& object, int index, float minimumGap);
 
   // Boxes of children by number, with the child of each. What has gone or grown since is passed over.

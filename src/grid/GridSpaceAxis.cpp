@@ -82,6 +82,14 @@ std::span<const GridSpaceAxis::Line> GridSpaceAxis::linesInExtentOf(const GridSp
 
 int GridSpaceAxis::mergePoints(const GridSpaceAxis& other) { return merge(other.linesInExtentOf(*this)); }
 
+bool GridSpaceAxis::hasLinesOf(const GridSpaceAxis& other) const {
+  int near = 0;
+  return std::ranges::all_of(other.linesInExtentOf(*this), [&](const Line& line) {
+    near = partitionPoint([&](float position) { return position < line.position - tolerance_; }, near);
+    return near < getNumPoints() && getPosition(near) <= line.position + tolerance_;
+  });
+}
+
 // As adding them one by one, without a gap, but in one pass.
 int GridSpaceAxis::merge(std::span<const Line> lines) {
   Lines taken;

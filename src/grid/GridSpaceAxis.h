@@ -86,6 +86,7 @@ class GridSpaceAxis {
   enum class Ends { excluded, included };
   int findPointInRange(float target, int hint, float low, float high, Ends ends = Ends::excluded) const;
   int countPointsBetween(float low, float high) const;  // without those at the ends
+  bool hasLinesOf(const GridSpaceAxis& other) const;    // within its extent: merging would add none
 
   struct Cell {
     float width = 0;

@@ -33,6 +33,12 @@ bool GridSpace::mergeAxesFrom(const GridSpace& other) {
   return added > 0;
 }
 
+bool GridSpace::mergeAxesAndCheckBounds(const GridSpace& other, bool marks) {
+  const bool added = mergeAxesFrom(other);
+  for (int i = 0; i < 3; ++i) boundaryMismatch |= marks && !reachesItsEnds(axes[i], minimumCellSize[i]);
+  return added;
+}
+
 bool GridSpace::distributeAxesAgainst(const GridSpace& other) {
   const bool added = mergeAxesFrom(other);
   for (int i = 0; i < 3; ++i) {

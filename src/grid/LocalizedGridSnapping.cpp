@@ -27,7 +27,10 @@ void giveUp(GridSpace& space, const std::string& why, const GridSpace* rival = n
                      space.getCreatorPath() +
                      "> has not created its localized grid: but note that its localizing setting has not been altered.";
   if (rival) text += "Object <" + rival->getCreatorPath() + "> created the localized grid which abutted this one.";
-  ModelMessageSink::post(ModelMessageSink::files, ModelMessageSink::warning, 5, text.c_str());
+  // Users know nothing of the parts into which their grids are cut.
+  if (space.part == GridSpace::whole || rival) {
+    ModelMessageSink::post(ModelMessageSink::files, ModelMessageSink::warning, 5, text.c_str());
+  }
   space.giveUpGrid();
 }
 

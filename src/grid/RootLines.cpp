@@ -7,6 +7,8 @@
 #include "grid/GridPreparation.h"
 #include "grid/GridRun.h"
 #include "grid/GridSmoothing.h"
+#include "grid/HeatSinkFins.h"
+#include "grid/ObjectNesting.h"
 #include "grid/SpaceInsertion.h"
 #include "grid/SpaceWalks.h"
 #include "model/PRJComposite.h"
@@ -27,18 +29,23 @@ void recordObjects(GridRun& run) {
 
 void insertObjects(GridRun& run) {
   GridSpace& root = *run.root;
+  const bool nests = run.rules.mayOverlap && run.rules.row().nestsObjects;
   const std::vector<PRJTransfObj*> objects = std::exchange(root.objects, {});
   for (PRJTransfObj* object : objects) {
     const ZYNDoubleBox inflated = object->getInflatedBox();
-    if (ZYNDoubleBox inside; inflated.valid && root.box.intersectSolid(inside, inflated)) {
-      insertObject(root, *object, inside);
-    } else {
+    ZYNDoubleBox inside;
+    if (!inflated.valid || !root.box.intersectSolid(inside, inflated)) {
       root.attachObject(*object, root);
+    } else if (nests && inflated.isFlat() == inside.isFlat()) {
+      nestObject(run, *object, inside);
+    } else {
+      insertObject(root, *object, inside);
     }
   }
   for (PRJTransfObj* object : objects) {
     if (object->getTypeCode() != TypeCode::heatSink) continue;
-    if (PRJComposite* const sink = object->asComposite()) sink->moveChildrenToOwnGridSpace();
+    PRJComposite* const sink = object->asComposite();
+    if (sink) nests ? insertFinsIntoGridSpaces(*sink) : sink->moveChildrenToOwnGridSpace();
   }
 }
 

@@ -8,6 +8,7 @@
 #include "base/ModelMessageSink.h"
 #include "grid/GridEnvironment.h"
 #include "grid/GridRun.h"
+#include "grid/SpaceTree.h"
 #include "grid/SpaceWalks.h"
 #include "model/GridConstIF.h"
 #include "model/PRJComposite.h"
@@ -16,12 +17,18 @@
 // --- A place in the tree
 
 Place findPlace(const GridSpace& parent, const GridSpace& space, const PlaceRules& rules) {
-  const bool adopts = space.isLocalized() && !space.isFlat();
+  const bool adopts = (space.isLocalized() || rules.anyKindAdopts) && !space.isFlat();
+  const auto isRival = [&](const GridSpace& other) {
+    return rules.refuseSameBox || (rules.refuseSameCreator && other.creator == space.creator) ||
+           (rules.requireDecomposable && other.creator && !other.creator->isDecomposableForGrid());
+  };
   Place place;
   for (GridSpace* child : parent.findChildrenMeeting(space.getWorkingBox())) {
     if (child == &space) continue;
     const BoxOverlap overlap = classifySpaces(*child, space);
+    if (overlap.relation == BoxRelation::same && isRival(*child)) return {.rival = child};
     if (overlap.contains() && !child->isFlat()) return {.into = child};
+    place.overlaps += overlap.relation == BoxRelation::partial;
     if (overlap.relation == BoxRelation::inside && adopts) place.inside.push_back(child);
     const bool clashes = (rules.refuseOverlap && overlap.relation == BoxRelation::partial) ||
                          (rules.refuseTouching && overlap.touches());
@@ -163,7 +170,9 @@ void RoomMaker::retract(GridSpace& space, GridSpace& other) {
 
 }  // namespace
 
-bool insertSpace(GridSpace& space) {
+namespace {
+
+bool insertWithoutOverlap(GridSpace& space) {
   const PlaceRules rules = rulesOfLocalGrids();
   RoomMaker room;
   for (GridSpace* parent = space.run.root;;) {
@@ -194,8 +203,22 @@ bool insertSpace(GridSpace& space) {
   }
 }
 
+}  // namespace
+
+bool insertSpace(GridSpace& space) {
+  GridRun& run = space.run;
+  return run.rules.mayOverlap ? embedSpace(*run.root, space, {.refuseSameBox = true}) : insertWithoutOverlap(space);
+}
+
 void insertInflationSpaces(GridRun& run) {
-  for (GridSpace* space : std::exchange(run.inflationSpaces, {})) insertSpace(*space);
+  const bool embeds = run.rules.mayOverlap && run.rules.row().placesObjects;
+  for (GridSpace* space : std::exchange(run.inflationSpaces, {})) {
+    if (embeds) {
+      embedSpace(*run.root, *space, {.refuseSameBox = true, .anyKindAdopts = true});
+    } else {
+      insertWithoutOverlap(*space);
+    }
+  }
 }
 
 void propagateMinimumCellSizes(GridRun& run) {
@@ -245,7 +268,10 @@ void PRJComposite::moveChildrenToOwnGridSpace() {
   for (GridSpace* space : left) {
     std::erase_if(space->objects, [&](const PRJTransfObj* object) { return gone.contains(object); });
   }
-  for (PRJTransfObj* child : moving) child->grid.axisSpaces[0]->attachObject(*child, *grid.space);
+  for (PRJTransfObj* child : moving) {
+    child->grid.space = nullptr;  // has let go of it
+    child->grid.axisSpaces[0]->attachObject(*child, *grid.space);
+  }
 }
 
 void GOGenericObject::reassignChildrenToGridSpace() { moveChildrenToOwnGridSpace(); }

@@ -14,8 +14,14 @@ class GridSpace;
 class PRJTransfObj;
 
 struct PlaceRules {
+  // Where local grids must not overlap:
   bool refuseOverlap = false;   // of two spaces with a grid
   bool refuseTouching = false;  // the same across a face
+  // Where they may. Otherwise a space goes below the one that has its box.
+  bool refuseSameBox = false;
+  bool refuseSameCreator = false;    // where the box is the same, too
+  bool requireDecomposable = false;  // the creator of the space with the same box can be cut
+  bool anyKindAdopts = false;        // auxiliary spaces take others in
 };
 
 // What becomes of a space among the children of another: it goes into one of them, or stands beside them and takes in
@@ -24,6 +30,7 @@ struct Place {
   GridSpace* into = nullptr;
   std::vector<GridSpace*> inside = {};
   const GridSpace* rival = nullptr;  // both cannot be: refused
+  int overlaps = 0;                  // children that it overlaps in part
 };
 Place findPlace(const GridSpace& parent, const GridSpace& space, const PlaceRules& rules);
 

@@ -45,21 +45,20 @@ TEST(PerforatedPlateDataSet, ShowsWhatItsResistanceNeeds) {
   Plate plate(0.1, 0.2, 0.004, 0.005, 0.005);
   EXPECT_THAT(shownOn(plate.with(automatic), "PerforatedPlate"),
               ElementsAre("sizeXPerf", "sizeYPerf", "plateSpecification", "resistanceModel", "coverage",
-                          "freeAreaRatioCalculated", "holeType", "sideLength", "pitchX0", "pitchY0", "UNUSED_STRING",
-                          "straightenFlow"));
+                          "freeAreaRatioCalculated", "holeType", "sideLength", "pitchX0", "pitchY0", "straightenFlow"));
   EXPECT_THAT(shownOn(plate.with(automatic, roundHole), "PerforatedPlate"), Contains("diameter"));
   EXPECT_THAT(shownOn(plate.with(automatic, square, define), "PerforatedPlate"),
               ElementsAre("sizeXPerf", "sizeYPerf", "plateSpecification", "resistanceModel", "coverage",
-                          "definedFreeAreaRatio", "UNUSED_STRING", "straightenFlow"));
+                          "definedFreeAreaRatio", "straightenFlow"));
   plate.straightenFlow.setStoredValue(true);
   EXPECT_THAT(shownOn(plate.with(standard), "PerforatedPlate"),
               ElementsAre("sizeXPerf", "sizeYPerf", "plateSpecification", "resistanceModel", "lossCoefficientsBasedOn",
-                          "lossCoefficient", "UNUSED_STRING", "straightenFlow", ""));
+                          "lossCoefficient", "straightenFlow"));
   plate.lossCoefficientsBasedOn.setStoredFromModelValue(1);
-  EXPECT_THAT(shownOn(plate.with(advanced), "PerforatedPlate"),
-              ElementsAre("sizeXPerf", "sizeYPerf", "plateSpecification", "resistanceModel", "lossCoefficientsBasedOn",
-                          "definedFreeAreaRatio", "lengthScale", "aCoefficient", "bCoefficient", "index",
-                          "UNUSED_STRING", "straightenFlow", ""));
+  EXPECT_THAT(
+      shownOn(plate.with(advanced), "PerforatedPlate"),
+      ElementsAre("sizeXPerf", "sizeYPerf", "plateSpecification", "resistanceModel", "lossCoefficientsBasedOn",
+                  "definedFreeAreaRatio", "lengthScale", "aCoefficient", "bCoefficient", "index", "straightenFlow"));
   EXPECT_EQ(plate.sideLength.value, 0.004);  // kept for the way back
 }
 

@@ -29,7 +29,7 @@ TEST(SpaceInsertion, PutsLocalGridsInsideOneAnother) {
   PRJTransfObj& outer = model.addBlock("Outer", {1, 1, 1}, {6, 6, 6});
   PRJTransfObj& beside = model.addBlock("Beside", {7, 1, 1}, {1, 1, 1});
   PRJTransfObj& alsoIn = model.addBlock("Also in", {6, 6, 6}, {1, 1, 1});
-  LocalGridRun run(model.input(), {&beside, &middle, &inner, &alsoIn, &outer});
+  LocalGridRun run(firstVersion(model), {&beside, &middle, &inner, &alsoIn, &outer});
   const auto& [besideSpace, middleSpace, innerSpace, alsoInSpace, outerSpace] =
       std::tie(run.spaces[0], run.spaces[1], run.spaces[2], run.spaces[3], run.spaces[4]);
   EXPECT_THAT(run.root->children, ElementsAre(besideSpace, outerSpace));

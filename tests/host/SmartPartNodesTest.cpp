@@ -35,7 +35,7 @@ TEST(SmartPartNodes, ArePrintedWithTheirPrimitivesAndComeBackWhole) {
   const std::string before = treeOf(project);
   EXPECT_EQ(before,
             "Root Assembly\n"
-            "  Stack                1 x 1 x 1 m at (0, 0, 0)\n"
+            "  Stack                           1 x 1 x 1 m at (0, 0, 0)\n"
             "    Slab               cuboid     0.25 x 1 x 1 m at (0, 0, 0)\n"
             "    Slab               cuboid     0.75 x 1 x 1 m at (0.25, 0, 0)\n"
             "    Inside             cuboid     1 x 1 x 1 m at (0, 0, 0)\n");

@@ -1,0 +1,27 @@
+// What a heat sink asks of the grid: cells between and across its fins, in whichever direction it is turned, and that
+// each fin counts in the local grids that it reaches into.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "model/PRJTransfObj.h"
+
+class GridSpace;
+
+struct FinCells {
+  struct Gap {
+    int axis;  // of the sink's own frame, across the gap
+    const PRJTransfObj *before, *after;
+  };
+  std::vector<Gap> gaps;
+  std::vector<const PRJTransfObj*> fins;
+  uint32_t inGap = 1, inFin = 1;  // the least number of cells
+  bool pins = false;              // cells across x as well as y
+};
+
+// Lays the cells out in a space: `applyGridConstraintsToSpace` of the sink.
+void layFinCells(GridSpace& space, const PRJTransfObj& sink, const FinCells& cells);
+
+// The sink joins every space that one of its pieces reaches into, and the pieces follow its own space.
+void insertFinsIntoGridSpaces(PRJComposite& sink);

@@ -1,0 +1,33 @@
+// Which grid spaces an object belongs to where these may overlap: to all that cover a part of its box. The innermost
+// takes its part first; what no local grid covers belongs to the domain.
+#pragma once
+
+#include <vector>
+
+#include "base/ZYNBox.h"
+
+class GridRun;
+class GridSpace;
+class PRJTransfObj;
+
+// Of the spaces that the run has so far, the smallest that contains an object decides how close its lines may come.
+// From gridding version 6 on; before there is nothing to do.
+void placeObjects(GridRun& run);  // all that the root has recorded
+enum class InDomain { placed, unplaced };
+void placeObjects(GridRun& run, const std::vector<PRJTransfObj*>& objects, InDomain inDomain);
+
+// The object joins every local grid that covers a part of the box, and the domain if something is left.
+void nestObject(GridRun& run, PRJTransfObj& object, const ZYNDoubleBox& box);
+// Up to version 3: the object goes on into the space that cut the one around it.
+void placeObjectInPart(PRJTransfObj& object, const ZYNDoubleBox& box);
+
+// Who takes something of a box, and whether nothing is left.
+struct Coverage {
+  std::vector<GridSpace*> spaces;  // the innermost first
+  bool complete = false;
+};
+// By the local grids of a tree. The search ends where it meets the object itself, which may be a space.
+enum class Root { counts, leftOut };
+Coverage coverBySpaces(GridSpace& root, const PRJTransfObj& object, const ZYNDoubleBox& box, Root rootCounts);
+// By those of a list, the last one first.
+Coverage coverBySpaces(const std::vector<GridSpace*>& spaces, const ZYNDoubleBox& box);
