@@ -88,6 +88,22 @@ TEST(ObjectNesting, PlacesObjectsInTheSmallestSpaceAroundThem) {
   EXPECT_EQ(outside.grid.axisSpaces[0], nullptr);
 }
 
+TEST(ObjectNesting, FollowsTheCutsUpToVersionThree) {
+  for (const int version : {3, 4}) {
+    TwoGrids model;
+    GridInput input = model.input();
+    input.griddingVersion = version;
+    GridRun run(input);
+    GridSpace& cutter = run.makeSpace(ZYNDoubleBox(1, 6, 1, 6, 1, 6), &model.high, GridSpace::localized);
+    run.root->cutters.push_back(&cutter);
+    cutter.cutters.push_back(run.root);  // goes round in a circle
+    run.root->attachObject(model.low, *run.root);
+    placeObjectInPart(model.low, model.low.getGlobalBox());
+    EXPECT_EQ(model.low.grid.space, version == 3 ? &cutter : run.root);
+    EXPECT_EQ(run.root->objects.size(), version == 3 ? 0u : 1u);
+  }
+}
+
 TEST(ObjectNesting, TellsWhoCoversABox) {
   TwoGrids model;
   LocalGridRun run(model.input(), {&model.low, &model.high});

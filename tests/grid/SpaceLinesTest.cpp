@@ -103,6 +103,22 @@ TEST(SpaceLines, EndTheLocalizationWhenAConstraintCannotBeMet) {
   EXPECT_EQ(messages.all[0].number, 17u);
 }
 
+// The cell at the face is a tenth of a metre wide, so a line is wanted two tenths away.
+TEST(SpaceLines, StepDownFromAFineGridToACoarseOne) {
+  LocalGridModel model;
+  GridRun run(model.input());
+  for (const double line : {0.7, 0.85, 1.0, 1.1, 2.0}) run.rootLines.insertPoint({line, line, line});
+  run.keySpace = &run.makeSpace(run.rootLines);
+  GridSpace& fine = run.makeSpace(ZYNDoubleBox(1, 2, 1, 2, 1, 2), run.input.domain, GridSpace::localized);
+  run.root->addChild(fine);
+  fine.mergeAxesFrom(*run.keySpace);
+  clearAxes(*run.root);
+  run.root->addAxisPoints(*run.keySpace);
+  run.root->addNeighbourKeyPoints(fine);
+  addTransitionPoints(*run.root, {2, 2, 2});
+  EXPECT_THAT(positionsOf(run.root->axes[0]), ElementsAre(0, 0.85f, 1, 2, 10));
+}
+
 TEST(LocalizedGridSnapping, GivesUpAGridThinnerThanTheSmallestCell) {
   LocalGridModel model;
   PRJTransfObj& around = model.addBlock("Around", {1, 1, 1}, {5, 5, 5});

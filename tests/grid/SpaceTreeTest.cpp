@@ -134,6 +134,31 @@ TEST(SpaceTree, ReplacesSpacesThatWereCutByTheirParts) {
   EXPECT_EQ(whole.cut, GridSpace::wasCut);
 }
 
+TEST(SpaceTree, TakesLinesOfRegionsInWhatWasCut) {
+  LocalGridModel model;
+  const auto region = makeCuboid<PRJRegionCuboid>("Region", {3, 2, 2}, {1, 1, 1});
+  region->resetInflationBox();
+  GridRun run(model.input());
+  for (const double line : {1.0, 2.0, 3.0, 5.0}) run.rootLines.insertPoint({line, line, line});
+  run.keySpace = &run.makeSpace(run.rootLines);
+  GridSpace& cutter = makeSpace(run, {1, 3, 1, 5, 1, 5});
+  GridSpace& cut = makeSpace(run, {2, 5, 1, 5, 1, 5});
+  GridSpace& rest = makePart(cut, {3, 5, 1, 5, 1, 5}, GridSpace::atomic);
+  for (GridSpace* space : {&cutter, &cut, &rest}) embedSpace(*run.root, *space);
+  rest.objects.push_back(region.get());
+  cutter.cutTargets.push_back(&cut);
+  takeOverAbuttingRegionKeyPoints(run);
+  EXPECT_THAT(positionsOf(cutter.axes[1]), ElementsAre(2, 3));
+
+  EXPECT_TRUE(rest.mergeAxesAndCheckBounds(cutter, false));
+  EXPECT_FALSE(rest.boundaryMismatch);
+  rest.mergeAxesAndCheckBounds(cutter, true);
+  EXPECT_TRUE(rest.boundaryMismatch);  // there are no lines at its ends
+  discardDescendants(*run.root);
+  EXPECT_THAT(run.root->children, IsEmpty());
+  EXPECT_FALSE(removeDescendant(rest));
+}
+
 // Many grids on top of one another, of which some are refused and others add nothing.
 TEST(SpaceTree, MakesTheSameGridOfALargeModelEachTime) {
   LocalGridModel model;
