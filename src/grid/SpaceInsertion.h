@@ -1,8 +1,9 @@
 // How grid spaces and objects come into the tree of a run.
 //
 // Each object with a grid of its own offers a space, its box grown by its inflation. Local grids may lie inside one
-// another or side by side, but must not overlap in part. Where they do, their spaces first give up inflation; if that
-// is not enough, the one that came first stays, and the user reads which object goes without.
+// another or side by side. In gridding version 1 they must not overlap in part: where they do, their spaces first give
+// up inflation, and if that is not enough, the one that came first stays, and the user reads which object goes without.
+// Later versions let them overlap at first (SpaceTree.h).
 #pragma once
 
 #include <vector>
