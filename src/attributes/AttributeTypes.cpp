@@ -3,15 +3,19 @@
 #include <algorithm>
 
 #include "attributes/PRJAmbientP.h"
+#include "attributes/PRJFluidP.h"
 #include "attributes/PRJGridConstraintP.h"
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJRadiationP.h"
+#include "attributes/PRJResistanceP.h"
 #include "attributes/PRJSurfaceP.h"
 #include "attributes/PRJThermalP.h"
 #include "attributes/PRJTransientP.h"
 #include "datasets/AmbientDataSet.h"
+#include "datasets/FluidDataSet.h"
 #include "datasets/GridConstraintDataSet.h"
 #include "datasets/RadiationDataSet.h"
+#include "datasets/ResistanceDataSet.h"
 #include "datasets/ThermalDataSet.h"
 #include "datasets/TransientAttributeDataSet.h"
 #include "hostdata/MaterialDataSet.h"
@@ -93,6 +97,8 @@ constexpr AttributeClass classes[] = {
     row<PRJRadiationP, zyndata::RadiationDataSet, initRadiationRecord>("Radiation"),
     row<PRJAmbientP, zyndata::AmbientDataSet, initAmbientRecord, &AmbientAttributeRecord::ambientTransient,
         &AmbientAttributeRecord::radiantTransient>("Ambient"),
+    row<PRJFluidP, zyndata::FluidDataSet, initFluidRecord>("Fluid"),
+    row<PRJResistanceP, zyndata::ResistanceDataSet, initResistanceRecord>("Resistance"),
 };
 
 }  // namespace
