@@ -1,6 +1,7 @@
 #include "HostResolver.h"
 
 #include "HostNodes.h"
+#include "attributes/PRJControlP.h"
 #include "attributes/PRJTransientP.h"
 #include "files/ProductConfig.h"
 #include "files/ProductMode.h"
@@ -66,6 +67,18 @@ zyndata::ProductFacts HostResolver::getProductFacts() const {
           .electronicsMarket = (product.getMarket() & electronicsMarket) != 0,
           .withholdsOptionalEntries = (product.getMarket() & hvacMarket) == 0,
           .offersConcentrations = product.getConcentration()};
+}
+
+std::vector<zyndata::NamedFrequency> HostResolver::listFrequencies() const {
+  std::vector<zyndata::NamedFrequency> list;
+  for (const auto& attribute : project_.getAttributes()) {
+    const auto* const control = dynamic_cast<const PRJControlP*>(attribute.get());
+    if (!control) continue;
+    for (const PRJControlFrequencyP* frequency : control->getFrequencies()) {
+      list.push_back({frequency->getFrequency(), frequency->getFrequencyLabel()});
+    }
+  }
+  return list;
 }
 
 std::vector<CurvePoint> HostResolver::sampleTransient(const ZYNSerial& serial, double start, double end) const {

@@ -3,19 +3,23 @@
 #include <algorithm>
 
 #include "attributes/PRJAmbientP.h"
+#include "attributes/PRJControlP.h"
 #include "attributes/PRJFluidP.h"
 #include "attributes/PRJGridConstraintP.h"
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJRadiationP.h"
 #include "attributes/PRJResistanceP.h"
+#include "attributes/PRJSurfExchP.h"
 #include "attributes/PRJSurfaceP.h"
 #include "attributes/PRJThermalP.h"
 #include "attributes/PRJTransientP.h"
 #include "datasets/AmbientDataSet.h"
+#include "datasets/ControlAttributeDataSet.h"
 #include "datasets/FluidDataSet.h"
 #include "datasets/GridConstraintDataSet.h"
 #include "datasets/RadiationDataSet.h"
 #include "datasets/ResistanceDataSet.h"
+#include "datasets/SurfaceExchangeDataSet.h"
 #include "datasets/ThermalDataSet.h"
 #include "datasets/TransientAttributeDataSet.h"
 #include "hostdata/MaterialDataSet.h"
@@ -99,6 +103,8 @@ constexpr AttributeClass classes[] = {
         &AmbientAttributeRecord::radiantTransient>("Ambient"),
     row<PRJFluidP, zyndata::FluidDataSet, initFluidRecord>("Fluid"),
     row<PRJResistanceP, zyndata::ResistanceDataSet, initResistanceRecord>("Resistance"),
+    row<PRJSurfExchP, zyndata::SurfaceExchangeDataSet, initSurfaceExchangeRecord>("Surface Exchange"),
+    row<PRJControlP, zyndata::ControlAttributeDataSet, initControlRecord>("Control"),
 };
 
 }  // namespace

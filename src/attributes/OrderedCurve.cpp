@@ -31,6 +31,19 @@ void OrderedCurve::assign(std::span<const CurvePoint> points) {
   points_ = std::move(sorted);
 }
 
+void OrderedCurve::addNew(std::span<const CurvePoint> points) {
+  OrderedCurve added;
+  added.assign(points);
+  std::vector<CurvePoint>& all = added.points_;
+  all.erase(std::unique(all.begin(), all.end(), [](auto& a, auto& b) { return isSame(a.x, b.x); }), all.end());
+  std::erase_if(all, [this](const CurvePoint& point) {
+    const auto [from, to] = same(point.x);
+    return from != to;
+  });
+  all.insert(all.end(), points_.begin(), points_.end());
+  assign(all);
+}
+
 CurvePoint OrderedCurve::find(float x) const {
   const auto [from, to] = same(x);
   return from != to ? points_[from] : CurvePoint();

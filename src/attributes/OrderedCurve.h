@@ -15,6 +15,7 @@ class OrderedCurve {
  public:
   bool add(CurvePoint point, SameX rule);           // false when the old point stays, or x is not a number
   void assign(std::span<const CurvePoint> points);  // in any order; those of equal x keep theirs
+  void addNew(std::span<const CurvePoint> points);  // in any order, but none whose x is there already
   void clear() { points_.clear(); }
 
   std::span<const CurvePoint> points() const { return points_; }

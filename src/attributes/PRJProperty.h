@@ -45,7 +45,7 @@ class PRJProperty : public Interface::IProperty, public PRJEntity {
   virtual bool isValidName(std::string_view /*name*/) const { return true; }
   virtual bool isBuiltIn() const { return false; }
   virtual void fillRecord(TypedAttributeRecord& /*record*/) const {}
-  virtual void exportTable(const std::string& /*file*/) {}
+  virtual bool exportTable(const std::string& /*file*/) const { return false; }  // whether a table was written
 
   // How the attribute's value varies in time, for the types that take a transient. Null: constant. A type with several
   // values has a transient for each, under a face of its own.

@@ -76,7 +76,7 @@ std::vector<CurvePoint> listPoints(const OrderedCurve& curve) { return {curve.po
 
 void assignNew(OrderedCurve& curve, const std::vector<CurvePoint>& points) {
   curve.clear();
-  for (const CurvePoint& point : points) curve.add(point, SameX::keepOld);
+  curve.addNew(points);
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/EntityRecord.h"
 #include "data/CurveDataSet.h"
 #include "data/Units.h"
 #include "datasets/AttributeDataSet.h"
@@ -20,9 +21,17 @@ struct ControlEntry {
   double frequency = 0;             // Hz
   double low = 0, high = 0;         // the limits of operation, in degrees Celsius
   std::vector<CurvePoint> curve{};  // W over degrees Celsius
+  EntityRecord identity{};          // of the entry itself
 };
 void fillRow(const TableRow& row, const ControlEntry* entry);
 void readRow(const TableRow& row, ControlEntry& entry);  // what the row has no value for stays
+
+// A new frequency comes last, wherever in the table it was asked for.
+class ControlFrequencyTable : public PiecesTableProperty<ControlEntry> {
+ public:
+  using PiecesTableProperty::PiecesTableProperty;
+  TableRow& addRow(std::size_t) override { return PiecesTableProperty::addRow(getNumberOfRows()); }
+};
 
 // The powers of all frequencies, each under its name, with the points at which operation begins and ends. Nobody edits
 // them.
@@ -56,7 +65,7 @@ class ControlAttributeDataSet : public Cloned<ControlAttributeDataSet, Attribute
   PowerUnit powerUnit{*this, 164};
   TemperatureUnit temperatureUnit{*this, 162};
   FrequencyUnit frequencyUnit{*this, 163};
-  PiecesTableProperty<ControlEntry> frequencyTable{*this, 161, "controlFrequencyTable"};
+  ControlFrequencyTable frequencyTable{*this, 161, "controlFrequencyTable"};
   CurveDataSet powerTemperatureChart;  // of the selected frequency
   ControlCurvesDataSet controlSummary{temperatureUnit, powerUnit};
 

@@ -14,8 +14,8 @@ constexpr CurveSpec curveSpec{.key = "surfaceExchangeChart",
 
 }  // namespace
 
-SurfaceExchangeDataSet::SurfaceExchangeDataSet()
-    : Cloned("SurfaceExchange"), curve(curveSpec, velocityUnit, resistanceUnit) {}
+SurfaceExchangeDataSet::SurfaceExchangeDataSet(AttributeResolver* resolver)
+    : Cloned("SurfaceExchange", resolver), curve(curveSpec, velocityUnit, resistanceUnit, resolver) {}
 SurfaceExchangeDataSet::~SurfaceExchangeDataSet() = default;
 
 void SurfaceExchangeDataSet::updateVisibility() {

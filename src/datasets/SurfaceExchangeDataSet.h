@@ -14,7 +14,7 @@ namespace zyndata {
 
 class SurfaceExchangeDataSet : public Cloned<SurfaceExchangeDataSet, AttributeDataSet> {
  public:
-  SurfaceExchangeDataSet();
+  explicit SurfaceExchangeDataSet(AttributeResolver* resolver = nullptr);
   ~SurfaceExchangeDataSet() override;
 
   HeatTransferMethodTypeEnum heatTransferMethod{*this, 152};

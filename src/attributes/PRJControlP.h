@@ -1,0 +1,85 @@
+// How the power of a controlled part follows its temperature at each of its frequencies. Controllers carry it and
+// choose among the frequencies. These stand in the order of their keys, which is also that of the rows in the sheet; a
+// new one comes last.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "attributes/PRJControlFrequencyP.h"
+#include "attributes/RecordAttribute.h"
+#include "model/records/ControlAttributeRecord.h"
+
+namespace zyndata {
+class ControlAttributeDataSet;
+struct RowChange;
+}  // namespace zyndata
+
+class PRJControlP : public RecordAttribute<PRJControlP, ControlAttributeRecord, AttributeType::control,
+                                           &ZYNVisitor::visitPRJControlP> {
+ public:
+  using RecordAttribute::RecordAttribute;
+  PRJControlP(const PRJControlP& other);  // with frequencies of its own
+
+  void accept(ZYNVisitor& visitor) override;     // and the frequencies
+  bool isEqual(const PRJControlP& other) const;  // units do not count
+
+  // Which unit the sheet shows.
+  uint32_t getFrequencyUnit() const { return data.frequencyUnit; }
+  uint32_t getTemperatureUnit() const { return data.temperatureUnit; }
+  uint32_t getPowerUnit() const { return data.powerUnit; }
+  void setFrequencyUnit(uint32_t unit) { data.frequencyUnit = unit; }
+  void setTemperatureUnit(uint32_t unit) { data.temperatureUnit = unit; }
+  void setPowerUnit(uint32_t unit) { data.powerUnit = unit; }
+
+  struct FoundFrequency {
+    std::size_t row;
+    PRJControlFrequencyP* frequency;
+  };
+  std::vector<PRJControlFrequencyP*> getFrequencies() const;
+  std::vector<PRJControlFrequencyP*> getFrequenciesByValue() const;  // ascending
+  PRJControlFrequencyP* getFrequencyByKey(uint32_t key) const;       // null when there is none, as the next
+  PRJControlFrequencyP* getFrequencyAt(std::size_t row) const;
+  std::optional<FoundFrequency> findFrequency(double hertz) const;  // the first that is nearly equal
+
+  uint32_t getNextKey() const;
+  // Null, and no change, when there is one of this key.
+  PRJControlFrequencyP* addFrequency(const ControlFrequencyAttributeRecord& record);
+  PRJControlFrequencyP* addDefaultFrequency();  // of 1 GHz
+  void removeFrequency(uint32_t key) { frequencies_.erase(key); }
+  // A ControlFrequencyPointsRecord with the points behind it. Points at temperatures that the frequency has already are
+  // left out. False when there is no such frequency, or fewer points than the record says.
+  bool addFrequencyPoints(std::span<const std::byte> record);
+
+  void fillDataSet(zyndata::DataSet& set) override;
+  void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
+  void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  void copyFrequenciesFrom(const zyndata::ControlAttributeDataSet& set);  // those whose keys are free
+
+  // A text file with two columns for each frequency. Tells the user when it cannot be written.
+  bool exportTable(const std::string& file) const override;
+
+  // What a part can be controlled by: at a higher frequency it draws more power, and runs up to lower temperatures.
+  bool checkCurvesRiseWithFrequency() const;
+  bool checkLowLimitsFallWithFrequency() const;
+  bool checkHighLimitsFallWithFrequency() const;
+  bool checkCurvesCoverLimits() const;
+  std::optional<double> getPowerAt(double hertz, double temperature) const;
+
+ private:
+  PRJControlFrequencyP* addEntry(const zyndata::ControlEntry& entry);
+  std::vector<zyndata::ControlEntry> listEntries() const;
+  PRJControlFrequencyP* getSelected() const;
+  void takeAll(const zyndata::ControlAttributeDataSet& next, zyndata::ControlAttributeDataSet& previous);
+  void takeRows(zyndata::ControlAttributeDataSet& next, zyndata::ControlAttributeDataSet& previous);
+  void takeRow(const zyndata::ControlAttributeDataSet& next, const zyndata::RowChange& change);
+
+  std::map<uint32_t, std::unique_ptr<PRJControlFrequencyP>> frequencies_;  // by key
+  int selectedRow_ = -1;                                                   // in the sheet; -1: none
+};
