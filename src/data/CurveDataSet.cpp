@@ -33,11 +33,15 @@ GraphCurve& CurveDataSet::ensureCurve() {
   return curve;
 }
 
-void CurveDataSet::fill(GraphCurve& curve, std::span<const CurvePoint> points) const {
+std::span<const CurvePoint> CurveDataSet::shownFor(std::span<const CurvePoint> points) const {
+  static constexpr CurvePoint origin;
+  return points.empty() && spec_.originWhenEmpty ? std::span(&origin, 1) : points;
+}
+
+void CurveDataSet::fill(GraphCurve& curve, std::span<const CurvePoint> points) {
   std::vector<std::pair<double, double>> values;
   values.reserve(points.size());
   for (const auto& [x, y] : points) values.emplace_back(x, y);
-  if (points.empty() && spec_.originWhenEmpty) values.emplace_back(0, 0);
   curve.clearPoints();
   curve.appendPoints(values);
   curve.sortPoints();
@@ -53,7 +57,7 @@ std::vector<CurvePoint> CurveDataSet::pointsOf(const GraphCurve* curve) {
 }
 
 void CurveDataSet::load(std::span<const CurvePoint> points) {
-  fill(ensureCurve(), points);
+  fill(ensureCurve(), shownFor(points));
   refresh();
   curveLoaded();
 }

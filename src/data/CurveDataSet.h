@@ -24,7 +24,7 @@ struct CurveSpec {
   std::string_view x, y;
   unsigned graphType, tag;  // codes by which the application knows the chart and the style of its curve
   bool limitsFollowPoints;  // the ranges of new points follow the ends of the curve
-  bool originWhenEmpty;     // a model without points shows the one point (0, 0)
+  bool originWhenEmpty;     // a model without points shows the one point (0, 0); undo gives back none
   bool firstOption = true, secondOption = false;  // of the chart's editor
 };
 
@@ -55,7 +55,8 @@ class CurveDataSet : public DataSet {
 
  protected:
   CurveDataSet(const CurveSpec& spec, std::unique_ptr<GraphProperty> graph, AttributeResolver* resolver);
-  void fill(GraphCurve& curve, std::span<const CurvePoint> points) const;
+  std::span<const CurvePoint> shownFor(std::span<const CurvePoint> points) const;  // what to load for them
+  static void fill(GraphCurve& curve, std::span<const CurvePoint> points);
   static std::vector<CurvePoint> pointsOf(const GraphCurve* curve);  // none of no curve
   virtual void curveLoaded() {}  // the model has loaded or stored a curve: time for what stands beside it
 

@@ -122,20 +122,21 @@ TransientTempCurveDataSet::TransientTempCurveDataSet(const UnitProxy* temperatur
 void TransientTempCurveDataSet::load(const TemperatureCurves& curves) {
   getChart().getHysteresisProperty().resetState();  // a reload counts as well
   getChart().getHysteresisProperty().initValue(curves.hysteresis);
-  fillCurves(curves);
+  fillCurves(shownFor(curves.rising), shownFor(curves.falling), curves.hysteresis);
 }
 
 void TransientTempCurveDataSet::store(const TemperatureCurves& curves) {
   getChart().getHysteresisProperty().setStoredValue(curves.hysteresis);
-  fillCurves(curves);
+  fillCurves(curves.rising, curves.falling, curves.hysteresis);
   getChart().setModified();
 }
 
-void TransientTempCurveDataSet::fillCurves(const TemperatureCurves& curves) {
+void TransientTempCurveDataSet::fillCurves(std::span<const CurvePoint> rising, std::span<const CurvePoint> falling,
+                                           bool hysteresis) {
   getChart().ensureCurves();
-  fill(*getChart().getIncreasingCurve(), curves.rising);
-  fill(*getChart().getDecreasingCurve(), curves.falling);
-  getChart().getDecreasingCurve()->setShown(curves.hysteresis);
+  fill(*getChart().getIncreasingCurve(), rising);
+  fill(*getChart().getDecreasingCurve(), falling);
+  getChart().getDecreasingCurve()->setShown(hysteresis);
 }
 
 std::optional<TemperatureCurves> TransientTempCurveDataSet::getChangedCurves() const {

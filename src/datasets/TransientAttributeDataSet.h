@@ -107,7 +107,7 @@ class TransientTempCurveDataSet : public CurveDataSet {
   std::unique_ptr<DataSet> clone() const override;  // over the same unit, without curves and owner
 
  private:
-  void fillCurves(const TemperatureCurves& curves);
+  void fillCurves(std::span<const CurvePoint> rising, std::span<const CurvePoint> falling, bool hysteresis);
 };
 
 // The chart in an object's list of fields, as one value.

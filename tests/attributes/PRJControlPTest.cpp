@@ -69,7 +69,7 @@ void setCell(ControlAttributeDataSet& set, std::size_t row, std::size_t column, 
 TEST(PRJControlP, TakesEveryStepBackInTurn) {
   const CurvePoint points[] = {{20, 5}, {80, 12}};
   const std::function<void(ControlAttributeDataSet&)> steps[] = {
-      [](auto& set) { setCell(set, 0, 0, 2e9); },  // the blank row
+      [](auto& set) { setCell(set, 0, 0, 2); },  // the blank row, in GHz
       [](auto& set) { set.frequencyTable.appendRow(); },
       [](auto& set) { set.frequencyTable.addRow(0); },
       [&](auto& set) { set.frequencyTable.selectRow(1), set.powerTemperatureChart.store(points); },
@@ -115,7 +115,7 @@ TEST(PRJControlP, TellsTheResolverOfEachFrequencyOnce) {
   EXPECT_THAT(cpu.heard(), ElementsAre(Pair(401, 1), Pair(401, 2), Pair(401, 3)));
   const auto undo = cpu.change([](auto& set) { set.frequencyTable.deleteRow(1); });
   applyTo(cpu.control, *undo);
-  cpu.change([](auto& set) { setCell(set, 1, 0, 3e9); });
+  cpu.change([](auto& set) { setCell(set, 1, 0, 3); });
   EXPECT_THAT(cpu.heard(), ElementsAre(Pair(403, 2), Pair(401, 2), Pair(402, 2)));
 }
 
