@@ -3,12 +3,18 @@
 #include <algorithm>
 
 #include "attributes/PRJAmbientP.h"
+#include "attributes/PRJCircuitP.h"
 #include "attributes/PRJControlP.h"
+#include "attributes/PRJEMOutputP.h"
+#include "attributes/PRJEMSourceP.h"
+#include "attributes/PRJFieldComponentP.h"
 #include "attributes/PRJFluidP.h"
 #include "attributes/PRJGridConstraintP.h"
 #include "attributes/PRJMaterialP.h"
+#include "attributes/PRJOccupancyP.h"
 #include "attributes/PRJRadiationP.h"
 #include "attributes/PRJResistanceP.h"
+#include "attributes/PRJSourceP.h"
 #include "attributes/PRJSurfExchP.h"
 #include "attributes/PRJSurfaceP.h"
 #include "attributes/PRJThermalP.h"
@@ -17,11 +23,14 @@
 #include "datasets/ControlAttributeDataSet.h"
 #include "datasets/FluidDataSet.h"
 #include "datasets/GridConstraintDataSet.h"
+#include "datasets/OccupancyDataSet.h"
 #include "datasets/RadiationDataSet.h"
 #include "datasets/ResistanceDataSet.h"
+#include "datasets/SourceDataSet.h"
 #include "datasets/SurfaceExchangeDataSet.h"
 #include "datasets/ThermalDataSet.h"
 #include "datasets/TransientAttributeDataSet.h"
+#include "hostdata/ElectromagneticDataSet.h"
 #include "hostdata/MaterialDataSet.h"
 #include "hostdata/SurfaceDataSet.h"
 
@@ -105,6 +114,14 @@ constexpr AttributeClass classes[] = {
     row<PRJResistanceP, zyndata::ResistanceDataSet, initResistanceRecord>("Resistance"),
     row<PRJSurfExchP, zyndata::SurfaceExchangeDataSet, initSurfaceExchangeRecord>("Surface Exchange"),
     row<PRJControlP, zyndata::ControlAttributeDataSet, initControlRecord>("Control"),
+    row<PRJSourceP, zyndata::SourceDataSet, initSourceRecord, &SourceAttributeRecord::transient>("Source"),
+    row<PRJOccupancyP, zyndata::OccupancyDataSet, initOccupancyRecord>("Occupancy"),
+    row<PRJEMOutputP, zyndata::ElectromagneticDataSet, initRecord<EMOutputAttributeRecord>>("EM Output"),
+    row<PRJEMSourceP, zyndata::ElectromagneticDataSet, initRecord<EMSourceAttributeRecord>,
+        &EMSourceAttributeRecord::transient>("EM Source"),
+    row<PRJCircuitP, zyndata::ElectromagneticDataSet, initRecord<CircuitAttributeRecord>>("Circuit"),
+    row<PRJFieldComponentP, zyndata::ElectromagneticDataSet, initRecord<FieldComponentAttributeRecord>>(
+        "Field Component"),
 };
 
 }  // namespace

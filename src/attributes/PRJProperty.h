@@ -9,6 +9,7 @@
 
 #include "model/IProperty.h"
 #include "model/PRJEntity.h"
+#include "model/UseRef.h"
 
 class AttributeList;
 class PRJTransientP;
@@ -18,6 +19,9 @@ class AttachmentProperty;
 class DataChangeRecord;
 class DataSet;
 class Exchange;
+void load(AttachmentProperty& setting, Interface::IProperty* field);
+void keep(AttachmentProperty& setting, Interface::IProperty* field);
+bool take(const AttachmentProperty& setting, Interface::IProperty*& field);
 }  // namespace zyndata
 
 class PRJProperty : public Interface::IProperty, public PRJEntity {
@@ -71,3 +75,20 @@ class PRJProperty : public Interface::IProperty, public PRJEntity {
     uint64_t number = 0;
   } library_;
 };
+
+// An attribute that another one holds by `UseRef`, in the list of fields of that other one.
+template <class Attribute>
+void load(zyndata::AttachmentProperty& setting, const UseRef<Attribute>& field) {
+  zyndata::load(setting, field.get());
+}
+template <class Attribute>
+void keep(zyndata::AttachmentProperty& setting, const UseRef<Attribute>& field) {
+  zyndata::keep(setting, field.get());
+}
+template <class Attribute>
+bool take(const zyndata::AttachmentProperty& setting, UseRef<Attribute>& field) {
+  Interface::IProperty* changed = nullptr;
+  if (!zyndata::take(setting, changed)) return false;
+  field = dynamic_cast<Attribute*>(changed);
+  return true;
+}

@@ -4,7 +4,6 @@
 #include <tuple>
 
 #include "attributes/AttributeDump.h"
-#include "attributes/PRJTransientP.h"
 #include "base/NearlyEqual.h"
 #include "data/DataChangeRecord.h"
 #include "data/Exchange.h"
@@ -19,21 +18,6 @@ auto valuesAndUnits(const ThermalAttributeRecord& r) {
 }
 
 }  // namespace
-
-PRJThermalP::PRJThermalP(const ThermalAttributeRecord& record, PRJTransientP* transient) : RecordAttribute(record) {
-  attachments().addKey("transient");
-  attachTransient(transient);
-}
-
-void PRJThermalP::setFromRecord(const ThermalAttributeRecord& record, PRJTransientP* transient) {
-  data = record;
-  attachTransient(transient);
-}
-
-void PRJThermalP::writeReferences(ThermalAttributeRecord& record) const {
-  const PRJTransientP* const transient = getTransient();
-  record.transient = transient ? transient->getIdentity() : EntityRecord();
-}
 
 bool PRJThermalP::equalsRecord(const ThermalAttributeRecord& record) const {
   return valuesAndUnits(data) == valuesAndUnits(record);

@@ -8,19 +8,17 @@
 #include <string_view>
 #include <vector>
 
-#include "attributes/RecordAttribute.h"
+#include "attributes/VaryingAttribute.h"
 #include "model/records/ThermalAttributeRecord.h"
 
-class PRJThermalP : public RecordAttribute<PRJThermalP, ThermalAttributeRecord, AttributeType::thermal,
-                                           &ZYNVisitor::visitPRJThermalP> {
+class PRJThermalP : public VaryingAttribute<PRJThermalP, ThermalAttributeRecord, AttributeType::thermal,
+                                            &ZYNVisitor::visitPRJThermalP> {
  public:
   static constexpr const char* conductingName = "Conducting, power=0";
   static constexpr const char* nonConductingName = "Non-conducting";
   static bool isBuiltInName(std::string_view name) { return name == conductingName || name == nonConductingName; }
 
-  // The transient is the one given, whatever the record names.
-  explicit PRJThermalP(const ThermalAttributeRecord& record, PRJTransientP* transient = nullptr);
-  void setFromRecord(const ThermalAttributeRecord& record, PRJTransientP* transient = nullptr);
+  using VaryingAttribute::VaryingAttribute;
 
   // The same values and units; the transient does not count.
   bool equalsRecord(const ThermalAttributeRecord& record) const;
@@ -46,7 +44,4 @@ class PRJThermalP : public RecordAttribute<PRJThermalP, ThermalAttributeRecord, 
   void detachTransient() { attachTransient(nullptr); }
   bool hasTransient(const PRJTransientP& transient) const;  // or an equal one
   void collectAttachedAttributes(std::vector<Interface::IProperty*>& attributes) const;
-
- protected:
-  void writeReferences(ThermalAttributeRecord& record) const override;
 };

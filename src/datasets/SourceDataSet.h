@@ -5,6 +5,7 @@
 
 #include <array>
 #include <memory>
+#include <optional>
 
 #include "data/AttachmentProperty.h"
 #include "data/AttributeType.h"
@@ -16,6 +17,19 @@
 #include "datasets/ThermalSourceEnums.h"
 
 namespace zyndata {
+
+// The units of all amounts of one variable's source, or nothing where there is no source. Undo data alone has them, so
+// it also takes away what an edit has made.
+using SourceUnits = std::optional<std::array<unsigned, 6>>;
+struct PreviousSourceUnits {
+  std::optional<SourceUnits> kept{};
+};
+inline void load(PreviousSourceUnits&, const SourceUnits&) {}
+inline void keep(PreviousSourceUnits& setting, const SourceUnits& field) { setting.kept = field; }
+inline bool take(const PreviousSourceUnits& setting, SourceUnits& field) {
+  if (setting.kept) field = *setting.kept;
+  return setting.kept.has_value();
+}
 
 // The source of one variable. Its settings have the same keys as those of the others; the qualifier names the variable.
 struct SourceOptionGroup {
@@ -33,6 +47,7 @@ struct SourceOptionGroup {
   Number value, coefficient;  // of a source that is linear in the variable
   Switch applyTransientToCoeff;
   AttachmentProperty transientAttribute;
+  PreviousSourceUnits previousUnits;
 
   void appendTo(LogicalGroup& group, CurveDataSet& powerCurve);
   void hideAll();

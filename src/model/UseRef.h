@@ -25,6 +25,7 @@ class UseRef {
   T& operator*() const { return *target_; }
   T* operator->() const { return target_; }
   explicit operator bool() const { return target_ != nullptr; }
+  friend bool operator==(const UseRef&, const UseRef&) = default;
 
  private:
   T* target_ = nullptr;

@@ -9,4 +9,11 @@ struct OccupancyAttributeRecord {
   uint32_t activityOption = 0;  // 0 as specified, 1 low, 2 medium, 3 high
   float activityValue = 0;      // W for each of them, as specified
   uint32_t activityValueUnit = 0;
+
+  static constexpr UnitField<OccupancyAttributeRecord> units[] = {{&OccupancyAttributeRecord::activityValueUnit, 5}};
 };
+
+inline OccupancyAttributeRecord& initOccupancyRecord(OccupancyAttributeRecord& record, const char* name,
+                                                     const UnitSettings* units = nullptr) {
+  return initRecord(record, name, units);
+}
