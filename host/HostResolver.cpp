@@ -5,6 +5,8 @@
 #include "attributes/PRJTransientP.h"
 #include "files/ProductConfig.h"
 #include "files/ProductMode.h"
+#include "geometry/PRJNetworkAssembly.h"
+#include "geometry/PRJNetworkNode.h"
 
 std::vector<zyndata::NamedId> HostResolver::listAttributes(unsigned type) const {
   std::vector<zyndata::NamedId> list;
@@ -67,6 +69,20 @@ zyndata::ProductFacts HostResolver::getProductFacts() const {
           .electronicsMarket = (product.getMarket() & electronicsMarket) != 0,
           .withholdsOptionalEntries = (product.getMarket() & hvacMarket) == 0,
           .offersConcentrations = product.getConcentration()};
+}
+
+zyndata::NetworkNodes HostResolver::getNetwork(const ZYNSerial& assembly) const {
+  zyndata::NetworkNodes answer;
+  const auto* const network = dynamic_cast<const PRJNetworkAssembly*>(getObject(assembly));
+  if (!network) return answer;
+  for (const auto& child : network->userChildren()) {
+    const auto& node = static_cast<const PRJNetworkNode&>(*child);
+    answer.nodes.push_back({node.getSerial(), node.getName(), node.hasFixedValue()});
+  }
+  for (const NodeIdLink& pair : network->getNodePairs()) {
+    answer.links.emplace_back(ZYNSerial(pair.first.serial), ZYNSerial(pair.second.serial));
+  }
+  return answer;
 }
 
 std::vector<zyndata::NamedFrequency> HostResolver::listFrequencies() const {

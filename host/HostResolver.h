@@ -24,6 +24,7 @@ class HostResolver final : public zyndata::AttributeResolver {
   PRJGroup* getGroup(unsigned kind, unsigned id) const override;
   unsigned getGroupId(const PRJGroup& group) const override { return group.groupNumber; }
   zyndata::ProductFacts getProductFacts() const override;
+  zyndata::NetworkNodes getNetwork(const ZYNSerial& assembly) const override;
   std::vector<zyndata::NamedFrequency> listFrequencies() const override;
   std::vector<CurvePoint> sampleTransient(const ZYNSerial& transient, double start, double end) const override;
   std::vector<double> getKeyTimes(const ZYNSerial& transient, double start, double end) const override;

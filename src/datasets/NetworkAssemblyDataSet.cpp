@@ -186,12 +186,13 @@ void NetworkAssemblyDataSet::fillCapacitanceTable(const ZYNSerial& network, std:
 
 NodeIdLink NetworkAssemblyDataSet::getLink(const TableRow& row) {
   NodeIdLink link;
-  link.first = nodeOf(row, 0), link.second = nodeOf(row, 1), link.value = cellOf<Number>(row, 2).value;
+  link.first = nodeOf(row, 0), link.second = nodeOf(row, 1);
+  link.value = row[2]->hasValue() ? cellOf<Number>(row, 2).value : newResistance;
   return link;
 }
 
 NodeCapacitance NetworkAssemblyDataSet::getCapacitance(const TableRow& row) {
-  return {ZYNSerial(nodeOf(row, 0).serial), cellOf<Number>(row, 1).value};
+  return {ZYNSerial(nodeOf(row, 0).serial), row[1]->hasValue() ? cellOf<Number>(row, 1).value : newCapacitance};
 }
 
 void NetworkAssemblyDataSet::fillPropertySheet(PropertySheet& sheet) {

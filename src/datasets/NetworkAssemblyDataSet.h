@@ -48,7 +48,8 @@ class NetworkAssemblyDataSet : public Cloned<NetworkAssemblyDataSet, LocationDat
                            const NodeIdLink* incomplete = nullptr);
   void fillCapacitanceTable(const ZYNSerial& network, std::size_t numberOfNodes, std::span<const NodeCapacitance> rows);
 
-  // What a row of each says, for the assembly that takes its change.
+  // What a row of each says, for the assembly that takes its change. A row starts with these values.
+  static constexpr double newResistance = 1e10, newCapacitance = 1e-10;
   static NodeIdLink getLink(const TableRow& row);
   static NodeCapacitance getCapacitance(const TableRow& row);
 

@@ -46,10 +46,14 @@ class Primitive : public Base {
   explicit Primitive(const Base& other) : Base(other) { start(false); }  // a copy of what its base holds
 
   const AttachRule* findAttachRule(uint32_t type) const override {
+    const AttachRule* const rule = findOwnRule(type);
+    return rule ? rule : Base::findAttachRule(type);
+  }
+  static const AttachRule* findOwnRule(uint32_t type) {  // in the table of the class alone
     const auto* const end = std::end(Self::attachRules);
     const auto* const rule = std::find_if(std::begin(Self::attachRules), end,
                                           [type](const AttachRule& rule) { return type != 0 && rule.type == type; });
-    return rule != end ? rule : Base::findAttachRule(type);
+    return rule != end ? rule : nullptr;
   }
   bool attachesByFace() const override {
     return std::any_of(std::begin(Self::attachRules), std::end(Self::attachRules),

@@ -2,10 +2,16 @@
 
 #include <algorithm>
 
+#include "datasets/ControllerDataSet.h"
+#include "datasets/NetworkAssemblyDataSet.h"
 #include "datasets/SourceCuboidDataSet.h"
+#include "geometry/PRJController.h"
 #include "geometry/PRJCutOut.h"
+#include "geometry/PRJHeatPipe.h"
 #include "geometry/PRJMonitorPoint.h"
+#include "geometry/PRJNetworkAssembly.h"
 #include "geometry/PRJNetworkCuboid.h"
+#include "geometry/PRJNetworkNode.h"
 #include "geometry/PRJRegionCuboid.h"
 #include "geometry/PRJRegionRectangle.h"
 #include "geometry/PRJSolidCuboid.h"
@@ -14,6 +20,8 @@
 #include "geometry/PRJSolidTet.h"
 #include "geometry/PRJSourceCuboid.h"
 #include "hostdata/CutoutDataSet.h"
+#include "hostdata/HeatPipeDataSet.h"
+#include "hostdata/NetworkNodeDataSet.h"
 #include "model/PRJAssembly.h"
 #include "zyncoreinterface/InterfaceTypes.h"
 
@@ -48,6 +56,11 @@ constexpr GeometryType types[] = {
     {TypeCode::monitorPoint, 2, "Monitor Point", make<PRJMonitorPoint>, makeDataSet<LocationDataSet>},
     {TypeCode::regionRectangle, noInterfaceType, "Region", make<PRJRegionRectangle, MadeByTheUser>,
      makeDataSet<LocationDataSet>},
+    {TypeCode::networkNode, 13, "Network Node", make<PRJNetworkNode>, makeDataSet<zyndata::NetworkNodeDataSet>},
+    {TypeCode::networkAssembly, 14, "Network Assembly", make<PRJNetworkAssembly>,
+     makeDataSet<zyndata::NetworkAssemblyDataSet>},
+    {TypeCode::heatPipe, 15, "Heat Pipe", make<PRJHeatPipe>, makeDataSet<zyndata::HeatPipeDataSet>},
+    {TypeCode::controller, 16, "Controller", make<PRJController>, makeDataSet<zyndata::ControllerDataSet>},
 };
 
 const GeometryType* find(uint32_t GeometryType::*code, uint32_t value) {

@@ -1,0 +1,19 @@
+// What hears of changes that model code makes while a data set is applied. Whoever applies the data set sets it.
+#pragma once
+
+#include <span>
+
+#include "base/EntityRecord.h"
+#include "data/CurvePoint.h"
+#include "datasets/NodeIdLink.h"
+
+class DataSetContext {
+ public:
+  virtual void fanCurveChanged(const EntityRecord& part, std::span<const CurvePoint> curve) = 0;
+  // All resistances of a thermal network, and the capacitance of each of its nodes.
+  virtual void setNetworkLinks(const EntityRecord& /*network*/, std::span<const NodeIdLink> /*links*/) {}
+  virtual void setNodeValue(const EntityRecord& /*node*/, bool /*hasValue*/, double /*value*/) {}
+
+ protected:
+  ~DataSetContext() = default;
+};

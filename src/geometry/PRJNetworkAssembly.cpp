@@ -1,0 +1,284 @@
+#include "geometry/PRJNetworkAssembly.h"
+
+#include <algorithm>
+#include <iostream>
+
+#include "geometry/PRJNetworkNode.h"
+
+namespace {
+
+bool isComplete(const NodeIdLink& link) {
+  return link.first.serial != zynserial{} && link.second.serial != zynserial{};
+}
+
+bool names(const NodeIdLink& link, const zynserial& node) {
+  return link.first.serial == node || link.second.serial == node;
+}
+
+}  // namespace
+
+PRJNetworkAssembly::PRJNetworkAssembly(const PRJNetworkAssembly& other) : BoardComponentBody(other) {
+  assignNodePairs(other);
+}
+
+PRJNetworkAssembly& PRJNetworkAssembly::operator=(const PRJNetworkAssembly& other) {
+  if (this == &other) return *this;
+  clearNodePairs();
+  BoardComponentBody::operator=(other);
+  assignNodePairs(other);
+  return *this;
+}
+
+// The own nodes are copies of the source's, in their order.
+void PRJNetworkAssembly::assignNodePairs(const PRJNetworkAssembly& source) {
+  clearNodePairs();
+  std::unordered_map<ZYNSerial, EntityRecord> copies;
+  const std::size_t count = std::min(children_.size(), source.children_.size());
+  for (std::size_t i = 0; i < count; ++i) {
+    copies.emplace(source.children_[i]->getSerial(), children_[i]->getIdentity());
+  }
+  std::cout << "assign theNodePairList size: " << source.getNodePairCount() << '\n';
+  for (const NodeIdLink& pair : source.pairs_) {
+    const auto first = copies.find(ZYNSerial(pair.first.serial)), second = copies.find(ZYNSerial(pair.second.serial));
+    if (first == copies.end() || second == copies.end()) continue;
+    pairs_.push_back({first->second, second->second, pair.value, std::nullopt});
+  }
+  capacitanceUnit_ = source.capacitanceUnit_;
+  resistanceUnit_ = source.resistanceUnit_;
+}
+
+void PRJNetworkAssembly::setCapacitanceUnit(uint32_t unit) {
+  constexpr uint32_t count = 2;
+  if (unit < count) capacitanceUnit_ = unit;
+}
+
+void PRJNetworkAssembly::setResistanceUnit(uint32_t unit) {
+  constexpr uint32_t count = 3;
+  if (unit < count) resistanceUnit_ = unit;
+}
+
+void PRJNetworkAssembly::setFromRecord(const NetworkAssemblyRecord& record) {
+  setName(std::string(record.identity.getName()).c_str());
+  setCapacitanceUnit(record.capacitanceUnit);
+  setResistanceUnit(record.resistanceUnit);
+}
+
+void PRJNetworkAssembly::getRecord(NetworkAssemblyRecord& record) const {
+  record.identity.setName(getName());
+  record.capacitanceUnit = capacitanceUnit_;
+  record.resistanceUnit = resistanceUnit_;
+}
+
+// Nodes
+
+PRJNetworkNode* PRJNetworkAssembly::findNode(const ZYNSerial& serial) const {
+  if (nodes_.size() != children_.size()) {
+    nodes_.clear();
+    for (const auto& child : children_) nodes_.emplace(child->getSerial(), static_cast<PRJNetworkNode*>(child.get()));
+  }
+  const auto found = nodes_.find(serial);
+  return found == nodes_.end() ? nullptr : found->second;
+}
+
+bool PRJNetworkAssembly::hasChildWithIdentity(const EntityRecord& node) const {
+  const PRJNetworkNode* const found = findNode(ZYNSerial(node.serial));
+  return found && found->getIdentity() == node;
+}
+
+bool PRJNetworkAssembly::getChildIdentityAt(std::size_t index, EntityRecord& node) const {
+  if (index >= children_.size()) return false;
+  node = children_[index]->getIdentity();
+  return true;
+}
+
+std::optional<std::size_t> PRJNetworkAssembly::getChildIndex(const EntityRecord& node) const {
+  const auto found = std::ranges::find_if(children_, [&](const auto& child) { return child->getIdentity() == node; });
+  if (found == children_.end()) return std::nullopt;
+  return static_cast<std::size_t>(found - children_.begin());
+}
+
+std::map<ZYNSerial, PRJTransfObj*> PRJNetworkAssembly::collectChildrenBySerial() const {
+  std::map<ZYNSerial, PRJTransfObj*> bySerial;
+  for (const auto& child : children_) bySerial.emplace(child->getSerial(), child.get());
+  return bySerial;
+}
+
+bool PRJNetworkAssembly::takeChild(std::unique_ptr<PRJTransfObj>& child, std::optional<std::size_t> place) {
+  auto* const node = dynamic_cast<PRJNetworkNode*>(child.get());
+  if (!node || !node->belongsTo(*this)) return false;
+  const bool knowsNodes = nodes_.size() == children_.size();
+  if (!BoardComponentBody::takeChild(child, place)) return false;
+  if (knowsNodes) nodes_.emplace(node->getSerial(), node);
+  bringBackPairs(*node);
+  return true;
+}
+
+void PRJNetworkAssembly::childLeft(PRJTransfObj& child) {
+  auto& node = static_cast<PRJNetworkNode&>(child);
+  nodes_.erase(node.getSerial());
+  node.formerNetwork_ = getSerial();
+  node.savedLinks.clear();
+  std::vector<NodeIdLink> others;
+  for (std::size_t place = 0; place < pairs_.size(); ++place) {
+    if (names(pairs_[place], node.getSerial())) {
+      node.savedLinks.push_back({pairs_[place], place});
+    } else {
+      others.push_back(pairs_[place]);
+    }
+  }
+  pairs_ = std::move(others);
+  forgetPlaces();
+}
+
+// What the node has saved, and what nodes have saved that left before it and came back earlier.
+void PRJNetworkAssembly::bringBackPairs(PRJNetworkNode& node) {
+  std::vector<PRJNetworkNode::SavedLink> back;
+  const auto takeFrom = [&](PRJNetworkNode& holder) {
+    std::erase_if(holder.savedLinks, [&](PRJNetworkNode::SavedLink& saved) {
+      for (EntityRecord* const end : {&saved.link.first, &saved.link.second}) {
+        if (end->serial == zynserial{}) continue;
+        const PRJNetworkNode* const present = findNode(ZYNSerial(end->serial));
+        if (!present) return false;
+        *end = present->getIdentity();
+      }
+      const bool isKnown = isComplete(saved.link) && findNodePairById(saved.link.first, saved.link.second);
+      if (!isKnown) back.push_back(saved);
+      return true;
+    });
+  };
+  takeFrom(node);
+  for (const auto& child : children_) takeFrom(static_cast<PRJNetworkNode&>(*child));
+  if (back.empty()) return;
+
+  std::ranges::stable_sort(back, {}, &PRJNetworkNode::SavedLink::place);
+  std::vector<NodeIdLink> all;
+  all.reserve(pairs_.size() + back.size());
+  auto other = pairs_.begin();
+  for (const auto& [link, place] : back) {
+    while (all.size() < place && other != pairs_.end()) all.push_back(*other++);
+    all.push_back(link);
+  }
+  all.insert(all.end(), other, pairs_.end());
+  pairs_ = std::move(all);
+  forgetPlaces();
+}
+
+// Pairs
+
+std::size_t PRJNetworkAssembly::HashOfPair::operator()(const PairKey& key) const {
+  const std::hash<ZYNSerial> hash;
+  return hash(key.first) * 31 + hash(key.second);
+}
+
+PRJNetworkAssembly::PairKey PRJNetworkAssembly::keyOf(const ZYNSerial& a, const ZYNSerial& b) {
+  return a < b ? PairKey(a, b) : PairKey(b, a);
+}
+
+void PRJNetworkAssembly::forgetPlaces() const {
+  places_.clear();
+  placed_ = 0;
+}
+
+std::size_t PRJNetworkAssembly::placeOf(const ZYNSerial& a, const ZYNSerial& b) const {
+  for (; placed_ < pairs_.size(); ++placed_) {
+    const NodeIdLink& pair = pairs_[placed_];
+    if (isComplete(pair))
+      places_.try_emplace(keyOf(ZYNSerial(pair.first.serial), ZYNSerial(pair.second.serial)), placed_);
+  }
+  const auto found = places_.find(keyOf(a, b));
+  return found == places_.end() ? nowhere : found->second;
+}
+
+const NodeIdLink* PRJNetworkAssembly::findPair(const ZYNSerial& a, const ZYNSerial& b) const {
+  const std::size_t place = placeOf(a, b);
+  return place == nowhere ? nullptr : &pairs_[place];
+}
+
+bool PRJNetworkAssembly::setNodePair(const PRJTransfObj* a, const PRJTransfObj* b, double value, bool appendAlways) {
+  return a && b && setNodePairById(a->getIdentity(), b->getIdentity(), value, appendAlways);
+}
+
+bool PRJNetworkAssembly::setNodePairById(const EntityRecord& a, const EntityRecord& b, double value, bool appendAlways,
+                                         std::optional<std::pair<uint32_t, uint32_t>> positions) {
+  const ZYNSerial from(a.serial), to(b.serial);
+  if (from == to && !from.isInvalid()) return false;
+  if (!appendAlways) {
+    if (!findNode(from) || !findNode(to)) return false;
+    if (const std::size_t place = placeOf(from, to); place != nowhere) {
+      pairs_[place].value = value;
+      pairs_[place].positions = positions;
+      return true;
+    }
+  }
+  pairs_.push_back({a, b, value, positions});
+  return true;
+}
+
+// By a search, since what comes behind the pair gets another place.
+std::optional<NodeIdLink> PRJNetworkAssembly::takeOutPair(const ZYNSerial& a, const ZYNSerial& b) {
+  const auto found = std::ranges::find_if(pairs_, [&](const NodeIdLink& pair) { return pair.connects(a, b); });
+  if (found == pairs_.end()) return std::nullopt;
+  const NodeIdLink pair = *found;
+  pairs_.erase(found);
+  forgetPlaces();
+  return pair;
+}
+
+void PRJNetworkAssembly::clearNodePairs() {
+  pairs_.clear();
+  forgetPlaces();
+}
+
+bool PRJNetworkAssembly::addNodePair(const NodeIdLink& pair) {
+  if (findNodePairById(pair.first, pair.second)) return false;
+  pairs_.push_back(pair);
+  return true;
+}
+
+const NodeIdLink* PRJNetworkAssembly::getNodePairAt(std::size_t index) const {
+  for (const NodeIdLink& pair : pairs_) {
+    if (isComplete(pair) && index-- == 0) return &pair;
+  }
+  return nullptr;
+}
+
+std::vector<NodeIdLink> PRJNetworkAssembly::getNodePairs() const {
+  std::vector<NodeIdLink> complete;
+  std::ranges::copy_if(pairs_, std::back_inserter(complete), isComplete);
+  return complete;
+}
+
+std::size_t PRJNetworkAssembly::getNodePairCount() const {
+  return static_cast<std::size_t>(std::ranges::count_if(pairs_, isComplete));
+}
+
+void PRJNetworkAssembly::updateNodeName(const PRJNetworkNode& node) {
+  const EntityRecord identity = node.getIdentity();
+  for (NodeIdLink& pair : pairs_) pair.updateNodeName(identity);
+}
+
+void PRJNetworkAssembly::resolveNodeIndices(bool keepUnresolved) {
+  std::erase_if(pairs_, [&](NodeIdLink& pair) {
+    if (!pair.positions) return false;
+    const auto [first, second] = *pair.positions;
+    EntityRecord node;
+    bool isResolved = false;
+    if (getChildIdentityAt(first, node)) pair.setFirstNode(node), isResolved = true;
+    if (getChildIdentityAt(second, node)) pair.setSecondNode(node), isResolved = true;
+    if (isResolved) pair.positions.reset();
+    return !isResolved && !keepUnresolved;
+  });
+  forgetPlaces();
+}
+
+void PRJNetworkAssembly::updateNodeIndices() {
+  std::unordered_map<ZYNSerial, uint32_t> indices;
+  for (const auto& child : children_) indices.emplace(child->getSerial(), static_cast<uint32_t>(indices.size()));
+  for (NodeIdLink& pair : pairs_) {
+    const auto first = indices.find(ZYNSerial(pair.first.serial)), second = indices.find(ZYNSerial(pair.second.serial));
+    if (first == indices.end() && second == indices.end()) continue;
+    auto& [a, b] = pair.positions ? *pair.positions : pair.positions.emplace();
+    if (first != indices.end()) a = first->second;
+    if (second != indices.end()) b = second->second;
+  }
+}
