@@ -27,17 +27,25 @@ bool isOpen(const NodeIdLink& row) { return nodesOf(row).first.isInvalid(); }
 bool isOpen(const NodeCapacitance& row) { return row.node.isInvalid(); }
 void leaveOpen(NodeIdLink& row) { row.second = {}; }
 void leaveOpen(NodeCapacitance& row) { row.node = {}; }
-bool isBlank(const NodeIdLink& row) {
-  return nodesOf(row).second.isInvalid() && row.value == NetworkAssemblyDataSet::newResistance;
-}
-bool isBlank(const NodeCapacitance& row) {
-  return isOpen(row) && row.capacitance == NetworkAssemblyDataSet::newCapacitance;
+const NodeIdLink blankLink{{}, {}, NetworkAssemblyDataSet::newResistance, std::nullopt};
+constexpr NodeCapacitance blankCapacitance{{}, NetworkAssemblyDataSet::newCapacitance};
+bool isBlank(const NodeIdLink& row) { return nodesOf(row).second.isInvalid() && row.value == blankLink.value; }
+bool isBlank(const NodeCapacitance& row) { return isOpen(row) && row.capacitance == blankCapacitance.capacitance; }
+
+// A table without rows shows a blank one, which is the sheet's alone.
+template <class Row>
+std::vector<Row> shownFor(std::vector<Row> rows, const Row& blank) {
+  if (rows.empty()) rows.push_back(blank);
+  return rows;
 }
 
 // Gives the rows the changes of their table. What has a row already is left open in another one.
 template <class Row, class FillOld, class Read>
 void takeRows(zyndata::TableProperty& next, zyndata::TableProperty& previous, bool isUndo, std::vector<Row>& rows,
-              FillOld fillOld, Read read) {
+              const Row& blank, FillOld fillOld, Read read) {
+  const RowChange& first = next.getRowChanges().front();
+  const bool bringsFirstRow = isUndo && first.operation == RowOperation::added && first.index == 0;
+  if (!bringsFirstRow) rows = shownFor(std::move(rows), blank);
   std::map<Nodes, int> count;
   for (const Row& row : rows) ++count[nodesOf(row)];
   applyRowChanges(next, previous, fillOld, [&](const RowChange& change) {
@@ -57,7 +65,6 @@ void takeRows(zyndata::TableProperty& next, zyndata::TableProperty& previous, bo
       *place = row;
     }
   });
-  // A table without rows shows a blank one, which is the sheet's alone.
   if (std::ranges::all_of(rows, [](const Row& row) { return isBlank(row); })) rows.clear();
 }
 
@@ -67,7 +74,6 @@ void takeRows(zyndata::TableProperty& next, zyndata::TableProperty& previous, bo
 std::vector<NodeIdLink> PRJNetworkAssembly::listRows() const {
   std::vector<NodeIdLink> rows;
   std::ranges::copy_if(pairs_, std::back_inserter(rows), [this](const NodeIdLink& pair) { return hasRow(pair); });
-  if (rows.empty()) rows.push_back({{}, {}, NetworkAssemblyDataSet::newResistance, std::nullopt});
   return rows;
 }
 
@@ -96,7 +102,6 @@ std::vector<NodeCapacitance> PRJNetworkAssembly::listCapacitances() const {
       rows.push_back({node.getSerial(), node.getFixedValue()});
     }
   }
-  if (rows.empty()) rows.push_back({{}, NetworkAssemblyDataSet::newCapacitance});
   return rows;
 }
 
@@ -110,8 +115,8 @@ void PRJNetworkAssembly::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
 
 void PRJNetworkAssembly::fillDataSet(zyndata::DataSet& all) {
   if (auto* const set = dynamic_cast<NetworkAssemblyDataSet*>(&all)) {
-    set->fillResistanceTable(getSerial(), children_.size(), listRows());
-    set->fillCapacitanceTable(getSerial(), children_.size(), listCapacitances());
+    set->fillResistanceTable(getSerial(), children_.size(), shownFor(listRows(), blankLink));
+    set->fillCapacitanceTable(getSerial(), children_.size(), shownFor(listCapacitances(), blankCapacitance));
   }
   BoardComponentBody::fillDataSet(all);
 }
@@ -130,12 +135,13 @@ void PRJNetworkAssembly::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& 
 void PRJNetworkAssembly::takeResistances(NetworkAssemblyDataSet& next, NetworkAssemblyDataSet& previous) {
   std::vector<NodeIdLink> rows = listRows();
   takeRows(
-      next.resistanceTable, previous.resistanceTable, next.holdsPrevious, rows,
+      next.resistanceTable, previous.resistanceTable, next.holdsPrevious, rows, blankLink,
       [&] { previous.fillResistanceTable(getSerial(), children_.size(), rows); },
       [this](const zyndata::TableRow& row) {
         NodeIdLink link = NetworkAssemblyDataSet::getLink(row);
         for (EntityRecord* const end : {&link.first, &link.second}) {
-          if (!findNode(ZYNSerial(end->serial))) *end = {};
+          const PRJNetworkNode* const node = findNode(ZYNSerial(end->serial));
+          *end = node ? node->getIdentity() : EntityRecord();
         }
         if (link.first.serial == link.second.serial) leaveOpen(link);
         return link;
@@ -150,10 +156,10 @@ void PRJNetworkAssembly::takeResistances(NetworkAssemblyDataSet& next, NetworkAs
 
 void PRJNetworkAssembly::takeCapacitances(NetworkAssemblyDataSet& next, NetworkAssemblyDataSet& previous) {
   const std::vector<NodeCapacitance> before = listCapacitances();
-  capacitances_ = before;
+  std::vector<NodeCapacitance> rows = before;
   takeRows(
-      next.capacitanceTable, previous.capacitanceTable, next.holdsPrevious, capacitances_,
-      [&] { previous.fillCapacitanceTable(getSerial(), children_.size(), before); },
+      next.capacitanceTable, previous.capacitanceTable, next.holdsPrevious, rows, blankCapacitance,
+      [&] { previous.fillCapacitanceTable(getSerial(), children_.size(), rows); },
       [this](const zyndata::TableRow& row) {
         NodeCapacitance capacitance = NetworkAssemblyDataSet::getCapacitance(row);
         if (!findNode(capacitance.node)) leaveOpen(capacitance);
@@ -162,9 +168,10 @@ void PRJNetworkAssembly::takeCapacitances(NetworkAssemblyDataSet& next, NetworkA
   for (const NodeCapacitance& row : before) {
     if (PRJNetworkNode* const node = findNode(row.node)) node->clearFixedValue();
   }
-  for (const NodeCapacitance& row : capacitances_) {
+  for (const NodeCapacitance& row : rows) {
     if (PRJNetworkNode* const node = findNode(row.node)) node->setFixedValue(row.capacitance);
   }
+  capacitances_ = std::move(rows);
   publishNodeValues(next.getContext());
 }
 

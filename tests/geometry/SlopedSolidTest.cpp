@@ -181,7 +181,7 @@ TEST(PRJSolidPrism, TellsWhenItsPowerChanges) {
   } times;
   TransientAttributeRecord record;
   PRJTransientP transient(initTransientRecord(record, "Start up"));
-  SubFunctionAttributeRecord first{.start = 1, .end = 2}, second{.start = 2, .end = 5};
+  SubFunctionAttributeRecord first{.identity = {}, .start = 1, .end = 2}, second{.identity = {}, .start = 2, .end = 5};
   ASSERT_TRUE(transient.addSubFunction(first) && transient.addSubFunction(second));
   ThermalAttributeRecord power;
   PRJThermalP thermal(initThermalRecord(power, "Chip"));
