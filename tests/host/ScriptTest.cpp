@@ -15,6 +15,7 @@
 #include "commands/ModifyGeometryPropertyCommand.h"
 #include "commands/RenameGeometryCommand.h"
 #include "geometry/PRJCutOut.h"
+#include "geometry/PRJNetworkAssembly.h"
 #include "support/ScriptRun.h"
 #include "support/TemporaryDirectory.h"
 #include "support/TextFile.h"
@@ -111,6 +112,41 @@ TEST_F(Scripts, PlacePointsAndSlopedSolids) {
     EXPECT_TRUE(commands.undo());
     EXPECT_EQ(tree(), trees[i]);
   }
+}
+
+TEST_F(Scripts, JoinTheNodesOfANetworkAndBringOneBackWithItsResistances) {
+  run(R"(<create_geometry geometry_type="network_assembly"/>)");
+  for (const char* name : {"A", "B", "C"}) {
+    run(R"(<create_geometry geometry_type="network_node"><source_geometry name="Network Assembly"/></create_geometry>)");
+    run(std::string("<rename_geometry new_name=\"") + name +
+        "\"><geometry_name name=\"Network Node\"/></rename_geometry>");
+  }
+  const auto set = [this](int row, int column, const char* value) {
+    run("<table_modify_row_geometry property_name=\"resistanceTable\" row=\"" + std::to_string(row) + "\" column=\"" +
+        std::to_string(column) + "\" new_value=\"" + value +
+        "\"><geometry_name name=\"Network Assembly\"/></table_modify_row_geometry>");
+  };
+  const auto resistances = [this] {
+    std::ostringstream text;
+    for (const NodeIdLink& pair : dynamic_cast<PRJNetworkAssembly&>(*find("Network Assembly")).getNodePairs()) {
+      text << pair.first.getName() << pair.second.getName() << pair.value << ' ';
+    }
+    return text.str();
+  };
+  set(0, 0, "A"), set(0, 1, "B"), set(0, 2, "5");
+  run(R"(<table_create_row_geometry property_name="resistanceTable"><geometry_name name="Network Assembly"/>
+         </table_create_row_geometry>)");
+  set(1, 0, "C"), set(1, 1, "A"), set(1, 2, "7");
+  const std::string joined = resistances();
+  EXPECT_EQ(joined, "AB5 CA7 ");
+  run(R"(<delete_geometry><geometry_name name="A"/><geometry_name name="B"/></delete_geometry>)");
+  EXPECT_EQ(resistances(), "");
+  EXPECT_TRUE(commands.undo());
+  EXPECT_EQ(resistances(), joined);
+  run(R"(<rename_geometry new_name="X"><geometry_name name="A"/></rename_geometry>)");
+  EXPECT_EQ(resistances(), "XB5 CX7 ");
+  while (commands.undo()) continue;
+  EXPECT_EQ(tree(), "Root Assembly\n");
 }
 
 TEST_F(Scripts, AreRepeatedByTheirLog) {

@@ -1,0 +1,59 @@
+// The network of a whole module has a hundred and more nodes, most of them joined to each other. Loading, undo and the
+// sheet go through all their resistances.
+#include <iostream>
+#include <memory>
+
+#include "geometry/PRJNetworkAssembly.h"
+#include "geometry/PRJNetworkNode.h"
+#include "support/AtTwoSizes.h"
+
+namespace {
+
+std::unique_ptr<PRJNetworkAssembly> makeNodes(int64_t pairs) {
+  auto network = std::make_unique<PRJNetworkAssembly>();
+  int64_t nodes = 2;
+  while (nodes * (nodes - 1) / 2 < pairs) ++nodes;
+  for (int64_t i = 0; i < nodes; ++i) network->addChild(std::make_unique<PRJNetworkNode>());
+  return network;
+}
+
+void joinAll(PRJNetworkAssembly& network, int64_t pairs) {
+  const auto& nodes = network.userChildren();
+  for (std::size_t i = 0; i < nodes.size(); ++i) {
+    for (std::size_t j = 0; j < i && pairs > 0; ++j, --pairs) network.setNodePair(nodes[i].get(), nodes[j].get(), 1);
+  }
+}
+
+void set(benchmark::State& state) {
+  const auto network = makeNodes(state.range());
+  for (auto _ : state) {
+    network->clearNodePairs();
+    joinAll(*network, state.range());
+  }
+}
+
+void copy(benchmark::State& state) {
+  const auto network = makeNodes(state.range());
+  joinAll(*network, state.range());
+  std::cout.setstate(std::ios::failbit);  // each copy says how many it has
+  for (auto _ : state) benchmark::DoNotOptimize(PRJNetworkAssembly(*network));
+  std::cout.clear();
+}
+
+void fill(benchmark::State& state) {
+  const auto network = makeNodes(state.range());
+  joinAll(*network, state.range());
+  for (auto _ : state) {
+    zyndata::NetworkAssemblyDataSet set(nullptr);
+    network->fillDataSet(set);
+    benchmark::DoNotOptimize(set.resistanceTable.getNumberOfRows());
+  }
+}
+
+constexpr int64_t small = 1'000, large = 10'000;  // pairs
+
+const AtTwoSizes setting("networks/set", small, large, set);
+const AtTwoSizes copying("networks/copy", small, large, copy);
+const AtTwoSizes filling("networks/fill", small, large, fill);
+
+}  // namespace
