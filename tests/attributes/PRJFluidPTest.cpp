@@ -4,8 +4,10 @@
 
 #include "attributes/PRJFluidP.h"
 #include "datasets/FluidDataSet.h"
+#include "files/CompositeFile.h"
 #include "support/AttributeEdits.h"
 #include "support/EnvironmentVariable.h"
+#include "support/TemporaryDirectory.h"
 
 namespace {
 
@@ -60,6 +62,19 @@ TEST(PRJFluidP, StartsAsAirInTheUnitsOfTheProject) {
   EXPECT_EQ(record.viscosity.referenceUnit, 4u);
   EXPECT_EQ(record.diffusivityUnit, 24u);
   EXPECT_EQ(air().diffusivity, 1.84e-5f / 1.1614f);
+}
+
+TEST(PRJFluidP, StartsWithWhatTheProductSets) {
+  const TemporaryDirectory directory;
+  const CompositeFile product =
+      readCompositeText("Composite P { Attribute name \"Wet\" Composite defaultValues { Attribute fluidDensity 1.2 } }",
+                        CompositeForm::text);
+  ASSERT_TRUE(writeCompositeFile(product.root.get(), directory.path / "product.cfg", CompositeForm::binary));
+  const EnvironmentVariable config("ZYNPRODUCTCONFIG", directory.path.string());
+  FluidAttributeRecord record;
+  initFluidRecord(record, "Fluid");
+  EXPECT_EQ(record.density, 1.2f);
+  EXPECT_EQ(record.diffusivity, 1.84e-5f / 1.2f);
 }
 
 TEST(PRJFluidP, IsEditedUndoneAndCompared) {

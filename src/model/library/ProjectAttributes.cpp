@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "attributes/PRJResistanceP.h"
 #include "attributes/PRJTransientP.h"
 #include "data/DataChangeRecord.h"
 #include "model/PRJNotes.h"
@@ -121,6 +122,9 @@ int ProjectAttributes::setAttributeRecord(const zynserial& serial, const TypedAt
   state_.lowerSolutionTo(rule.solutionState);
 
   const Result result = setFromRecord(serial, record);
+  const auto* const resistance = dynamic_cast<const PRJResistanceP*>(result.attribute);
+  const bool isPlanar = resistance && resistance->getResistanceModel() == 0;
+  if (isPlanar && resistance->getUseCount() > 0) state_.solutionOutOfDate = 1;
   if (result.attribute && state_.observer) {
     zyndata::DataChangeRecord changes;
     changes.addChangedAttribute(static_cast<int32_t>(record.type));

@@ -5,6 +5,7 @@
 
 #include "attributes/PRJGridConstraintP.h"
 #include "attributes/PRJMaterialP.h"
+#include "attributes/PRJResistanceP.h"
 #include "attributes/PRJSurfaceP.h"
 #include "attributes/PRJTransientP.h"
 #include "model/PRJNotes.h"
@@ -149,6 +150,21 @@ TEST_F(ProjectAttributesTest, PutOutOfDateWhatTheirTypeSays) {
     EXPECT_EQ(state.solutionOutOfDate, expected.solution);
     EXPECT_EQ(state.solutionState, expected.solutionState);
     EXPECT_EQ(observer.changes.has(zyndata::Change::gridConstraint), expected.grid == 1);
+  }
+}
+
+TEST_F(ProjectAttributesTest, PutTheSolutionOutOfDateForAPlanarResistanceInUse) {
+  for (const uint32_t model : {0, 1}) {
+    for (const bool isUsed : {false, true}) {
+      TypedAttributeRecord record = with<ResistanceAttributeRecord>(makeRecord(AttributeType::resistance, "Grille"),
+                                                                    [&](auto& r) { r.resistanceModel = model; });
+      attributes.createAttribute(record);
+      const UseRef<PRJProperty> use(isUsed ? library.find(serialOf(record), record.type) : nullptr);
+      state = {.solutionState = 3};
+      attributes.setAttributeRecord(serialOf(record), record);
+      EXPECT_EQ(state.solutionOutOfDate, model == 0 && isUsed);
+      EXPECT_EQ(state.solutionState, 0);
+    }
   }
 }
 
