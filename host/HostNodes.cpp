@@ -4,12 +4,21 @@
 #include <optional>
 #include <ranges>
 
+#include "geometry/PRJNetworkAssembly.h"
+#include "geometry/PRJNetworkNode.h"
 #include "model/operations/GeometryTypes.h"
 #include "zynscript/Command.h"
 
 namespace {
 
 constexpr unsigned geometryTree = 1;
+
+// A node of one thermal network does not go into another.
+bool canTake(const PRJTransfObj& container, const PRJTransfObj& object) {
+  const auto* const network = dynamic_cast<const PRJNetworkAssembly*>(&container);
+  const auto* const node = dynamic_cast<const PRJNetworkNode*>(&object);
+  return container.canContainType(object.getTypeCode()) && (!network || !node || node->belongsTo(*network));
+}
 
 template <class Base>
 class HostNode : public Base {
@@ -63,7 +72,7 @@ class HostCompositeNode final : public HostNode<zyninterface::GuiCompositeNodeIn
     PRJTransfObj& own = *getPrjTransfObj();
     for (auto* node : nodes) {
       const PRJTransfObj& object = *node->asGeometry()->getPrjTransfObj();
-      if (own.canContainType(object.getTypeCode()) && !own.isSelfOrDescendantOf(object)) continue;
+      if (canTake(own, object) && !own.isSelfOrDescendantOf(object)) continue;
       zynscript::note('"' + node->getNodeName() + "\" cannot stand in \"" + getNodeName() + '"');
       return false;
     }

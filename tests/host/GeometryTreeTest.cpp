@@ -73,6 +73,22 @@ TEST_F(GeometryTree, GivesBackTheExactPlaceOfWhatAnItemChanged) {
   EXPECT_EQ(std::memcmp(&after, &redone, sizeof after), 0);
 }
 
+TEST_F(GeometryTree, LeavesTheNodesOfANetworkInIt) {
+  run(R"(<create_geometry geometry_type="network_assembly"/>
+         <create_geometry geometry_type="network_node"><source_geometry name="Network Assembly"/></create_geometry>
+         <rename_geometry new_name="Package"><geometry_name name="Network Assembly"/></rename_geometry>
+         <create_geometry geometry_type="network_assembly"/>)");
+  const std::string before = tree();
+  auto& other = dynamic_cast<zyninterface::GuiCompositeNodeInterface&>(node("Network Assembly"));
+  zyninterface::MoveRecords moved;
+  EXPECT_FALSE(geometry.moveGeometryNodes({&node("Network Node")}, other, -1, moved));
+  EXPECT_EQ(tree(), before);
+  EXPECT_TRUE(geometry.copyNodes({&node("Network Node")}));
+  Ids made;
+  EXPECT_TRUE(geometry.pasteNodes({&node("Network Assembly")}, made));
+  EXPECT_EQ(object("Network Assembly").asComposite()->getNumberOfChildren(), 1u);
+}
+
 TEST_F(GeometryTree, PastesWhatWasCutWithTheAttributesThatAreLeft) {
   run(R"(<create_geometry geometry_type="assembly"/>
          <create_geometry geometry_type="cuboid"><source_geometry name="Assembly"/></create_geometry>)");
