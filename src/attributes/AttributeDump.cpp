@@ -4,6 +4,7 @@
 #include <ostream>
 
 #include "attributes/PRJProperty.h"
+#include "base/Vector3D.h"
 
 AttributeDump::AttributeDump(std::ostream& stream, const PRJProperty& attribute) : stream_(stream) {
   stream_ << '\n';
@@ -21,6 +22,12 @@ AttributeDump::~AttributeDump() { stream_.flush(); }
 
 void AttributeDump::value(int indent, std::string_view name, float value, uint32_t unit) {
   label(indent, name) << "Value = " << value << " Unit = " << unit << '\n';
+}
+
+void AttributeDump::flowDirection(bool isAngled, const Vector3D& direction) {
+  stream_ << "    Flow Direction:\n";
+  line(1, "Flow Direction", isAngled ? "Angled" : "Normal");
+  if (isAngled) printVector3D(stream_ << "        Unit-Vector:\n", direction);
 }
 
 std::ostream& AttributeDump::label(int indent, std::string_view name) {

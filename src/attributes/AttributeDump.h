@@ -3,10 +3,11 @@
 #pragma once
 
 #include <cstdint>
-#include <iosfwd>
+#include <ostream>
 #include <string_view>
 
 class PRJProperty;
+struct Vector3D;
 
 class AttributeDump {
  public:
@@ -17,6 +18,11 @@ class AttributeDump {
   ~AttributeDump();
 
   void value(int indent, std::string_view label, float value, uint32_t unit);
+  template <class V>
+  void line(int indent, std::string_view name, const V& value) {
+    label(indent, name) << " = " << value << '\n';
+  }
+  void flowDirection(bool isAngled, const Vector3D& direction);  // which is written only when it is angled
   // The beginning of any other line; the caller writes the rest and ends it.
   std::ostream& label(int indent, std::string_view label);
   void rule();

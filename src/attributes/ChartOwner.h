@@ -7,6 +7,7 @@
 
 #include <utility>
 
+#include "attributes/OrderedCurve.h"
 #include "data/CurveDataSet.h"
 #include "data/References.h"
 #include "model/IProperty.h"
@@ -19,4 +20,11 @@ void setChartOwner(zyndata::CurveDataSet& chart, const Attribute& attribute, zyn
   chart.setOwner([id, fill = std::move(fill)](zyndata::CurveDataSet& set) {
     if (auto* const owner = dynamic_cast<Attribute*>(id.getAttribute())) fill(*owner, set);
   });
+}
+
+inline void loadChart(zyndata::CurveDataSet& chart, uint32_t xUnit, uint32_t yUnit, const OrderedCurve& curve) {
+  const zyndata::GraphProperty& graph = chart.getGraphProperty();
+  if (zyndata::UnitEnum* const unit = graph.getXAxisUnit()) unit->initValue(xUnit);
+  if (zyndata::UnitEnum* const unit = graph.getYAxisUnit()) unit->initValue(yUnit);
+  chart.load(curve.points());
 }

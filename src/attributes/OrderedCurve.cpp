@@ -24,6 +24,20 @@ bool OrderedCurve::add(CurvePoint point, SameX rule) {
   return true;
 }
 
+void OrderedCurve::addAll(std::span<const CurvePoint> points) {
+  OrderedCurve added;
+  added.assign(points);
+  std::vector<CurvePoint>& all = added.points_;
+  const auto isAtSameX = [](const CurvePoint& a, const CurvePoint& b) { return isSame(a.x, b.x); };
+  all.erase(all.begin(), std::unique(all.rbegin(), all.rend(), isAtSameX).base());  // the later one stays
+  std::erase_if(points_, [&](const CurvePoint& old) {
+    const auto [from, to] = added.same(old.x);
+    return from != to;
+  });
+  all.insert(all.end(), points_.begin(), points_.end());
+  assign(all);
+}
+
 void OrderedCurve::assign(std::span<const CurvePoint> points) {
   std::vector<CurvePoint> sorted(points.begin(), points.end());
   std::erase_if(sorted, [](const CurvePoint& point) { return std::isnan(point.x); });

@@ -13,7 +13,9 @@ enum class SameX { putInFront, replace, keepOld };
 
 class OrderedCurve {
  public:
-  bool add(CurvePoint point, SameX rule);           // false when the old point stays, or x is not a number
+  bool add(CurvePoint point, SameX rule);  // false when the old point stays, or x is not a number
+  // In any order. Each point takes the place of those at its x, and a later one of an earlier one.
+  void addAll(std::span<const CurvePoint> points);
   void assign(std::span<const CurvePoint> points);  // in any order; those of equal x keep theirs
   void addNew(std::span<const CurvePoint> points);  // in any order, but none whose x is there already
   void clear() { points_.clear(); }

@@ -25,10 +25,7 @@ void PRJMaterialP::fillDataSet(zyndata::DataSet& all) {
 }
 
 void PRJMaterialP::fillCurveDataSet(Component component, zyndata::CurveDataSet& chart) const {
-  const zyndata::GraphProperty& graph = chart.getGraphProperty();
-  if (zyndata::UnitEnum* const unit = graph.getYAxisUnit()) unit->initValue(data.conductivityUnit);
-  if (zyndata::UnitEnum* const unit = graph.getXAxisUnit()) unit->initValue(data.curveTemperatureUnit);
-  chart.load(getCurve(component).points());
+  loadChart(chart, data.curveTemperatureUnit, data.conductivityUnit, getCurve(component));
 }
 
 void PRJMaterialP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
