@@ -31,6 +31,9 @@ class RecircBaseDataSet : public LocationDataSet {
  protected:
   RecircBaseDataSet(AttributeResolver* resolver, std::string_view tab);  // a literal
 
+  void showFlow();                        // what goes with the chosen way in which the flow is given
+  void layOutFlow(PropertySheet& sheet);  // begins the construction data; others append theirs
+
   LogicalGroup constructionData;
 };
 

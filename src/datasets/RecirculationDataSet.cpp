@@ -3,9 +3,9 @@
 namespace zyndata {
 namespace {
 
-enum Flow : unsigned { fixedVolume, fixedVelocity, linearCurve, nonLinearCurve };  // the model's codes
-enum Thermal : unsigned { byTemperature, byHeat, byExchanger, byCoolingUnit };     // rows of RecircThermalTypeEnum
-constexpr unsigned lmtd = 1;                                                       // of HeatExchangerModelTypeEnum
+enum Flow : unsigned { fixedVolume, fixedVelocity };                            // the model's codes
+enum Thermal : unsigned { byTemperature, byHeat, byExchanger, byCoolingUnit };  // rows of RecircThermalTypeEnum
+constexpr unsigned lmtd = 1;                                                    // of HeatExchangerModelTypeEnum
 
 }  // namespace
 
@@ -16,15 +16,9 @@ RecirculationDataSet::RecirculationDataSet(AttributeResolver* resolver) : Cloned
 RecirculationDataSet::~RecirculationDataSet() = default;
 
 void RecirculationDataSet::updateVisibility() {
-  const unsigned flow = flowType.getStoredModelValue(), thermal = thermalProperty.value;
-  const bool byCurve = flow == nonLinearCurve;  // its ends are shown as the two values
-  volumeFlowRate.setVisible(flow != fixedVelocity);
-  velocity.setVisible(flow == fixedVelocity);
-  pressure.setVisible(flow == linearCurve || byCurve);
-  fanCurve.show(byCurve);
-  volumeFlowRate.setForceChanged(byCurve);
-  pressure.setForceChanged(byCurve);
-
+  const unsigned thermal = thermalProperty.value;
+  showFlow();
+  velocity.setVisible(flowType.getStoredModelValue() == fixedVelocity);
   temperatureChange.setVisible(thermal == byTemperature);
   heatInputExtractionRate.setVisible(thermal == byHeat);
   showHeatExchangerProperties(thermal == byExchanger);
@@ -50,8 +44,7 @@ void RecirculationDataSet::updateInflow() {
 }
 
 void RecirculationDataSet::fillPropertySheet(PropertySheet& sheet) {
-  layOut(sheet, constructionData, flowType, volumeFlowRate, pressure);
-  fanCurve.addToGroup(constructionData);
+  layOutFlow(sheet);
   append(constructionData, velocity, inflowOfPrimaryFluid, inflowVolumeFlowRate, inflowAmbientConditions, splitter_,
          thermalProperty, temperatureChange, heatInputExtractionRate, secondaryInletCondition, exchangerModel, fluid,
          secondaryVolumeFlowRate, secondaryTemperature, heatTransferCoefficient, configurationType, maximumPower,

@@ -1,0 +1,25 @@
+#include "attributes/PRJPCBPrimitiveP.h"
+
+#include <ostream>
+
+#include "attributes/AttributeDump.h"
+#include "model/ZYNVisitor.h"
+
+void PRJPCBPrimitiveP::accept(ZYNVisitor& visitor) { visitor.visitPRJPCBPrimitiveP(*this); }
+
+std::unique_ptr<PRJPCBPrimitiveP> PRJPCBPrimitiveP::copy() const {
+  auto copy = std::make_unique<PRJPCBPrimitiveP>(*this);
+  copy->makeNewSerial();
+  return copy;
+}
+
+std::ostream& PRJPCBPrimitiveP::print(std::ostream& stream) const {
+  AttributeDump dump(stream, *this);
+  for (int side = 0; side < 2; ++side) {
+    dump.line(1, side == 0 ? "Top" : "Bottom", ' ');
+    dump.value(2, "RoughnessHeight", getRoughnessHeight(side), 0);
+    dump.value(2, "ComponentHeight", getComponentHeight(side), 0);
+  }
+  dump.rule();
+  return stream;
+}

@@ -1,0 +1,35 @@
+// What a generic recirculation device says of its air, and of how it heats, cools and cleans it. Ambient and fluid
+// belong to the project; here their serials and names are enough.
+#pragma once
+
+#include "attributes/PRJRecircDevBaseP.h"
+
+class PRJRecircDevP : public RecircAttribute<PRJRecircDevP, RecircDevRecord, &ZYNVisitor::visitPRJRecircDevP> {
+ public:
+  using RecircAttribute::RecircAttribute;
+
+  float getFlowSpeed() const { return getFlowType() == 1 ? data.treatment.flowSpeed : 0; }  // 0 unless it is given
+  uint32_t getThermalType() const override { return data.treatment.thermalType; }
+  float getTemperatureRise() const override { return data.treatment.temperatureRise; }
+  float getPower() const override { return data.treatment.power; }
+  float getHeatTransferCoefficient() const { return data.treatment.heatTransferCoefficient; }
+  float getMaximumPower() const { return data.treatment.maximumPower; }
+  float getDesiredTemperature() const { return data.treatment.desiredTemperature; }
+  uint32_t getFiltration() const { return data.treatment.filtration; }
+  float getPercentageFiltration(uint32_t species) const {  // 1 to 15
+    return data.treatment.percentageFiltration.at(species - 1);
+  }
+  uint32_t getInflowOfPrimaryFluid() const { return data.treatment.inflowOfPrimaryFluid; }
+  float getInflowVolumeFlowRate() const { return data.treatment.inflowVolumeFlowRate; }
+
+  const EntityRecord& getInflowAmbient() const { return data.treatment.ambient; }
+  const EntityRecord& getSecondaryFluid() const { return data.treatment.fluid; }
+  void setAmbient(const PRJEntity& ambient) { data.treatment.ambient = ambient.getIdentity(); }
+  void setFluid(const PRJEntity& fluid) { data.treatment.fluid = fluid.getIdentity(); }
+
+  void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  std::ostream& print(std::ostream& stream) const override;
+
+ private:
+  uint32_t shownSpecies_ = 0;  // whose filter the sheet shows, counted from 0
+};
