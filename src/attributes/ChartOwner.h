@@ -28,3 +28,11 @@ inline void loadChart(zyndata::CurveDataSet& chart, uint32_t xUnit, uint32_t yUn
   if (zyndata::UnitEnum* const unit = graph.getYAxisUnit()) unit->initValue(yUnit);
   chart.load(curve.points());
 }
+
+// Takes a curve that was changed in its chart, where that stands alone; the old chart gets the one before.
+inline bool applyChart(const zyndata::CurveDataSet& next, zyndata::CurveDataSet& previous, OrderedCurve& curve) {
+  OrderedCurve changed;
+  if (!take(next, changed)) return false;
+  keep(previous, std::exchange(curve, changed));
+  return true;
+}

@@ -2,6 +2,8 @@
 
 #include <vector>
 
+#include "attributes/ChartOwner.h"
+
 void FanCurve::addCurvePoints(std::span<const CurvePoint> points) {
   curve_.addAll(points);
   followCurve();
@@ -21,6 +23,10 @@ void FanCurve::removeCurvePointAt(std::size_t index) {
 void FanCurve::removeCurvePointsAtFlow(float flow) {
   curve_.removeAtX(flow);
   followCurve();
+}
+
+void FanCurve::applyCurveDataSet(const zyndata::CurveDataSet& next, zyndata::CurveDataSet& previous) {
+  if (applyChart(next, previous, curve_)) followCurve();
 }
 
 void FanCurve::setMaximumFlow(float flow) {

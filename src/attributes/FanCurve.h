@@ -8,6 +8,10 @@
 
 #include "attributes/OrderedCurve.h"
 
+namespace zyndata {
+class CurveDataSet;
+}
+
 class FanCurve {
  public:
   std::span<const CurvePoint> getCurvePoints() const { return curve_.points(); }  // in ascending flow
@@ -22,6 +26,9 @@ class FanCurve {
   void removeCurvePointAt(std::size_t index);  // nothing where there is none
   void removeCurvePointsAtFlow(float flow);
   void clearCurve() { curve_.clear(); }  // the two values stay
+
+  // Takes a curve that was changed in its chart; the old chart gets the one before.
+  void applyCurveDataSet(const zyndata::CurveDataSet& next, zyndata::CurveDataSet& previous);
 
   // Points at or beyond the new flow fall away, except for the first.
   void setMaximumFlow(float flow);

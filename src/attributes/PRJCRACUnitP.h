@@ -2,6 +2,7 @@
 // group.
 #pragma once
 
+#include "attributes/ChartOwner.h"
 #include "attributes/PRJRecircDevBaseP.h"
 
 class PRJCRACUnitP : public RecircAttribute<PRJCRACUnitP, CRACUnitRecord, &ZYNVisitor::visitPRJCRACUnitP> {
@@ -21,6 +22,9 @@ class PRJCRACUnitP : public RecircAttribute<PRJCRACUnitP, CRACUnitRecord, &ZYNVi
   CurvePoint getCapacityPoint(std::size_t index) const { return capacityCurve_.at(index); }  // (0, 0): none
   CurvePoint findCapacityPoint(float temperature) const { return capacityCurve_.find(temperature); }
   void addCapacityPoint(CurvePoint point) { capacityCurve_.addAll({&point, 1}); }
+  void applyCapacityCurveDataSet(const zyndata::CurveDataSet& next, zyndata::CurveDataSet& previous) {
+    applyChart(next, previous, capacityCurve_);
+  }
   void removeCapacityPointAt(std::size_t index);  // nothing where there is none
   void removeCapacityPointsAt(float temperature) { capacityCurve_.removeAtX(temperature); }
 

@@ -21,14 +21,7 @@ void PRJRecircDevP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
     x(set->powerUnit, air.powerUnit, parameter);
     x(set->inflowOfPrimaryFluid, SwitchWord::field(air.inflowOfPrimaryFluid), parameter);
     x(set->inflowVolumeFlowRate, air.inflowVolumeFlowRate, parameter);
-
-    x(set->exchangerModel, air.heatExchangerModel, parameter);
-    x(set->secondaryVolumeFlowRate, air.secondaryVolumeFlowRate, parameter);
-    x(set->secondaryTemperature, air.secondaryTemperature, parameter);
-    x(set->heatTransferCoefficient, air.heatTransferCoefficient, parameter);
-    x(set->htcaUnit, air.heatTransferCoefficientUnit, parameter);
-    x(set->configurationType, air.heatExchangerConfig, parameter);
-
+    exchangeHeatExchanger(x, *set);
     x(set->maximumPower, air.maximumPower, parameter);
     x(set->desiredTemperature, air.desiredTemperature, parameter);
     x(set->thermostatTransientSolutionOnly, SwitchWord::field(data.thermostatTransientOnly), parameter, geometry);
@@ -45,6 +38,29 @@ void PRJRecircDevP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
     }
   }
   RecircAttribute::exchange(x, all);
+}
+
+void PRJRecircDevP::exchangeHeatExchanger(zyndata::Exchange& x, zyndata::RecirculationDataSet& set) {
+  using enum zyndata::Change;
+  AirTreatment& air = data.treatment;
+  x(set.exchangerModel, air.heatExchangerModel, parameter);
+  x(set.secondaryVolumeFlowRate, air.secondaryVolumeFlowRate, parameter);
+  x(set.secondaryTemperature, air.secondaryTemperature, parameter);
+  x(set.heatTransferCoefficient, air.heatTransferCoefficient, parameter);
+  x(set.htcaUnit, air.heatTransferCoefficientUnit, parameter);
+  x(set.configurationType, air.heatExchangerConfig, parameter);
+}
+
+void PRJRecircDevP::applyHeatExchangerDataSet(zyndata::RecirculationDataSet& next,
+                                              zyndata::RecirculationDataSet& previous,
+                                              zyndata::DataChangeRecord& record) {
+  struct {
+    PRJRecircDevP& device;
+    void exchange(zyndata::Exchange& x, zyndata::DataSet& set) {
+      device.exchangeHeatExchanger(x, static_cast<zyndata::RecirculationDataSet&>(set));
+    }
+  } exchanger{*this};
+  zyndata::apply(exchanger, next, previous, record);
 }
 
 std::ostream& PRJRecircDevP::print(std::ostream& stream) const {

@@ -4,6 +4,10 @@
 
 #include "attributes/PRJRecircDevBaseP.h"
 
+namespace zyndata {
+class RecirculationDataSet;
+}
+
 class PRJRecircDevP : public RecircAttribute<PRJRecircDevP, RecircDevRecord, &ZYNVisitor::visitPRJRecircDevP> {
  public:
   using RecircAttribute::RecircAttribute;
@@ -28,8 +32,13 @@ class PRJRecircDevP : public RecircAttribute<PRJRecircDevP, RecircDevRecord, &ZY
   void setFluid(const PRJEntity& fluid) { data.treatment.fluid = fluid.getIdentity(); }
 
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  // Takes the settings of the heat exchanger alone.
+  void applyHeatExchangerDataSet(zyndata::RecirculationDataSet& next, zyndata::RecirculationDataSet& previous,
+                                 zyndata::DataChangeRecord& record);
   std::ostream& print(std::ostream& stream) const override;
 
  private:
+  void exchangeHeatExchanger(zyndata::Exchange& x, zyndata::RecirculationDataSet& set);
+
   uint32_t shownSpecies_ = 0;  // whose filter the sheet shows, counted from 0
 };

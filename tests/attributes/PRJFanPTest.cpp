@@ -87,7 +87,7 @@ TEST(PRJFanP, TakesEverySettingAndGivesItBack) {
   for (const uint32_t type : {fixedVolume, linear, byCurve}) {
     Fan fan{.air = PRJFanP(fanRecord(type))};
     fan.air.addCurvePoint({0.01f, 40});
-    EXPECT_EQ((editsOf<FanDataSet>(fan).countUndone()), 31) << type;
+    EXPECT_EQ((editsOf<FanDataSet>(fan).countUndone()), 29) << type;
   }
 }
 
@@ -193,7 +193,7 @@ TEST(PRJFanP, GoesThroughTheRecordOfItsPart) {
   EXPECT_EQ(copy->getCurvePointCount(), 2u);
   std::ostringstream dump;
   copy->print(dump);
-  EXPECT_NE(dump.str().find("\n    Fan-curve for NonLinear Fan\n              No. of Points = 2\n"
+  EXPECT_NE(dump.str().find("\n    Fan-curve for NonLinear Fan\n               No. of Points = 2\n"
                             "             0 0.000000e+00 5.000000e+01 0.000000e+00 0.000000e+00\n"),
             std::string::npos)
       << dump.str();

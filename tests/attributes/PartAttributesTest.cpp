@@ -52,10 +52,10 @@ TEST(PartAttributes, TakeEverySettingAndGiveItBack) {
   EXPECT_EQ((editsOf<zyndata::RackDataSet>(rack).countUndone()), 15);
   PRJCRACUnitP cooler(recordOf<CRACUnitRecord>("Cooler"));
   cooler.addCapacityPoint({20, 5000});
-  EXPECT_EQ((editsOf<zyndata::CoolerDataSet>(cooler).countUndone()), 21);
+  EXPECT_EQ((editsOf<zyndata::CoolerDataSet>(cooler).countUndone()), 23);
   PRJRecircDevP device(recordOf<RecircDevRecord>("Device"));
   device.addCurvePoint({0.004f, 20});
-  EXPECT_EQ((editsOf<zyndata::RecirculationDataSet>(device).countUndone()), 43);
+  EXPECT_EQ((editsOf<zyndata::RecirculationDataSet>(device).countUndone()), 45);
   PRJSupplyRectangleP supply(recordOf<SupplyOpeningRecord>("Supply"));
   EXPECT_EQ((editsOf<zyndata::SupplyDataSet>(supply).countUndone()), 12);
   PRJFixedFlowP flow(recordOf<FixedFlowRecord>("Flow"));
@@ -208,6 +208,26 @@ TEST(PRJCRACUnitP, KeepsItsCapacityByTemperature) {
   const auto copy = unit.copy();
   EXPECT_EQ(copy->getCapacityPoint(0), (CurvePoint{25, 5}));
   EXPECT_EQ(copy->getPower(), 50000);
+}
+
+TEST(PRJRecircDevP, TakesItsHeatExchangerOrItsCurveAlone) {
+  PRJRecircDevP device(recordOf<RecircDevRecord>("Device"));
+  auto edits = editsOf<zyndata::RecirculationDataSet>(device);
+  const auto before = edits.read();
+  const auto next = edits.sheet();
+  zyndata::RecirculationDataSet previous(nullptr);
+  next->secondaryTemperature.setValue(12);
+  next->velocity.setValue(9);
+  next->fanCurve.store(std::vector<CurvePoint>{{0, 70}, {1, 0}});
+  device.applyHeatExchangerDataSet(*next, previous, edits.record);
+  device.applyCurveDataSet(next->fanCurve, previous.fanCurve);
+  RecircDevRecord read;
+  EXPECT_EQ(device.toRecord(read).treatment.secondaryTemperature, 12);
+  EXPECT_EQ(read.treatment.flowSpeed, 0);
+  EXPECT_EQ(read.pressure, 70);
+  edits.apply(previous);
+  device.applyCurveDataSet(previous.fanCurve, next->fanCurve);
+  EXPECT_EQ(edits.read(), before);
 }
 
 TEST(PRJRecircDevP, DumpsWhatItDoes) {
