@@ -106,6 +106,7 @@ class GOGenericObject : public PRJComposite {
 
   // Data sets
 
+  void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
   void offerSettings(zyndata::LocationDataSet& set) const override;
   bool offersAttribute(uint32_t type, int face = 0) const override;
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
@@ -146,6 +147,7 @@ class GOGenericObject : public PRJComposite {
   virtual void handDownHeat();
   void shareHeat();
   virtual bool handsDown(uint32_t /*type*/) const { return true; }
+  virtual void groupChanged(GroupKind /*kind*/) {}  // the part has joined or left one (GroupMembership.h)
   // The face of a primitive that lies on a face of the part; -1: none.
   virtual int childFace(const PRJTransfObj& /*child*/, int face) const { return face; }
 

@@ -154,11 +154,13 @@ void GOGenericObject::handDownAll() {
 void GOGenericObject::join(PRJGroup& group) {
   PRJComposite::join(group);
   handDownGroup(group.getKind());
+  groupChanged(group.getKind());
 }
 
 void GOGenericObject::leave(GroupKind kind) {
   PRJComposite::leave(kind);
   handDownGroup(kind);
+  groupChanged(kind);
 }
 
 void GOGenericObject::setInheritedGroup(GroupKind kind, PRJGroup* group) {

@@ -2,14 +2,21 @@
 #include "data/DataChangeRecord.h"
 #include "datasets/LocationDataSet.h"
 #include "smartparts/GOGenericObject.h"
+#include "smartparts/GroupMembership.h"
 
 using zyndata::AttachmentPropertyGroup;
+
+void GOGenericObject::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
+  if (auto* const set = dynamic_cast<zyndata::LocationDataSet*>(&all)) exchangeGroups(x, *set, *this);
+  PRJComposite::exchange(x, all);
+}
 
 // Size and collapse are the business of the part's own settings.
 void GOGenericObject::offerSettings(zyndata::LocationDataSet& set) const {
   PRJComposite::offerSettings(set);
   set.size.setValid(false);
   if (!canCollapse()) set.collapse.setValid(false);
+  if (canJoinGroups(*this)) offerGroups(set, *this);
 }
 
 bool GOGenericObject::offersAttribute(uint32_t type, int face) const {
@@ -18,6 +25,7 @@ bool GOGenericObject::offersAttribute(uint32_t type, int face) const {
 
 void GOGenericObject::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous,
                                    zyndata::DataChangeRecord& record) {
+  const GroupChanges groups(*this, record);
   PRJComposite::applyDataSet(next, previous, record);
   if (record.has(zyndata::Change::geometry) || record.has(zyndata::Change::name)) rebuildLater();
 }
