@@ -4,6 +4,8 @@
 
 #include "datasets/ControllerDataSet.h"
 #include "datasets/NetworkAssemblyDataSet.h"
+#include "datasets/OpeningDataSet.h"
+#include "datasets/RecirculationDataSet.h"
 #include "datasets/SourceCuboidDataSet.h"
 #include "geometry/PRJController.h"
 #include "geometry/PRJCutOut.h"
@@ -22,7 +24,13 @@
 #include "hostdata/CutoutDataSet.h"
 #include "hostdata/HeatPipeDataSet.h"
 #include "hostdata/NetworkNodeDataSet.h"
+#include "hostdata/RackDataSet.h"
 #include "model/PRJAssembly.h"
+#include "smartparts/GOCRACUnit.h"
+#include "smartparts/GOExtractRectangle.h"
+#include "smartparts/GORack.h"
+#include "smartparts/GORecircDev.h"
+#include "smartparts/GOSupplyRectangle.h"
 #include "zyncoreinterface/InterfaceTypes.h"
 
 namespace {
@@ -54,6 +62,12 @@ constexpr GeometryType types[] = {
     {TypeCode::solidTet, 5, "Tetrahedron", make<PRJSolidTet>, makeDataSet<LocationDataSet>},
     {TypeCode::solidInvertedTet, 6, "Inverted Tetrahedron", make<PRJSolidInvertedTet>, makeDataSet<LocationDataSet>},
     {TypeCode::monitorPoint, 2, "Monitor Point", make<PRJMonitorPoint>, makeDataSet<LocationDataSet>},
+    {TypeCode::supply, 30, "Supply", make<GOSupplyRectangle>, makeDataSet<zyndata::SupplyDataSet>},
+    {TypeCode::extract, 31, "Extract", make<GOExtractRectangle>, makeDataSet<zyndata::ExtractDataSet>},
+    {TypeCode::rack, 37, "Rack", make<GORack>, makeDataSet<zyndata::RackDataSet>},
+    {TypeCode::coolingUnit, 36, "Cooling Unit", make<GOCRACUnit>, makeDataSet<zyndata::CoolerDataSet>},
+    {TypeCode::recirculationDevice, 25, "Recirculation Device", make<GORecircDev>,
+     makeDataSet<zyndata::RecirculationDataSet>},
     {TypeCode::regionRectangle, noInterfaceType, "Region", make<PRJRegionRectangle, MadeByTheUser>,
      makeDataSet<LocationDataSet>},
     {TypeCode::networkNode, 13, "Network Node", make<PRJNetworkNode>, makeDataSet<zyndata::NetworkNodeDataSet>},

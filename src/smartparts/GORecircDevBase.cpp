@@ -1,0 +1,196 @@
+#include "smartparts/GORecircDevBase.h"
+
+#include <algorithm>
+
+#include "data/AttributeResolver.h"
+#include "data/DataChangeRecord.h"
+#include "datasets/RecircBaseDataSet.h"
+#include "geometry/PRJMonitorPoint.h"
+#include "smartparts/GOExtractRectangle.h"
+#include "smartparts/GOSupplyRectangle.h"
+
+using zyndata::Change;
+using zyndata::RecircBaseDataSet;
+
+namespace {
+
+template <class Opening>
+Opening* firstOf(const PRJComposite::Children& children) {
+  for (const auto& child : children) {
+    if (auto* const opening = dynamic_cast<Opening*>(child.get())) return opening;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+// Openings
+
+uint32_t GORecircDevBase::countOpeningsOfType(uint32_t type) const {
+  return static_cast<uint32_t>(std::ranges::count_if(userChildren(), [type](const auto& child) {
+    return child->getTypeCode() == type && child->state.deactivated != 1;
+  }));
+}
+
+void GORecircDevBase::collectOpenings(std::deque<GORectangle*>& list) const {
+  for (const auto& child : userChildren()) {
+    if (auto* const opening = dynamic_cast<GORectangle*>(child.get())) list.push_back(opening);
+  }
+}
+
+void GORecircDevBase::collectOpeningsOfType(std::deque<GORectangle*>& list, uint32_t type) const {
+  std::deque<GORectangle*> all;
+  collectOpenings(all);
+  std::ranges::copy_if(all, std::back_inserter(list), [type](auto* opening) { return opening->getTypeCode() == type; });
+}
+
+GOSupplyRectangle* GORecircDevBase::getFirstSupplyOpening() const { return firstOf<GOSupplyRectangle>(userChildren()); }
+
+GOExtractRectangle* GORecircDevBase::getFirstExtractOpening() const {
+  return firstOf<GOExtractRectangle>(userChildren());
+}
+
+void GORecircDevBase::buildOpenings() {
+  std::deque<GORectangle*> openings;
+  collectOpenings(openings);
+  for (GORectangle* const opening : openings) opening->buildOpening();
+}
+
+// An opening that came after the build has no face yet.
+template <class Accepts>
+void GORecircDevBase::collectFaces(std::deque<PRJRectangle*>& list, Accepts accepts) {
+  if (!primitives().empty()) buildOpenings();
+  std::deque<GORectangle*> openings;
+  collectOpenings(openings);
+  for (GORectangle* const opening : openings) {
+    PRJRectangle* const face = accepts(*opening) ? opening->getRectanglePrimitive() : nullptr;
+    if (face) list.push_back(face);
+  }
+}
+
+void GORecircDevBase::collectOpeningPrimitives(std::deque<PRJRectangle*>& list) {
+  collectFaces(list, [](const GORectangle&) { return true; });
+}
+
+void GORecircDevBase::collectOpeningPrimitivesOfType(std::deque<PRJRectangle*>& list, uint32_t type) {
+  collectFaces(list, [type](const GORectangle& opening) { return opening.getTypeCode() == type; });
+}
+
+std::vector<uint32_t> GORecircDevBase::validate() const {
+  std::deque<GORectangle*> openings;
+  collectOpenings(openings);
+  const bool isSound = std::ranges::all_of(openings, &GORectangle::hasValidSize);
+  return isSound ? std::vector<uint32_t>() : std::vector<uint32_t>{openingWithoutSize};
+}
+
+// Primitives
+
+void GORecircDevBase::makePrimitives() {
+  for (std::size_t kind = 0; kind < std::size(groupKeys); ++kind) {  // a group may have another name by now
+    if (const PRJGroup* const group = getGroup(static_cast<GroupKind>(kind))) {
+      getRecircAttribute().setGroup(group->getKind(), group->getIdentity());
+    }
+  }
+  add(createPrimitive());
+  if (getRecircAttribute().hasThermostat()) add<PRJMonitorPoint>("Thermostat", thermostatLocation_);
+  buildOpenings();
+}
+
+void GORecircDevBase::deletePrimitives() {
+  GOGenericObject::deletePrimitives();
+  std::deque<GORectangle*> openings;
+  collectOpenings(openings);
+  for (GORectangle* const opening : openings) opening->deletePrimitives();
+}
+
+PRJRecircDev* GORecircDevBase::getRecircPrimitive() const {
+  return primitives().empty() ? nullptr : dynamic_cast<PRJRecircDev*>(primitives().front().get());
+}
+
+void GORecircDevBase::deactivatePrimitives() {
+  if (PRJRecircDev* const primitive = getRecircPrimitive()) primitive->state.deactivated = 1;
+  std::deque<PRJRectangle*> faces;
+  collectOpeningPrimitives(faces);
+  for (PRJRectangle* const face : faces) face->state.deactivated = 1;
+}
+
+bool GORecircDevBase::deactivateOpening(PRJRectangle& face) {
+  face.state.deactivated = 1;
+  std::deque<PRJRectangle*> faces;
+  collectOpeningPrimitivesOfType(
+      faces, face.getTypeCode() == TypeCode::supplyRectangle ? TypeCode::supply : TypeCode::extract);
+  if (std::ranges::any_of(faces, [](auto* one) { return one->state.deactivated != 1; })) return false;
+  deactivatePrimitives();
+  return true;
+}
+
+void GORecircDevBase::groupChanged(GroupKind kind) {
+  const PRJGroup* const group = getGroup(kind);
+  getRecircAttribute().setGroup(kind, group ? group->getIdentity() : EntityRecord());
+  rebuildLater();
+}
+
+void GORecircDevBase::accept(ZYNVisitor& visitor) {
+  constexpr uint32_t withoutDeactivated = 1;
+  visitor.visitGORecircDevBase(*this);
+  if (visitor.visitsSmartPartChildren()) {
+    for (const auto& opening : userChildren()) {
+      if (opening->state.deactivated == 1 && visitor.getTraversalMode() == withoutDeactivated) continue;
+      opening->accept(visitor);
+    }
+  }
+  visitor.leaveGORecircDevBase(*this);
+}
+
+// Boxes
+
+ZYNDoubleBox GORecircDevBase::getLocalBoundingBox() {
+  const ZYNDoubleBox box = boxOf(userChildren());
+  return box.valid ? box : ZYNDoubleBox(0, 0, 0, 0, 0, 0, false, 3);
+}
+
+void GORecircDevBase::resetInflationBox() {
+  GOGenericObject::resetInflationBox();
+  for (const auto& opening : userChildren()) opening->resetInflationBox();
+}
+
+// Data sets and records
+
+void GORecircDevBase::ownChart(zyndata::DeviceCurveDataSet& chart) {
+  std::deque<GORectangle*> extracts;
+  collectOpeningsOfType(extracts, TypeCode::extract);
+  std::vector<ZYNSerial> serials;
+  for (const GORectangle* const extract : extracts) serials.push_back(extract->getSerial());
+  chart.setSolvedObjects(std::move(serials), TypeCode::extract);
+  chart.setOwner([serial = getSerial()](zyndata::CurveDataSet& set) {
+    const zyndata::AttributeResolver* const resolver = set.getAttributeResolver();
+    auto* const device = resolver ? dynamic_cast<GORecircDevBase*>(resolver->getObject(serial)) : nullptr;
+    if (device) device->refreshDataSet(set);
+  });
+}
+
+void GORecircDevBase::fillDataSet(zyndata::DataSet& all) {
+  if (auto* const set = dynamic_cast<RecircBaseDataSet*>(&all)) ownChart(set->fanCurve);
+  GOGenericObject::fillDataSet(all);
+}
+
+void GORecircDevBase::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
+  getRecircAttribute().exchange(x, all);
+  if (auto* const set = dynamic_cast<RecircBaseDataSet*>(&all)) {
+    for (int i = 0; i < 3; ++i) x(set->thermostatLocation[i], thermostatLocation_[i], Change::geometry);
+    x(set->sensorLengthUnit, sensorLengthUnit_, Change::parameter);
+  }
+  GOGenericObject::exchange(x, all);
+}
+
+void GORecircDevBase::takePlace(const RecirculationRecord& record) {
+  const auto& [x, y, z] = record.thermostatLocation;
+  thermostatLocation_ = {x, y, z};
+  sensorLengthUnit_ = record.sensorLengthUnit;
+}
+
+void GORecircDevBase::writePlace(RecirculationRecord& record) const {
+  record.identity = getIdentity();
+  record.sensorLengthUnit = sensorLengthUnit_;
+  for (int i = 0; i < 3; ++i) record.thermostatLocation[i] = static_cast<float>(thermostatLocation_[i]);
+}
