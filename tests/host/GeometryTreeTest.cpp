@@ -174,4 +174,25 @@ TEST_F(GeometryTree, GivesFreeNamesAndFindsNamesakesInTheirOrder) {
   EXPECT_EQ(children[3]->getNameCount(), 2);
 }
 
+TEST_F(GeometryTree, PutsOpeningsIntoADevice) {
+  run(R"(<create_geometry geometry_type="rack"/>
+         <create_geometry geometry_type="supply"><source_geometry name="Rack"/></create_geometry>
+         <create_geometry geometry_type="extract"><source_geometry name="Rack"/></create_geometry>)");
+  const std::string before = tree();
+  run(R"(<modify_geometry property_name="sizeX0" new_value="2"><geometry_name name="Supply"/></modify_geometry>
+         <modify_geometry property_name="positionZ" new_value="3"><geometry_name name="Extract"/></modify_geometry>)");
+  EXPECT_EQ(tree(),
+            "Root Assembly\n"
+            "  Rack                 rack       2 x 1 x 3 m at (0, 0, 0)\n"
+            "    RackPrimitive                 0 x 0 x 0 m at (0, 0, 0)\n"
+            "    Supply             supply     2 x 1 x 0 m at (0, 0, 0)\n"
+            "      SupplyPrimitive             2 x 1 x 0 m at (0, 0, 0)\n"
+            "    Extract            extract    1 x 1 x 0 m at (0, 0, 3)\n"
+            "      ExtractPrimitive            1 x 1 x 0 m at (0, 0, 0)\n");
+  run("<undo/><undo/>");
+  EXPECT_EQ(tree(), before);
+  run("<undo/><undo/><undo/>");
+  EXPECT_EQ(tree(), "Root Assembly\n");
+}
+
 }  // namespace
