@@ -2,11 +2,6 @@
 
 namespace zyndata {
 
-const ValueList& CoolerFlowTypeEnum::getValueList() const {
-  static const ValueList list = makeValueList(rows);
-  return list;
-}
-
 CoolerDataSet::CoolerDataSet(AttributeResolver* resolver) : Cloned(resolver, "Cooler") {
   addProperty(capacityCurve.getGraphProperty());
 }

@@ -7,18 +7,13 @@
 
 namespace zyndata {
 
-class CoolerFlowTypeEnum : public Cloned<CoolerFlowTypeEnum, RecircBaseFlowTypeEnum> {
- public:
-  using Cloned::Cloned;
+struct CoolerFlowTypeEnum : FlowTypeOf<CoolerFlowTypeEnum> {
+  using FlowTypeOf::FlowTypeOf;
   static constexpr EnumRow rows[] = {{"volumeFlowRate", 0},
                                      {"linearFanCurve", 2},
                                      {"nonLinearFanCurve", 3},
                                      {"temperatureControl", 4},
                                      {"groupTemperatureControl", 5}};
-
-  const ValueList& getValueList() const override;
-  unsigned mapValue(unsigned code) const override { return indexOfCode(rows, static_cast<int>(code), 0); }
-  unsigned reverseMapValue(unsigned index) const override { return index < std::size(rows) ? rows[index].code : 0; }
 };
 
 class CoolerDataSet : public Cloned<CoolerDataSet, RecircBaseDataSet> {

@@ -2,11 +2,6 @@
 
 namespace zyndata {
 
-const ValueList& RackFlowTypeEnum::getValueList() const {
-  static const ValueList list = makeValueList(rows);
-  return list;
-}
-
 RackDataSet::RackDataSet(AttributeResolver* resolver) : Cloned(resolver, "Rack") {}
 RackDataSet::~RackDataSet() = default;
 

@@ -5,14 +5,9 @@
 
 namespace zyndata {
 
-class RackFlowTypeEnum : public Cloned<RackFlowTypeEnum, RecircBaseFlowTypeEnum> {
- public:
-  using Cloned::Cloned;
+struct RackFlowTypeEnum : FlowTypeOf<RackFlowTypeEnum> {
+  using FlowTypeOf::FlowTypeOf;
   static constexpr EnumRow rows[] = {{"volumeFlowRate", 0}, {"linearFanCurve", 2}, {"nonLinearFanCurve", 3}};
-
-  const ValueList& getValueList() const override;
-  unsigned mapValue(unsigned code) const override { return indexOfCode(rows, static_cast<int>(code), 0); }
-  unsigned reverseMapValue(unsigned index) const override { return index < std::size(rows) ? rows[index].code : 0; }
 };
 
 class RackDataSet : public Cloned<RackDataSet, RecircBaseDataSet> {

@@ -3,7 +3,7 @@
 #include <iomanip>
 #include <ostream>
 
-#include "attributes/PRJProperty.h"
+#include "attributes/PRJTransientP.h"
 #include "base/Vector3D.h"
 
 AttributeDump::AttributeDump(std::ostream& stream, const PRJProperty& attribute) : stream_(stream) {
@@ -22,6 +22,14 @@ AttributeDump::~AttributeDump() { stream_.flush(); }
 
 void AttributeDump::value(int indent, std::string_view name, float value, uint32_t unit) {
   label(indent, name) << "Value = " << value << " Unit = " << unit << '\n';
+}
+
+void AttributeDump::transient(const PRJTransientP* transient) {
+  if (transient) {
+    transient->dump(stream_);
+  } else {
+    stream_ << "    No Transient\n";
+  }
 }
 
 void AttributeDump::flowDirection(bool isAngled, const Vector3D& direction) {

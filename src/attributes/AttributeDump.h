@@ -7,6 +7,7 @@
 #include <string_view>
 
 class PRJProperty;
+class PRJTransientP;
 struct Vector3D;
 
 class AttributeDump {
@@ -22,6 +23,7 @@ class AttributeDump {
   void line(int indent, std::string_view name, const V& value) {
     label(indent, name) << " = " << value << '\n';
   }
+  void transient(const PRJTransientP* transient);
   void flowDirection(bool isAngled, const Vector3D& direction);  // which is written only when it is angled
   // The beginning of any other line; the caller writes the rest and ends it.
   std::ostream& label(int indent, std::string_view label);

@@ -200,11 +200,7 @@ std::ostream& PRJFanP::print(std::ostream& stream) const {
   dump.line(1, "OperatingPressure", data.operatingPressure);
   dump.value(1, "AxisFlowRate", data.axisFlowRate, data.axisFlowRateUnit);
   dump.value(1, "AxisPressure", data.axisPressure, data.axisPressureUnit);
-  if (const PRJTransientP* const transient = getTransient()) {
-    transient->dump(stream);
-  } else {
-    stream << "    No Transient\n";
-  }
+  dump.transient(getTransient());
   dump.rule();
   return stream;
 }

@@ -3,15 +3,6 @@
 #include <ostream>
 
 #include "attributes/AttributeDump.h"
-#include "model/ZYNVisitor.h"
-
-void PRJPCBPrimitiveP::accept(ZYNVisitor& visitor) { visitor.visitPRJPCBPrimitiveP(*this); }
-
-std::unique_ptr<PRJPCBPrimitiveP> PRJPCBPrimitiveP::copy() const {
-  auto copy = std::make_unique<PRJPCBPrimitiveP>(*this);
-  copy->makeNewSerial();
-  return copy;
-}
 
 std::ostream& PRJPCBPrimitiveP::print(std::ostream& stream) const {
   AttributeDump dump(stream, *this);

@@ -4,22 +4,17 @@
 
 #include <array>
 #include <iosfwd>
-#include <memory>
 
-#include "attributes/PRJProperty.h"
+#include "attributes/VisitedAttribute.h"
 
-class PRJPCBPrimitiveP : public PRJProperty {
+class PRJPCBPrimitiveP : public VisitedAttribute<PRJPCBPrimitiveP, &ZYNVisitor::visitPRJPCBPrimitiveP> {
  public:
   struct SideHeights {  // metres
     float roughness = 0, components = 0;
   };
 
   PRJPCBPrimitiveP(const EntityRecord& identity, SideHeights top, SideHeights bottom)
-      : PRJProperty(identity), sides_{top, bottom} {}
-
-  void accept(ZYNVisitor& visitor) override;
-  std::unique_ptr<PRJPCBPrimitiveP> copy() const;
-  std::unique_ptr<Interface::IProperty> clone() const override { return copy(); }
+      : VisitedAttribute(identity), sides_{top, bottom} {}
 
   void setHeights(SideHeights top, SideHeights bottom) { sides_ = {top, bottom}; }
   // Side 0 is the top, any other the bottom.

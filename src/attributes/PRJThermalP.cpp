@@ -102,11 +102,7 @@ std::ostream& PRJThermalP::print(std::ostream& stream) const {
   dump.value(2, "TotalPower", data.totalPower, data.totalPowerUnit);
   dump.value(2, "Temperature", data.temperature, data.temperatureUnit);
   stream << '\n';
-  if (const PRJTransientP* const transient = getTransient()) {
-    transient->dump(stream);
-  } else {
-    stream << "    No Transient\n";
-  }
+  dump.transient(getTransient());
   dump.rule();
   return stream;
 }

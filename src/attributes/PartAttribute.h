@@ -8,26 +8,16 @@
 // It has no data set of its own. The part calls `exchange` in the middle of its list, and name and notes stay with it.
 #pragma once
 
-#include <memory>
 #include <tuple>
 
-#include "attributes/PRJProperty.h"
-#include "model/ZYNVisitor.h"
+#include "attributes/VisitedAttribute.h"
 
 template <class Self, class Record, auto Visit, class Base = PRJProperty>
-class PartAttribute : public Base {
+class PartAttribute : public VisitedAttribute<Self, Visit, Base> {
  public:
-  explicit PartAttribute(const Record& record) : Base(record.identity) { copyOwn(record, data); }
-
-  void accept(ZYNVisitor& visitor) override { (visitor.*Visit)(static_cast<Self&>(*this)); }
-
-  // The same values and attachments under a new serial.
-  std::unique_ptr<Self> copy() const {
-    auto copy = std::make_unique<Self>(static_cast<const Self&>(*this));
-    copy->makeNewSerial();
-    return copy;
+  explicit PartAttribute(const Record& record) : VisitedAttribute<Self, Visit, Base>(record.identity) {
+    copyOwn(record, data);
   }
-  std::unique_ptr<Interface::IProperty> clone() const override { return copy(); }
 
   // Takes the values alone: serial and name stay.
   void setFromRecord(const Record& record) { copyOwn(record, data); }

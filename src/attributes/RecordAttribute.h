@@ -6,47 +6,36 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
 
-#include "attributes/PRJProperty.h"
+#include "attributes/VisitedAttribute.h"
 #include "data/AttributeType.h"
-#include "model/ZYNVisitor.h"
 #include "model/records/AttributeRecord.h"
 
 template <class Self, class Record, uint32_t Type, auto Visit>
-class RecordAttribute : public PRJProperty {
+class RecordAttribute : public VisitedAttribute<Self, Visit> {
  public:
   static constexpr uint32_t attributeType = Type;
 
-  explicit RecordAttribute(const Record& record) : PRJProperty(record.identity), data(record) {
-    setAvailabilityMask(Self::startMask(record));
+  explicit RecordAttribute(const Record& record) : VisitedAttribute<Self, Visit>(record.identity), data(record) {
+    this->setAvailabilityMask(Self::startMask(record));
   }
 
   uint32_t getTypeCode() const override { return Type; }
-  void accept(ZYNVisitor& visitor) override { (visitor.*Visit)(static_cast<Self&>(*this)); }
-
-  // The same values and attachments under a new serial.
-  std::unique_ptr<Self> copy() const {
-    auto copy = std::make_unique<Self>(static_cast<const Self&>(*this));
-    copy->makeNewSerial();
-    return copy;
-  }
-  std::unique_ptr<Interface::IProperty> clone() const override { return copy(); }
 
   // Takes the values alone: serial, name and availability stay.
   void setFromRecord(const Record& record) { data = record; }
   Record& toRecord(Record& record) const {
     record = data;
-    record.identity = getIdentity();
+    record.identity = this->getIdentity();
     record.reserved = 0;
-    if constexpr (requires { record.availabilityMask; }) record.availabilityMask = getAvailabilityMask();
+    if constexpr (requires { record.availabilityMask; }) record.availabilityMask = this->getAvailabilityMask();
     writeReferences(record);
     return record;
   }
   void fillRecord(TypedAttributeRecord& typed) const override {
     Record record;
     typed.type = getTypeCode();
-    typed.availabilityMask = getAvailabilityMask();
+    typed.availabilityMask = this->getAvailabilityMask();
     typed.set(toRecord(record));
   }
 

@@ -63,10 +63,26 @@ bool take(const RecircBaseFlowTypeEnum& setting, V& code) {
   return setting.getModifiedModelValue(code);
 }
 
-// Of the generic device. With an inflow of primary fluid it has no fan curve.
-class RecircFlowTypeEnum : public Cloned<RecircFlowTypeEnum, RecircBaseFlowTypeEnum> {
+// Of one kind of device, which lists its `rows`.
+template <class Self>
+class FlowTypeOf : public Cloned<Self, RecircBaseFlowTypeEnum> {
  public:
-  using Cloned::Cloned;
+  using Cloned<Self, RecircBaseFlowTypeEnum>::Cloned;
+
+  const ValueList& getValueList() const override {
+    static const ValueList list = makeValueList(Self::rows);
+    return list;
+  }
+  unsigned mapValue(unsigned code) const override { return indexOfCode(Self::rows, static_cast<int>(code), 0); }
+  unsigned reverseMapValue(unsigned index) const override {
+    return index < std::size(Self::rows) ? Self::rows[index].code : 0;
+  }
+};
+
+// Of the generic device. With an inflow of primary fluid it has no fan curve.
+class RecircFlowTypeEnum : public FlowTypeOf<RecircFlowTypeEnum> {
+ public:
+  using FlowTypeOf::FlowTypeOf;
   static constexpr EnumRow rows[] = {
       {"volumeFlowRate", 0}, {"linearFanCurve", 2}, {"nonLinearFanCurve", 3}, {"normalVelocityAtSupply", 1}};
 
@@ -76,9 +92,6 @@ class RecircFlowTypeEnum : public Cloned<RecircFlowTypeEnum, RecircBaseFlowTypeE
     return selector == 0 ? all : withoutCurves;
   }
   void setFanCurvesEnabled(bool on) { selector = !on; }
-
-  unsigned mapValue(unsigned code) const override { return indexOfCode(rows, static_cast<int>(code), 0); }
-  unsigned reverseMapValue(unsigned index) const override { return index < std::size(rows) ? rows[index].code : 0; }
 };
 
 struct RecircTemperatureSideEnum : CodedEnum<RecircTemperatureSideEnum> {  // of the thermostat
