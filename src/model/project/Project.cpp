@@ -1,0 +1,194 @@
+#include "model/project/Project.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <limits>
+#include <optional>
+
+#include "base/EnvironmentSetup.h"
+#include "geometry/PRJOverAll.h"
+#include "model/PRJNotes.h"
+#include "model/ZYNVisitor.h"
+#include "model/records/DefaultSettings.h"
+#include "model/records/ProjectRecord.h"
+#include "model/records/RecordText.h"
+
+namespace {
+
+EntityRecord named(const char* name) {
+  EntityRecord identity;
+  identity.setName(name);
+  return identity;
+}
+
+// What the text begins with, as a number; 0 without one.
+std::optional<int32_t> readNumber(const char* variable) {
+  const std::optional<std::string> text = readEnvironment(variable);
+  if (!text) return std::nullopt;
+  using Limits = std::numeric_limits<int32_t>;
+  return static_cast<int32_t>(
+      std::clamp<long long>(std::strtoll(text->c_str(), nullptr, 10), Limits::min(), Limits::max()));
+}
+
+template <class Record, class Entity, class... More>
+void start(Entity& entity, Record& (*init)(Record&), More... more) {
+  Record record;
+  entity.setRecord(init(record), more...);
+}
+
+void startSmoothing(PRJGridSmooth& smoothing, uint32_t analysis) {
+  GridSmoothRecord record;
+  initGridSmoothRecord(record).availabilityMask = analysis;
+  smoothing.setRecord(record);
+}
+
+}  // namespace
+
+Project::Project(const EntityRecord& identity, Roots roots, const char* title)
+    : PRJEntity(identity), geometricModel(objects, roots) {
+  projectData.setTitle(title);
+  start(transientControl, initTransientControlRecord);
+  start(gravity, initGravityRecord);
+  start(solverExport, initSolverExportRecord);
+  start(globalSettings, initGlobalSettingsRecord, nullptr, nullptr);
+  ModelDataRecord model;
+  modelData.setRecord(initModelDataRecord(model, &unitSettings));
+  start(turbulence, initTurbulenceRecord);
+  startSmoothing(thermalGridSmooth, thermalAnalysis);
+  startSmoothing(emGridSmooth, emAnalysis);
+  start(overallControl, initOverallControlRecord);
+}
+
+Project::Project() : Project(named(defaultName), Roots::none, defaultTitle) { createDefaultThermals(); }
+
+Project::Project(Roots roots) : Project(named("No Name"), roots, "No Title") { createDefaultThermals(); }
+
+Project::Project(const EntityRecord& identity) : Project(identity, Roots::none, "No Title") {}
+
+Project::Project(const ProjectRecord& record) : Project(record.identity, Roots::none, "") {
+  projectData = PRJdata(record);
+  recordText1 = textIn(record.text1);
+  recordText2 = textIn(record.text2);
+  recordText3 = textIn(record.text3);
+  recordText4 = textIn(record.text4);
+  griddingVersionFlag_ = record.griddingVersion == currentGriddingVersion;
+  griddingVersion_ = std::max<uint32_t>(record.griddingVersion, 1);
+}
+
+Project::~Project() = default;
+
+void Project::createDefaultThermals() {
+  for (const auto& [name, model] : {std::pair(PRJThermalP::conductingName, ThermalModel::conduction),
+                                    std::pair(PRJThermalP::nonConductingName, ThermalModel::powerPerArea)}) {
+    TypedAttributeRecord typed = findAttributeClass(AttributeType::thermal)->makeRecord(name, nullptr);
+    auto record = typed.get<ThermalAttributeRecord>();
+    record.thermalModel = model;
+    typed.set(record);
+    attributes.createAttribute(typed);
+  }
+}
+
+// Look-ups
+
+PRJTransfObj* Project::findEntity(const ZYNSerial& serial, Place* place) const {
+  Place ignored;
+  Place& where = place ? *place : ignored;
+  PRJAssembly* const root = geometricModel.getRootAssembly();
+  where = Place::rootAssembly;
+  if (serial.isInvalid() || (root && root->hasSerial(serial))) return root;
+  PRJTransfObj* const found = objects.find(serial);
+  PRJAssembly* const system = geometricModel.getSystemAssembly();
+  where = found && system && found->isSelfOrDescendantOf(*system) ? Place::system : Place::rootContent;
+  return found;
+}
+
+void Project::getAttributes(uint32_t type, std::vector<PRJProperty*>& list) const {
+  constexpr uint32_t listed[] = {
+      AttributeType::fluid,   AttributeType::material,        AttributeType::surface,        AttributeType::resistance,
+      AttributeType::thermal, AttributeType::source,          AttributeType::transient,      AttributeType::radiation,
+      AttributeType::ambient, AttributeType::surfaceExchange, AttributeType::gridConstraint, AttributeType::occupancy,
+      AttributeType::control};
+  if (std::ranges::find(listed, type) == std::end(listed)) {
+    std::printf("Project::getAttributes unsupported <%d>\n", static_cast<int>(type));
+    return;
+  }
+  std::ranges::copy(attributeLibrary.all(type), std::back_inserter(list));
+}
+
+bool Project::hasAttributesOfType(uint32_t type, uint32_t& count) const {
+  count = static_cast<uint32_t>(attributeLibrary.list(type).size());
+  return count > 0;
+}
+
+void Project::accept(ZYNVisitor& visitor) {
+  visitor.visitProject(*this);
+
+  projectData.accept(visitor);
+  gravity.accept(visitor);
+  solverExport.accept(visitor);
+  modelData.accept(visitor);
+  overallControl.accept(visitor);
+  thermalGridSmooth.accept(visitor);
+  emGridSmooth.accept(visitor);
+  turbulence.accept(visitor);
+  transientControl.accept(visitor);
+  deactivatedKeypoints.accept(visitor);
+  emcSolverControl.accept(visitor);
+  emcAdvancedControl.accept(visitor);
+  emcCellCombining.accept(visitor);
+  emcBroadbandEmission.accept(visitor);
+  farField.accept(visitor);
+  cylindricalSurface.accept(visitor);
+  emModelData.accept(visitor);
+  emcOutputLists.accept(visitor);
+  transientSaveTimes.accept(visitor);
+
+  // What a visitor adds to a list is visited, too.
+  solver.accept(visitor);
+  groups.accept(visitor);
+  for (int i = 0; PRJTimePatch* const patch = timePatches.getPatch(i); ++i) patch->accept(visitor);
+  for (uint32_t direction = 1; direction <= 3; ++direction) {
+    for (int number = 1; PRJGridPatch* const patch = gridPatches.getPatch(number, direction); ++number) {
+      patch->accept(visitor);
+    }
+  }
+  for (const uint32_t type :
+       {AttributeType::fluid, AttributeType::resistance, AttributeType::radiation, AttributeType::gridConstraint,
+        AttributeType::surface, AttributeType::surfaceExchange, AttributeType::transient, AttributeType::ambient,
+        AttributeType::source, AttributeType::occupancy, AttributeType::control, AttributeType::thermal,
+        AttributeType::material, AttributeType::circuit, AttributeType::emSource, AttributeType::emOutput,
+        AttributeType::fieldComponent}) {
+    const AttributeList& list = attributeLibrary.list(type);
+    for (std::size_t i = 0; i < list.size(); ++i) list.at(i)->accept(visitor);
+  }
+  globalSettings.accept(visitor);
+  geometricModel.accept(visitor);
+
+  visitor.leaveProject(*this);
+}
+
+// Settings
+
+bool Project::isRadiationOn() const {
+  ModelDataRecord record;
+  return modelData.getRecord(record).radiation != 0;
+}
+
+uint32_t Project::getSolarLoadSwitch() const {
+  ModelDataRecord record;
+  return static_cast<uint32_t>(modelData.getRecord(record).solarRadiation);
+}
+
+// The grid generator
+
+uint32_t Project::griddingVersion() const {
+  const std::optional<int32_t> wanted = readNumber("ZYN_GRIDDING_VERSION");
+  return wanted && *wanted >= 1 && *wanted <= 888 ? static_cast<uint32_t>(*wanted) : griddingVersion_;
+}
+
+uint32_t Project::readMaxNumberOfOverlaps() {
+  constexpr uint32_t standard = 20000;
+  const std::optional<int32_t> wanted = readNumber("MAX_NUMBER_OF_OVERLAPS");
+  return wanted && *wanted >= 0 ? static_cast<uint32_t>(*wanted) : standard;
+}

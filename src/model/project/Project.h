@@ -1,0 +1,161 @@
+// One model with all that belongs to it: its geometry, its library of attributes, its groups, and what users have set
+// about how it is solved and shown. The parts are public members, and each is used as it is. What changes the project
+// as a whole stands in files of its own: `model/library/ProjectAttributes.h` for attributes, and operations that derive
+// from `model/operations/ProjectOperations.h`. They keep `state`, which also says why something was refused.
+//
+//   Project project(Project::Roots::standard);
+//   project.geometricModel.getRootAssembly()->addChild(std::make_unique<PRJSolidCuboid>());
+//
+// Used by one thread at a time.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "data/AttributeResolver.h"
+#include "grid/PRJGridPatchList.h"
+#include "grid/PRJTimePatchList.h"
+#include "grid/PRJTransientControl.h"
+#include "model/ElectromagneticSettings.h"
+#include "model/ObjectRegistry.h"
+#include "model/PRJDeactiveKeypoints.h"
+#include "model/PRJGlobalSettings.h"
+#include "model/PRJGravity.h"
+#include "model/PRJGridSmooth.h"
+#include "model/PRJModelData.h"
+#include "model/PRJOverallControl.h"
+#include "model/PRJSolverExport.h"
+#include "model/PRJTransientSaveTimeList.h"
+#include "model/PRJTurbulence.h"
+#include "model/PRJdata.h"
+#include "model/library/AttributeLibrary.h"
+#include "model/library/ProjectAttributes.h"
+#include "model/project/PRJGeometricModel.h"
+#include "model/project/ProjectGroups.h"
+#include "model/project/ProjectState.h"
+#include "model/project/SolverControls.h"
+#include "model/records/ProjectPreferences.h"
+
+class PRJNotes;
+struct ProjectRecord;
+
+class Project : public PRJEntity {
+ public:
+  using Roots = PRJGeometricModel::Roots;
+  static constexpr const char* defaultName = "PENTIUM TEST";
+  static constexpr const char* defaultTitle = "Quorvane V2.0 Test Case: Pentium PC Model";
+
+  // The first two have the built-in thermal attributes. Only the standard roots have assemblies and a domain.
+  Project();
+  explicit Project(Roots roots);
+  explicit Project(const EntityRecord& identity);
+  explicit Project(const ProjectRecord& record);
+  Project(const Project&) = delete;
+  Project& operator=(const Project&) = delete;
+  ~Project() override;
+
+  // --- What it is made of. What is used by others stands before them, so that it ends after them.
+
+  ProjectState state;
+  AttributeLibrary attributeLibrary;
+  ProjectAttributes attributes{attributeLibrary, state};
+  ProjectGroups groups{state};
+  ObjectRegistry objects;  // what stands in the geometric model
+  PRJGeometricModel geometricModel;
+
+  ProjectPreferences preferences;
+  UnitSettings unitSettings{};  // in which new things are shown
+
+ private:
+  struct Answers final : zyndata::AttributeResolver {  // to the solver's controls
+    explicit Answers(const Project& project) : project(project) {}
+    PRJTransfObj* getObject(const ZYNSerial& serial) const override { return project.objects.find(serial); }
+    UnitSettings getUnitSettings() const override { return project.unitSettings; }
+    const Project& project;
+  } answers_{*this};
+
+ public:
+  SolverControls solver{state, &answers_};
+
+  PRJdata projectData;
+  PRJGravity gravity;
+  PRJGlobalSettings globalSettings;
+  PRJModelData modelData;
+  PRJOverallControl overallControl;
+  PRJGridSmooth thermalGridSmooth, emGridSmooth;
+  PRJTurbulence turbulence;
+  PRJTransientControl transientControl;
+  PRJTransientSaveTimeList transientSaveTimes;
+  PRJSolverExport solverExport;
+  PRJEMCSolCntl emcSolverControl;
+  PRJEMCAdvCntl emcAdvancedControl;
+  PRJFarField farField;
+  PRJCylindricalSurface cylindricalSurface;
+  PRJEMModelData emModelData;
+  PRJEMCOutputLists emcOutputLists;
+  PRJEMCCellCombining emcCellCombining;
+  PRJEMCBroadbandEmission emcBroadbandEmission;
+
+  PRJGridPatchList gridPatches;
+  PRJTimePatchList timePatches;
+  PRJDeactiveKeypoints deactivatedKeypoints;
+
+  std::map<ZYNSerial, std::unique_ptr<PRJNotes>> parkedNotes;  // by their owner, which is not there yet
+
+  // Kept for the host.
+  std::string recordText1, recordText2, recordText3, recordText4;
+  EntityRecord linkedEntityRecord;
+  std::string projectDirectory;
+  std::vector<std::string> textList;
+  uint32_t mode = 0;
+  bool getModeFlag() const { return mode == 2 || mode == 3; }
+
+  bool checkDuplicateSerials = true;  // a record with the serial of an object that is there changes that object
+
+  // --- Look-ups
+
+  // Where an object was found. The zero serial names the Root Assembly.
+  enum class Place : uint32_t { rootAssembly = 0, rootContent = 1, system = 3 };
+  PRJTransfObj* findEntity(const ZYNSerial& serial, Place* place = nullptr) const;  // null, and `rootContent`: none
+  PRJOverAll* getThermalDomain() { return geometricModel.getDomain(thermalAnalysis); }
+
+  // Appends the library's attributes of a type. Those of the electromagnetic analysis are not listed.
+  void getAttributes(uint32_t type, std::vector<PRJProperty*>& list) const;
+  bool hasAttributesOfType(uint32_t type, uint32_t& count) const;
+
+  // The project and all that it owns, in a fixed order.
+  void accept(ZYNVisitor& visitor) override;
+
+  // --- What follows from the settings
+
+  bool usesGlobalCoordinates() const { return preferences.coordinateType == 1; }
+  bool isModifiedOrGridOutOfDate() const { return state.modified != 0 || state.gridOutOfDate != 0; }
+  bool isRadiationOn() const;
+  uint32_t getSolarLoadSwitch() const;
+
+  // --- The grid generator
+
+  uint32_t griddingVersion() const;  // "ZYN_GRIDDING_VERSION" overrides the project's own
+  void setGriddingVersion(uint32_t version) { griddingVersion_ = version; }
+  uint32_t getStoredGriddingVersion() const { return griddingVersion_; }
+  bool isLegacyGridding() const { return legacyGridding_; }
+  void setLegacyGridding(bool on) { legacyGridding_ = on, griddingVersion_ = on ? 1 : currentGriddingVersion; }
+  bool getGriddingVersionFlag() const { return griddingVersionFlag_; }  // the project was stored with the present one
+  void setGriddingVersionFlag(bool on) { griddingVersionFlag_ = on, griddingVersion_ = currentGriddingVersion; }
+
+  bool griddingFlag = false;
+  uint32_t maxNumberOfOverlaps = readMaxNumberOfOverlaps();  // of local grids
+  static uint32_t readMaxNumberOfOverlaps();                 // from "MAX_NUMBER_OF_OVERLAPS"
+
+ private:
+  static constexpr uint32_t currentGriddingVersion = 6;
+
+  Project(const EntityRecord& identity, Roots roots, const char* title);
+  void createDefaultThermals();
+
+  uint32_t griddingVersion_ = currentGriddingVersion;
+  bool griddingVersionFlag_ = false, legacyGridding_ = false;
+};

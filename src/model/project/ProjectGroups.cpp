@@ -1,0 +1,122 @@
+#include "model/project/ProjectGroups.h"
+
+#include <algorithm>
+
+#include "model/PRJTransfObj.h"
+#include "model/project/ProjectState.h"
+
+namespace {
+
+template <class Group>
+std::unique_ptr<PRJGroup> make(const EntityRecord& record, uint32_t number) {
+  return std::make_unique<Group>(record, number);
+}
+
+// What an object that joins a group of this kind has to leave, unless the question allows both.
+struct GroupRow {
+  std::unique_ptr<PRJGroup> (*make)(const EntityRecord& record, uint32_t number);
+  GroupKind partner;  // the same kind: none
+  bool (AttributeCarrier::*allowsBoth)() const = nullptr;
+};
+constexpr GroupRow rows[] = {  // by GroupKind
+    {make<PRJHotAisle>, GroupKind::coldAisle, &AttributeCarrier::allowsColdAndHotAisle},
+    {make<PRJColdAisle>, GroupKind::hotAisle, &AttributeCarrier::allowsColdAndHotAisle},
+    {make<PRJHotAisleSub>, GroupKind::coldAisleSub, &AttributeCarrier::allowsColdAndHotAisleSub},
+    {make<PRJColdAisleSub>, GroupKind::hotAisleSub, &AttributeCarrier::allowsColdAndHotAisleSub},
+    {make<PRJCRACGroup>, GroupKind::cooler},
+    {make<PRJBlockCorrection>, GroupKind::blockCorrection}};
+
+const GroupRow& rowOf(GroupKind kind) { return rows[static_cast<std::size_t>(kind)]; }
+
+}  // namespace
+
+PRJGroup* ProjectGroups::find(GroupKind kind, std::string_view name) const {
+  const auto& byName = of(kind).byName;
+  const auto found = byName.find(name);
+  return found == byName.end() ? nullptr : found->second;
+}
+
+PRJGroup* ProjectGroups::find(const ZYNSerial& serial) const {
+  const auto found = bySerial_.find(serial);
+  return found == bySerial_.end() ? nullptr : found->second;
+}
+
+PRJGroup* ProjectGroups::find(GroupKind kind, const ZYNSerial& serial) const {
+  PRJGroup* const group = find(serial);
+  return group && group->getKind() == kind ? group : nullptr;
+}
+
+std::vector<PRJGroup*> ProjectGroups::list(GroupKind kind) const {
+  std::vector<PRJGroup*> all;
+  for (const auto& group : of(kind).groups) all.push_back(group.get());
+  return all;
+}
+
+PRJGroup* ProjectGroups::add(GroupKind kind, const EntityRecord& record) {
+  if (record.getName().empty()) return find(kind, ZYNSerial(record.serial));
+  std::unique_ptr<PRJGroup> group = rowOf(kind).make(record, lastNumber_ + 1);  // whose name stands on one line
+  if (PRJGroup* const known = find(kind, std::string_view(group->getName()))) return known;
+  ++lastNumber_;
+  if (find(group->getSerial())) group->makeNewSerial();
+  PRJGroup& made = *of(kind).groups.emplace_back(std::move(group));
+  of(kind).byName.emplace(made.getName(), &made);
+  bySerial_.emplace(made.getSerial(), &made);
+  return &made;
+}
+
+bool ProjectGroups::set(PRJTransfObj& object, GroupKind kind, PRJGroup* group) {
+  if (!object.canJoin(kind)) return state_.fail(ProjectStatus::groupRefused);
+  if (group != object.getGroup(kind)) {
+    leave(object, kind);
+    if (group) object.join(*group);
+  }
+  const auto& [make, partner, allowsBoth] = rowOf(kind);
+  if (partner != kind && !(object.*allowsBoth)()) leave(object, partner);
+  state_.modified = 1;
+  return true;
+}
+
+void ProjectGroups::leave(PRJTransfObj& object, GroupKind kind) {
+  PRJGroup* const group = object.getGroup(kind);
+  if (!group) return;
+  object.leave(kind);
+  if (group->getUseCount() == 0) forget(*group);
+}
+
+bool ProjectGroups::remove(PRJGroup& group) {
+  state_.modified = 1;
+  if (group.getUseCount() > 0 || find(group.getSerial()) != &group) return false;
+  forget(group);
+  return true;
+}
+
+// Deletes the group, if it is one of the project's.
+void ProjectGroups::forget(const PRJGroup& group) {
+  Kind& kind = of(group.getKind());
+  const auto place = std::ranges::find(kind.groups, &group, &std::unique_ptr<PRJGroup>::get);
+  if (place == kind.groups.end()) return;
+  bySerial_.erase(group.getSerial());
+  kind.byName.erase(group.getName());
+  kind.groups.erase(place);
+}
+
+void ProjectGroups::removeUnused(std::initializer_list<GroupKind> kinds) {
+  for (const GroupKind one : kinds) {
+    Kind& kind = of(one);
+    if (!kind.groups.empty()) state_.modified = 1;
+    std::erase_if(kind.groups, [&](const auto& group) {
+      if (group->getUseCount() > 0) return false;
+      bySerial_.erase(group->getSerial());
+      kind.byName.erase(group->getName());
+      return true;
+    });
+  }
+}
+
+void ProjectGroups::accept(ZYNVisitor& visitor) {
+  for (const GroupKind kind : {GroupKind::blockCorrection, GroupKind::coldAisle, GroupKind::coldAisleSub,
+                               GroupKind::hotAisle, GroupKind::hotAisleSub, GroupKind::cooler}) {
+    const Groups& groups = of(kind).groups;
+    for (std::size_t i = 0; i < groups.size(); ++i) groups[i]->accept(visitor);  // also what the visitor adds
+  }
+}
