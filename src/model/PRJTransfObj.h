@@ -91,6 +91,7 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
   // How the solver treats a solid, by its material and thermal attribute: 10, 11 or 21, and 0 for a thermal model that
   // is not known (SolidBody.h has the table). What is no solid answers 1.
   virtual uint32_t getSolidRegionCode() const { return 1; }
+  virtual uint32_t getRepresentedType() const { return getTypeCode(); }  // what a smart assembly stands for
   // The object that stands for this one, which a part may have generated.
   virtual PRJTransfObj* getRepresentative() { return this; }
   bool isComposite() { return asComposite() != nullptr; }

@@ -7,9 +7,12 @@
 #include <optional>
 
 #include "base/EnvironmentSetup.h"
+#include "files/ZYNUserConfig.h"
 #include "geometry/PRJOverAll.h"
 #include "model/PRJNotes.h"
 #include "model/ZYNVisitor.h"
+#include "model/project/SolarLoad.h"
+#include "model/project/UserPreferences.h"
 #include "model/records/DefaultSettings.h"
 #include "model/records/ProjectRecord.h"
 #include "model/records/RecordText.h"
@@ -72,6 +75,7 @@ Project::Project(const ProjectRecord& record) : Project(record.identity, Roots::
   recordText2 = textIn(record.text2);
   recordText3 = textIn(record.text3);
   recordText4 = textIn(record.text4);
+  stateValue_ = record.stateValue;
   griddingVersionFlag_ = record.griddingVersion == currentGriddingVersion;
   griddingVersion_ = std::max<uint32_t>(record.griddingVersion, 1);
 }
@@ -168,7 +172,61 @@ void Project::accept(ZYNVisitor& visitor) {
   visitor.leaveProject(*this);
 }
 
+// Preferences
+
+namespace {
+
+void take(uint32_t& kept, int value) { kept = static_cast<uint32_t>(value); }
+void take(double& kept, double value) { kept = value; }
+void take(PreferenceColour& kept, const Colour& value) {
+  kept.red = value.getRed();
+  kept.green = value.getGreen();
+  kept.blue = value.getBlue();
+  kept.index = static_cast<uint32_t>(value.getIndex());
+}
+
+}  // namespace
+
+void Project::loadUserPreferences(ZYNUserConfig& user) {
+  const auto load = [this](const auto& from) {
+    forEachPreference(from, [&](auto kept, auto member) { take(preferences.*kept, from.*member); });
+  };
+  load(user.getPreferences());
+  load(user.getSolverUpdatePreferences());
+  load(user.getDrawingBoardPreferences());
+  load(user.getAnalyzePreferences());
+  getConfiguredUnits(user, unitSettings);
+  modelData.setInitialUnits(&unitSettings);
+}
+
+bool Project::setGlobalCoordinates(bool on) {
+  if (usesGlobalCoordinates() == on) return false;
+  preferences.coordinateType = on;
+  return true;
+}
+
+// How it stands
+
+void Project::setStateValue(uint32_t state) {
+  stateValue_ = state;
+  if (stateFile_) stateFile_->writeState(state);
+}
+
+void Project::readStateFile() { stateValue_ = stateFile_.emplace(projectDirectory).readState(); }
+
 // Settings
+
+int Project::getSunDirection(Vector3D& direction) {
+  ModelDataRecord model;
+  GravityRecord record;
+  state.status = computeSunDirection(modelData.getRecord(model), gravity.getRecord(record), direction);
+  return state.status == ProjectStatus::none || state.status == ProjectStatus::sunTimeReduced;
+}
+
+double Project::getSolarIntensity() const {
+  ModelDataRecord model;
+  return computeSolarIntensity(modelData.getRecord(model));
+}
 
 bool Project::isRadiationOn() const {
   ModelDataRecord record;

@@ -12,6 +12,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -36,10 +37,12 @@
 #include "model/project/PRJGeometricModel.h"
 #include "model/project/ProjectGroups.h"
 #include "model/project/ProjectState.h"
+#include "model/project/ProjectStateFile.h"
 #include "model/project/SolverControls.h"
 #include "model/records/ProjectPreferences.h"
 
 class PRJNotes;
+class ZYNUserConfig;
 struct ProjectRecord;
 
 class Project : public PRJEntity {
@@ -129,9 +132,23 @@ class Project : public PRJEntity {
   // The project and all that it owns, in a fixed order.
   void accept(ZYNVisitor& visitor) override;
 
+  // --- Preferences
+
+  void loadUserPreferences(ZYNUserConfig& user);  // and units, which the first project of the process keeps
+  bool usesGlobalCoordinates() const { return preferences.coordinateType == 1; }
+  bool setGlobalCoordinates(bool on);  // false: they were so already
+
+  // --- How it stands, as other processes see it in the project's directory
+
+  uint32_t getStateValue() const { return stateValue_; }
+  void setStateValue(uint32_t state);  // also in the file, once that was read
+  void readStateFile();                // that of `projectDirectory`
+
   // --- What follows from the settings
 
-  bool usesGlobalCoordinates() const { return preferences.coordinateType == 1; }
+  // The direction of the sun's beam. Answers 0 when there is none; the status says why, or that the time was reduced.
+  int getSunDirection(Vector3D& direction);
+  double getSolarIntensity() const;  // W/m^2
   bool isModifiedOrGridOutOfDate() const { return state.modified != 0 || state.gridOutOfDate != 0; }
   bool isRadiationOn() const;
   uint32_t getSolarLoadSwitch() const;
@@ -156,6 +173,8 @@ class Project : public PRJEntity {
   Project(const EntityRecord& identity, Roots roots, const char* title);
   void createDefaultThermals();
 
+  uint32_t stateValue_ = 0;
+  std::optional<ProjectStateFile> stateFile_;
   uint32_t griddingVersion_ = currentGriddingVersion;
   bool griddingVersionFlag_ = false, legacyGridding_ = false;
 };

@@ -1,0 +1,158 @@
+#include "model/GeometrySearch.h"
+
+#include <algorithm>
+#include <cctype>
+#include <string>
+
+#include "data/AttributeType.h"
+#include "model/PRJComposite.h"
+
+namespace {
+
+constexpr TypeSet containers{{5, 5}, {49, 49}, {52, 54}, {70, 70}, {102, 114}};
+constexpr TypeSet smartParts{{20, 49}, {75, 78}};
+
+using Objects = std::vector<PRJTransfObj*>;
+
+void append(Objects& objects, const PRJComposite::Children& children) {
+  for (const auto& child : children) objects.push_back(child.get());
+}
+
+Objects contentOf(PRJComposite& composite) {
+  Objects content;
+  append(content, composite.children());
+  return content;
+}
+
+Objects allContentOf(PRJComposite& composite) {
+  Objects content = contentOf(composite);
+  if (smartParts.contains(composite.getTypeCode())) append(content, composite.userChildren());
+  return content;
+}
+
+Objects shownContentOf(PRJComposite& composite) {
+  if (composite.getTypeCode() == TypeCode::enclosure) return contentOf(composite);
+  Objects content;
+  append(content, composite.userChildren());
+  return content;
+}
+
+// Each object before its content. `list` ends the walk with false; `skips` leaves out an object with all below it, and
+// hears whether that stands directly in the composite.
+template <class Content, class Skips, class List, class Enters>
+bool walk(PRJComposite& composite, Content content, Skips skips, List list, Enters enters, bool isDirect = true) {
+  for (PRJTransfObj* const child : content(composite)) {
+    if (skips(*child, isDirect)) continue;
+    if (!list(*child)) return false;
+    PRJComposite* const inside = enters(*child) ? child->asComposite() : nullptr;
+    if (inside && !walk(*inside, content, skips, list, enters, false)) return false;
+  }
+  return true;
+}
+
+bool skipsNone(const PRJTransfObj&, bool) { return false; }
+bool isOut(const PRJTransfObj& object, bool) {
+  return object.state.deactivated == 1 || object.getAvailabilityMask() == ignoredGeometry;
+}
+bool isContainer(const PRJTransfObj& object) { return containers.contains(object.getTypeCode()); }
+
+// Appends what the condition accepts, up to the limit.
+template <class Found, class Accepts>
+auto listInto(Found& found, Accepts accepts, std::size_t maxCount = 0) {
+  return [&found, accepts, maxCount](PRJTransfObj& object) {
+    if (!accepts(object)) return true;
+    found.push_back(&object);
+    return maxCount == 0 || found.size() != maxCount;
+  };
+}
+
+auto isOfType(uint32_t type) {
+  return [type](const PRJTransfObj& object) { return object.getTypeCode() == type; };
+}
+
+template <class Accepts>
+bool hasRegion(PRJComposite& composite, Accepts accepts) {
+  return !walk(
+      composite, contentOf, isOut,
+      [&](PRJTransfObj& object) { return object.getTypeCode() != TypeCode::regionCuboid || !accepts(object); },
+      isContainer);
+}
+
+bool isUncollapsed(const PRJTransfObj& object) { return object.getCollapsedTo() == 0; }
+
+std::string lowerCase(std::string text) {
+  std::ranges::transform(text, text.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+  return text;
+}
+
+}  // namespace
+
+void collectByType(FoundObjects& found, PRJComposite& composite, uint32_t type, std::size_t maxCount) {
+  const auto standsFor = [type](const PRJTransfObj& object) {
+    return object.getTypeCode() == type || (type != TypeCode::smartAssembly && object.getRepresentedType() == type);
+  };
+  walk(composite, contentOf, skipsNone, listInto(found, standsFor, maxCount), isContainer);
+}
+
+void collectActiveByType(FoundObjects& found, PRJComposite& composite, uint32_t type) {
+  walk(composite, contentOf, isOut, listInto(found, isOfType(type)), isContainer);
+}
+
+void collectMatching(PRJComposite& composite, const std::function<bool(PRJTransfObj&)>& matches,
+                     std::vector<PRJTransfObj*>& found) {
+  walk(composite, contentOf, isOut, listInto(found, std::cref(matches)), isContainer);
+}
+
+void collectByTypeFiltered(FoundObjects& found, PRJComposite& composite, uint32_t type, std::size_t maxCount,
+                           bool skipDeactivated, bool onlyAvailable) {
+  const auto skips = [=](const PRJTransfObj& object, bool isDirect) {
+    return (skipDeactivated && object.state.deactivated == 1) ||
+           (onlyAvailable && isDirect && !isAvailableInProduct(object.getAvailabilityMask()));
+  };
+  walk(composite, allContentOf, skips, listInto(found, isOfType(type), maxCount),
+       [](const PRJTransfObj&) { return true; });
+}
+
+bool hasActiveRegion(PRJComposite& composite) {
+  return hasRegion(composite, [](const PRJTransfObj&) { return true; });
+}
+
+bool hasUncollapsedRegion(PRJComposite& composite) { return hasRegion(composite, isUncollapsed); }
+
+bool hasFluidRegion(PRJComposite& composite) {
+  return hasRegion(composite, [](const PRJTransfObj& region) {
+    return isUncollapsed(region) && region.getAttribute(AttributeType::fluid);
+  });
+}
+
+bool NameFilter::matches(const PRJTransfObj& object) const {
+  constexpr TypeSet regions{{16, 17}};
+  constexpr uint32_t anySmartPart = 20;
+  const uint32_t own = object.getTypeCode();
+  const bool hasType = type == 0                ? true
+                       : type == anySmartPart   ? smartParts.contains(own)
+                       : regions.contains(type) ? regions.contains(own)
+                                                : own == type;
+  if (!hasType) return false;
+  if (localized && *localized != (object.state.localizedGrid == 1)) return false;
+  if (collapsed && *collapsed == isUncollapsed(object)) return false;
+  if (pattern.size() > EntityRecord::maxNameLength) return false;
+  std::string name = object.getName(), wanted(pattern);
+  if (caseInsensitive) name = lowerCase(name), wanted = lowerCase(wanted);
+  return substring ? name.find(wanted) != std::string::npos : name == wanted;
+}
+
+void findByName(FoundObjects& found, PRJComposite& composite, const NameFilter& filter) {
+  walk(composite, shownContentOf, skipsNone,
+       listInto(found, [&filter](const PRJTransfObj& object) { return filter.matches(object); }),
+       [](const PRJTransfObj& object) { return isContainer(object) || smartParts.contains(object.getTypeCode()); });
+}
+
+PRJTransfObj* findDescendantByName(PRJComposite& composite, const char* name) {
+  FoundObjects found;
+  walk(composite, contentOf, skipsNone,
+       listInto(
+           found, [name](const PRJTransfObj& object) { return object.hasName(name); }, 1),
+       isContainer);
+  return found.empty() ? nullptr : found.front();
+}
