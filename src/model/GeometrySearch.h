@@ -38,7 +38,7 @@ struct NameFilter {
   bool substring = false;    // the name contains it
   bool caseInsensitive = false;
   uint32_t type = 0;  // 0 any, 20 all smart parts, 16 or 17 regions of both kinds
-  std::optional<bool> localized, collapsed;
+  std::optional<bool> localized = {}, collapsed = {};
 
   bool matches(const PRJTransfObj& object) const;
 };

@@ -4,6 +4,8 @@
 #include "attributes/PRJGridConstraintP.h"
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJSurfaceP.h"
+#include "attributes/TypicalMaterials.h"
+#include "data/TypeCode.h"
 #include "model/AttributeCarrier.h"
 #include "model/library/ProjectAttributes.h"
 
@@ -38,6 +40,41 @@ PRJMaterialP* ProjectAttributes::findOrCreateMaterial(const MaterialAttributeRec
   if (surface) finished.surfaceFinish = surface->getIdentity();
   TypedAttributeRecord record = typed(AttributeType::material, finished);
   return static_cast<PRJMaterialP*>(createFromRecord(record).attribute);
+}
+
+PRJMaterialP* ProjectAttributes::getTypicalMaterial(Typical which) {
+  constexpr struct {
+    void (*init)(MaterialAttributeRecord& material, SurfaceAttributeRecord& finish);
+    void (*adjust)(MaterialAttributeRecord& material) = nullptr;
+  } rows[] = {{initEpoxyResinTypicalRecords},
+              {initCopperPureRecords},
+              {initCopperPureRecords, setEMBlockCopper},
+              {initTypicalPlasticPackageRecords, setEMBlockPlasticPackage},
+              {initFR4Records, setEMBlockFR4}};
+  const auto& [init, adjust] = rows[static_cast<std::size_t>(which)];
+  MaterialAttributeRecord material;
+  SurfaceAttributeRecord finish;
+  init(material, finish);
+  if (adjust) adjust(material);
+  return findOrCreateMaterial(material, finish);
+}
+
+PRJMaterialP* ProjectAttributes::getDefaultMaterial(std::string_view name, uint32_t typeCode, uint32_t subKind,
+                                                    bool& wasMissing) {
+  auto* const found = library_.findByName<PRJMaterialP>(name);
+  wasMissing = !found;
+  if (found) return found;
+  const bool isCopper = subKind == 1;
+  switch (typeCode) {
+    case TypeCode::board:
+      return getTypicalMaterial(isCopper ? Typical::boardCopper : Typical::fr4);
+    case TypeCode::component:
+      return getTypicalMaterial(Typical::plasticPackage);
+    case TypeCode::heatSink:
+      return getTypicalMaterial(isCopper ? Typical::copper : Typical::epoxyResin);
+    default:
+      return getTypicalMaterial(Typical::boardCopper);
+  }
 }
 
 void ProjectAttributes::addNetGridConstraints(AttributeCarrier& net, std::string_view name,

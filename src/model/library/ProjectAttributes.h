@@ -50,6 +50,12 @@ class ProjectAttributes {
   int findOrCreateAttribute(TypedAttributeRecord& record);
   // The material of that name, whatever its values, or else a new one. Its finish is made from the second record.
   PRJMaterialP* findOrCreateMaterial(const MaterialAttributeRecord& material, const SurfaceAttributeRecord& finish);
+  // A material that every project can have, made when nobody has one of its name.
+  enum class Typical { epoxyResin, copper, boardCopper, plasticPackage, fr4 };
+  PRJMaterialP* getTypicalMaterial(Typical which);
+  // That of the name, or else the typical one of a geometry type, which `subKind` may tell apart: of a board and a heat
+  // sink 1 is copper. `wasMissing`: there was none of that name.
+  PRJMaterialP* getDefaultMaterial(std::string_view name, uint32_t typeCode, uint32_t subKind, bool& wasMissing);
   // Gives an imported net a constraint for each axis that has none: cells down to half the size of its own.
   void addNetGridConstraints(AttributeCarrier& net, std::string_view name, const std::array<double, 3>& cellSizes);
 

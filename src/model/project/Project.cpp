@@ -6,11 +6,16 @@
 #include <limits>
 #include <optional>
 
+#include "attributes/PRJFluidP.h"
+#include "attributes/PRJMaterialP.h"
 #include "base/EnvironmentSetup.h"
+#include "data/DataChangeRecord.h"
 #include "files/ZYNUserConfig.h"
 #include "geometry/PRJOverAll.h"
+#include "model/GeometrySearch.h"
 #include "model/PRJNotes.h"
 #include "model/ZYNVisitor.h"
+#include "model/project/ProjectObserver.h"
 #include "model/project/SolarLoad.h"
 #include "model/project/UserPreferences.h"
 #include "model/records/DefaultSettings.h"
@@ -236,6 +241,63 @@ bool Project::isRadiationOn() const {
 uint32_t Project::getSolarLoadSwitch() const {
   ModelDataRecord record;
   return static_cast<uint32_t>(modelData.getRecord(record).solarRadiation);
+}
+
+// Solved variables
+
+PRJFluidP* Project::getDomainFluid() {
+  PRJOverAll* const domain = getThermalDomain();
+  return domain ? domain->getFluid() : nullptr;
+}
+
+void Project::detachDomainFluid() {
+  if (!getDomainFluid()) return;
+  PRJOverAll& domain = *getThermalDomain();
+  domain.detachAttribute(AttributeType::fluid);
+  state.modified = 1;
+  zyndata::DataChangeRecord changes;
+  changes.addChangedAttribute(AttributeType::fluid);
+  if (state.observer) state.observer->objectAttributesChanged(domain, changes);
+}
+
+int Project::setDomainFluid(const zynserial& serial) {
+  PRJFluidP* const fluid = attributeLibrary.find<PRJFluidP>(serial);
+  if (!fluid) return state.fail(ProjectStatus::missing);
+  detachDomainFluid();
+  PRJOverAll* const domain = getThermalDomain();
+  const bool isAttached = domain && domain->attachAttribute(*fluid);
+  refreshSolvedVariables();
+  if (state.observer) state.observer->modelSettingsChanged();
+  return isAttached;
+}
+
+int Project::refreshSolvedVariables() {
+  state.modified = 1;
+  const PRJFluidP* const fluid = getDomainFluid();
+  if (!fluid) return state.fail(ProjectStatus::noFluid);
+  PRJAssembly* const root = geometricModel.getRootAssembly();
+  SolverInputs inputs;
+  inputs.densityType = fluid->getDensityType();
+  inputs.viscosityType = fluid->getViscosityType();
+  inputs.hasFluidRegion = root && hasFluidRegion(*root);
+  inputs.hasPhaseChange = hasPhaseChange();
+  modelData.getRecord(inputs.model);
+  modelData.getConcentrationRecords(inputs.concentrations);
+  turbulence.getRecord(inputs.turbulence);
+  overallControl.getRecord(inputs.overall);
+  solver.refreshSolvedVariables(inputs);
+  return 1;
+}
+
+bool Project::hasPhaseChange() const {
+  return modelData.isTransient() &&
+         std::ranges::any_of(attributeLibrary.all<PRJMaterialP>(),
+                             [](const PRJMaterialP* material) { return material->getPhaseChange().isEnabled(); });
+}
+
+bool Project::hasSolarTransparentMaterial() const {
+  return getSolarLoadSwitch() == 1 && std::ranges::any_of(attributeLibrary.all<PRJMaterialP>(),
+                                                          [](const PRJMaterialP* m) { return m->isTransparent(); });
 }
 
 // The grid generator

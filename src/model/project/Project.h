@@ -41,6 +41,7 @@
 #include "model/project/SolverControls.h"
 #include "model/records/ProjectPreferences.h"
 
+class PRJFluidP;
 class PRJNotes;
 class ZYNUserConfig;
 struct ProjectRecord;
@@ -143,6 +144,16 @@ class Project : public PRJEntity {
   uint32_t getStateValue() const { return stateValue_; }
   void setStateValue(uint32_t state);  // also in the file, once that was read
   void readStateFile();                // that of `projectDirectory`
+
+  // --- The fluid that fills the domain, and the variables that the solver solves with it
+
+  PRJFluidP* getDomainFluid();                  // null when there is none, or no domain
+  int setDomainFluid(const zynserial& serial);  // a fluid of the library
+  void detachDomainFluid();
+  // After a change of what decides on the variables: what they lack, they get. 0 without a fluid.
+  int refreshSolvedVariables();
+  bool hasPhaseChange() const;               // the model is transient, and a material melts
+  bool hasSolarTransparentMaterial() const;  // the sun shines, and something lets it through
 
   // --- What follows from the settings
 
