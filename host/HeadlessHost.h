@@ -11,8 +11,6 @@
 
 class HeadlessHost final : public zyninterface::GuiInterfaceManager {
  public:
-  HeadlessHost() { resolver_.setNodes(nodes_); }
-
   HostGeometryManager& getGuiGeometryNodeInterfaceManager() override { return geometry_; }
   HostAttributeManager& getGuiAttributeInterfaceManager() override { return attributes_; }
   zyninterface::GuiProjectInterfaceManager& getGuiProjectInterfaceManager() override { return projects_; }

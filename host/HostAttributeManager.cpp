@@ -40,8 +40,10 @@ class AttributeSnapshot final : public zyndata::DataSet {
 template <class Rule>
 HostAttributeManager::Nodes HostAttributeManager::those(Rule rule) {
   Nodes nodes;
-  for (const auto& attribute : project_.getAttributes()) {
-    if (rule(*attribute)) nodes.push_back(&nodeOf(*attribute));
+  for (const AttributeRule& type : attributeRules) {
+    for (const PRJProperty* const attribute : project_.attributeLibrary.all(type.type)) {
+      if (rule(*attribute)) nodes.push_back(&nodeOf(*attribute));
+    }
   }
   return nodes;
 }

@@ -5,9 +5,11 @@
 #include <unordered_set>
 
 #include "HostResolver.h"
+#include "attributes/PRJFluidP.h"
 #include "attributes/PRJGridConstraintP.h"
 #include "data/DataChangeRecord.h"
 #include "datasets/LocationDataSet.h"
+#include "geometry/PRJOverAll.h"
 #include "model/operations/GeometryTypes.h"
 #include "smartparts/GOGenericObject.h"
 #include "zynscript/Command.h"
@@ -22,6 +24,15 @@ namespace {
 PRJTransfObj& objectOf(zyncoreinterface::GuiInterface& node) { return *node.asGeometry()->getPrjTransfObj(); }
 
 std::string quoted(const PRJTransfObj& object) { return '"' + std::string(object.getName()) + '"'; }
+
+// What a command keeps of the domain whose fluid it replaced.
+struct DomainFluid final : zyndata::DataSet {
+  explicit DomainFluid(const ZYNSerial& fluid) : fluid(fluid) {}
+  std::unique_ptr<DataSet> clone() const override { return std::make_unique<DomainFluid>(fluid); }
+  void fillPropertySheet(zyndata::PropertySheet&) override {}
+
+  ZYNSerial fluid;  // null: there was none
+};
 
 // What was loaded before a change restores nothing when it is applied. What differs now does so, as a change; of the
 // place, that is the exact one.
@@ -48,12 +59,15 @@ void markDifferences(LocationDataSet& before, const zyndata::DataSet& now) {
 
 HostGeometryManager::HostGeometryManager(HostProject& project, HostNodes& nodes) : project_(project), nodes_(nodes) {
   nodes_.enter(project_.root);
-  selection_ = getRootNodes();
+  nodes_.enter(*project_.getThermalDomain());
+  selection_ = {nodes_.nodeOf(project_.root)};
 }
 
 HostGeometryManager::~HostGeometryManager() = default;
 
-HostGeometryManager::Nodes HostGeometryManager::getRootNodes() { return {nodes_.nodeOf(project_.root)}; }
+HostGeometryManager::Nodes HostGeometryManager::getRootNodes() {
+  return {nodes_.nodeOf(project_.root), nodes_.nodeOf(*project_.getThermalDomain())};
+}
 
 void HostGeometryManager::select(Nodes nodes) {
   selection_ = std::move(nodes);
@@ -96,6 +110,7 @@ void HostGeometryManager::apply(PRJTransfObj& object, DataSet& dataSet, KeptData
   zyndata::DataChangeRecord record;
   object.applyDataSet(dataSet, *old, record);
   if (record.has(zyndata::Change::name)) nodes_.rename(object);
+  project_.state.changed(object);
   replaced.push_back({nodes_.nodeOf(object)->getId(), ChangedSettings::of(std::move(old))});
   isStateCurrent_ = false;
 }
@@ -112,7 +127,9 @@ bool HostGeometryManager::setData(const KeptData& kept, KeptData& replaced) {
   }
   for (auto entry = kept.rbegin(); entry != kept.rend(); ++entry) {
     auto* const node = nodes_.find(entry->id);
-    if (const auto* const changes = dynamic_cast<const ChangedSettings*>(entry->dataSet.get())) {
+    if (const auto* const filling = dynamic_cast<const DomainFluid*>(entry->dataSet.get())) {
+      fillDomain(nodes_.getResolver().findAttribute(filling->fluid, AttributeType::fluid), replaced);
+    } else if (const auto* const changes = dynamic_cast<const ChangedSettings*>(entry->dataSet.get())) {
       const std::unique_ptr<DataSet> whole = node->getGeometryDataSet(false);  // offers what the object has
       changes->putInto(*whole);
       apply(objectOf(*node), *whole, replaced);
@@ -132,6 +149,7 @@ bool HostGeometryManager::modifyNodes(const Nodes& nodes, zyninterface::ModifyIt
     zyndata::DataChangeRecord record;
     std::unique_ptr<DataSet> before = item.modify(*geometry, record);
     if (record.has(zyndata::Change::name)) nodes_.rename(objectOf(*node));
+    project_.state.changed(objectOf(*node));
     auto* const loaded = before && !before->isModified() ? dynamic_cast<LocationDataSet*>(before.get()) : nullptr;
     if (loaded) markDifferences(*loaded, *geometry->getGeometryDataSet(false));
     if (before) replaced.push_back({node->getId(), ChangedSettings::of(std::move(before))});
@@ -140,11 +158,24 @@ bool HostGeometryManager::modifyNodes(const Nodes& nodes, zyninterface::ModifyIt
   return anyTaken;
 }
 
+// Not through the sheet, which does not offer it: the solver's variables depend on the fluid.
+void HostGeometryManager::fillDomain(const Interface::IProperty* fluid, KeptData& replaced) {
+  const PRJFluidP* const old = project_.getDomainFluid();
+  replaced.push_back({nodes_.nodeOf(*project_.getThermalDomain())->getId(),
+                      std::make_unique<DomainFluid>(old ? old->getSerial() : ZYNSerial())});
+  fluid ? static_cast<void>(project_.setDomainFluid(fluid->entity().getSerial())) : project_.detachDomainFluid();
+  isStateCurrent_ = false;
+}
+
 bool HostGeometryManager::attachAttribute(zyncoreinterface::GuiInterface& node,
                                           zyninterface::GuiAttributeInterface* attribute, KeptData& replaced) {
   if (!attribute || !canChange(&node)) return false;
   PRJTransfObj& object = objectOf(node);
   const GuiNodeId id = attribute->getId();
+  if (&object == project_.getThermalDomain() && id.type == AttributeType::fluid) {
+    fillDomain(nodes_.getResolver().getAttribute(id.type, id.number), replaced);
+    return true;
+  }
   const std::unique_ptr<DataSet> set = node.asGeometry()->getGeometryDataSet(false);
   auto& attachments = dynamic_cast<LocationDataSet&>(*set).getAttachmentDataSet();
   const zyndata::Property* const offered = attachments.settingFor(id.type);

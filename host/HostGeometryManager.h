@@ -79,12 +79,14 @@ class HostGeometryManager final : public zyninterface::GuiGeometryNodeInterfaceM
 
   bool canChange(const zyncoreinterface::GuiInterface* node);
   void apply(PRJTransfObj& object, DataSet& dataSet, KeptData& replaced);
+  void fillDomain(const Interface::IProperty* fluid, KeptData& replaced);  // null: with nothing
   bool changeInflation(const Nodes& nodes, KeptData& replaced, bool inflates);
 
   const GeometryType* findType(zyncoreinterface::GuiGeometryNodeInterfaceType type);  // null, and a note: none is made
   bool canStandAt(const Nodes& targets, uint32_t typeCode);
   zynguinodes::GuiNodeId make(const GeometryType& type, PRJTransfObj& source);
   zynguinodes::GuiNodeId enter(PRJTransfObj& object);
+  bool isFixed(const PRJTransfObj& object, const char* what);  // and says that it cannot be moved, or the like
   bool canTakeOut(const Ids& ids);
   std::shared_ptr<RemovedNode> takeOut(PRJTransfObj& object, zynguinodes::GuiNodeId id);
   bool bringBack(RemovedNode& removed);

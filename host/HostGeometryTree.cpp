@@ -17,7 +17,8 @@ using zynscript::note;
 struct RemovedNode {
   ZYNSerial parent;
   std::size_t row = 0;
-  DetachedObject object;  // none while it stands in the model
+  DetachedObject object;                            // none while it stands in the model
+  std::vector<std::pair<ZYNSerial, double>> stops;  // of the solver, at its monitor points
 };
 
 namespace {
@@ -43,6 +44,17 @@ std::string quoted(const PRJTransfObj& object) { return '"' + std::string(object
 
 std::size_t rowOf(const PRJTransfObj& object) { return object.getSiblingPosition() - 1; }
 
+// Takes the stops off the monitor points in an object that is about to go, and answers their temperatures.
+std::vector<std::pair<ZYNSerial, double>> takeStops(PRJTransfObj& object, HostProject& project) {
+  std::vector<std::pair<ZYNSerial, double>> stops;
+  for (PRJTransfObj* const one : withContent(object)) {
+    double value;
+    if (one->getTypeCode() != TypeCode::monitorPoint) continue;
+    if (project.solver.takeTemperatureMonitor(*one, value)) stops.emplace_back(one->getSerial(), value);
+  }
+  return stops;
+}
+
 // Where new geometry of a type stands: inside a source that can contain it, otherwise behind the source.
 struct NewPlace {
   PRJComposite* parent;  // null: nowhere
@@ -51,7 +63,7 @@ struct NewPlace {
 NewPlace placeAt(PRJTransfObj& source, uint32_t type) {
   PRJComposite* const inside = source.canContainType(type) ? source.asComposite() : nullptr;
   if (inside) return {inside, inside->userChildren().size()};
-  PRJComposite* const around = source.getParent();
+  PRJComposite* const around = source.getTypeCode() == TypeCode::overallDomain ? nullptr : source.getParent();
   return {around && around->canContainType(type) ? around : nullptr, source.getSiblingPosition()};
 }
 
@@ -83,6 +95,7 @@ bool HostGeometryManager::canStandAt(const Nodes& targets, uint32_t typeCode) {
 
 GuiNodeId HostGeometryManager::enter(PRJTransfObj& object) {
   nodes_.enter(object);
+  project_.state.changed(object);
   isStateCurrent_ = false;
   return nodes_.nodeOf(object)->getId();
 }
@@ -137,13 +150,17 @@ bool HostGeometryManager::dragCreateNode(zyncoreinterface::GuiInterface& source,
 
 // Deleting, and the way back
 
+bool HostGeometryManager::isFixed(const PRJTransfObj& object, const char* what) {
+  if (project_.isContent(object)) return false;
+  note(quoted(object) + " cannot be " + what);
+  return true;
+}
+
 bool HostGeometryManager::canTakeOut(const Ids& ids) {
   return std::ranges::all_of(ids, [this](GuiNodeId id) {
     auto* const node = nodes_.find(id);
     if (!canChange(node)) return false;
-    if (node->getPrjTransfObj() != &project_.root) return true;
-    note(quoted(project_.root) + " cannot be deleted");
-    return false;
+    return !isFixed(*node->getPrjTransfObj(), "deleted");
   });
 }
 
@@ -173,6 +190,8 @@ std::shared_ptr<RemovedNode> HostGeometryManager::takeOut(PRJTransfObj& object, 
   slot->parent = parent.getSerial();
   slot->row = rowOf(object);
   nodes_.leave(object);
+  slot->stops = takeStops(object, project_);
+  project_.state.removed(object);
   slot->object = DetachedObject(parent.removeChild(object));
   return slot;
 }
@@ -209,6 +228,9 @@ bool HostGeometryManager::bringBack(RemovedNode& removed) {
   PRJComposite* const parent = found ? found->asComposite() : nullptr;
   if (!parent || !removed.object) return false;
   enter(removed.object.insertInto(*parent, removed.row, project_));
+  for (const auto& [point, temperature] : std::exchange(removed.stops, {})) {
+    project_.solver.setTemperatureMonitorValue(*project_.findEntity(point), temperature);
+  }
   return true;
 }
 
@@ -231,11 +253,7 @@ bool HostGeometryManager::cutNodes(const Ids& ids, DataSets& removed) {
 }
 
 bool HostGeometryManager::copyNodes(const Nodes& nodes) {
-  const bool hasRoot = std::ranges::any_of(nodes, [this](auto* node) { return &objectOf(*node) == &project_.root; });
-  if (hasRoot) {
-    note(quoted(project_.root) + " cannot be copied");
-    return false;
-  }
+  if (std::ranges::any_of(nodes, [this](auto* node) { return isFixed(objectOf(*node), "copied"); })) return false;
   clipboard_ = copiesOf(nodes);
   return true;
 }
@@ -327,8 +345,8 @@ zyninterface::GuiCompositeNodeInterface& HostGeometryManager::compositeNodeOf(co
 bool HostGeometryManager::moveGeometryNodes(const MoveRecords& moved, MoveRecords& back) {
   std::unordered_set<const zynguinodes::GuiNode*> moving;
   for (const auto& record : moved) {
-    const auto* const node = nodes_.find(record.node);
-    if (!canChange(node)) return false;
+    auto* const node = nodes_.find(record.node);
+    if (!canChange(node) || isFixed(objectOf(*node), "moved")) return false;
     moving.insert(node);
   }
   for (const auto& record : moved) {
@@ -350,7 +368,9 @@ bool HostGeometryManager::moveGeometryNodes(const MoveRecords& moved, MoveRecord
   }
   for (std::size_t i = moved.size(); i-- > 0;) {
     PRJComposite& parent = *nodes_.find(moved[i].parent)->getPrjTransfObj()->asComposite();
-    nodes_.enterPlace(insertAtRow(parent, moved[i].row, std::move(outside[i])));
+    PRJTransfObj& object = insertAtRow(parent, moved[i].row, std::move(outside[i]));
+    nodes_.enterPlace(object);
+    project_.state.changed(object);
   }
   isStateCurrent_ = false;
   return true;

@@ -179,6 +179,11 @@ HostNodes::Node* HostNodes::find(Id id) const {
   return id.type == geometryTree && entry != entries_.end() ? entry->second.node.get() : nullptr;
 }
 
+unsigned HostNodes::numberOf(const PRJTransfObj* object) const {
+  const auto number = object ? numbers_.find(object->getSerial()) : numbers_.end();
+  return number == numbers_.end() ? 0 : number->second;
+}
+
 const HostNodes::Entry* HostNodes::entryOf(const ZYNSerial& serial) const {
   const auto number = numbers_.find(serial);
   const auto entry = number == numbers_.end() ? entries_.end() : entries_.find(number->second);

@@ -46,7 +46,7 @@ class HostNodes {
  private:
   struct Entry {
     std::unique_ptr<Node> node;
-    unsigned parent = 0;  // its number; 0 for the root
+    unsigned parent = 0;  // its number; 0 for the two at the top
     std::string name;
   };
   template <class Kept>  // for each name and, below it, for each parent: boards have many components, each with parts
@@ -60,7 +60,7 @@ class HostNodes {
   void noteName(unsigned number, const char* name);
   void forgetName(unsigned number);
   const Entry* entryOf(const ZYNSerial& serial) const;
-  unsigned numberOf(const PRJTransfObj* object) const { return object ? numbers_.at(object->getSerial()) : 0; }
+  unsigned numberOf(const PRJTransfObj* object) const;  // 0: it has no node
   const Siblings& childrenNamed(const PRJTransfObj* parent, const std::string& name) const;
   int firstFreeNumber(const PRJComposite& parent, const std::string& base) const;
 

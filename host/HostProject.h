@@ -1,42 +1,30 @@
-// The open project of the headless host: its geometry, its attributes and its groups.
+// The open project of the headless host: a new project whose domain is filled with air, so that there is something to
+// solve. To what a project is, it adds the look-ups that several managers share.
 #pragma once
 
 #include <memory>
 #include <string>
-#include <unordered_map>
 #include <vector>
 
-#include "attributes/PRJProperty.h"
-#include "model/PRJAssembly.h"
-#include "model/PRJGroup.h"
+#include "model/project/Project.h"
 
-class HostProject {
+class HostProject : public Project {
  public:
-  using Attributes = std::vector<std::unique_ptr<PRJProperty>>;
-  using Groups = std::vector<std::unique_ptr<PRJGroup>>;
+  HostProject();
 
-  HostProject();  // with the thermal attributes that every project has
-  HostProject(const HostProject&) = delete;
-  HostProject& operator=(const HostProject&) = delete;
-  ~HostProject();
+  PRJAssembly& root = *geometricModel.getRootAssembly();  // of the user's geometry
 
   PRJProperty& addAttribute(std::unique_ptr<PRJProperty> attribute);
   // Null, and the attribute stays, while something uses it.
   std::unique_ptr<PRJProperty> removeAttribute(const ZYNSerial& serial);
-  PRJProperty* findAttribute(const ZYNSerial& serial) const;
-  const Attributes& getAttributes() const { return attributes_; }  // in the order in which they came
+  PRJProperty* findAttribute(const ZYNSerial& serial) const { return attributeLibrary.find(serial); }
 
   // The group of that kind and name, made when there is none. Null for an empty name.
   PRJGroup* addGroup(GroupKind kind, const std::string& name);
-  const Groups& getGroups() const { return groups_; }
+  std::vector<PRJGroup*> getGroups() const;  // by their numbers
 
   PRJEntity* findAttachable(const ZYNSerial& serial) const;  // an attribute or a group
 
- private:
-  std::unordered_map<ZYNSerial, PRJProperty*> bySerial_;
-  Attributes attributes_;  // outlive the geometry, which counts its uses of them, as do the groups
-  Groups groups_;          // by their numbers
-
- public:
-  PRJAssembly root;  // "Root Assembly"
+  // Only the content of the root can be deleted, moved and copied.
+  bool isContent(const PRJTransfObj& object) const { return &object != &root && object.isSelfOrDescendantOf(root); }
 };

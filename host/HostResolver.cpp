@@ -2,6 +2,7 @@
 
 #include "HostNodes.h"
 #include "attributes/PRJControlP.h"
+#include "attributes/PRJMaterialP.h"
 #include "attributes/PRJTransientP.h"
 #include "files/ProductConfig.h"
 #include "files/ProductMode.h"
@@ -10,8 +11,8 @@
 
 std::vector<zyndata::NamedId> HostResolver::listAttributes(unsigned type) const {
   std::vector<zyndata::NamedId> list;
-  for (const auto& attribute : project_.getAttributes()) {
-    if (attribute->getTypeCode() == type) list.push_back({numberOf(attribute->getSerial()), attribute->getName()});
+  for (const PRJProperty* const attribute : project_.attributeLibrary.all(type)) {
+    list.push_back({numberOf(attribute->getSerial()), attribute->getName()});
   }
   return list;
 }
@@ -26,8 +27,7 @@ unsigned HostResolver::getAttributeId(const Interface::IProperty& attribute) con
 }
 
 Interface::IProperty* HostResolver::findAttribute(const ZYNSerial& serial, unsigned type) const {
-  PRJProperty* const attribute = project_.findAttribute(serial);
-  return attribute && attribute->getTypeCode() == type ? attribute : nullptr;
+  return project_.attributeLibrary.find(serial, type);
 }
 
 std::vector<zyndata::NamedObject> HostResolver::listObjects(unsigned typeCode) const {
@@ -40,9 +40,7 @@ std::vector<zyndata::NamedObject> HostResolver::listObjects(unsigned typeCode) c
   return list;
 }
 
-PRJTransfObj* HostResolver::getObject(const ZYNSerial& serial) const {
-  return nodes_ ? nodes_->findObject(serial) : nullptr;
-}
+PRJTransfObj* HostResolver::getObject(const ZYNSerial& serial) const { return project_.objects.find(serial); }
 
 std::string HostResolver::getObjectName(const ZYNSerial& serial) const {
   const PRJTransfObj* const object = getObject(serial);
@@ -51,16 +49,20 @@ std::string HostResolver::getObjectName(const ZYNSerial& serial) const {
 
 std::vector<zyndata::NamedId> HostResolver::listGroups(unsigned kind) const {
   std::vector<zyndata::NamedId> list;
-  for (const auto& group : project_.getGroups()) {
-    if (static_cast<unsigned>(group->getKind()) == kind) list.push_back({group->groupNumber, group->getName()});
+  if (kind >= std::size(groupKeys)) return list;
+  for (const PRJGroup* const group : project_.groups.list(static_cast<GroupKind>(kind))) {
+    list.push_back({group->groupNumber, group->getName()});
   }
   return list;
 }
 
 PRJGroup* HostResolver::getGroup(unsigned kind, unsigned id) const {
-  const auto& groups = project_.getGroups();
-  PRJGroup* const group = id >= 1 && id <= groups.size() ? groups[id - 1].get() : nullptr;
-  return group && static_cast<unsigned>(group->getKind()) == kind ? group : nullptr;
+  return kind < std::size(groupKeys) ? project_.groups.find(static_cast<GroupKind>(kind), id) : nullptr;
+}
+
+Interface::IProperty* HostResolver::findMaterialByName(std::string_view name, unsigned objectType, unsigned role) {
+  bool wasMissing;
+  return project_.attributes.getDefaultMaterial(name, objectType, role, wasMissing);
 }
 
 zyndata::ProductFacts HostResolver::getProductFacts() const {
@@ -87,9 +89,7 @@ zyndata::NetworkNodes HostResolver::getNetwork(const ZYNSerial& assembly) const 
 
 std::vector<zyndata::NamedFrequency> HostResolver::listFrequencies() const {
   std::vector<zyndata::NamedFrequency> list;
-  for (const auto& attribute : project_.getAttributes()) {
-    const auto* const control = dynamic_cast<const PRJControlP*>(attribute.get());
-    if (!control) continue;
+  for (const PRJControlP* const control : project_.attributeLibrary.all<PRJControlP>()) {
     for (const PRJControlFrequencyP* frequency : control->getFrequencies()) {
       list.push_back({frequency->getFrequency(), frequency->getFrequencyLabel()});
     }

@@ -6,12 +6,9 @@
 #include "HostProject.h"
 #include "data/AttributeResolver.h"
 
-class HostNodes;
-
 class HostResolver final : public zyndata::AttributeResolver {
  public:
   explicit HostResolver(HostProject& project) : project_(project) {}
-  void setNodes(const HostNodes& nodes) { nodes_ = &nodes; }  // made after the resolver
 
   std::vector<zyndata::NamedId> listAttributes(unsigned type) const override;
   Interface::IProperty* getAttribute(unsigned type, unsigned id) const override;
@@ -23,6 +20,9 @@ class HostResolver final : public zyndata::AttributeResolver {
   std::vector<zyndata::NamedId> listGroups(unsigned kind) const override;
   PRJGroup* getGroup(unsigned kind, unsigned id) const override;
   unsigned getGroupId(const PRJGroup& group) const override { return group.groupNumber; }
+  // Of the name, or else the typical one for that type of geometry.
+  Interface::IProperty* findMaterialByName(std::string_view name, unsigned objectType, unsigned role) override;
+  UnitSettings getUnitSettings() const override { return project_.unitSettings; }
   zyndata::ProductFacts getProductFacts() const override;
   zyndata::NetworkNodes getNetwork(const ZYNSerial& assembly) const override;
   std::vector<zyndata::NamedFrequency> listFrequencies() const override;
@@ -35,7 +35,6 @@ class HostResolver final : public zyndata::AttributeResolver {
 
  private:
   HostProject& project_;
-  const HostNodes* nodes_ = nullptr;
   mutable std::unordered_map<ZYNSerial, unsigned> numbers_;
   mutable std::vector<ZYNSerial> serials_;  // by number, from 1
 };

@@ -268,8 +268,9 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
 }
 
 void printGroups(std::ostream& out, const HostProject& project) {
-  if (!project.getGroups().empty()) out << "Groups\n";
-  for (const auto& group : project.getGroups()) {
+  const std::vector<PRJGroup*> groups = project.getGroups();
+  if (!groups.empty()) out << "Groups\n";
+  for (const PRJGroup* const group : groups) {
     const auto kind = static_cast<zyncoreinterface::GuiGroupInterfaceType>(group->getKind());
     out << "  " << printable(group->getName()) << "  " << zyncoreinterface::getGuiGroupInterfaceTypeName(kind) << '\n';
   }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "datasets/ControllerDataSet.h"
+#include "datasets/InitialSubDomainDataSet.h"
 #include "datasets/NetworkAssemblyDataSet.h"
 #include "datasets/OpeningDataSet.h"
 #include "datasets/RecirculationDataSet.h"
@@ -10,10 +11,12 @@
 #include "geometry/PRJController.h"
 #include "geometry/PRJCutOut.h"
 #include "geometry/PRJHeatPipe.h"
+#include "geometry/PRJInitialSubDomain.h"
 #include "geometry/PRJMonitorPoint.h"
 #include "geometry/PRJNetworkAssembly.h"
 #include "geometry/PRJNetworkCuboid.h"
 #include "geometry/PRJNetworkNode.h"
+#include "geometry/PRJOverAll.h"
 #include "geometry/PRJRegionCuboid.h"
 #include "geometry/PRJRegionRectangle.h"
 #include "geometry/PRJSolidCuboid.h"
@@ -68,6 +71,9 @@ constexpr GeometryType types[] = {
     {TypeCode::coolingUnit, 36, "Cooling Unit", make<GOCRACUnit>, makeDataSet<zyndata::CoolerDataSet>},
     {TypeCode::recirculationDevice, 25, "Recirculation Device", make<GORecircDev>,
      makeDataSet<zyndata::RecirculationDataSet>},
+    {TypeCode::overallDomain, noInterfaceType, "Domain", make<PRJOverAll>, makeDataSet<zyndata::CutoutDataSet>},
+    {TypeCode::initialSubDomain, noInterfaceType, "Initial Sub-Domain", make<PRJInitialSubDomain>,
+     makeDataSet<zyndata::InitialSubDomainDataSet>},
     {TypeCode::regionRectangle, noInterfaceType, "Region", make<PRJRegionRectangle, MadeByTheUser>,
      makeDataSet<LocationDataSet>},
     {TypeCode::networkNode, 13, "Network Node", make<PRJNetworkNode>, makeDataSet<zyndata::NetworkNodeDataSet>},

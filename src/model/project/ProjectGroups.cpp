@@ -52,6 +52,12 @@ std::vector<PRJGroup*> ProjectGroups::list(GroupKind kind) const {
   return all;
 }
 
+PRJGroup* ProjectGroups::find(GroupKind kind, uint32_t number) const {
+  const Groups& groups = of(kind).groups;
+  const auto found = std::ranges::find(groups, number, [](const auto& group) { return group->groupNumber; });
+  return found == groups.end() ? nullptr : found->get();
+}
+
 PRJGroup* ProjectGroups::add(GroupKind kind, const EntityRecord& record) {
   if (record.getName().empty()) return find(kind, ZYNSerial(record.serial));
   std::unique_ptr<PRJGroup> group = rowOf(kind).make(record, lastNumber_ + 1);  // whose name stands on one line

@@ -29,6 +29,7 @@ class ProjectGroups {
   PRJGroup* add(GroupKind kind, const EntityRecord& record);
   PRJGroup* find(GroupKind kind, std::string_view name) const;
   PRJGroup* find(GroupKind kind, const ZYNSerial& serial) const;
+  PRJGroup* find(GroupKind kind, uint32_t number) const;
   PRJGroup* find(const ZYNSerial& serial) const;      // of any kind
   std::vector<PRJGroup*> list(GroupKind kind) const;  // in the order in which they were made
 

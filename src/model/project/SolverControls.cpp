@@ -202,6 +202,11 @@ bool SolverControls::setTemperatureMonitorValue(const PRJEntity& monitorPoint, d
   return getVarControl(temperature).setTerminatorFor(monitorPoint, value);
 }
 
+bool SolverControls::takeTemperatureMonitor(const PRJEntity& monitorPoint, double& value) {
+  PRJVarControl* const control = variableControls_.find(temperature);
+  return control && control->removeTerminatorsOf(monitorPoint, value);
+}
+
 void SolverControls::fillTemperatureMonitoring(zyndata::MonitorPointStopDataSet& set) {
   getVarControl(temperature).fillMonitorPointStops(set);
   set.temperatureUnit.initValue(getUnits()[zyndata::TemperatureUnit::category]);

@@ -62,6 +62,7 @@ class SolverControls {
   // The monitor points of temperature.
   bool getTemperatureMonitorValue(const PRJEntity& monitorPoint, double& value);
   bool setTemperatureMonitorValue(const PRJEntity& monitorPoint, double value);
+  bool takeTemperatureMonitor(const PRJEntity& monitorPoint, double& value);  // takes the stop away; false: none
   void fillTemperatureMonitoring(zyndata::MonitorPointStopDataSet& set);
   void applyTemperatureMonitoring(zyndata::MonitorPointStopDataSet& next, zyndata::MonitorPointStopDataSet& previous,
                                   zyndata::DataChangeRecord* changes = nullptr);

@@ -216,8 +216,9 @@ void fill(Project& project) {
   const PRJMonitorPoint& point = *root.addChild(std::make_unique<PRJMonitorPoint>());
   project.solver.setTemperatureMonitorValue(point, 80);
   project.parkedNotes[ZYNSerial(zynserial{{1}})] = std::make_unique<PRJNotes>("of nobody yet");
-  for (const uint32_t direction : {3u, 1u}) {
-    project.gridPatches.addPatch(std::make_unique<PRJGridPatch>(GridPatchRecord{.direction = direction}));
+  GridPatchRecord patch;
+  for (patch.direction = 1; patch.direction <= 2; ++patch.direction) {
+    project.gridPatches.addPatch(std::make_unique<PRJGridPatch>(patch));
   }
   project.timePatches.addPatch(std::make_unique<PRJTimePatch>(TimePatchRecord()));
   project.transientSaveTimes.addSaveTime(10);
@@ -248,7 +249,9 @@ TEST(Project, ShowsAVisitorAllThatItOwnsOnceAndClosesClean) {
 
 TEST(Project, KeepsACopyOfTheUsersPreferences) {
   const TemporaryDirectory directory;
-  ZYNUserConfig user({.configDirectory = directory.path.string()});
+  ZYNUserConfig::Owner owner;
+  owner.configDirectory = directory.path.string();
+  ZYNUserConfig user(owner);
   user.setInt("Preferences.CoordType", 1);
   user.setBool("AnalyzePreferences.EnableDisplaySubDomain", true);
   user.setColour("DBPreferences.TopBackgroundColor", {0.25, 0.5, 1});

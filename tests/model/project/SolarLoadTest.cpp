@@ -16,7 +16,7 @@ TEST(SolarLoad, FollowsTheSunThroughTheDay) {
   EXPECT_EQ(solarZenithAngle(0, midsummer, 51.5), 90);
   EXPECT_NEAR(solarAzimuthAngle(noon, 51.5, midsummer), 180, 1e-6);
   EXPECT_NEAR(solarAzimuthAngle(6 * 3600, 0, equinox), 90, 0.1);
-  EXPECT_NEAR(solarAzimuthAngle(17 * 3600, 51.5, midsummer), 277, 2);
+  EXPECT_NEAR(solarAzimuthAngle(17 * 3600, 51.5, midsummer), 274, 0.1);
   EXPECT_EQ(solarAzimuthAngle(0, 51.5, midsummer), 0);
   EXPECT_EQ(solarAzimuthAngle(noon + 1e9 * 86400, 51.5, midsummer), solarAzimuthAngle(noon, 51.5, midsummer));
   EXPECT_EQ(solarAzimuthAngle(std::numeric_limits<double>::infinity(), 51.5, midsummer), 0);
