@@ -121,7 +121,7 @@ TEST_F(GeometryTree, PastesWhatWasCutWithTheAttributesThatAreLeft) {
   ASSERT_TRUE(host.getGuiAttributeInterfaceManager().deleteAttributes(hotId, &attributes));
   EXPECT_FALSE(made.bringBack(access));  // one of its places has gone
   EXPECT_EQ(tree(), "Root Assembly\n");
-  ASSERT_TRUE(geometry.pasteNodes(geometry.getRootNodes(), made.nodes));
+  ASSERT_TRUE(geometry.pasteNodes({geometry.getRootNodes().front()}, made.nodes));
   EXPECT_EQ(object("Block").getAttribute(AttributeType::thermal), nullptr);
 }
 
@@ -160,7 +160,7 @@ TEST_F(GeometryTree, GivesFreeNamesAndFindsNamesakesInTheirOrder) {
   };
   EXPECT_EQ(names(), longest + ' ' + cut + ":3 " + cut + ":2 " + cut + ":1 ");
   ASSERT_TRUE(geometry.deleteNodes({made[1]}, nullptr));
-  ASSERT_TRUE(geometry.pasteNodes(geometry.getRootNodes(), made));
+  ASSERT_TRUE(geometry.pasteNodes({geometry.getRootNodes().front()}, made));
   EXPECT_EQ(names(), longest + ' ' + cut + ":3 " + cut + ":1 " + cut + ":2 ");
 
   run("<rename_geometry new_name='X'><geometry_name name='" + cut + ":3'/><geometry_name name='" + cut +

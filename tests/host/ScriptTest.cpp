@@ -6,6 +6,7 @@
 
 #include "HeadlessHost.h"
 #include "ScriptRunner.h"
+#include "attributes/PRJFluidP.h"
 #include "attributes/PRJGridConstraintP.h"
 #include "attributes/PRJThermalP.h"
 #include "base/ModelMessageSink.h"
@@ -16,6 +17,7 @@
 #include "commands/RenameGeometryCommand.h"
 #include "geometry/PRJCutOut.h"
 #include "geometry/PRJNetworkAssembly.h"
+#include "geometry/PRJOverAll.h"
 #include "support/ScriptRun.h"
 #include "support/TemporaryDirectory.h"
 #include "support/TextFile.h"
@@ -365,8 +367,8 @@ TEST_F(Scripts, CommandsOfTheWindowsLogWhatTheyDid) {
   commands.registerCommand(std::make_unique<zyncmd::ModifyGeometryPropertyCommand>(set.size[0]));
   commands.registerCommand(std::make_unique<zyncmd::HideGeometryCommand>());
   commands.registerCommand(std::make_unique<zyncmd::RenameGeometryCommand>("Chip", nodeOf("Block")));
-  commands.registerCommand(std::make_unique<zyncmd::LightweightCommand>(geometry.getRootNodes(), true));
-  geometry.select(geometry.getRootNodes());
+  commands.registerCommand(std::make_unique<zyncmd::LightweightCommand>({geometry.getRootNodes().front()}, true));
+  geometry.select({geometry.getRootNodes().front()});
   commands.registerCommand(std::make_unique<zyncmd::LightweightCommand>(zyncoreinterface::Nodes{}, false));
   EXPECT_TRUE(host.project.root.isLightweight());
   geometry.select({&nodeOf("Chip"), &nodeOf("Block:1")});
@@ -507,6 +509,61 @@ TEST_F(Runner, SaysWhereAndWhyItEnded) {
   EXPECT_EQ(ScriptRunner(out, errors).run("/proc/self/mem"), 2);  // opens, but cannot be read
   writeTextFile(directory.path / "script.xml", "<script/>");
   EXPECT_EQ(ScriptRunner(out, errors).run(directory.path / "script.xml", "/dev/full"), 2);
+}
+
+TEST_F(Scripts, EditTheDomainThatStandsBesideTheGeometry) {
+  PRJOverAll& domain = *host.project.getThermalDomain();
+  const Vector3D before = domain.getRelativeExtentSize();
+  run(R"(<modify_geometry property_name="sizeX" new_value="0.5" unit="m"><geometry_name name="System"/>
+         </modify_geometry>)");
+  EXPECT_NEAR(domain.getRelativeExtentSize().x, 0.5, 1e-12);
+  EXPECT_EQ(host.project.state.gridOutOfDate, 1u);
+  EXPECT_TRUE(commands.undo());
+  EXPECT_EQ(domain.getRelativeExtentSize().x, before.x);
+  for (const char* const command :
+       {R"(<delete_geometry><geometry_name name="System"/></delete_geometry>)",
+        R"(<copy_geometry><geometry_name name="System"/></copy_geometry>)",
+        R"(<create_geometry geometry_type="cuboid"><source_geometry name="System"/></create_geometry>)",
+        R"(<promote_geometry><geometry_name name="System"/></promote_geometry>)"}) {
+    EXPECT_NE(ScriptRun(commands, command).last, Outcome::done) << command;
+  }
+  EXPECT_EQ(tree(), "Root Assembly\n");
+}
+
+TEST_F(Scripts, FillTheDomainThroughItsNodeAlone) {
+  HostGeometryManager& geometry = host.getGuiGeometryNodeInterfaceManager();
+  const PRJFluidP& air = *host.project.getDomainFluid();
+  FluidAttributeRecord record;
+  const PRJProperty& water = host.project.addAttribute(std::make_unique<PRJFluidP>(initFluidRecord(record, "Water")));
+  auto& attributes = host.getGuiAttributeInterfaceManager();
+  auto* const node = dynamic_cast<zyninterface::GuiAttributeInterface*>(attributes.findByName("Water").front());
+  zyncoreinterface::KeptData undo, redo, again;
+  ASSERT_TRUE(geometry.attachAttribute(nodeOf("System"), node, undo));
+  EXPECT_EQ(water.getUseCount(), 1u);
+  EXPECT_EQ(air.getUseCount(), 0u);
+  ASSERT_TRUE(geometry.setData(undo, redo));
+  EXPECT_EQ(host.project.getDomainFluid(), &air);
+  ASSERT_TRUE(geometry.setData(redo, again));
+  EXPECT_EQ(host.project.getDomainFluid(), &water);
+  EXPECT_GT(host.project.solver.getSolvedVariables().getCount(), 0u);
+}
+
+TEST_F(Scripts, TakeTheStopsOfMonitorPointsAlong) {
+  run(R"(<create_geometry geometry_type="assembly"/>
+         <create_geometry geometry_type="monitor_point"><source_geometry name="Assembly"/></create_geometry>)");
+  const PRJTransfObj* const point = find("Monitor Point");
+  SolverControls& solver = host.project.solver;
+  const uint32_t unused = point->getUseCount();
+  solver.setTemperatureMonitorValue(*point, 85);
+  EXPECT_EQ(point->getUseCount(), unused + 1);
+  run(R"(<delete_geometry><geometry_name name="Assembly"/></delete_geometry>)");
+  constexpr uint32_t temperature = 7;
+  EXPECT_TRUE(solver.getVarControl(temperature).getTerminators().empty());
+  EXPECT_TRUE(commands.undo());
+  double value = 0;
+  EXPECT_TRUE(solver.getTemperatureMonitorValue(*point, value));
+  EXPECT_EQ(value, 85);
+  EXPECT_EQ(point->getUseCount(), unused + 1);
 }
 
 }  // namespace
