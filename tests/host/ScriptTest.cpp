@@ -367,7 +367,8 @@ TEST_F(Scripts, CommandsOfTheWindowsLogWhatTheyDid) {
   commands.registerCommand(std::make_unique<zyncmd::ModifyGeometryPropertyCommand>(set.size[0]));
   commands.registerCommand(std::make_unique<zyncmd::HideGeometryCommand>());
   commands.registerCommand(std::make_unique<zyncmd::RenameGeometryCommand>("Chip", nodeOf("Block")));
-  commands.registerCommand(std::make_unique<zyncmd::LightweightCommand>({geometry.getRootNodes().front()}, true));
+  commands.registerCommand(
+      std::make_unique<zyncmd::LightweightCommand>(zyncoreinterface::Nodes{geometry.getRootNodes().front()}, true));
   geometry.select({geometry.getRootNodes().front()});
   commands.registerCommand(std::make_unique<zyncmd::LightweightCommand>(zyncoreinterface::Nodes{}, false));
   EXPECT_TRUE(host.project.root.isLightweight());
