@@ -5,8 +5,10 @@
 #include "HostGeometryManager.h"
 #include "HostGroupManager.h"
 #include "HostNodes.h"
+#include "HostPreferences.h"
 #include "HostProject.h"
 #include "HostResolver.h"
+#include "HostTransientSolution.h"
 #include "zyninterface/GuiInterfaceManager.h"
 
 class HeadlessHost final : public zyninterface::GuiInterfaceManager {
@@ -15,6 +17,9 @@ class HeadlessHost final : public zyninterface::GuiInterfaceManager {
   HostAttributeManager& getGuiAttributeInterfaceManager() override { return attributes_; }
   zyninterface::GuiProjectInterfaceManager& getGuiProjectInterfaceManager() override { return projects_; }
   zyninterface::GuiGroupInterfaceManager& getGuiGroupInterfaceManager() override { return groups_; }
+  HostUnits& getGuiUnitsInterfaceManager() override { return units_; }
+  HostPreferences& getGuiUserPreferencesInterfaceManager() override { return preferences_; }
+  HostTransientSolution& getGuiTransientSolutionInterfaceManager() override { return transientSolution_; }
 
   HostProject project;
 
@@ -32,4 +37,7 @@ class HeadlessHost final : public zyninterface::GuiInterfaceManager {
   HostAttributeManager attributes_{project, resolver_};
   HostGroupManager groups_{project};
   ProjectManager projects_{resolver_};
+  HostUnits units_{project};
+  HostPreferences preferences_{project};
+  HostTransientSolution transientSolution_{project, resolver_};
 };

@@ -103,7 +103,8 @@ GuiNodeId HostGeometryManager::enter(PRJTransfObj& object) {
 GuiNodeId HostGeometryManager::make(const GeometryType& type, PRJTransfObj& source) {
   const auto [parent, row] = placeAt(source, type.typeCode);
   ObjectRecord record;
-  std::unique_ptr<PRJTransfObj> made = type.make(initGeometryRecord(record, type.typeCode, type.defaultName));
+  std::unique_ptr<PRJTransfObj> made =
+      type.make(initGeometryRecord(record, type.typeCode, type.defaultName, nullptr, &project_.unitSettings));
   nodes_.makeNameFree(*made, *parent);
   return enter(insertAtRow(*parent, row, std::move(made)));
 }

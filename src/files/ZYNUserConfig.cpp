@@ -372,15 +372,19 @@ void ZYNUserConfig::setCategoryUnit(int category, int unit) {
   if (!keyword.empty()) setUnit(keyword, unit);
 }
 
+int getUnitCategoryOfSlot(std::size_t slot) {
+  constexpr int none = -1;
+  constexpr std::array<signed char, std::tuple_size_v<UnitSettings>> categories = {
+      0,  1,  2,  3,  4,  5,  6,  7,  8,    9,  10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22,
+      23, 24, 25, 26, 27, 28, 29, 30, 31,   32, 33, 34, 35, 36, 41, 40, 37, 38, 39, 42, 43, 44, 45,
+      46, 47, 48, 49, 50, 51, 52, 53, none, 55, 56, 57, 58, 59, 60, 61, 62, 64, 65, 67, 68, 69, 63};
+  return slot < categories.size() ? categories[slot] : none;
+}
+
 void getConfiguredUnits(ZYNUserConfig& config, UnitSettings& units) {
-  constexpr int untouched = -1;
-  constexpr std::array<signed char, 69> categories = {
-      0,  1,  2,  3,  4,  5,  6,  7,  8,         9,  10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22,
-      23, 24, 25, 26, 27, 28, 29, 30, 31,        32, 33, 34, 35, 36, 41, 40, 37, 38, 39, 42, 43, 44, 45,
-      46, 47, 48, 49, 50, 51, 52, 53, untouched, 55, 56, 57, 58, 59, 60, 61, 62, 64, 65, 67, 68, 69, 63};
   for (std::size_t slot = 0; slot < units.size(); ++slot) {
-    if (categories[slot] != untouched)
-      units[slot] = static_cast<std::uint32_t>(config.getCategoryUnit(categories[slot]));
+    const int category = getUnitCategoryOfSlot(slot);
+    if (category >= 0) units[slot] = static_cast<std::uint32_t>(config.getCategoryUnit(category));
   }
 }
 

@@ -138,5 +138,8 @@ class ZYNUserConfig {
 // The keywords of the 71 unit categories, in their order; empty for any other number.
 std::string_view unitCategoryKeywords(int category);
 
+// The category whose unit stands at a place of `UnitSettings`; -1: none does.
+int getUnitCategoryOfSlot(std::size_t slot);
+
 // The units that a new project starts with.
 void getConfiguredUnits(ZYNUserConfig& config, UnitSettings& units);

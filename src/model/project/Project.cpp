@@ -81,8 +81,7 @@ Project::Project(const ProjectRecord& record) : Project(record.identity, Roots::
   recordText3 = textIn(record.text3);
   recordText4 = textIn(record.text4);
   stateValue_ = record.stateValue;
-  griddingVersionFlag_ = record.griddingVersion == currentGriddingVersion;
-  griddingVersion_ = std::max<uint32_t>(record.griddingVersion, 1);
+  setStoredGriddingVersion(std::max<uint32_t>(record.griddingVersion, 1));
 }
 
 Project::~Project() = default;
@@ -179,22 +178,9 @@ void Project::accept(ZYNVisitor& visitor) {
 
 // Preferences
 
-namespace {
-
-void take(uint32_t& kept, int value) { kept = static_cast<uint32_t>(value); }
-void take(double& kept, double value) { kept = value; }
-void take(PreferenceColour& kept, const Colour& value) {
-  kept.red = value.getRed();
-  kept.green = value.getGreen();
-  kept.blue = value.getBlue();
-  kept.index = static_cast<uint32_t>(value.getIndex());
-}
-
-}  // namespace
-
 void Project::loadUserPreferences(ZYNUserConfig& user) {
   const auto load = [this](const auto& from) {
-    forEachPreference(from, [&](auto kept, auto member) { take(preferences.*kept, from.*member); });
+    forEachPreference(from, [&](auto kept, auto member) { keepPreference(preferences.*kept, from.*member); });
   };
   load(user.getPreferences());
   load(user.getSolverUpdatePreferences());

@@ -168,6 +168,10 @@ class Project : public PRJEntity {
 
   uint32_t griddingVersion() const;  // "ZYN_GRIDDING_VERSION" overrides the project's own
   void setGriddingVersion(uint32_t version) { griddingVersion_ = version; }
+  void setStoredGriddingVersion(uint32_t version) {  // of a record
+    griddingVersion_ = version;
+    griddingVersionFlag_ = version == currentGriddingVersion;
+  }
   uint32_t getStoredGriddingVersion() const { return griddingVersion_; }
   bool isLegacyGridding() const { return legacyGridding_; }
   void setLegacyGridding(bool on) { legacyGridding_ = on, griddingVersion_ = on ? 1 : currentGriddingVersion; }

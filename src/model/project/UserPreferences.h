@@ -8,6 +8,13 @@
 #include "files/Preferences.h"
 #include "model/records/ProjectPreferences.h"
 
+// How a preference stands in the project's record.
+inline void keepPreference(uint32_t& kept, int value) { kept = static_cast<uint32_t>(value); }
+inline void keepPreference(double& kept, double value) { kept = value; }
+inline void keepPreference(PreferenceColour& kept, const Colour& value) {
+  kept = {value.getRed(), value.getGreen(), value.getBlue(), static_cast<uint32_t>(value.getIndex()), kept.reserved};
+}
+
 template <class Visit>
 void forEachPreference(const Preferences&, Visit visit) {
   visit(&ProjectPreferences::coordinateType, &Preferences::CoordType);

@@ -1,0 +1,123 @@
+#include "HostPreferences.h"
+
+#include <algorithm>
+
+#include "data/ColourValue.h"
+#include "data/DataChangeRecord.h"
+#include "data/Exchange.h"
+#include "data/NumericValue.h"
+#include "files/ZYNUserConfig.h"
+#include "model/SettingsEntity.h"
+#include "model/project/UserPreferences.h"
+
+using zyndata::DataSet;
+using zyndata::Exchange;
+
+namespace {
+
+// Changes the project by a data set of the manager's own class, and shows what then holds.
+template <class Manager, class Set>
+bool change(Manager& manager, DataSet& next, std::unique_ptr<Set> old, Set& shown, HostProject& project,
+            zyninterface::PreviousDataSet& previous) {
+  if (!dynamic_cast<Set*>(&next)) return false;
+  zyndata::DataChangeRecord nobodyAsks;
+  if (zyndata::apply(manager, next, *old, nobodyAsks)) project.state.modified = 1;
+  previous = std::move(old);
+  shown.resetAllStates();
+  zyndata::fill(manager, shown);
+  return true;
+}
+
+// The key under which a field of the user's preferences is stored.
+template <class User, class Member>
+std::string_view keyOf(std::span<const PreferenceField<User>> table, Member member) {
+  const auto isField = [member](const PreferenceField<User>& field) {
+    const auto* const own = std::get_if<Member>(&field.member);
+    return own && *own == member;
+  };
+  return std::ranges::find_if(table, isField)->key;
+}
+
+// Calls `visit(field of the project's record, key)`, row by row.
+template <class Visit>
+void forEachKept(Visit visit) {
+  const auto walk = [&visit](const auto& user, const auto& table) {
+    using User = std::remove_cvref_t<decltype(user)>;
+    forEachPreference(user, [&](auto kept, auto member) {
+      visit(kept, member, keyOf(std::span<const PreferenceField<User>>(table), member));
+    });
+  };
+  walk(Preferences(), preferenceFields);
+  walk(SolverUpdatePreferences(), solverUpdateFields);
+  walk(DBPreferences(), drawingBoardFields);
+  walk(AnalyzePreferences(), analyzeFields);
+}
+
+template <class User>
+void exchangeField(Exchange& x, zyndata::Property& setting, uint32_t& field, int User::*) {
+  x(static_cast<zyndata::Count&>(setting), field);
+}
+template <class User>
+void exchangeField(Exchange& x, zyndata::Property& setting, uint32_t& field, bool User::*) {
+  x(static_cast<zyndata::Switch&>(setting), field);
+}
+template <class User>
+void exchangeField(Exchange& x, zyndata::Property& setting, double& field, double User::*) {
+  x(static_cast<zyndata::Number&>(setting), field);
+}
+template <class User>
+void exchangeField(Exchange& x, zyndata::Property& setting, PreferenceColour& field, Colour User::*) {
+  x(static_cast<zyndata::ColourValue&>(setting),
+    zyndata::Access{[&field] { return Colour(static_cast<int>(field.index), field.red, field.green, field.blue); },
+                    [&field](const Colour& colour) { return keepPreference(field, colour), true; }});
+}
+
+}  // namespace
+
+HostUnits::HostUnits(HostProject& project) : project_(project) { zyndata::fill(*this, shown_); }
+
+bool HostUnits::setData(DataSet& next, zyninterface::PreviousDataSet& previous) {
+  return change(*this, next, std::make_unique<zyndata::UnitsDataSet>(), shown_, project_, previous);
+}
+
+void HostUnits::exchange(Exchange& x, DataSet& all) {
+  const auto* const set = dynamic_cast<const zyndata::UnitsDataSet*>(&all);
+  if (!set) return;
+  for (std::size_t slot = 0; slot < project_.unitSettings.size(); ++slot) {
+    const int category = getUnitCategoryOfSlot(slot);
+    const auto unit = std::ranges::find_if(
+        set->getUnits(), [category](const auto& each) { return each->getUnitCategory() == category; });
+    if (unit != set->getUnits().end()) x(**unit, project_.unitSettings[slot]);
+  }
+}
+
+HostPreferences::HostPreferences(HostProject& project) : project_(project) {
+  offerSettings(shown_);
+  zyndata::fill(*this, shown_);
+}
+
+void HostPreferences::offerSettings(const zyndata::UserPreferencesDataSet& set) {
+  std::vector<zyndata::Property*> all;
+  set.getProperties(all);
+  for (zyndata::Property* const setting : all) setting->setValid(false);
+  forEachKept([&set](auto, auto, std::string_view key) { set.find(key)->setValid(true); });
+}
+
+bool HostPreferences::setData(DataSet& next, zyninterface::PreviousDataSet& previous) {
+  auto old = std::make_unique<zyndata::UserPreferencesDataSet>();
+  offerSettings(*old);
+  return change(*this, next, std::move(old), shown_, project_, previous);
+}
+
+void HostPreferences::setBetaEnable(bool on) {
+  project_.preferences.betaEnabled = on;
+  zyndata::fill(*this, shown_);
+}
+
+void HostPreferences::exchange(Exchange& x, DataSet& all) {
+  const auto* const set = dynamic_cast<const zyndata::UserPreferencesDataSet*>(&all);
+  if (!set) return;
+  forEachKept([&](auto kept, auto member, std::string_view key) {
+    exchangeField(x, *set->find(key), project_.preferences.*kept, member);
+  });
+}

@@ -1,0 +1,36 @@
+#include "HostTransientSolution.h"
+
+#include "data/Exchange.h"
+#include "datasets/ModelSetupChangeRecord.h"
+
+using zyndata::TransientSolutionDataSet;
+
+HostTransientSolution::HostTransientSolution(HostProject& project, zyndata::AttributeResolver& resolver)
+    : project_(project), shown_(nullptr, &resolver) {
+  load();
+}
+
+void HostTransientSolution::load() {
+  shown_.resetValidStates();
+  zyndata::fill(project_.modelData, shown_.getTransientOverallDataSet());
+  project_.transientControl.fillDataSet(shown_.getTransientOverallDataSet());
+  project_.timePatches.fillDataSet(shown_.getTimePatchesDataSet());
+  project_.transientSaveTimes.fillDataSet(shown_.getSaveTimesListProperty());
+  shown_.updateStates();
+}
+
+bool HostTransientSolution::setData(zyndata::DataSet& dataSet, zyninterface::PreviousDataSet& previous) {
+  auto* const next = dynamic_cast<TransientSolutionDataSet*>(&dataSet);
+  if (!next) return false;
+  auto old = std::make_unique<TransientSolutionDataSet>(nullptr, next->getAttributeResolver());
+  zyndata::ModelSetupChangeRecord changes;
+  auto &timing = next->getTransientOverallDataSet(), &oldTiming = old->getTransientOverallDataSet();
+  project_.modelData.applyTransientDataSet(timing, oldTiming, changes);
+  project_.transientControl.applyDataSet(timing, oldTiming);
+  project_.timePatches.applyDataSet(next->getTimePatchesDataSet(), old->getTimePatchesDataSet());
+  project_.transientSaveTimes.applyDataSet(next->getSaveTimesListProperty(), old->getSaveTimesListProperty());
+  project_.refreshSolvedVariables();
+  previous = std::move(old);
+  load();
+  return true;
+}

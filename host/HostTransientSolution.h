@@ -1,0 +1,20 @@
+// The project's transient solution for commands: its timing, its time patches and its save times, changed in one step.
+#pragma once
+
+#include "HostProject.h"
+#include "datasets/TransientSolutionDataSet.h"
+#include "zyninterface/SettingsManagers.h"
+
+class HostTransientSolution final : public zyninterface::GuiTransientSolutionInterfaceManager {
+ public:
+  HostTransientSolution(HostProject& project, zyndata::AttributeResolver& resolver);
+
+  zyndata::TransientSolutionDataSet* getCurrentDataSet() override { return &shown_; }
+  bool setData(zyndata::DataSet& dataSet, zyninterface::PreviousDataSet& previous) override;
+
+ private:
+  void load();
+
+  HostProject& project_;
+  zyndata::TransientSolutionDataSet shown_;
+};

@@ -1,0 +1,88 @@
+// Units, preferences and the transient solution of the host's project, as commands change them.
+#include <gmock/gmock.h>
+
+#include "HeadlessHost.h"
+#include "commands/CommandManager.h"
+#include "data/NumericValue.h"
+#include "geometry/PRJOverAll.h"
+#include "support/ScriptRun.h"
+
+namespace {
+
+using testing::ElementsAre;
+using zyninterface::PreviousDataSet;
+
+TEST(HostSettings, ShowNewObjectsInTheChosenUnits) {
+  HeadlessHost host;
+  zyncmd::CommandManager commands(host);
+  HostUnits& units = host.getGuiUnitsInterfaceManager();
+  const auto choose = [&](std::string_view key, const char* text) {
+    for (const auto& unit : dynamic_cast<zyndata::UnitsDataSet&>(*units.getDataSet()).getUnits()) {
+      if (unit->key.name == key) return unit->setValueFromString(text);
+    }
+    return false;
+  };
+  EXPECT_TRUE(choose("lengthUnit", "mm"));
+  EXPECT_TRUE(choose("temperatureDifferenceUnit", "\260F"));
+  PreviousDataSet undo, redo;
+  ASSERT_TRUE(units.setData(*units.getDataSet(), undo));
+  EXPECT_FALSE(units.getDataSet()->isModified());
+  EXPECT_EQ(host.project.unitSettings[0], 2u);
+  EXPECT_EQ(host.project.unitSettings[37], 1u);  // not at the place of its category
+  ScriptRun(commands, "<create_geometry geometry_type=\"cuboid\"/>");
+  EXPECT_EQ(host.project.root.userChildren().at(0)->state.lengthUnit, 2u);
+  ASSERT_TRUE(units.setData(*undo, redo));
+  EXPECT_EQ(host.project.unitSettings, UnitSettings());
+}
+
+TEST(HostSettings, ChangeTheProjectsCopyOfThePreferences) {
+  HeadlessHost host;
+  HostPreferences& preferences = host.getGuiUserPreferencesInterfaceManager();
+  zyndata::UserPreferencesDataSet& set = *preferences.getDataSet();
+  EXPECT_FALSE(set.find("DBPreferences.SnapSize")->valid);  // the project keeps none
+  EXPECT_TRUE(set.find("AnalyzePreferences.ShowTitle")->setValueFromString("true"));
+  EXPECT_TRUE(set.find("AnalyzePreferences.TopBackgroundColor")->setValueFromString("0.25 0.5 1"));
+  EXPECT_TRUE(set.find("Preferences.IterationFrequency")->setValueFromString("7"));
+  PreviousDataSet undo, redo;
+  ASSERT_TRUE(preferences.setData(set, undo));
+  const ProjectPreferences& kept = host.project.preferences;
+  EXPECT_EQ(kept.showTitle, 1u);
+  EXPECT_EQ(kept.resultTopBackgroundColor.green, 0.5);
+  EXPECT_EQ(kept.topBackgroundColor.green, 0);
+  EXPECT_EQ(kept.iterationFrequency, 7u);
+  ASSERT_TRUE(preferences.setData(*undo, redo));
+  EXPECT_EQ(kept.showTitle, 0u);
+  EXPECT_EQ(kept.resultTopBackgroundColor.green, 0);
+  EXPECT_EQ(kept.iterationFrequency, 100u);
+  EXPECT_FALSE(preferences.setData(*host.getGuiUnitsInterfaceManager().getDataSet(), redo));
+}
+
+TEST(HostSettings, ReplaceTheTransientSolutionInOneStep) {
+  HeadlessHost host;
+  HostTransientSolution& solution = host.getGuiTransientSolutionInterfaceManager();
+  host.project.transientSaveTimes.addSaveTime(5);
+  host.project.timePatches.addPatch(std::make_unique<PRJTimePatch>(TimePatchRecord()));
+  zyndata::TransientSolutionDataSet next(nullptr);
+  next.getTransientOverallDataSet().transientSolution.setValue(true);
+  next.getTransientOverallDataSet().totalEndTime.setValue(60);
+  next.getSaveTimesListProperty().addSaveTime(30);
+  PreviousDataSet undo, redo, again;
+  ASSERT_TRUE(solution.setData(next, undo));
+  const auto expectNew = [&] {
+    EXPECT_TRUE(host.project.modelData.isTransient());
+    EXPECT_EQ(host.project.transientControl.getTotalEndTime(), 60);
+    EXPECT_EQ(host.project.timePatches.getNumPatches(), 0u);
+    EXPECT_THAT(host.project.transientSaveTimes.getSaveTimes(), ElementsAre(30));
+  };
+  expectNew();
+  EXPECT_TRUE(solution.getCurrentDataSet()->isTransientSolution());
+  ASSERT_TRUE(solution.setData(*undo, redo));
+  EXPECT_FALSE(host.project.modelData.isTransient());
+  EXPECT_EQ(host.project.transientControl.getTotalEndTime(), 1);
+  EXPECT_EQ(host.project.timePatches.getNumPatches(), 1u);
+  EXPECT_THAT(host.project.transientSaveTimes.getSaveTimes(), ElementsAre(5));
+  ASSERT_TRUE(solution.setData(*redo, again));
+  expectNew();
+}
+
+}  // namespace
