@@ -14,6 +14,7 @@
 #include "model/IProperty.h"
 #include "model/ModelSetupListener.h"
 #include "model/SettingsDump.h"
+#include "model/SolarLoad.h"
 #include "model/records/DefaultSettings.h"
 
 namespace {
@@ -87,7 +88,11 @@ void PRJModelData::fillDataSet(zyndata::DataSet& set) {
 }
 
 void PRJModelData::fillSolarDataSet(zyndata::DataSet& set) {
-  if (auto* const page = fillPage<zyndata::SolarDataSet>(set)) page->updateVisibility();
+  auto* const page = fillPage<zyndata::SolarDataSet>(set);
+  if (!page) return;
+  SolarLoad load;
+  page->calculate(load);
+  page->updateVisibility();
 }
 
 void PRJModelData::fillVisibilityDataSet(zyndata::DataSet& set) {

@@ -14,9 +14,9 @@
 #include "geometry/PRJOverAll.h"
 #include "model/GeometrySearch.h"
 #include "model/PRJNotes.h"
+#include "model/SolarLoad.h"
 #include "model/ZYNVisitor.h"
 #include "model/project/ProjectObserver.h"
-#include "model/project/SolarLoad.h"
 #include "model/project/UserPreferences.h"
 #include "model/records/DefaultSettings.h"
 #include "model/records/ProjectRecord.h"
@@ -210,7 +210,10 @@ void Project::readStateFile() { stateValue_ = stateFile_.emplace(projectDirector
 int Project::getSunDirection(Vector3D& direction) {
   ModelDataRecord model;
   GravityRecord record;
-  state.status = computeSunDirection(modelData.getRecord(model), gravity.getRecord(record), direction);
+  constexpr uint32_t statuses[] = {ProjectStatus::none, ProjectStatus::sunTimeReduced, ProjectStatus::sunBelowHorizon,
+                                   ProjectStatus::noSunPosition};  // by SunDirection
+  state.status =
+      statuses[static_cast<int>(computeSunDirection(modelData.getRecord(model), gravity.getRecord(record), direction))];
   return state.status == ProjectStatus::none || state.status == ProjectStatus::sunTimeReduced;
 }
 

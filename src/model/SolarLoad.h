@@ -14,8 +14,9 @@ double solarAzimuthAngle(double time, double latitude, double day);       // 0 b
 double clearSkyDirectBeam(double zenith, double day, double cloudiness);  // W/m^2
 
 // The direction in which the beam travels, as a unit vector of the model: up follows from gravity, north from the
-// settings of the sun. Answers a `ProjectStatus`: without a direction, `noSunPosition` or `sunBelowHorizon`.
-uint32_t computeSunDirection(const ModelDataRecord& model, const GravityRecord& gravity, Vector3D& direction);
+// settings of the sun.
+enum class SunDirection { known, knownOfLaterDay, belowHorizon, upUnknown };  // the last two write no direction
+SunDirection computeSunDirection(const ModelDataRecord& model, const GravityRecord& gravity, Vector3D& direction);
 
 // What the project applies, in W/m^2: the user's own value, or that of the clouds.
 double computeSolarIntensity(const ModelDataRecord& model);

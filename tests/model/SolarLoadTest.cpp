@@ -2,9 +2,9 @@
 
 #include <limits>
 
+#include "model/SolarLoad.h"
 #include "model/project/Project.h"
 #include "model/project/ProjectState.h"
-#include "model/project/SolarLoad.h"
 
 namespace {
 
@@ -84,6 +84,13 @@ TEST(SolarLoad, TakesTheUsersIntensityOrThatOfTheClouds) {
   EXPECT_NEAR(results.altitude, 62, 0.5);
   EXPECT_NEAR(results.azimuth, 180, 1e-6);
   EXPECT_GT(results.intensity, 700);
+
+  model.latitude = 51.5;
+  model.solarDay = 172;
+  PRJModelData settings(model);
+  zyndata::SolarDataSet sheet(nullptr);
+  settings.fillSolarDataSet(sheet);
+  EXPECT_NEAR(sheet.solarAltitude.value, results.altitude, 1e-5);
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-#include "model/project/SolarLoad.h"
+#include "model/SolarLoad.h"
 
 #include <algorithm>
 #include <cmath>
@@ -6,7 +6,6 @@
 
 #include "base/Axis.h"
 #include "base/NearlyEqual.h"
-#include "model/project/ProjectState.h"
 
 namespace {
 
@@ -79,14 +78,14 @@ double clearSkyDirectBeam(double zenith, double day, double cloudiness) {
          solarConstant * beamFactor;
 }
 
-uint32_t computeSunDirection(const ModelDataRecord& model, const GravityRecord& gravity, Vector3D& direction) {
+SunDirection computeSunDirection(const ModelDataRecord& model, const GravityRecord& gravity, Vector3D& direction) {
   const double time = withinDay(model.solarTime);
   const Sun sun(time, model.solarDay, model.latitude);
-  if (!sun.isUp()) return ProjectStatus::sunBelowHorizon;
+  if (!sun.isUp()) return SunDirection::belowHorizon;
   constexpr int alongAxis = 1;
   const int up = gravity.directionIndex / 2, north = axisToIndex(model.northAxis);
   const bool isUpKnown = gravity.gravityOption == alongAxis && gravity.directionIndex >= 0 && up < 3;
-  if (!isUpKnown || up == north) return ProjectStatus::noSunPosition;
+  if (!isUpKnown || up == north) return SunDirection::upUnknown;
 
   const double sign = gravity.directionIndex % 2 == 0 ? 1 : -1;
   const double altitude = sun.getAltitude(), azimuth = sun.getAzimuth() - toRadians(model.northAngle);
@@ -96,7 +95,7 @@ uint32_t computeSunDirection(const ModelDataRecord& model, const GravityRecord& 
   direction[up] = sign * std::sin(altitude);
   direction[next] = next == north ? northwards : sideways;
   direction[last] = next == north ? -sideways : northwards;
-  return time == model.solarTime ? ProjectStatus::none : ProjectStatus::sunTimeReduced;
+  return time == model.solarTime ? SunDirection::known : SunDirection::knownOfLaterDay;
 }
 
 double computeSolarIntensity(const ModelDataRecord& model) {
