@@ -18,6 +18,7 @@
 #include "commands/CommandManager.h"
 #include "data/Units.h"
 #include "files/NumberText.h"
+#include "geometry/PRJOverAll.h"
 #include "model/operations/GeometryTypes.h"
 #include "smartparts/GOGenericObject.h"
 #include "zynmessenger/Messenger.h"
@@ -170,6 +171,14 @@ struct TreeLine {
   std::string state;
 };
 
+// Size and position, in the object's own unit.
+std::string extentOf(PRJTransfObj& object) {
+  const unsigned unit = object.state.lengthUnit;
+  return triple(object.getRelativeExtentSize(), unit, " x ") + ' ' +
+         std::string(zyndata::LengthUnit().getValueList()[unit].name) + " at (" +
+         triple(object.getRelativeExtentBox().lowerCorner(), unit, ", ") + ')';
+}
+
 void addLines(std::vector<TreeLine>& lines, PRJTransfObj& object, int depth) {
   constexpr int nameWidth = 22;
   std::string name = std::string(2 * static_cast<std::size_t>(depth), ' ') + object.getName();
@@ -178,11 +187,7 @@ void addLines(std::vector<TreeLine>& lines, PRJTransfObj& object, int depth) {
   std::ostringstream line;
   auto* const part = dynamic_cast<GOGenericObject*>(&object);
   const ZYNDoubleBox box = object.getRelativeExtentBox();
-  if (depth > 0 && (box.valid || !object.asComposite())) {
-    const unsigned unit = object.state.lengthUnit;
-    line << triple(object.getRelativeExtentSize(), unit, " x ") << ' '
-         << zyndata::LengthUnit().getValueList()[unit].name << " at (" << triple(box.lowerCorner(), unit, ", ") << ')';
-  }
+  if (depth > 0 && (box.valid || !object.asComposite())) line << extentOf(object);
   if (object.state.hidden) line << "  hidden";
   if (object.state.deactivated == 1) line << "  deactivated";
   const char* before = "  cannot be built, problem ";
@@ -257,6 +262,7 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
   if (commands.getPendingCommand()) commands.interruptScript();  // there is no process to wait for
 
   printTree(out_, host.project.root);
+  printDomain(out_, host.project);
   printGroups(out_, host.project);
   const auto& failure = progress.getFailure();
   if (failure) errors_ << place << failure->line << ": " << failure->text << '\n';
@@ -265,6 +271,12 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
     return unreadable;
   }
   return failure ? elementFailed : everythingDone;
+}
+
+void printDomain(std::ostream& out, HostProject& project) {
+  PRJOverAll &domain = *project.getThermalDomain(), unchanged;
+  if (domain.getRelativeExtentBox().equals(unchanged.getRelativeExtentBox())) return;
+  out << printable(domain.getName()) << "  " << extentOf(domain) << '\n';
 }
 
 void printGroups(std::ostream& out, const HostProject& project) {

@@ -24,4 +24,5 @@ class ScriptRunner {
 
 // The tree below the root, with sizes and positions in each object's own unit.
 void printTree(std::ostream& out, PRJAssembly& root);
+void printDomain(std::ostream& out, HostProject& project);        // nothing while it is that of a new project
 void printGroups(std::ostream& out, const HostProject& project);  // nothing when there are none
