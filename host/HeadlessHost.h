@@ -8,6 +8,7 @@
 #include "HostPreferences.h"
 #include "HostProject.h"
 #include "HostResolver.h"
+#include "HostSolverExport.h"
 #include "HostTransientSolution.h"
 #include "zyninterface/GuiInterfaceManager.h"
 
@@ -17,6 +18,7 @@ class HeadlessHost final : public zyninterface::GuiInterfaceManager {
   HostAttributeManager& getGuiAttributeInterfaceManager() override { return attributes_; }
   zyninterface::GuiProjectInterfaceManager& getGuiProjectInterfaceManager() override { return projects_; }
   zyninterface::GuiGroupInterfaceManager& getGuiGroupInterfaceManager() override { return groups_; }
+  HostSolverExport& getGuiSolutionControlInterfaceManager() override { return solverExport_; }
   HostUnits& getGuiUnitsInterfaceManager() override { return units_; }
   HostPreferences& getGuiUserPreferencesInterfaceManager() override { return preferences_; }
   HostTransientSolution& getGuiTransientSolutionInterfaceManager() override { return transientSolution_; }
@@ -37,6 +39,7 @@ class HeadlessHost final : public zyninterface::GuiInterfaceManager {
   HostAttributeManager attributes_{project, resolver_};
   HostGroupManager groups_{project};
   ProjectManager projects_{resolver_};
+  HostSolverExport solverExport_{project};
   HostUnits units_{project};
   HostPreferences preferences_{project};
   HostTransientSolution transientSolution_{project, resolver_};

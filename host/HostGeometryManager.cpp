@@ -111,6 +111,7 @@ void HostGeometryManager::apply(PRJTransfObj& object, DataSet& dataSet, KeptData
   object.applyDataSet(dataSet, *old, record);
   if (record.has(zyndata::Change::name)) nodes_.rename(object);
   project_.state.changed(object);
+  if (record.isAttributeChanged(AttributeType::fluid)) project_.refreshSolvedVariables();  // of a region
   replaced.push_back({nodes_.nodeOf(object)->getId(), ChangedSettings::of(std::move(old))});
   isStateCurrent_ = false;
 }

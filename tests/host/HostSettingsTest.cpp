@@ -85,4 +85,16 @@ TEST(HostSettings, ReplaceTheTransientSolutionInOneStep) {
   expectNew();
 }
 
+TEST(HostSettings, KeepWhatIsExported) {
+  HeadlessHost host;
+  auto& solver = host.getGuiSolutionControlInterfaceManager();
+  zyndata::BciRomDataSet& set = *solver.getBciRomDataSet();
+  EXPECT_TRUE(set.requiredAccuracy.setValue(0.25));
+  EXPECT_TRUE(solver.setBciRomDataSet(set));
+  SolverExportRecord record;
+  EXPECT_EQ(host.project.solverExport.getRecord(record).requiredAccuracy, 0.25f);
+  EXPECT_FALSE(set.isModified());
+  EXPECT_FALSE(solver.setBciRomDataSet(*host.getGuiUnitsInterfaceManager().getDataSet()));
+}
+
 }  // namespace
