@@ -39,9 +39,11 @@ const AtTwoSizes takingOut("project/takeOutAndBack", small, large, [](benchmark:
   const std::vector<ZYNSerial> serials = fill(project, state.range());
   PRJAssembly& root = *project.geometricModel.getRootAssembly();
   for (auto _ : state) {
+    std::vector<std::unique_ptr<PRJTransfObj>> outside;
     for (auto serial = serials.rbegin(); serial != serials.rend(); ++serial) {
-      root.addChild(root.removeChild(*project.findEntity(*serial)));
+      outside.push_back(root.removeChild(*project.findEntity(*serial)));
     }
+    for (auto object = outside.rbegin(); object != outside.rend(); ++object) root.addChild(std::move(*object));
   }
 });
 

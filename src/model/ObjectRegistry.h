@@ -3,6 +3,7 @@
 #pragma once
 
 #include <map>
+#include <unordered_map>
 
 #include "zynssv/ZYNSerial.h"
 
@@ -17,5 +18,8 @@ class ObjectRegistry {
   void remove(const PRJTransfObj& object);  // that very object
 
  private:
-  std::multimap<ZYNSerial, PRJTransfObj*> objects_;
+  bool removeUnder(const ZYNSerial& serial, const PRJTransfObj& object);  // false: it is not listed under this one
+
+  std::unordered_map<ZYNSerial, PRJTransfObj*> objects_;
+  std::multimap<ZYNSerial, PRJTransfObj*> later_;  // that came with a serial that was there already
 };
