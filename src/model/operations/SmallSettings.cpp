@@ -4,6 +4,7 @@
 #include "geometry/PRJCutOut.h"
 #include "geometry/PRJInitialSubDomain.h"
 #include "geometry/PRJMonitorPoint.h"
+#include "geometry/PRJNetworkAssembly.h"
 #include "geometry/PRJWirePoint.h"
 
 // Patches
@@ -124,5 +125,34 @@ int SmallSettings::setMonitorPointMode(const zynserial& serial, uint32_t mode) {
   if (!point) return 0;
   state.modified = 1;
   point->setMonitorMode(mode);
+  return 1;
+}
+
+// Networks
+
+int SmallSettings::setNetworkAssembly(const zynserial& serial, const NetworkAssemblyRecord& record) {
+  auto* const network = findObject<PRJNetworkAssembly>(serial);
+  if (!network) return state.fail(ProjectStatus::missing);
+  network->setFromRecord(record);
+  return 1;
+}
+
+int SmallSettings::getNetworkAssembly(const zynserial& serial, NetworkAssemblyRecord& record) const {
+  const auto* const network = findObject<PRJNetworkAssembly>(serial);
+  if (!network) return state.fail(ProjectStatus::missing);
+  network->getRecord(record);
+  return 1;
+}
+
+int SmallSettings::addNetworkNodePair(const zynserial& serial, const NodeIdLink& pair) {
+  auto* const network = findObject<PRJNetworkAssembly>(serial);
+  if (!network) return state.fail(ProjectStatus::missing);
+  return network->addNodePair(pair);
+}
+
+int SmallSettings::clearNetworkNodePairs(const zynserial& serial) {
+  auto* const network = findObject<PRJNetworkAssembly>(serial);
+  if (!network) return 0;
+  network->clearNodePairs();
   return 1;
 }

@@ -3,7 +3,9 @@
 // its serial.
 #pragma once
 
+#include "datasets/NodeIdLink.h"
 #include "model/operations/ProjectOperations.h"
+#include "model/records/NetworkRecords.h"
 #include "model/records/PatchRecord.h"
 #include "model/records/WirePointRecord.h"
 
@@ -38,6 +40,12 @@ class SmallSettings : public ProjectOperations {
 
   int setWirePoint(const zynserial& serial, const WirePointRecord& record);
   int setMonitorPointMode(const zynserial& serial, uint32_t mode);  // 0 to 2
+
+  // Thermal networks in the tree. None of these marks the project.
+  int setNetworkAssembly(const zynserial& serial, const NetworkAssemblyRecord& record);
+  int getNetworkAssembly(const zynserial& serial, NetworkAssemblyRecord& record) const;
+  int addNetworkNodePair(const zynserial& serial, const NodeIdLink& pair);  // 0 also when there is one
+  int clearNetworkNodePairs(const zynserial& serial);
 
  private:
   void timePatchesChanged();

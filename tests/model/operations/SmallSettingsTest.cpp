@@ -2,6 +2,8 @@
 
 #include "geometry/PRJInitialSubDomain.h"
 #include "geometry/PRJMonitorPoint.h"
+#include "geometry/PRJNetworkAssembly.h"
+#include "geometry/PRJNetworkNode.h"
 #include "geometry/PRJOverAll.h"
 #include "geometry/PRJSolidCuboid.h"
 #include "model/operations/SmallSettings.h"
@@ -103,6 +105,29 @@ TEST_F(SmallSettingsTest, SetPointsByTheirClass) {
   EXPECT_EQ(point.getMonitorMode(), 2u);
   EXPECT_EQ(settings.setMonitorPointMode(point.getSerial(), 3), 0);
   EXPECT_EQ(settings.setWirePoint(point.getSerial(), {}), 0);
+}
+
+TEST_F(SmallSettingsTest, LinkTheNodesOfANetwork) {
+  PRJNetworkAssembly& network = add<PRJNetworkAssembly>();
+  NodeIdLink pair;
+  pair.first = network.addChild(std::make_unique<PRJNetworkNode>())->getIdentity();
+  pair.second = network.addChild(std::make_unique<PRJNetworkNode>())->getIdentity();
+  EXPECT_EQ(settings.addNetworkNodePair(network.getSerial(), pair), 1);
+  EXPECT_EQ(settings.addNetworkNodePair(network.getSerial(), pair), 0);
+  EXPECT_EQ(settings.clearNetworkNodePairs(network.getSerial()), 1);
+  EXPECT_TRUE(network.getNodePairs().empty());
+
+  NetworkAssemblyRecord record;
+  EXPECT_EQ(settings.getNetworkAssembly(network.getSerial(), record), 1);
+  record.identity.setName("Package");
+  EXPECT_EQ(settings.setNetworkAssembly(network.getSerial(), record), 1);
+  EXPECT_STREQ(network.getName(), "Package");
+  EXPECT_EQ(project.state.modified, 0u);
+  const zynserial domain = project.getThermalDomain()->getSerial();
+  EXPECT_EQ(settings.clearNetworkNodePairs(domain), 0);
+  EXPECT_EQ(project.state.status, ProjectStatus::none);
+  EXPECT_EQ(settings.setNetworkAssembly(domain, record), 0);
+  EXPECT_EQ(project.state.status, ProjectStatus::missing);
 }
 
 }  // namespace
