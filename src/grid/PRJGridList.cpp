@@ -421,13 +421,15 @@ void PRJGridList::read(const LineSource& lines, GridFilePoints kept) {
   resetWorkingRange();
   addEnds(nullptr);
 
+  // Lines beyond a face, and the face itself, are there for the solver, whatever is switched off.
+  const int firstInside = lowBoundaryFlag_ ? 3 : 1, lastInside = count - (highBoundaryFlag_ ? 4 : 2);
   int inner = 0;
   for (int k = 0; k < count && lines(line); ++k) {
     PRJBasePoint point;
     if (!point.readLine(line)) continue;
     if (k == 0 || k == count - 1) {
       points_[k == 0 ? 0 : getNumPoints() - 1] = std::move(point);
-    } else if (keeps(kept, point)) {
+    } else if (keeps(kept, point) || k < firstInside || k > lastInside) {
       points_.insertAt(std::move(point), ++inner);
     }
   }

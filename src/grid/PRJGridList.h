@@ -174,7 +174,7 @@ class PRJGridList final : public TimeCollector {
   std::string toText() const;
   bool write(OSFile& file) const;
   // Into a list without points. The end of the file ends the list; lines that are no points are skipped; the first and
-  // the last point are taken in any case.
+  // the last point are taken in any case, and so are the ends of the interior with the lines beyond them.
   void read(const LineSource& lines, GridFilePoints points);
   std::ostream& print(std::ostream& out) const;
 

@@ -6,6 +6,8 @@
 
 #include "base/ZYNBox.h"
 
+class PRJTransfObj;
+
 class GeomGridInterface {
  public:
   // The cells along direction 1, 2 or 3.
@@ -19,6 +21,8 @@ class GeomGridInterface {
   virtual std::vector<GeomGridInterface*> collectSubgridsHoldingObject(const ZYNDoubleBox& box, int side) = 0;
   // The box of the cells that cover the given one.
   virtual ZYNDoubleBox getObjectCellExtent(const ZYNDoubleBox& box) = 0;
+  // Told by an object that knows this grid as its own, and goes.
+  virtual void forget(PRJTransfObj& /*object*/) {}
 
  protected:
   ~GeomGridInterface() = default;

@@ -335,9 +335,9 @@ void PRJComposite::removeMirror() {
   setRelativeTransform(unmirrored);
 }
 
-void PRJComposite::resetInflationBox() {
-  PRJTransfObj::resetInflationBox();
-  for (const auto& child : children()) child->resetInflationBox();
+void PRJComposite::resetInflationBox(BoxCache& cache) {
+  PRJTransfObj::resetInflationBox(cache);
+  for (const auto& child : children()) child->resetInflationBox(cache);
 }
 
 bool PRJComposite::hasLocalizedGrid() {

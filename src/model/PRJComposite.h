@@ -104,7 +104,8 @@ class PRJComposite : public PRJTransfObj, public ChildNaming {
   }
   void propagateTransform() override;
   void removeMirror();  // of its own placement; its content stays where it is
-  void resetInflationBox() override;
+  using PRJTransfObj::resetInflationBox;
+  void resetInflationBox(BoxCache& cache) override;  // of its content, too
   bool hasLocalizedGrid() override;
   void moveChildrenToOwnGridSpace();  // in src/grid
 

@@ -73,6 +73,7 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
   explicit PRJTransfObj(const ObjectRecord& record);
   PRJTransfObj(const PRJTransfObj& other);             // same serial; no parent, no grid links
   PRJTransfObj& operator=(const PRJTransfObj& other);  // for objects that stand in no container; keeps its grid links
+  ~PRJTransfObj() override;                            // its grid forgets it
 
   ObjectState state;
   GridState grid;
@@ -245,7 +246,12 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
     ZYNDoubleBox box;     // not valid when it has no volume
     bool usable = false;  // has an extent in the dimension
   };
-  virtual void resetInflationBox();
+  // Starts it as the object's own box. A run hands its cache to the whole model.
+  virtual void resetInflationBox(BoxCache& cache);
+  void resetInflationBox() {
+    BoxCache cache;
+    resetInflationBox(cache);
+  }
   virtual InflationBox getInflationBoxForDimension(int dimension) { return getInflationBox(dimension); }
   virtual ZYNDoubleBox getInflatedBox();  // getGlobalBounds, widened by the object's grid constraints
   InflationBox getInflationBox(int dimension) const;

@@ -49,6 +49,10 @@ void PRJTransfObj::addGridConstraintsToCollector(GridCollector* boxes) {
   boxes->applyBoxConstraints(getGlobalBox(), constraints, grid.axisSpaces[0]);
 }
 
+PRJTransfObj::~PRJTransfObj() {
+  if (grid.holder) grid.holder->forget(*this);
+}
+
 GeomGridInterface* PRJTransfObj::findRegionObject() {
   if (!grid.holder) return nullptr;
   GeomGridInterface* const inner = grid.holder->findSubgridHoldingObject(getGlobalBox(), getRegionSide());
@@ -90,8 +94,8 @@ void PRJTransfObj::markThin(int axis, std::optional<Side> side, float distance) 
   if (distance / static_cast<float>(getGlobalExtentSize()[i]) > threshold) grid.thinFlags |= 1u << (2 * i + high);
 }
 
-void PRJTransfObj::resetInflationBox() {
-  const ZYNDoubleBox box = computeGlobalBoundingBox();
+void PRJTransfObj::resetInflationBox(BoxCache& cache) {
+  const ZYNDoubleBox box = getCachedGlobalBox(cache);
   for (int i = 0; i < 3; ++i) {
     grid.inflates[i] = {true, true};
     grid.bounds[i] = {static_cast<float>(box.lo[i]), static_cast<float>(box.hi[i])};

@@ -112,6 +112,7 @@ TEST(PRJTransfObj, CopiesKeepPlaceButNoLinks) {
   EXPECT_TRUE(block->isHeldByGrid(*holder));
 
   const TestBlock copy(*block);
+  block->grid.holder = nullptr;
   holder.reset();
   EXPECT_EQ(copy.getParent(), nullptr);
   EXPECT_EQ(copy.grid.level, 4u);

@@ -1,0 +1,202 @@
+// Which grid of a tree holds an object, and whether another tree is the same.
+#include <algorithm>
+#include <cmath>
+
+#include "base/NearlyEqual.h"
+#include "grid/BoxOverlap.h"
+#include "grid/PRJGrid.h"
+#include "model/PRJComposite.h"
+
+// --- A box and this grid
+
+bool PRJGrid::cellsContainBox(const ZYNDoubleBox& box, int side) const {
+  const ZYNIntBox cells = getObjectCellBox(box);
+  if (!cells.valid) return false;
+  const ZYNIntBox own = getObjectCellBox(getBox());
+  if (!own.contains(cells, true)) return false;
+  const int flat = axisToIndex(box.axis);
+  if (!box.planar || flat < 0) return true;
+  return !(side == 1 && cells.lo[flat] == own.lo[flat]) && !(side == 3 && cells.hi[flat] == own.hi[flat]);
+}
+
+bool PRJGrid::objectFitsCells(const ZYNDoubleBox& box) const {
+  const ZYNIntBox cells = getObjectCellBox(box);
+  if (!cells.valid) return false;
+  for (int i = 0; i < 3; ++i) {
+    const int direction = indexToAxis(i);
+    const PRJGridList& list = *getGridList(direction);
+    const int first = list.getFirstInteriorIndex(), last = list.getLastInteriorIndex();
+    const int beyond = cells.planar && cells.axis != direction;  // along a face it may reach the ends
+    const bool atLowEnd = first == cells.lo[i] && !hasBoundary(direction, Side::low);
+    const bool atHighEnd = last == cells.hi[i] && !hasBoundary(direction, Side::high);
+    if (!atLowEnd && first - beyond >= cells.lo[i]) return false;
+    if (!atHighEnd && last + beyond <= cells.hi[i]) return false;
+  }
+  return true;
+}
+
+bool PRJGrid::boxOverlapsCells(const ZYNDoubleBox& box, Flat counts) const {
+  ZYNIntBox cells = getObjectCellBox(box);
+  if (!cells.valid) {
+    // The box reaches out of the grid. If that is so in one direction alone, its face there says where it lies.
+    int found = 0;
+    for (int i = 0; i < 3; ++i) {
+      const double start = getCellStart(1, indexToAxis(i));
+      const bool isHighNearer = std::abs(box.hi[i] - start) < std::abs(box.lo[i] - start);
+      const ZYNIntBox face = getObjectCellBox(box.crossSection(isHighNearer ? 3 : 1, indexToAxis(i)));
+      if (!face.valid) continue;
+      ++found;
+      cells = face;
+    }
+    if (found != 1) return false;
+  }
+  const ZYNIntBox shared = getObjectCellBox(getBox()).intersect(cells);
+  int spanned = 0;
+  for (int i = 0; i < 3; ++i) spanned += shared.lo[i] < shared.hi[i];
+  return spanned >= (counts == Flat::asFace || box.planar ? 2 : 3);
+}
+
+bool PRJGrid::boundaryCutsBox(const ZYNDoubleBox& box, int side) const {
+  return boxOverlapsCells(box) && !cellsContainBox(box, side);
+}
+
+bool PRJGrid::boundaryOrSubgridCutsBox(const ZYNDoubleBox& box) const {
+  if (gridId != 0 && boundaryCutsBox(box, 0)) return true;
+  return std::ranges::any_of(subgrids_, [&](const auto& subgrid) { return subgrid->boundaryCutsBox(box, 0); });
+}
+
+bool PRJGrid::boxMeetsGridBoundary(const ZYNDoubleBox& box) const {
+  const ZYNDoubleBox own = getBox();
+  switch (classifyBoxOverlap(own, box, lines_.getRules()).relation) {
+    case BoxRelation::same:
+    case BoxRelation::partial:
+    case BoxRelation::touching:
+      return true;
+    case BoxRelation::inside:
+      return false;
+    case BoxRelation::contains:
+      if (shareFacePlane(own, box)) return true;
+      break;
+    default:
+      break;
+  }
+  return std::ranges::any_of(subgrids_, [&](const auto& subgrid) { return subgrid->boxMeetsGridBoundary(box); });
+}
+
+bool PRJGrid::isCutByPlane(const Vector3D& point, const Vector3D& normal) const {
+  const ZYNDoubleBox box = getBox();
+  bool above = false, below = false;
+  for (unsigned corner = 0; corner < 8; ++corner) {
+    double distance = 0;
+    for (int i = 0; i < 3; ++i) distance += ((corner >> i & 1 ? box.hi : box.lo)[i] - point[i]) * normal[i];
+    if (nearlyZero(distance)) continue;
+    (distance > 0 ? above : below) = true;
+  }
+  return above && below;
+}
+
+// --- A grid of the tree
+
+const PRJGrid* PRJGrid::findSubgridAt(float x, float y, float z) const {
+  const std::array point{x, y, z};
+  const ZYNDoubleBox box = getBox();
+  for (int i = 0; i < 3; ++i) {
+    if (!(point[i] >= box.lo[i] && point[i] <= box.hi[i])) return nullptr;
+  }
+  for (const auto& subgrid : subgrids_) {
+    if (const PRJGrid* const found = subgrid->findSubgridAt(x, y, z)) return found;
+  }
+  return this;
+}
+
+PRJGrid* PRJGrid::findGridOfObject(PRJTransfObj& object) {
+  const ZYNDoubleBox own = object.computeGlobalBoundingBox();
+  ZYNDoubleBox inDomain;
+  if (!getRoot().getBox().intersect(inDomain, own)) inDomain = own;
+  return findGridOfBox(own, inDomain);
+}
+
+PRJGrid* PRJGrid::findGridOfBox(const ZYNDoubleBox& own, const ZYNDoubleBox& inDomain) {
+  const bool isInside = std::ranges::all_of(std::array{1, 2, 3}, [&](int direction) {
+    return hasBoundary(direction, Side::low) && hasBoundary(direction, Side::high);
+  });
+  const ZYNDoubleBox& box = isInside ? own : inDomain;
+  if (!cellsContainBox(box, 0)) return nullptr;
+  for (const auto& subgrid : subgrids_) {
+    PRJGrid* const found = subgrid->findGridOfBox(own, inDomain);
+    if (found && found->objectFitsCells(box)) return found;
+  }
+  return this;
+}
+
+PRJGrid* PRJGrid::findSubgridHoldingObject(const ZYNDoubleBox& box, int side) {
+  for (const auto& subgrid : subgrids_ | std::views::reverse) {
+    if (!subgrid->cellsContainBox(box, side)) continue;
+    PRJGrid* const inner = subgrid->findSubgridHoldingObject(box, side);
+    return inner ? inner : subgrid.get();
+  }
+  return nullptr;
+}
+
+std::vector<GeomGridInterface*> PRJGrid::collectSubgridsHoldingObject(const ZYNDoubleBox& box, int side) {
+  PRJGrid* start = findSubgridHoldingObject(box, side);
+  if (!start) start = this;
+  std::vector<PRJGrid*> cut;
+  bool found = false;
+  if (!start->collectCutGrids(box, side, cut, found)) cut = {start};
+  return {cut.begin(), cut.end()};
+}
+
+// Lists the innermost grids whose boundary cuts the box. True once they hold it together; then the search is over.
+bool PRJGrid::collectCutGrids(const ZYNDoubleBox& box, int side, std::vector<PRJGrid*>& cut, bool& found) {
+  bool foundBelow = false;
+  for (const auto& subgrid : subgrids_) {
+    if (subgrid->collectCutGrids(box, side, cut, foundBelow)) return true;
+  }
+  if (!boundaryCutsBox(box, side)) return false;
+  if (!foundBelow && std::ranges::find(cut, this) == cut.end()) cut.push_back(this);
+  found = true;
+  ZYNDoubleBox held;
+  for (const PRJGrid* grid : cut) {
+    if (ZYNDoubleBox part; grid->getBox().intersect(part, box)) uniteBoxes(held, part);
+  }
+  return held.valid && held.equals(box);
+}
+
+bool PRJGrid::ownsObjectGrid(PRJTransfObj& object) const {
+  const auto* const holder = dynamic_cast<const PRJGrid*>(object.grid.holder);
+  if (!holder || !isWithinGrid(*holder)) return false;
+  return gridId == 0 || boxOverlapsCells(object.computeGlobalBoundingBox(), Flat::asFace);
+}
+
+// --- Another tree
+
+namespace {
+
+PRJGridList makeActiveLineList(const PRJGridList& list) {
+  PRJGridList active(list.getPosition(0), list.getPosition(list.getNumPoints() - 1), list.getDefaultTolerance(), 0);
+  for (int i = 0; i < list.getNumPoints(); ++i) {
+    if (list.isPointActive(i)) active.insertGridPoint(list.getPosition(i), 1e-10f);
+  }
+  return active;
+}
+
+// Of several with the same box only the first one is compared.
+bool matchSolverSubgrid(const PRJGrid& grid, const PRJGrid& other) {
+  const BoxBounds box = boundsOf(grid.getBox(), grid.getLines().getRules());
+  for (const auto& candidate : other.getSubgrids()) {
+    const BoxBounds candidateBox = boundsOf(candidate->getBox(), grid.getLines().getRules());
+    if (classifyBoxOverlap(box, candidateBox).relation == BoxRelation::same) return grid.matchSolverGrid(*candidate);
+  }
+  return false;
+}
+
+}  // namespace
+
+bool PRJGrid::matchSolverGrid(const PRJGrid& other) const {
+  for (int direction = 1; direction <= 3; ++direction) {
+    if (makeActiveLineList(*getGridList(direction)) != makeActiveLineList(*other.getGridList(direction))) return false;
+  }
+  return subgrids_.size() == other.subgrids_.size() &&
+         std::ranges::all_of(subgrids_, [&](const auto& subgrid) { return matchSolverSubgrid(*subgrid, other); });
+}
