@@ -1,13 +1,24 @@
 #include "grid/GenSolGridVisitor.h"
 
-#include "geometry/PRJNetworkCuboid.h"
-#include "geometry/PRJRegionCuboid.h"
-#include "geometry/PRJSolidCuboid.h"
-#include "geometry/PRJSourceCuboid.h"
-#include "grid/GridRun.h"
-#include "model/PRJComposite.h"
+#include <algorithm>
+#include <string>
 
-void GenSolGridVisitor::record(PRJTransfObj& object) { run_.root->objects.push_back(&object); }
+#include "base/ModelMessageSink.h"
+#include "grid/GridRun.h"
+#include "grid/SpaceInsertion.h"
+#include "model/GridConstIF.h"
+
+GenSolGridVisitor::GenSolGridVisitor(GridRun& run, Pass pass)
+    : run_(run), pass_(pass), modelHasLocalizedGrids_(run.input.root && run.input.root->hasLocalizedGrid()) {}
+
+#define GRID_OBJECT(Class, spaces, constraints) GRID_VISIT_##spaces(GenSolGridVisitor, Class)
+#include "grid/GridObjects.def"
+
+void GenSolGridVisitor::record(PRJTransfObj& object) {
+  std::vector<PRJTransfObj*>& objects = run_.root->objects;
+  const bool isNew = objects.empty() || objects.back() != &object;  // a part may come as a whole and by its primitives
+  if (pass_ != finishing && isNew) objects.push_back(&object);
+}
 
 void GenSolGridVisitor::visitPRJTransfObj(PRJTransfObj& object) {
   GridState& grid = object.grid;
@@ -17,25 +28,100 @@ void GenSolGridVisitor::visitPRJTransfObj(PRJTransfObj& object) {
     return;
   }
   grid.localizedSpace = grid.inflationSpace = nullptr;
+  if (pass_ != recordingOnly) {
+    if (object.state.localizedGrid != 0) offerLocalizedSpace(object);
+    const bool isLocalized = object.state.localizedGrid != 0 && object.state.localizationFailed == 0;
+    if (!isLocalized && needsInflationSpace(object)) addInflationSpace(object);
+  }
   record(object);
 }
 
-// An object of its own, if the running product has it.
-void GenSolGridVisitor::visitWhole(PRJTransfObj& object) { object.PRJTransfObj::accept(*this); }
-
 void GenSolGridVisitor::visitPRJComposite(PRJComposite& composite) {
   AxisConstraints constraints{};
-  if (pass_ != recording || !composite.collectGridConstraints(constraints)) return;
-  composite.grid.givesKeyPoints = false;  // its content has the faces
-  record(composite);
+  const bool isConstrained = composite.collectGridConstraints(constraints);
+  if (composite.state.localizedGrid != 0 || (isConstrained && modelHasLocalizedGrids_) ||
+      needsInflationSpace(composite)) {
+    composite.grid.givesKeyPoints = true;
+    visitWhole(composite);
+  } else if (isConstrained) {
+    composite.grid.givesKeyPoints = false;  // its content has the faces
+    record(composite);
+  }
 }
-
-void GenSolGridVisitor::visitPRJSolidCuboid(PRJSolidCuboid& cuboid) { visitWhole(cuboid); }
-void GenSolGridVisitor::visitPRJSourceCuboid(PRJSourceCuboid& cuboid) { visitWhole(cuboid); }
-void GenSolGridVisitor::visitPRJNetworkCuboid(PRJNetworkCuboid& cuboid) { visitWhole(cuboid); }
 
 // A region is a place for attributes and has no faces of its own.
 void GenSolGridVisitor::visitPRJRegionCuboid(PRJRegionCuboid& cuboid) {
   AxisConstraints constraints{};
   if (cuboid.state.localizedGrid != 0 || cuboid.collectGridConstraints(constraints)) visitWhole(cuboid);
+}
+
+// --- Spaces
+
+bool GenSolGridVisitor::needsInflationSpace(PRJTransfObj& object) const {
+  AxisConstraints constraints{};
+  if (!object.collectGridConstraints(constraints)) return false;
+  if (pass_ == tagging) return true;
+  const ZYNDoubleBox box = object.getCachedGlobalBox(run_.boxes);
+  for (int i = 0; i < 3; ++i) {
+    for (const Side side : {Side::low, Side::high}) {
+      if (constraints[i] && constraints[i]->isConstraining(side, indexToAxis(i), box)) return true;
+    }
+  }
+  return false;
+}
+
+void GenSolGridVisitor::offerLocalizedSpace(PRJTransfObj& object) {
+  object.state.localizationFailed = 0;
+  const ZYNDoubleBox inflated = object.getInflatedBox();
+  const Vector3D size = inflated.size();
+  if (inflated.valid && (nearlyZero(size.x) || nearlyZero(size.y) || nearlyZero(size.z))) {
+    object.state.localizedGrid = 0;
+    object.state.localizationFailed = 1;
+    const std::string text = "Object <" + object.getPathName() +
+                             "> produced a collapsed inflation box  or bounding box and so could not generate a "
+                             "localized grid. Its localization setting has been turned off.";
+    ModelMessageSink::post(ModelMessageSink::files, ModelMessageSink::error, 16, text.c_str());
+    return;
+  }
+  const auto box = clipToDomain(inflated);
+  if (!box) return;
+  GridSpace& space = makeSpace(*box, object, GridSpace::localized, ":GRIDSPACE");
+  if (insertSpace(space)) {
+    object.grid.localizedSpace = &space;
+  } else {
+    object.state.localizationFailed = 1;
+  }
+}
+
+void GenSolGridVisitor::addInflationSpace(PRJTransfObj& object) {
+  const ZYNDoubleBox inflated = object.getInflatedBox();
+  const auto box = inflated.valid ? clipToDomain(inflated) : std::nullopt;
+  if (!box) return;
+  GridSpace& space = makeSpace(*box, object, GridSpace::auxiliary, ":INFLATIONBOX");
+  run_.inflationSpaces.push_back(&space);
+  object.grid.inflationSpace = &space;
+}
+
+// Nothing for a box outside the domain, or one that only touches it.
+std::optional<ZYNDoubleBox> GenSolGridVisitor::clipToDomain(const ZYNDoubleBox& box) const {
+  const ZYNDoubleBox& domain = run_.root->box;
+  Vector3D low, high;
+  for (int i = 0; i < 3; ++i) {
+    const bool isLayer = run_.input.twoDimensional && i == 2;
+    const double from = isLayer ? domain.lo[i] : box.lo[i], to = isLayer ? domain.hi[i] : box.hi[i];
+    low[i] = std::max(domain.lo[i], from);
+    high[i] = std::min(domain.hi[i], to);
+    if (low[i] < high[i]) continue;
+    if (!nearlyEqual(low[i], high[i]) || !nearlyEqual(from, to)) return std::nullopt;
+    high[i] = low[i];
+  }
+  return ZYNDoubleBox::fromCorners(low, high, false, 3);
+}
+
+GridSpace& GenSolGridVisitor::makeSpace(const ZYNDoubleBox& box, PRJTransfObj& creator, GridSpace::Kind kind,
+                                        std::string_view suffix) {
+  GridSpace& space = run_.makeSpace(box, &creator, kind);
+  const std::string name = std::string(creator.getName()).append(suffix).substr(0, EntityRecord::maxNameLength);
+  space.setName(name.c_str());
+  return space;
 }

@@ -1,29 +1,39 @@
-// Walks the model and learns what is to be gridded: each object that takes part is recorded in the root space.
+// Walks the model and learns what is to be gridded. Each object that takes part is recorded in the root space. One with
+// a grid of its own offers a space for it to the tree; one whose constraints ask for finer cells around it gets a space
+// over these, which only lends its faces.
 #pragma once
 
-#include "model/ZYNVisitor.h"
+#include <optional>
+#include <string_view>
+
+#include "grid/GridSpace.h"
+#include "grid/GridVisitor.h"
 
 class GridRun;
 
-class GenSolGridVisitor final : public ZYNVisitor {
+class GenSolGridVisitor final : public GridVisitor {
  public:
   enum Pass {
-    recording,  // objects enter the root space
-    finishing   // before their faces become lines, their inflation boxes start anew
+    recording,      // objects enter the root space, and their spaces the tree
+    finishing,      // before their faces become lines, their inflation boxes start anew
+    recordingOnly,  // without spaces
+    tagging         // as `recording`, but every constraint makes a space
   };
-  GenSolGridVisitor(GridRun& run, Pass pass) : run_(run), pass_(pass) {}
+  GenSolGridVisitor(GridRun& run, Pass pass);
 
   void visitPRJTransfObj(PRJTransfObj& object) override;
-  void visitPRJComposite(PRJComposite& composite) override;
-  void visitPRJSolidCuboid(PRJSolidCuboid& cuboid) override;
-  void visitPRJSourceCuboid(PRJSourceCuboid& cuboid) override;
-  void visitPRJNetworkCuboid(PRJNetworkCuboid& cuboid) override;
-  void visitPRJRegionCuboid(PRJRegionCuboid& cuboid) override;
+#define GRID_OBJECT(Class, spaces, constraints) void visit##Class(Class& object) override;
+#include "grid/GridObjects.def"
 
  private:
   void record(PRJTransfObj& object);
-  void visitWhole(PRJTransfObj& object);
+  bool needsInflationSpace(PRJTransfObj& object) const;
+  void offerLocalizedSpace(PRJTransfObj& object);
+  void addInflationSpace(PRJTransfObj& object);
+  std::optional<ZYNDoubleBox> clipToDomain(const ZYNDoubleBox& box) const;
+  GridSpace& makeSpace(const ZYNDoubleBox& box, PRJTransfObj& creator, GridSpace::Kind kind, std::string_view suffix);
 
   GridRun& run_;
-  Pass pass_;
+  const Pass pass_;
+  const bool modelHasLocalizedGrids_;
 };

@@ -3,11 +3,12 @@
 #include <utility>
 
 #include "data/TypeCode.h"
-#include "grid/GenSolGridVisitor.h"
+#include "grid/GridConstVisitor.h"
 #include "grid/GridPreparation.h"
 #include "grid/GridRun.h"
 #include "grid/GridSmoothing.h"
 #include "grid/HeatSinkFins.h"
+#include "grid/LocalizedGridSnapping.h"
 #include "grid/ObjectNesting.h"
 #include "grid/SpaceInsertion.h"
 #include "grid/SpaceWalks.h"
@@ -20,10 +21,10 @@ AxisConstraints constraintsByDirection(const PRJTransfObj& object) {
   return constraints;
 }
 
-void recordObjects(GridRun& run) {
+void recordObjects(GridRun& run, GenSolGridVisitor::Pass pass) {
   if (!run.input.root) return;
-  GenSolGridVisitor visitor(run, GenSolGridVisitor::recording);
-  run.input.root->resetInflationBox();
+  GenSolGridVisitor visitor(run, pass);
+  run.input.root->resetInflationBox(run.boxes);
   run.input.root->accept(visitor);
 }
 
@@ -92,6 +93,14 @@ void applyPatches(GridRun& run) {
   for (int direction = 1; direction <= 3; ++direction) applyGridPatches(run.rootLines, *run.input.patches, direction);
 }
 
+// Those of the domain hold between its ends.
+void applyConstraints(GridRun& run) {
+  GridConstVisitor visitor(run);
+  if (run.input.root) run.input.root->accept(visitor);
+  run.input.domain->resetInflationBox(run.boxes);
+  run.input.domain->accept(visitor);
+}
+
 void divideDirections(GridRun& run) {
   const GridSmoothRecord newProject;
   const GridSmoothRecord* const thermal = run.input.thermalSmoothing;
@@ -109,7 +118,9 @@ void layRootLines(GridRun& run) {
   startInflationBoxes(run);
   addObjectBoxes(run);
   applyPatches(run);
+  applyConstraints(run);
   if (run.input.switchedOff) applyDeactivatedKeypoints(run.rootLines, *run.input.switchedOff);
+  reactivateGridSpaceBounds(run);
   divideDirections(run);
   if (run.input.switchedOff) validateDeactivatedKeypoints(run.rootLines, *run.input.switchedOff);
   smoothKeyPointList(run.rootLines, smoothingOf(run));

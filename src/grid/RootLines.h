@@ -2,13 +2,14 @@
 // run is that of their calls.
 #pragma once
 
+#include "grid/GenSolGridVisitor.h"
 #include "grid/PRJKeyPointList.h"
 
 class GridRun;
 class PRJTransfObj;
 
-// The root space records the objects of the model that take part.
-void recordObjects(GridRun& run);
+// The root space records the objects of the model that take part. Those with grids of their own offer their spaces.
+void recordObjects(GridRun& run, GenSolGridVisitor::Pass pass = GenSolGridVisitor::recording);
 // Each recorded object learns which space it stands in, and the grid there records it.
 void insertObjects(GridRun& run);
 // `run.rootLines` gets the lines that objects and settings ask for.

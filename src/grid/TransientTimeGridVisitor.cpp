@@ -1,14 +1,7 @@
 #include "grid/TransientTimeGridVisitor.h"
 
-#include <cstdio>
-
 #include "attributes/PRJSourceP.h"
 #include "attributes/PRJThermalP.h"
-#include "geometry/PRJSolidCuboid.h"
-#include "geometry/PRJSolidInvertedTet.h"
-#include "geometry/PRJSolidPrism.h"
-#include "geometry/PRJSolidTet.h"
-#include "geometry/PRJSourceCuboid.h"
 #include "grid/KeyTimes.h"
 
 void TransientTimeGridVisitor::add(PRJTransfObj& object, const PRJTransientP* transient) {
@@ -34,8 +27,4 @@ void TransientTimeGridVisitor::visitPRJSourceCuboid(PRJSourceCuboid& cuboid) {
   for (const auto& [variable, option] : source->getOptions()) {
     if (variable != 0) add(cuboid, option.transient.get());
   }
-}
-
-void TransientTimeGridVisitor::visitPRJEntity(PRJEntity& entity) {
-  std::fprintf(stderr, "Entity      : [%s]\n", entity.getName());
 }

@@ -1,11 +1,11 @@
 // Walks the model and gives the time steps of a transient solution the moments at which powers and sources change.
 #pragma once
 
-#include "model/ZYNVisitor.h"
+#include "grid/GridVisitor.h"
 
 class PRJGridList;
 
-class TransientTimeGridVisitor final : public ZYNVisitor {
+class TransientTimeGridVisitor final : public GridVisitor {
  public:
   explicit TransientTimeGridVisitor(PRJGridList& steps) : steps_(steps) {}
 
@@ -14,7 +14,6 @@ class TransientTimeGridVisitor final : public ZYNVisitor {
   void visitPRJSolidTet(PRJSolidTet& tet) override;
   void visitPRJSolidInvertedTet(PRJSolidInvertedTet& tet) override;
   void visitPRJSourceCuboid(PRJSourceCuboid& cuboid) override;
-  void visitPRJEntity(PRJEntity& entity) override;
 
  private:
   void addHeat(PRJTransfObj& solid);

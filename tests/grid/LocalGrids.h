@@ -43,7 +43,7 @@ inline GridSpace* offerSpace(GridRun& run, PRJTransfObj& object) {
 // All steps of a run, with spaces for some of the objects.
 struct LocalGridRun : GridRun {
   LocalGridRun(const GridInput& input, const std::vector<PRJTransfObj*>& localized) : GridRun(input) {
-    recordObjects(*this);
+    recordObjects(*this, GenSolGridVisitor::recordingOnly);
     for (PRJTransfObj* object : localized) spaces.push_back(offerSpace(*this, *object));
     insertInflationSpaces(*this);
     propagateMinimumCellSizes(*this);

@@ -1,0 +1,33 @@
+#include "grid/GridConstVisitor.h"
+
+#include "attributes/PRJGridConstraintP.h"
+#include "grid/GridRun.h"
+#include "grid/RootLines.h"
+
+#define GRID_OBJECT(Class, spaces, constraints) GRID_VISIT_##constraints(GridConstVisitor, Class)
+#include "grid/GridObjects.def"
+
+void GridConstVisitor::visitPRJTransfObj(PRJTransfObj& object) {
+  if (AxisConstraints own{}; !object.collectGridConstraints(own)) return;
+  PRJKeyPointList& lines = run_.rootLines;
+  AxisLimits limits;
+  for (int i = 0; i < 3; ++i) limits[i] = limitsOf(object.grid.axisSpaces[i]);
+  const ZYNDoubleBox whole = object.getCachedGlobalBox(run_.boxes);
+  const ZYNDoubleBox inside = object.getInflationBoxForDimension(3).box;  // as its faces stand among the lines
+  lines.applyBoxConstraints(inside, constraintsByDirection(object), limits, &whole);
+
+  const ZYNDoubleBox bounds = object.getGlobalBounds(), extent = object.getGlobalExtent();
+  for (int i = 0; i < 3; ++i) {
+    const auto [constraint, reversed] = object.constraintAlong(indexToAxis(i));
+    for (const Side side : {Side::low, Side::high}) {
+      if (!constraint || !object.grid.inflates[i][side == Side::high]) continue;
+      const auto width = static_cast<float>(object.getGridConstraintValue(side, indexToAxis(i), extent));
+      if (!(width > 0) || nearlyZero(width)) continue;
+      const auto beside = constraint->makeInflationConstraint(reversed ? oppositeSide(side) : side);
+      AxisConstraints constraints{};
+      constraints[i] = beside.get();
+      lines.applyBoxConstraints(PRJGridConstraintP::makeInflationSlab(width, side, indexToAxis(i), bounds), constraints,
+                                limits);
+    }
+  }
+}

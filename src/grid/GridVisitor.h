@@ -1,0 +1,44 @@
+// The base of the visitors with which the grid generator walks the model. Which classes they take, and how, stands in
+// GridObjects.def; a visitor declares its visits from that table, and defines them from its column:
+//
+//   #define GRID_OBJECT(Class, spaces, constraints) GRID_VISIT_##spaces(GenSolGridVisitor, Class)
+//   #include "grid/GridObjects.def"
+#pragma once
+
+#include <cstdio>
+
+#include "geometry/PRJCutOut.h"
+#include "geometry/PRJExtractRectangle.h"
+#include "geometry/PRJFanPrimRectangle.h"
+#include "geometry/PRJFixedFlowPrimRectangle.h"
+#include "geometry/PRJNetworkCuboid.h"
+#include "geometry/PRJOverAll.h"
+#include "geometry/PRJRegionCuboid.h"
+#include "geometry/PRJSlopingPlate.h"
+#include "geometry/PRJSolidCuboid.h"
+#include "geometry/PRJSolidInvertedTet.h"
+#include "geometry/PRJSolidPrism.h"
+#include "geometry/PRJSolidTet.h"
+#include "geometry/PRJSourceCuboid.h"
+#include "geometry/PRJSupplyRectangle.h"
+#include "model/PRJComposite.h"
+#include "model/ZYNVisitor.h"
+
+#define GRID_VISIT_whole(Visitor, Class) \
+  void Visitor::visit##Class(Class& object) { visitWhole(object); }
+#define GRID_VISIT_parts(Visitor, Class) \
+  void Visitor::visit##Class(Class& part) { part.walkPrimitives(*this); }
+#define GRID_VISIT_none(Visitor, Class) \
+  void Visitor::visit##Class(Class&) {}
+#define GRID_VISIT_own(Visitor, Class)
+
+class GridVisitor : public ZYNVisitor {
+ public:
+  // What a grid can do nothing with. It is named for developers.
+  void visitPRJEntity(PRJEntity& entity) override { std::fprintf(stderr, "Entity      : [%s]\n", entity.getName()); }
+
+ protected:
+  ~GridVisitor() = default;
+
+  void visitWhole(PRJTransfObj& object) { object.PRJTransfObj::accept(*this); }
+};
