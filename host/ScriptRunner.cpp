@@ -14,6 +14,7 @@
 #include <utility>
 #include <vector>
 
+#include "GridText.h"
 #include "base/ModelMessageSink.h"
 #include "commands/CommandManager.h"
 #include "data/Units.h"
@@ -50,8 +51,6 @@ std::string onOneLine(std::string text) {
       text, [](unsigned char character) { return character < ' ' || character == 0x7F; }, ' ');
   return text;
 }
-
-std::string printable(std::string modelText) { return toUTF8(onOneLine(std::move(modelText))); }
 
 std::string_view severityName(int severity) {
   constexpr std::string_view names[] = {"fatal error", "error", "warning", "information"};
@@ -237,6 +236,8 @@ XMLNode readScript(const std::filesystem::path& path) {
 
 }  // namespace
 
+std::string printable(std::string modelText) { return toUTF8(onOneLine(std::move(modelText))); }
+
 int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::path& logPath) {
   const std::string place = path.string() + ':';
   std::error_code none;  // the log need not be there yet
@@ -264,6 +265,7 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
   printTree(out_, host.project.root);
   printDomain(out_, host.project);
   printGroups(out_, host.project);
+  if (showsGrid) printGridOf(out_, host.project.root);
   const auto& failure = progress.getFailure();
   if (failure) errors_ << place << failure->line << ": " << failure->text << '\n';
   if (!logPath.empty() && !(std::ofstream(logPath, std::ios::binary) << zynscript::writeXML(log) << std::flush)) {

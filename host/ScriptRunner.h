@@ -4,6 +4,7 @@
 
 #include <filesystem>
 #include <iosfwd>
+#include <string>
 
 #include "HeadlessHost.h"
 
@@ -17,10 +18,14 @@ class ScriptRunner {
   // With a path for the log, also writes the command log, which is itself a script.
   int run(const std::filesystem::path& script, const std::filesystem::path& log = {});
 
+  bool showsGrid = false;  // of what stands at the end, below the tree
+
  private:
   std::ostream& out_;
   std::ostream& errors_;
 };
+
+std::string printable(std::string modelText);  // without what a terminal would obey
 
 // The tree below the root, with sizes and positions in each object's own unit.
 void printTree(std::ostream& out, PRJAssembly& root);

@@ -1,17 +1,23 @@
 #include <cstdlib>
 #include <iostream>
+#include <string_view>
 
 #include "ScriptRunner.h"
 
 int main(int count, char** arguments) {
+  const bool showsGrid = count > 1 && std::string_view(arguments[1]) == "--grid";
+  if (showsGrid) --count, ++arguments;
   if (count < 2 || count > 3) {
-    std::cerr << "Usage: run SCRIPT [LOG]\n"
+    std::cerr << "Usage: run [--grid] SCRIPT [LOG]\n"
                  "Runs the commands of SCRIPT on a new project and prints what stands at the end.\n"
+                 "--grid also lays the grid of the model, and prints its lines.\n"
                  "LOG receives the command log, which is itself a script.\n";
     return ScriptRunner::unreadable;
   }
   setenv("ZYNPRODUCTCONFIG", HOST_PRODUCT_CONFIG, 0);  // unless the user has set it
-  const int result = ScriptRunner(std::cout, std::cerr).run(arguments[1], count > 2 ? arguments[2] : "");
+  ScriptRunner runner(std::cout, std::cerr);
+  runner.showsGrid = showsGrid;
+  const int result = runner.run(arguments[1], count > 2 ? arguments[2] : "");
   if (std::cout.flush()) return result;
   std::cerr << "The output cannot be written.\n";
   return ScriptRunner::unreadable;

@@ -11,6 +11,7 @@
 #include "grid/GridBuildError.h"
 #include "grid/GridEnvironment.h"
 #include "grid/GridRun.h"
+#include "grid/GridSmoothing.h"
 #include "grid/PRJGridPatchList.h"
 #include "grid/SpaceHalos.h"
 #include "grid/SpaceWalks.h"
@@ -23,11 +24,15 @@ void buildSpaceLines(GridRun& run) {
   const GridSpace& ends = startSpaceLines(run);
   generateKeyPoints(root, ends, Siblings::apart);
   generateLines(root, ends, Siblings::apart);
-  if (hasAbuttingChildren(root)) {
-    orderChildren(root);
+  const Siblings siblings = hasAbuttingChildren(root) ? Siblings::joined : Siblings::apart;
+  std::array<double, 3> ratioLimits{};
+  const bool smooths = getAxisLevelValues(smoothingOf(run).settings, ratioLimits);
+  if (smooths || siblings == Siblings::joined) {
+    if (siblings == Siblings::joined) orderChildren(root);
     clearAxes(root);
-    generateKeyPoints(root, ends, Siblings::joined);
-    generateLines(root, ends, Siblings::joined);
+    generateKeyPoints(root, ends, siblings);
+    if (smooths) addTransitionPoints(root, ratioLimits);
+    generateLines(root, ends, siblings);
   }
   buildHalos(run);
 }
@@ -196,10 +201,9 @@ void generateLines(GridSpace& space, const GridSpace& around, Siblings siblings)
   takeLines(space, around, siblings);
   if (isRoot) applyPatches(space);
   applyObjectConstraints(space);
-  if (isRoot) {
-    applySystemGrid(space);
-    addLinesBesideEnds(space, {{{true, true}, {true, true}, {true, true}}});
-  }
+  if (isRoot) applySystemGrid(space);
+  smoothGridSpace(space, *space.run.keySpace, smoothingOf(space.run));
+  if (isRoot) addLinesBesideEnds(space, {{{true, true}, {true, true}, {true, true}}});
   for (GridSpace* child : space.lineOrder) {
     if (child->isLocalized()) generateLines(*child, space, siblings);
   }

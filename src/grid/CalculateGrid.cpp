@@ -1,0 +1,66 @@
+#include "grid/CalculateGrid.h"
+
+#include <string>
+
+#include "base/ModelMessageSink.h"
+#include "files/NumberText.h"
+#include "grid/ClusteringReports.h"
+#include "grid/GridBuildError.h"
+#include "grid/GridRun.h"
+#include "grid/GridsFromSpaces.h"
+#include "grid/LocalizedGridSnapping.h"
+#include "grid/ObjectNesting.h"
+#include "grid/PRJGrid.h"
+#include "grid/RootLines.h"
+#include "grid/SpaceInsertion.h"
+#include "grid/SpaceLines.h"
+
+namespace {
+
+// Without them the grid of the domain still stands.
+void layLocalGrids(GridRun& run) {
+  try {
+    buildSpaceLines(run);
+  } catch (const GridBuildError&) {
+    run.keySpace = nullptr;
+    ModelMessageSink::post(ModelMessageSink::files, ModelMessageSink::warning, 5,
+                           "Localizing Grid: NONE of the grid has been localized!");
+  }
+}
+
+void layGrid(GridRun& run) {
+  const StepTime time("Gridding time: <", "s >\n");
+  recordObjects(run);
+  placeObjects(run);
+  insertInflationSpaces(run);
+  propagateMinimumCellSizes(run);
+  insertObjects(run);
+  snapLocalizedGrids(run);
+  layRootLines(run);
+  layLocalGrids(run);
+}
+
+void report(const PRJGrid& grid) {
+  reportClusteringInfo(std::string(44, '-') + '\n');
+  reportClusteringInfo("Total number of grids: <" + toString(grid.countGrids()) + ">\n");
+  reportClusteringInfo("Max aspect ratio: <" + toString(grid.getMaxAspectRatio()) + ">\n");
+}
+
+}  // namespace
+
+std::unique_ptr<PRJGrid> calculateGrid(const GridInput& input) {
+  if (!input.root || !input.domain) return nullptr;
+  GridRun run(input);
+  try {
+    layGrid(run);
+    std::unique_ptr<PRJGrid> grid = makeGrids(run);
+    report(*grid);
+    return grid;
+  } catch (...) {
+    ModelMessageSink::post(ModelMessageSink::files, ModelMessageSink::error, ModelMessageSink::wholeText,
+                           "Localizing Grid: Unknown exception. The software state is now compromised; Please exit and "
+                           "start again.");
+    run.keySpace = nullptr;
+    return makeGrids(run);
+  }
+}

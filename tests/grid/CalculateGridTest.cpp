@@ -1,0 +1,135 @@
+#include <gmock/gmock.h>
+
+#include "grid/CalculateGrid.h"
+#include "grid/GridLineSupport.h"
+#include "grid/GridsFromSpaces.h"
+#include "grid/LocalGrids.h"
+#include "grid/NetworkGridMarking.h"
+#include "grid/PRJGrid.h"
+#include "model/records/GridSmoothRecord.h"
+#include "support/EnvironmentVariable.h"
+#include "support/ModelMessages.h"
+#include "support/ModelObjects.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::IsSupersetOf;
+using testing::SizeIs;
+
+TEST(CalculateGrid, LaysTheLinesOfAModel) {
+  GridModel model;
+  PRJSolidCuboid& block = model.addBlock("Block", {1, 2, 3}, {2, 2, 2});
+  const ModelMessages messages;
+  const auto grid = calculateGrid(model.input());
+  EXPECT_THAT(positionsOf(*grid->getGridList(1)), ElementsAre(0, 1, 3, 10));
+  EXPECT_EQ(grid->getNumCellsTotal(), 27);
+  EXPECT_THAT(grid->getSubgrids(), IsEmpty());
+  EXPECT_EQ(grid->gridId, 0);
+  EXPECT_EQ(block.grid.space, nullptr);
+  EXPECT_THAT(messages.all, IsEmpty());
+
+  GridInput without = model.input();
+  without.root = nullptr;
+  EXPECT_EQ(calculateGrid(without), nullptr);
+}
+
+TEST(CalculateGrid, GivesTheSolverOneLayerOfAFlatModel) {
+  GridModel model;
+  model.addBlock("Block", {1, 2, 3}, {2, 2, 2});
+  GridInput input = model.input();
+  input.twoDimensional = true;
+  const auto grid = calculateGrid(input);
+  const std::array<float, 2> ends{0, 10};
+  EXPECT_TRUE(grid->matchSolverGrid(
+      PRJGrid({grid->getLines().getGridList(1), grid->getLines().getGridList(2), PRJGridList(ends, 3)})));
+}
+
+TEST(CalculateGrid, ReportsTimeAndQualityOnRequest) {
+  const EnvironmentVariable on("ZYNTEST_GRIDDING_REPORT_CLUSTERING_INFO", "true");
+  GridModel model;
+  const ModelMessages messages;
+  calculateGrid(model.input());
+  ASSERT_THAT(messages.all, SizeIs(4));
+  EXPECT_THAT(*messages.all[0].text, testing::MatchesRegex("Gridding time: <.*s >\n"));
+  EXPECT_EQ(messages.all[2].text, "Total number of grids: <1>\n");
+  EXPECT_EQ(messages.all[3].text, "Max aspect ratio: <1>\n");
+}
+
+TEST(CalculateGrid, LeavesTheModelAsItWasWhenAStepFails) {
+  struct Failing : TestBlock {
+    void resetInflationBox(BoxCache&) override { throw std::bad_alloc(); }
+  };
+  GridModel model;
+  PRJSolidCuboid& block = model.addBlock("Block", {1, 2, 3}, {2, 2, 2});
+  model.root.addChild(std::make_unique<Failing>());
+  const ModelMessages messages;
+  const auto grid = calculateGrid(model.input());
+  EXPECT_EQ(grid->getNumCellsTotal(), 1);
+  ASSERT_THAT(messages.all, SizeIs(1));
+  EXPECT_THAT(*messages.all[0].text, HasSubstr("Unknown exception"));
+  EXPECT_EQ(block.grid.space, nullptr);
+  EXPECT_EQ(model.root.getNumberOfChildren(), 2u);
+}
+
+TEST(GridsFromSpaces, EveryLocalGridHasItsPlaceInTheTree) {
+  LocalGridModel model;
+  PRJTransfObj& outer = model.addBlock("Outer", {1, 1, 1}, {4, 4, 4});
+  PRJTransfObj& inner = model.addBlock("Inner", {2, 2, 2}, {1, 1, 1});
+  PRJTransfObj& other = model.addBlock("Other", {6, 6, 6}, {2, 2, 2});
+  model.constrain(inner, 4);
+  model.constrain(other, 2);
+  LocalGridRun run(model.input(), {&outer, &inner, &other});
+  run.layLines();
+  const auto root = makeGrids(run);
+  std::vector<std::string> names;
+  std::int64_t cells = 0;
+  root->forEachFinestCell([&](const PRJGrid&, int, int, int) { ++cells; });
+  for (const PRJGrid& grid : grids(*root)) names.push_back(std::to_string(grid.gridId) + grid.getName());
+  EXPECT_THAT(names, ElementsAre("0", "1Outer", "2Inner", "3Other"));
+  EXPECT_EQ(root->getNumCellsTotal(), cells);
+  const PRJGrid& fine = *root->findGridByName("Inner");
+  EXPECT_TRUE(fine.getBox().equals(inner.getGlobalBox()));
+  EXPECT_TRUE(fine.hasBoundary(1, Side::low));
+  EXPECT_EQ(fine.getSourceSerial(), inner.getSerial());
+  EXPECT_EQ(fine.level, 2u);
+  EXPECT_THAT(root->getSubstitute().getLinePositions(1), IsSupersetOf(fine.getLinePositions(1)));
+}
+
+// A network that lies inside a local grid is whole; one that a grid reaches into or touches is not.
+TEST(NetworkGridMarking, TellsWhereLocalGridsCutANetwork) {
+  LocalGridModel model;
+  PRJTransfObj& block = model.addBlock("Block", {2, 2, 2}, {4, 4, 4});
+  model.constrain(block, 8);
+  LocalGridRun run(model.input(), {&block});
+  for (double line = 0.5; line < 10; line += 0.5) run.rootLines.insertPoint({line, line, line});
+  run.layLines();
+  const auto root = makeGrids(run);
+  const struct {
+    double low, high;
+    bool cutBySpace, cutByGrid;
+  } cases[] = {{3, 4, false, false}, {5, 7, true, true}, {1, 7, true, true}, {8, 9, false, false}};
+  for (const auto& [low, high, cutBySpace, cutByGrid] : cases) {
+    const ZYNDoubleBox network(low, high, 3, 4, 3, 4);
+    EXPECT_EQ(isNetworkCut(network, *run.root), cutBySpace) << low;
+    EXPECT_EQ(isNetworkCut(network, *root), cutByGrid) << low;
+  }
+}
+
+// Up to version 5 the cell between the end of the domain and a local grid is halved.
+TEST(GridsFromSpaces, OlderVersionsHalveTheCellBesideTheEnd) {
+  const auto makeTree = [] {
+    const std::vector<float> coarse{0, 2, 4, 6, 8, 10}, fine{-1, 0, 2, 3, 4, 6, 8};
+    auto root = std::make_unique<PRJGrid>(PRJKeyPointList({coarse, coarse, coarse}));
+    const auto list = [&](int direction) { return PRJGridList(fine, direction, true, true, true); };
+    root->addSubgrid(std::make_unique<PRJGrid>(PRJKeyPointList(list(1), list(2), list(3))));
+    return root;
+  };
+  const auto root = makeTree();
+  addExtraBleedingLines(*root);
+  EXPECT_THAT(positionsOf(*root->getGridList(1)), ElementsAre(0, 1, 2, 4, 6, 8, 10));
+}
+
+}  // namespace

@@ -1,0 +1,127 @@
+// What the objects of a model ask of its grid.
+#include <gmock/gmock.h>
+
+#include <algorithm>
+
+#include "grid/CalculateGrid.h"
+#include "grid/GridLineSupport.h"
+#include "grid/LocalGrids.h"
+#include "grid/PRJGrid.h"
+#include "support/ModelMessages.h"
+
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+struct GridOfModel : testing::Test {
+  // Cells along one axis of an object, and in a region of a metre beside its low face.
+  void constrain(PRJTransfObj& object, int axis, uint32_t cells, uint32_t beside = 0) {
+    GridConstraintAttributeRecord record;
+    record.minimumNumber = cells;
+    record.lowSide.inflationMode = 1;
+    record.lowSide.size = beside > 0 ? 1 : 0;
+    record.lowSide.minimumNumber = beside;
+    model.constraints.emplace_back(record);
+    object.attachGridConstraint(model.constraints.back(), axis);
+  }
+  std::vector<float> lines(int direction) { return positionsOf(*calculateGrid(model.input())->getGridList(direction)); }
+  std::ptrdiff_t cells(int direction, float low, float high) {
+    return std::ranges::count_if(lines(direction), [=](float line) { return low < line && line <= high; });
+  }
+
+  LocalGridModel model;
+};
+
+TEST_F(GridOfModel, ConstraintsHoldAlongTheAxisOfATurnedObject) {
+  PRJSolidCuboid& block = model.addBlock("Block", {2, 2, 2}, {2, 2, 2});
+  constrain(block, 1, 10, 4);
+  EXPECT_EQ(cells(1, 2, 4), 10);
+  EXPECT_EQ(cells(1, 1, 2), 4);
+  EXPECT_THAT(lines(2), ElementsAre(0, 2, 4, 10));
+
+  block.rotateAboutLine({0, 0, 1}, {3, 3, 3}, 90);
+  EXPECT_THAT(lines(1), ElementsAre(0, 2, 4, 10));
+  EXPECT_EQ(cells(2, 2, 4), 10);
+  EXPECT_EQ(cells(2, 1, 2), 4);
+  block.rotateAboutLine({0, 0, 1}, {3, 3, 3}, 90);
+  EXPECT_EQ(cells(1, 4, 5), 4);  // its low side is the high one now
+}
+
+TEST_F(GridOfModel, WhatTheProductDoesNotHaveLeavesNoLines) {
+  PRJSolidCuboid& block = model.addBlock("Block", {2, 2, 2}, {2, 2, 2});
+  constrain(block, 1, 10);
+  block.setAvailabilityMask(emAnalysis);
+  EXPECT_THAT(lines(1), ElementsAre(0, 10));
+  block.setAvailabilityMask(availabilityUnset);
+  block.state.deactivated = 1;  // the walk still goes there
+  EXPECT_EQ(cells(1, 2, 4), 10);
+}
+
+TEST_F(GridOfModel, AnAssemblyLaysOutCellsOverItsContent) {
+  auto& assembly = *model.root.addChild(std::make_unique<PRJAssembly>());
+  assembly.addChild(makeCuboid<PRJSolidCuboid>("Low", {1, 1, 1}, {1, 1, 1}));
+  assembly.addChild(makeCuboid<PRJSolidCuboid>("High", {4, 1, 1}, {1, 1, 1}));
+  constrain(assembly, 1, 8);
+  EXPECT_EQ(cells(1, 1, 5), 8);
+  constrain(assembly, 2, 1, 3);
+  EXPECT_EQ(cells(2, 0, 1), 3);
+}
+
+TEST_F(GridOfModel, TheDomainHasConstraintsOfItsOwn) {
+  constrain(*model.domain, 1, 5);
+  model.domain->attachGridConstraint(model.constraints.back(), 1);
+  EXPECT_THAT(lines(1), SizeIs(6));
+}
+
+TEST_F(GridOfModel, AnObjectOffersAGridOfItsOwn) {
+  PRJSolidCuboid& block = model.addBlock("Block", {2, 2, 2}, {2, 2, 2});
+  constrain(block, 1, 10, 2);
+  block.state.localizedGrid = 1;
+  GridInput input = model.input();
+  input.twoDimensional = true;
+  for (const bool isFlat : {false, true}) {
+    const auto grid = calculateGrid(isFlat ? input : model.input());
+    ASSERT_THAT(grid->getSubgrids(), SizeIs(1));
+    const PRJGrid& own = *grid->getSubgrids()[0];
+    EXPECT_STREQ(own.getName(), "Block");
+    EXPECT_TRUE(own.getBox().equals(isFlat ? ZYNDoubleBox(1, 4, 2, 4, 0, 10) : ZYNDoubleBox(1, 4, 2, 4, 2, 4)))
+        << own.getBox();
+    EXPECT_THAT(own.getLinePositions(1), Contains(1.5f));
+    EXPECT_THAT(own.getLinePositions(1), SizeIs(13));
+  }
+  EXPECT_EQ(block.grid.localizedSpace, nullptr);
+}
+
+TEST_F(GridOfModel, WithoutAGridOfItsOwnAnObjectLeavesItsLinesLikeAnyOther) {
+  PRJSolidCuboid& first = model.addBlock("First", {1, 1, 1}, {3, 3, 3});
+  PRJSolidCuboid& second = model.addBlock("Second", {3, 3, 3}, {3, 3, 3});
+  constrain(second, 1, 6);
+  first.state.localizedGrid = second.state.localizedGrid = 1;
+  GridInput input = model.input();
+  input.griddingVersion = 1;  // in which local grids must not overlap
+  const ModelMessages messages;
+  const auto grid = calculateGrid(input);
+  EXPECT_THAT(grid->getSubgrids(), SizeIs(1));
+  EXPECT_EQ(second.state.localizationFailed, 1u);
+  EXPECT_EQ(second.state.localizedGrid, 1u);
+  ASSERT_THAT(messages.all, SizeIs(1));
+  EXPECT_THAT(positionsOf(*grid->getGridList(1)), testing::IsSupersetOf({3.f, 6.f}));
+  EXPECT_GE(grid->getNumCells(1), 8);
+}
+
+TEST_F(GridOfModel, APlateWithoutThicknessGetsNoGridOfItsOwn) {
+  PRJSolidCuboid& plate = model.addBlock("Plate", {2, 2, 2}, {2, 2, 0});
+  plate.state.localizedGrid = 1;
+  const ModelMessages messages;
+  EXPECT_THAT(calculateGrid(model.input())->getSubgrids(), IsEmpty());
+  EXPECT_EQ(plate.state.localizedGrid, 0u);
+  ASSERT_THAT(messages.all, SizeIs(1));
+  EXPECT_EQ(messages.all[0].number, 16u);
+  EXPECT_THAT(*messages.all[0].text, HasSubstr("Plate> produced a collapsed inflation box  or bounding box"));
+}
+
+}  // namespace

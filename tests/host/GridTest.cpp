@@ -1,0 +1,52 @@
+// The grid that a script ends with.
+#include <gmock/gmock.h>
+
+#include <sstream>
+
+#include "GridText.h"
+#include "HeadlessHost.h"
+#include "commands/CommandManager.h"
+#include "support/ScriptRun.h"
+
+namespace {
+
+using testing::HasSubstr;
+using testing::StartsWith;
+
+class GridOfScript : public testing::Test {
+ protected:
+  std::string gridAfter(std::string_view elements) {
+    const ScriptRun result(commands_, elements);
+    EXPECT_EQ(result.last, zynscript::Outcome::done) << result.reason;
+    std::ostringstream text;
+    printGridOf(text, host_.project.root);
+    return text.str();
+  }
+
+ private:
+  HeadlessHost host_;
+  zyncmd::CommandManager commands_{host_};
+};
+
+TEST_F(GridOfScript, FollowsTheModel) {
+  EXPECT_THAT(gridAfter("<create_geometry geometry_type=\"assembly\"/>"), StartsWith("No grid"));
+  const std::string before = gridAfter(R"(
+      <create_geometry geometry_type="cuboid"/>
+      <create_geometry geometry_type="cuboid"/>
+      <modify_geometry property_name="sizeX" new_value="0.4"><geometry_name name="Block:1"/></modify_geometry>
+      <modify_geometry property_name="positionX" new_value="0.2"><geometry_name name="Block"/></modify_geometry>)");
+  EXPECT_EQ(before,
+            "Grid 0  3 x 1 x 1 cells\n"
+            "  x 0 0.2 0.3 0.4\n"
+            "  y 0 0.1\n"
+            "  z 0 0.1\n");
+  EXPECT_THAT(gridAfter(R"(<inflate_grid><geometry_name name="Block"/></inflate_grid>)"),
+              HasSubstr("  x 0 0.195 0.2 0.3 0.305 0.4\n"));
+  EXPECT_EQ(gridAfter("<undo/>"), before);
+  EXPECT_THAT(gridAfter(R"(
+      <localize_grid_geometry><geometry_name name="Block"/></localize_grid_geometry>)"),
+              HasSubstr("\nGrid 1  Block  5 x 1 x 1 cells\n"));
+  EXPECT_EQ(gridAfter("<undo/>"), before);
+}
+
+}  // namespace
