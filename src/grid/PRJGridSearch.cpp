@@ -3,13 +3,28 @@
 #include <cmath>
 
 #include "base/NearlyEqual.h"
+#include "grid/BoxIndex.h"
 #include "grid/BoxOverlap.h"
 #include "grid/PRJGrid.h"
 #include "model/PRJComposite.h"
 
 // --- A box and this grid
 
+namespace {
+
+// Whether the interval lies beyond the end of the lines by more than a cell.
+bool isFarFrom(const PRJGridList& list, double low, double high) {
+  const int last = list.getNumPoints() - 1;
+  const float first = list.getPosition(0), end = list.getPosition(last);
+  return high < 2 * first - list.getPosition(1) || low > 2 * end - list.getPosition(last - 1);
+}
+
+}  // namespace
+
 bool PRJGrid::cellsContainBox(const ZYNDoubleBox& box, int side) const {
+  for (int i = 0; i < 3; ++i) {  // as nearly all grids of a large tree are
+    if (isFarFrom(*getGridList(indexToAxis(i)), box.lo[i], box.hi[i])) return false;
+  }
   const ZYNIntBox cells = getObjectCellBox(box);
   if (!cells.valid) return false;
   const ZYNIntBox own = getObjectCellBox(getBox());
@@ -182,13 +197,18 @@ PRJGridList makeActiveLineList(const PRJGridList& list) {
 }
 
 // Of several with the same box only the first one is compared.
-bool matchSolverSubgrid(const PRJGrid& grid, const PRJGrid& other) {
-  const BoxBounds box = boundsOf(grid.getBox(), grid.getLines().getRules());
-  for (const auto& candidate : other.getSubgrids()) {
-    const BoxBounds candidateBox = boundsOf(candidate->getBox(), grid.getLines().getRules());
-    if (classifyBoxOverlap(box, candidateBox).relation == BoxRelation::same) return grid.matchSolverGrid(*candidate);
-  }
-  return false;
+bool matchSolverSubgrids(const PRJGrid& grid, const PRJGrid& other) {
+  std::vector<ZYNDoubleBox> boxes;
+  for (const auto& candidate : other.getSubgrids()) boxes.push_back(candidate->getBox());
+  const BoxIndex index(boxes);
+  return std::ranges::all_of(grid.getSubgrids(), [&](const auto& subgrid) {
+    const ZYNDoubleBox box = subgrid->getBox();
+    for (const std::size_t number : index.findMeeting(box)) {
+      if (classifyBoxOverlap(box, boxes[number], grid.getLines().getRules()).relation != BoxRelation::same) continue;
+      return subgrid->matchSolverGrid(*other.getSubgrids()[number]);
+    }
+    return false;
+  });
 }
 
 }  // namespace
@@ -197,6 +217,5 @@ bool PRJGrid::matchSolverGrid(const PRJGrid& other) const {
   for (int direction = 1; direction <= 3; ++direction) {
     if (makeActiveLineList(*getGridList(direction)) != makeActiveLineList(*other.getGridList(direction))) return false;
   }
-  return subgrids_.size() == other.subgrids_.size() &&
-         std::ranges::all_of(subgrids_, [&](const auto& subgrid) { return matchSolverSubgrid(*subgrid, other); });
+  return subgrids_.size() == other.subgrids_.size() && matchSolverSubgrids(*this, other);
 }
