@@ -6,7 +6,9 @@
 
 #include "data/TypeCode.h"
 #include "grid/ClusteringReports.h"
+#include "grid/GridDecomposer.h"
 #include "grid/GridRun.h"
+#include "grid/SpaceOverlap.h"
 #include "grid/SpaceWalks.h"
 
 // --- In and out
@@ -91,11 +93,13 @@ bool isInCutSpace(const GridSpace& space) {
 bool rebuildSpaceTree(GridRun& run) {
   GridSpace& root = *run.root;
   const GridRules::Row& rules = run.rules.row();
+  reportPartialOverlaps(run, PartialOverlaps::quiet);
   std::vector<GridSpace*> moving, leaving;
   for (GridSpace& space : postorder(root)) {
     if (&space == &root) continue;
     if (wasCut(space)) {
-      if (space.pieces.hasState(CompositeCutBox::allCovered)) space.reattachObjects();
+      // Others take over what it covered. Its objects follow the parts, if there are any.
+      if (!space.pieces.isSplit() || space.pieces.hasState(CompositeCutBox::allCovered)) space.reattachObjects();
       leaving.push_back(&space);
     } else if (rules.rebuildsWholeTree || isInCutSpace(space)) {
       moving.push_back(&space);
@@ -114,10 +118,8 @@ bool rebuildSpaceTree(GridRun& run) {
     if (embedSpace(root, *space, placing)) continue;
     reportClusteringInfo("The grid of <" + space->getCreatorPath() + "> found no place when the tree was rebuilt.");
   }
-  for (GridSpace& space : preorder(root)) {
-    space.cut = GridSpace::uncut;
-    space.pieces = CompositeCutBox(space.box);
-  }
+  reportPartialOverlaps(run, PartialOverlaps::reported);
+  for (GridSpace& space : preorder(root)) resetDecomposition(space);
   return !moving.empty();
 }
 

@@ -5,8 +5,10 @@
 #include <vector>
 
 #include "attributes/PRJGridConstraintP.h"
+#include "grid/GridDecomposer.h"
 #include "grid/GridModel.h"
 #include "grid/LocalizedGridSnapping.h"
+#include "grid/ObjectNesting.h"
 #include "grid/RootLines.h"
 #include "grid/SpaceInsertion.h"
 #include "grid/SpaceLines.h"
@@ -45,6 +47,8 @@ struct LocalGridRun : GridRun {
   LocalGridRun(const GridInput& input, const std::vector<PRJTransfObj*>& localized) : GridRun(input) {
     recordObjects(*this, GenSolGridVisitor::recordingOnly);
     for (PRJTransfObj* object : localized) spaces.push_back(offerSpace(*this, *object));
+    placeObjects(*this);
+    resolveOverlaps(*this);
     insertInflationSpaces(*this);
     propagateMinimumCellSizes(*this);
     insertObjects(*this);
