@@ -48,4 +48,16 @@ const AtTwoSizes nesting("local grids/nest objects", 10'000, 100'000, [](benchma
   for (auto _ : state) benchmark::DoNotOptimize(LocalGridRun(board.input(), board.chips).root);
 });
 
+// A row in which each grid overlaps its two neighbours.
+const AtTwoSizes overlapping("local grids/take overlaps apart", 300, 3'000, [](benchmark::State& state) {
+  LocalGridModel model;
+  std::vector<PRJTransfObj*> parts;
+  const double pitch = 9.0 / state.range();
+  for (int64_t i = 0; i < state.range(); ++i) {
+    const double shift = i % 2 * 0.1;
+    parts.push_back(&model.addBlock(std::to_string(i).c_str(), {i * pitch, 1 + shift, 1}, {pitch * 1.3, 1, 1}));
+  }
+  for (auto _ : state) benchmark::DoNotOptimize(LocalGridRun(model.input(), parts).root);
+});
+
 }  // namespace

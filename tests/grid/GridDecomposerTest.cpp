@@ -134,12 +134,14 @@ TEST(GridDecomposer, CutsAGridAroundAFan) {
     GridInput input = model.input();
     input.griddingVersion = version;
     {
+      fan.state.localizedGrid = 1;
       LocalGridRun run(input, {&block, &fan});
       EXPECT_EQ(countPartialOverlaps(run), 0);
       EXPECT_NE(run.spaces[1]->enclosing, nullptr) << version;
       EXPECT_EQ(run.spaces[0]->enclosing, nullptr) << version;
     }
     // Without a grid of its own it does so by the latest rules alone.
+    fan.state.localizedGrid = 0;
     LocalGridRun run(input, {&block});
     EXPECT_EQ(countPartialOverlaps(run), 0);
     EXPECT_EQ(run.spaces[0]->enclosing != nullptr, version == 6);
@@ -203,8 +205,10 @@ TEST(GridDecomposer, LeavesNoPartialOverlapAndMakesTheSameGridsEachTime) {
       LocalGridRun run(input, localized);
       rebuildSpaceTree(run);
       EXPECT_EQ(countPartialOverlaps(run), 0) << version;
-      if (round > 0) EXPECT_EQ(gridsOf(run), grids) << version;
-      grids = gridsOf(run);
+      const std::vector<std::string> before = std::exchange(grids, gridsOf(run));
+      if (round > 0) {
+        EXPECT_EQ(before, grids) << version;
+      }
     }
     EXPECT_GT(grids.size(), 30u) << version;
   }

@@ -36,7 +36,7 @@ GridSpace& makeSpace(GridRun& run, const ZYNDoubleBox& box, PRJTransfObj* creato
 TEST(SpaceTree, IsTheSameInWhateverOrderSpacesCome) {
   LocalGridModel model;
   std::vector<ZYNDoubleBox> boxes{{1, 7, 1, 7, 1, 7}, {2, 6, 2, 6, 2, 6}, {3, 4, 3, 4, 3, 4},
-                                  {4, 5, 4, 5, 4, 5}, {6, 9, 6, 9, 6, 9}, {8, 9, 8, 9, 8, 9}};
+                                  {4, 5, 4, 5, 4, 5}, {7, 9, 7, 9, 7, 9}, {8, 9, 8, 9, 8, 9}};
   std::vector<int> order{0, 1, 2, 3, 4, 5};
   std::set<std::string> expected;
   do {
