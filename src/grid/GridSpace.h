@@ -101,6 +101,7 @@ class GridSpace : public PRJTransfObj {
 
   // The lines at the faces of another space, and at those of an object, as far apart as its constraints allow.
   void addNeighbourKeyPoints(const GridSpace& other);
+  void addNeighbourKeyPoints(const GridSpace& other, int direction);
   void addConstraintKeyPointsAll(const PRJTransfObj& object);
   void addConstraintKeyPoints(const PRJTransfObj& object, int direction);  // the space of x decides how far
 

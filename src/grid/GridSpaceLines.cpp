@@ -7,6 +7,7 @@
 #include "grid/GridBuildError.h"
 #include "grid/GridRun.h"
 #include "grid/PRJGridPatch.h"
+#include "grid/PartGrids.h"
 #include "grid/RootLines.h"
 #include "model/GridConstIF.h"
 
@@ -86,7 +87,12 @@ void GridSpace::addLinesAtFaces(const PRJTransfObj& object, int index, float min
 }
 
 void GridSpace::addNeighbourKeyPoints(const GridSpace& other) {
-  for (int i = 0; i < 3; ++i) addLinesAtFaces(other, i, run.rules.version < 2 ? other.minimumCellSize[i] : 1e-6f);
+  for (int axis = 1; axis <= 3; ++axis) addNeighbourKeyPoints(other, axis);
+}
+
+void GridSpace::addNeighbourKeyPoints(const GridSpace& other, int direction) {
+  const int i = axisToIndex(direction);
+  if (i >= 0) addLinesAtFaces(other, i, run.rules.version < 2 ? other.minimumCellSize[i] : 1e-6f);
 }
 
 namespace {
@@ -111,19 +117,20 @@ void GridSpace::addConstraintKeyPoints(const PRJTransfObj& object, int direction
 
 void GridSpace::distributeAxis(const ZYNDoubleBox& box, int index, const Cells& cells, float minimumGap,
                                const ZYNDoubleBox* whole) {
+  if (part != GridSpace::whole) return distributeAxisOfPart(*this, box, index, cells, minimumGap, whole);
   const GridSpaceAxis& candidates = run.keySpace->axes[index];
-  GridSpaceAxis part(intervalOf(box, index, run.rules.row().readsSizes));
-  part.mergePoints(axes[index]);
+  GridSpaceAxis inside(intervalOf(box, index, run.rules.row().readsSizes));
+  inside.mergePoints(axes[index]);
   if (cells.maximumSize) {
-    part.refineToMaximumSize(candidates, *cells.maximumSize, minimumGap);
+    inside.refineToMaximumSize(candidates, *cells.maximumSize, minimumGap);
   } else if (cells.minimumNumber) {
     int number = static_cast<int>(std::min(*cells.minimumNumber, PRJKeyPointList::mostCells));
     if (whole) {
       number = scaleCellCount(number, static_cast<float>(box.size()[index]), static_cast<float>(whole->size()[index]));
     }
-    part.applyMinimumNumber(candidates, number, minimumGap);
+    inside.applyMinimumNumber(candidates, number, minimumGap);
   }
-  axes[index].mergePoints(part);
+  axes[index].mergePoints(inside);
 }
 
 void GridSpace::distributeAxisByNumber(int index, int number, float minimumGap) {

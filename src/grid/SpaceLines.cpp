@@ -9,9 +9,11 @@
 #include "base/NearlyEqual.h"
 #include "data/TypeCode.h"
 #include "grid/GridBuildError.h"
+#include "grid/GridEmbedding.h"
 #include "grid/GridEnvironment.h"
 #include "grid/GridRun.h"
 #include "grid/GridSmoothing.h"
+#include "grid/KeyLines.h"
 #include "grid/PRJGridPatchList.h"
 #include "grid/SpaceHalos.h"
 #include "grid/SpaceWalks.h"
@@ -22,6 +24,10 @@ void buildSpaceLines(GridRun& run) {
   const auto isLocalGrid = [&](const GridSpace* space) { return space != &root && space->isLocalized(); };
   if (std::ranges::none_of(listPreorder(root), isLocalGrid)) return;
   const GridSpace& ends = startSpaceLines(run);
+  if (run.rules.mayOverlap) {
+    embedLocalGrids(run, ends);
+    return buildHalos(run);
+  }
   generateKeyPoints(root, ends, Siblings::apart);
   generateLines(root, ends, Siblings::apart);
   const Siblings siblings = hasAbuttingChildren(root) ? Siblings::joined : Siblings::apart;
@@ -65,21 +71,6 @@ void dissolveAuxiliarySpaces(GridSpace& root) {
 
 namespace {
 
-// Whether a box in a local grid reaches a face of that grid which the domain does not end at.
-bool sharesInnerFace(const GridSpace& grid, const BoxBounds& bounds) {
-  if (!classifyBoxOverlap(grid.grid.bounds, bounds).contains()) return false;
-  const GridRun& run = grid.run;
-  for (int i = 0; i < (run.input.twoDimensional ? 2 : 3); ++i) {
-    for (int side = 0; side < 2; ++side) {
-      const float face = bounds[i][side];
-      if (nearlyEqual(grid.grid.bounds[i][side], face) && !nearlyEqual(run.root->grid.bounds[i][side], face)) {
-        return true;
-      }
-    }
-  }
-  return false;
-}
-
 // What ends at the face of a local grid ends there for the grid around it, too.
 void addLinesOfFacesIn(GridSpace& space, GridSpace& child) {
   for (const GridSpace& inner : preorder(child)) {
@@ -110,10 +101,16 @@ void takeLines(GridSpace& space, const GridSpace& around, Siblings siblings) {
 }  // namespace
 
 void generateKeyPoints(GridSpace& space, const GridSpace& around, Siblings siblings) {
+  const bool asksNeighbours = space.run.rules.mayOverlap && space.run.rules.version >= 5;
   takeLines(space, around, siblings);
   for (GridSpace* child : space.children) {
     space.addNeighbourKeyPoints(*child);
-    if (child->isLocalized() && !GridEnvironment::instance().isNoBleedingGrid()) addLinesOfFacesIn(space, *child);
+    if (!child->isLocalized()) continue;
+    if (asksNeighbours) {
+      addKeyLines(space, *child);
+    } else if (!GridEnvironment::instance().isNoBleedingGrid()) {
+      addLinesOfFacesIn(space, *child);
+    }
   }
   for (const GridSpace* gone : space.dissolved) space.addConstraintKeyPointsAll(*gone);
   for (const PRJTransfObj* object : space.objects) {
@@ -244,21 +241,23 @@ std::int64_t countGainedCells(const GridSpace& taker, const std::vector<const Gr
   return after - before;
 }
 
-namespace {
-
-// The grid and those in it that touch another one.
-void collectTouching(GridSpace& space, const GridSpace& other, std::vector<const GridSpace*>& found) {
-  if (space.isLocalized() && classifySpaces(space, other).touches()) found.push_back(&space);
-  for (GridSpace* child : space.findChildrenMeeting(other.getWorkingBox())) collectTouching(*child, other, found);
+std::vector<const GridSpace*> listTouching(GridSpace& space, const GridSpace& other) {
+  std::vector<const GridSpace*> all{&space};
+  for (std::size_t i = 0; i < all.size(); ++i) {
+    std::ranges::copy(all[i]->findChildrenMeeting(other.getWorkingBox()), std::back_inserter(all));
+  }
+  std::erase_if(
+      all, [&](const GridSpace* inner) { return !inner->isLocalized() || !classifySpaces(*inner, other).touches(); });
+  return all;
 }
+
+namespace {
 
 std::int64_t costOfLines(const GridSpace& around, GridSpace& space) {
   std::int64_t cost = 0;
   for (const GridSpace* sibling : around.findChildrenMeeting(space.getWorkingBox())) {
     if (!sibling->isLocalized() || !classifySpaces(space, *sibling).touches()) continue;
-    std::vector<const GridSpace*> givers;
-    collectTouching(space, *sibling, givers);
-    cost += countGainedCells(*sibling, givers);
+    cost += countGainedCells(*sibling, listTouching(space, *sibling));
   }
   return cost;
 }

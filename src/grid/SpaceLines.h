@@ -32,6 +32,8 @@ void orderChildren(GridSpace& root);
 bool hasAbuttingChildren(GridSpace& root);  // two local grids that touch, in the same space, at any depth
 // How many cells more a space has with all lines of the others that lie in it.
 std::int64_t countGainedCells(const GridSpace& taker, const std::vector<const GridSpace*>& givers);
+// The grid and those in it that touch another one.
+std::vector<const GridSpace*> listTouching(GridSpace& space, const GridSpace& other);
 
 // Beside each face of a finer grid a line at a distance of so many of its cells, by axis.
 void addTransitionPoints(GridSpace& root, const std::array<double, 3>& ratios);

@@ -1,0 +1,67 @@
+#include "grid/PartGrids.h"
+
+#include <algorithm>
+
+#include "grid/GridBuildError.h"
+#include "grid/GridRun.h"
+#include "grid/PRJKeyPointList.h"
+#include "grid/SpaceLines.h"
+#include "grid/SpaceWalks.h"
+
+void distributeAxisOfPart(GridSpace& part, const ZYNDoubleBox& region, int index, const GridSpace::Cells& cells,
+                          float minimumGap, const ZYNDoubleBox* whole) {
+  const GridRules& rules = part.run.rules;
+  ZYNDoubleBox shared;
+  const bool isShared = part.box.intersectPartially(shared, region) && shared.valid;
+  const ZYNDoubleBox& box = isShared ? shared : region;
+  const auto extentOf = [=](const ZYNDoubleBox& of) { return static_cast<float>(of.size()[index]); };
+
+  std::optional<float> size = cells.maximumSize;
+  int number = 0;
+  if (!size) {
+    if (!cells.minimumNumber) return;
+    number = static_cast<int>(std::min(*cells.minimumNumber, PRJKeyPointList::mostCells));
+    if (whole) number = scaleCellCount(number, extentOf(box), extentOf(*whole));
+    number = std::max(1, std::min(number, scaleCellCount(number, extentOf(part.box), extentOf(box))));
+    if (rules.version < 5) size = extentOf(box) / static_cast<float>(number);
+  }
+
+  const GridSpaceAxis& candidates = part.run.keySpace->axes[index];
+  GridSpaceAxis inside(intervalOf(box, index, rules.row().readsSizes));
+  inside.mergePoints(part.axes[index]);
+  GridSpaceAxis& axis = rules.version < 5 ? part.axes[index] : inside;
+  try {
+    if (size) {
+      axis.refineToMaximumSize(candidates, *size, minimumGap);
+    } else {
+      axis.applyMinimumNumber(candidates, number, minimumGap);
+    }
+  } catch (const GridBuildError&) {
+    part.boundaryMismatch = true;
+  }
+  if (rules.version >= 5) part.axes[index].mergePoints(inside);
+}
+
+namespace {
+
+void takeLinesOfAbutting(GridSpace& part, GridSpace& space) {
+  for (GridSpace* child : space.findChildrenMeeting(part.getWorkingBox())) {
+    if (!child->isLocalized() || !classifySpaces(part, *child).touches()) continue;
+    part.mergeAxesAndCheckBounds(*child, true);
+    takeLinesOfAbutting(part, *child);
+  }
+}
+
+}  // namespace
+
+void buildIntersectionGrids(GridSpace& root) {
+  for (GridSpace& space : preorder(root)) {
+    if (space.part != GridSpace::intersection || !space.isLocalized() || !space.enclosing) continue;
+    try {
+      generateLines(space, *space.enclosing, Siblings::apart);
+    } catch (const GridBuildError&) {
+      space.boundaryMismatch = true;  // the tree that is built next may have a better place for it
+    }
+    for (GridSpace* shared : space.intersected) takeLinesOfAbutting(space, *shared);
+  }
+}
