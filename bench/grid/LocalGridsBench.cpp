@@ -60,4 +60,21 @@ const AtTwoSizes overlapping("local grids/take overlaps apart", 300, 3'000, [](b
   for (auto _ : state) benchmark::DoNotOptimize(LocalGridRun(model.input(), parts).root);
 });
 
+const AtTwoSizes embedding("local grids/agree with their neighbours", 300, 3'000, [](benchmark::State& state) {
+  LocalGridModel model;
+  std::vector<PRJTransfObj*> parts;
+  const auto side = static_cast<int64_t>(std::ceil(std::sqrt(state.range())));
+  const double pitch = 9.0 / side;
+  for (int64_t i = 0; i < state.range(); ++i) {  // in rows that are a grid apart
+    const Vector3D position(0.5 + i % side * pitch, 0.5 + i / side * pitch, 1);
+    parts.push_back(&model.addBlock(std::to_string(i).c_str(), position, {pitch, pitch / 2, 1}));
+    model.constrain(*parts.back(), 3 + i % 3);
+  }
+  for (auto _ : state) {
+    LocalGridRun run(model.input(), parts);
+    run.layLines();
+    benchmark::DoNotOptimize(run.root);
+  }
+});
+
 }  // namespace

@@ -12,8 +12,7 @@ void distributeAxisOfPart(GridSpace& part, const ZYNDoubleBox& region, int index
                           float minimumGap, const ZYNDoubleBox* whole) {
   const GridRules& rules = part.run.rules;
   ZYNDoubleBox shared;
-  const bool isShared = part.box.intersectPartially(shared, region) && shared.valid;
-  const ZYNDoubleBox& box = isShared ? shared : region;
+  const ZYNDoubleBox& box = part.box.intersectSolid(shared, region) && shared.valid ? shared : region;
   const auto extentOf = [=](const ZYNDoubleBox& of) { return static_cast<float>(of.size()[index]); };
 
   std::optional<float> size = cells.maximumSize;
@@ -22,7 +21,7 @@ void distributeAxisOfPart(GridSpace& part, const ZYNDoubleBox& region, int index
     if (!cells.minimumNumber) return;
     number = static_cast<int>(std::min(*cells.minimumNumber, PRJKeyPointList::mostCells));
     if (whole) number = scaleCellCount(number, extentOf(box), extentOf(*whole));
-    number = std::max(1, std::min(number, scaleCellCount(number, extentOf(part.box), extentOf(box))));
+    number = std::max(number, 1);
     if (rules.version < 5) size = extentOf(box) / static_cast<float>(number);
   }
 

@@ -36,22 +36,31 @@ std::string gridOf(GridRun& run) {
   return text.str();
 }
 
+std::vector<float> linesWithin(const GridSpaceAxis& axis, float low, float high) {
+  std::vector<float> lines = positionsOf(axis);
+  std::erase_if(lines, [=](float line) { return line < low || line > high; });
+  return lines;
+}
+
+// The fine grid needs few further cells to have all lines of the coarse one, which would need many.
 TEST(GridEmbedding, LetsTheGridThatGainsFewerCellsTakeTheLinesOfTheOther) {
   for (const int version : {3, 4, 5, 6, 888}) {
     EmbeddingModel model;
     PRJTransfObj& coarse = model.addBlock("Coarse", {1, 1, 1}, {2, 2, 2});
-    PRJTransfObj& inner = model.addBlock("Inner", {1.5, 1.5, 1.5}, {1, 1, 1});
     PRJTransfObj& fine = model.addBlock("Fine", {3, 1, 1}, {2, 2, 2});
-    model.constrain(coarse, 3);
-    model.constrain(inner, 7);
+    PRJTransfObj& inner = model.addBlock("Inner", {3.5, 1.5, 1.5}, {1, 1, 1});
+    model.constrain(coarse, 7);
     model.constrain(fine, 20);
-    const LocalGridRun& run = model.lay(version, {&coarse, &inner, &fine});
-    const auto linesOf = [&](int space, int i) { return positionsOf(run.spaces[space]->axes[i]); };
+    model.constrain(inner, 16);
+    const LocalGridRun& run = model.lay(version, {&coarse, &fine, &inner});
     for (const int i : {1, 2}) {
-      EXPECT_THAT(linesOf(0, i), IsSupersetOf(linesOf(2, i))) << version;
-      EXPECT_GE(run.spaces[1]->axes[i].countPointsBetween(1.5, 2.5), 9) << version;  // what lies in it takes them, too
+      const auto& [taken, taking, within] =
+          std::tie(run.spaces[0]->axes[i], run.spaces[1]->axes[i], run.spaces[2]->axes[i]);
+      EXPECT_THAT(linesWithin(taken, 1, 3), testing::Contains(1.55f)) << version;
+      EXPECT_LT(linesWithin(taken, 1, 3).size(), 12u) << version;
+      EXPECT_THAT(linesWithin(taking, 1, 3), IsSupersetOf(linesWithin(taken, 1, 3))) << version;
+      EXPECT_THAT(linesWithin(within, 1.5f, 2.5f), IsSupersetOf(linesWithin(taken, 1.5f, 2.5f))) << version;
     }
-    EXPECT_LT(run.spaces[0]->axes[0].countPointsBetween(1, 3), 19) << version;
   }
 }
 
@@ -59,7 +68,7 @@ TEST(GridEmbedding, LosesGridsThatAddNothing) {
   for (const int version : {5, 6}) {
     EmbeddingModel model;
     PRJTransfObj& useless = model.addBlock("Useless", {1, 1, 1}, {4, 4, 4});
-    PRJTransfObj& useful = model.addBlock("Useful", {2, 2, 2}, {2, 2, 2});
+    PRJTransfObj& useful = model.addBlock("Useful", {6, 6, 6}, {2, 2, 2});
     model.constrain(useful, 10);
     LocalGridRun& run = model.lay(version, {&useless, &useful});
     EXPECT_THAT(run.root->children, ElementsAre(run.spaces[1])) << version;
@@ -106,9 +115,9 @@ TEST(KeyLines, GoToTheNeighboursThatCoverAFaceTogether) {
     testing::internal::CaptureStdout();
     addKeyLines(*run.root, child);
     const std::string told = testing::internal::GetCapturedStdout();
-    const GridSpace& taker = covered ? high : *run.root;
-    EXPECT_THAT(positionsOf(taker.axes[2]), ElementsAre(2.5, 3.5));
-    EXPECT_EQ(run.root->axes[2].getNumPoints(), covered ? 0 : 2);
+    const std::vector<float> ofEdge{2.5, 3.5}, ofChild{2, 5}, ofBoth{2, 2.5, 3.5, 5};
+    EXPECT_EQ(positionsOf(high.axes[2]), covered ? ofEdge : std::vector<float>());
+    EXPECT_EQ(positionsOf(run.root->axes[2]), covered ? ofChild : ofBoth);
     EXPECT_EQ(told.find("internal abutting not covered: Edge, 0, "), covered ? std::string::npos : 0u);
   }
 }
@@ -119,7 +128,7 @@ TEST(PartGrids, GetTheirShareOfTheCells) {
     int version;
     double high;
     int cells;  // of three in three metres
-  } cases[] = {{6, 2, 1}, {6, 2.5, 2}, {6, 4, 3}, {4, 2.5, 2}};
+  } cases[] = {{6, 2, 1}, {6, 2.5, 2}, {6, 4, 3}, {4, 3, 2}};
   for (const auto& [version, high, cells] : cases) {
     GridInput input = model.input();
     input.griddingVersion = version;

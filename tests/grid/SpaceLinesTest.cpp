@@ -43,8 +43,10 @@ TEST(SpaceLines, MeetOnTheFaceOfTwoGridsThatTouch) {
   PRJTransfObj& fine = model.addBlock("Fine", {3, 1, 1}, {2, 2, 2});
   model.constrain(coarse, 3);
   model.constrain(fine, 10);
+  GridInput input = model.input();
+  input.griddingVersion = 1;  // later ones let them exchange lines
   for (const std::vector<PRJTransfObj*>& order : {std::vector{&coarse, &fine}, std::vector{&fine, &coarse}}) {
-    LocalGridRun run(model.input(), order);
+    LocalGridRun run(input, order);
     offerLines(run);
     run.layLines();
     const std::vector<GridSpace*>& taking = run.root->lineOrder;
