@@ -149,9 +149,9 @@ ZYNDoubleBox GORecircDevBase::getLocalBoundingBox() {
   return box.valid ? box : ZYNDoubleBox(0, 0, 0, 0, 0, 0, false, 3);
 }
 
-void GORecircDevBase::resetInflationBox() {
-  GOGenericObject::resetInflationBox();
-  for (const auto& opening : userChildren()) opening->resetInflationBox();
+void GORecircDevBase::resetInflationBox(BoxCache& cache) {
+  GOGenericObject::resetInflationBox(cache);
+  for (const auto& opening : userChildren()) opening->resetInflationBox(cache);
 }
 
 // Data sets and records

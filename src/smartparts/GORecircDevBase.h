@@ -64,7 +64,8 @@ class GORecircDevBase : public GOGenericObject {
   ZYNDoubleBox getLocalBoundingBox() override;  // a point at its origin without openings
   ZYNDoubleBox computeGlobalBoundingBox() override { return getGlobalBox(); }
   ZYNDoubleBox getCachedGlobalBox(BoxCache& cache) override { return PRJTransfObj::getCachedGlobalBox(cache); }
-  void resetInflationBox() override;
+  using PRJTransfObj::resetInflationBox;
+  void resetInflationBox(BoxCache& cache) override;
 
   void fillDataSet(zyndata::DataSet& set) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
