@@ -19,13 +19,12 @@ bool reaches(const ZYNDoubleBox& region, const ZYNDoubleBox& box) {
 
 bool BoxCover::take(const ZYNDoubleBox& region) {
   std::vector<ZYNDoubleBox> rest;
-  bool taken = false;
+  const std::size_t before = taken.size();
   for (ZYNDoubleBox& box : left) {
     if (!reaches(region, box)) {
       rest.push_back(box);
       continue;
     }
-    taken = true;
     for (int i = 0; i < 3; ++i) {  // what stands out on each side; the box shrinks to what is taken
       if (!atLeastNearly(box.lo[i], region.lo[i])) {
         rest.push_back(box);
@@ -36,7 +35,30 @@ bool BoxCover::take(const ZYNDoubleBox& region) {
         rest.back().lo[i] = box.hi[i] = region.hi[i];
       }
     }
+    taken.push_back(box);
   }
-  if (taken) left = std::move(rest);
-  return taken;
+  if (taken.size() == before) return false;
+  left = std::move(rest);
+  return true;
+}
+
+bool BoxCover::cutThroughFace(const ZYNDoubleBox& region, int axis, Side side) {
+  const int i = axisToIndex(axis);
+  if (i < 0) return false;
+  const double face = side == Side::high ? box.hi[i] : box.lo[i];
+  for (ZYNDoubleBox& piece : left) piece.flattenAt(axis, face);
+  const auto before = static_cast<std::ptrdiff_t>(taken.size());
+  const bool cut = take(region);
+  const auto thicken = [&](ZYNDoubleBox& piece) {
+    piece.lo[i] = box.lo[i];
+    piece.hi[i] = box.hi[i];
+    piece.planar = box.planar;
+  };
+  std::ranges::for_each(left, thicken);
+  std::for_each(taken.begin() + before, taken.end(), thicken);
+  return cut;
+}
+
+void BoxCover::collectMarkedPieces(std::vector<ZYNDoubleBox>& pieces) const {
+  pieces.insert(pieces.end(), taken.begin(), taken.end());
 }

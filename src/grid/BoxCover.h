@@ -7,14 +7,20 @@
 
 #include <vector>
 
+#include "base/Axis.h"
 #include "base/ZYNBox.h"
 
 struct BoxCover {
-  explicit BoxCover(const ZYNDoubleBox& box) : left{box} {}
+  explicit BoxCover(const ZYNDoubleBox& box) : left{box}, box(box) {}
 
   std::vector<ZYNDoubleBox> left;  // boxes that touch at most
+  std::vector<ZYNDoubleBox> taken;
+  ZYNDoubleBox box;
 
   // Whether there was something to take. A region has to share volume with a solid box; of a flat one it also takes
   // what lies on its own faces.
   bool take(const ZYNDoubleBox& region);
+  // The region takes what it covers of one face, through the whole thickness of the box.
+  bool cutThroughFace(const ZYNDoubleBox& region, int axis, Side side);
+  void collectMarkedPieces(std::vector<ZYNDoubleBox>& pieces) const;  // appends what has been taken
 };

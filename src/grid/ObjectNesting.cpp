@@ -199,6 +199,38 @@ void nestObject(GridRun& run, PRJTransfObj& object, const ZYNDoubleBox& box) {
   }
 }
 
+void nestObjectLegacy(GridRun& run, PRJTransfObj& object, const ZYNDoubleBox& box, GridSpace*& localized) {
+  const BoxBounds bounds = boundsOf(box, run.rules);
+  const auto relationTo = [&](const GridSpace& space) { return classifyBoxOverlap(space.grid.bounds, bounds); };
+  std::vector<GridSpace*> walk{run.root}, candidates;
+  for (std::size_t i = 0; i < walk.size(); ++i) {
+    for (GridSpace* child : walk[i]->findChildrenMeeting(box)) {
+      const BoxOverlap overlap = relationTo(*child);
+      if (!sharesVolume(overlap.relation)) continue;
+      walk.push_back(child);
+      const bool fits = overlap.relation == BoxRelation::same || !localized || relationTo(*localized).contains();
+      if (child->isLocalized() && overlap.contains() && fits) localized = child;
+    }
+    if (i > 0 && walk[i]->isLocalized() && walk[i]->cut != GridSpace::wasCut) candidates.push_back(walk[i]);
+  }
+  Coverage coverage = coverFromLast(candidates, box);
+  if (!coverage.complete) coverage.spaces.push_back(run.root);
+  std::ranges::sort(coverage.spaces, {}, &GridSpace::number);
+
+  GridState& grid = object.grid;
+  if (!grid.axisSpaces[0]) grid.axisSpaces.fill(run.root);
+  if (localized) {
+    if (grid.space) grid.space->eraseObject(object);
+    grid.space = localized;
+  }
+  uint32_t deepest = 0;
+  for (GridSpace* space : coverage.spaces) {
+    if (std::ranges::count(space->objects, &object) == 0) space->objects.push_back(&object);
+    if (space->grid.level > deepest) grid.level = deepest = space->grid.level;
+    if (space->origin && grid.axisSpaces[0] == &findUndivided(*space)) grid.axisSpaces.fill(space);
+  }
+}
+
 void placeObjectInPart(PRJTransfObj& object, const ZYNDoubleBox& box) {
   GridSpace *space = object.grid.axisSpaces[0], *owner = object.grid.space;
   if (!space || !owner || space->run.rules.version > 3) return;

@@ -18,6 +18,9 @@ void placeObjects(GridRun& run, const std::vector<PRJTransfObj*>& objects, InDom
 
 // The object joins every local grid that covers a part of the box, and the domain if something is left.
 void nestObject(GridRun& run, PRJTransfObj& object, const ZYNDoubleBox& box);
+// The older form: the object's constraining space stays, unless a part of it takes something of the box. `localized`
+// becomes the innermost local grid around the box, as far as that lies in the one before.
+void nestObjectLegacy(GridRun& run, PRJTransfObj& object, const ZYNDoubleBox& box, GridSpace*& localized);
 // Up to version 3: the object goes on into the space that cut the one around it.
 void placeObjectInPart(PRJTransfObj& object, const ZYNDoubleBox& box);
 

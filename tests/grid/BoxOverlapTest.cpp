@@ -56,6 +56,19 @@ TEST(BoxCover, KeepsWhatNoRegionTakes) {
   EXPECT_TRUE(cover.left.empty());
 }
 
+TEST(BoxCover, IsCutThroughAFace) {
+  BoxCover cover({0, 2, 0, 2, 0, 2});
+  EXPECT_FALSE(cover.cutThroughFace({0, 1, 0, 2, 0, 1}, 3, Side::high));
+  EXPECT_TRUE(cover.cutThroughFace({0, 1, 0, 2, 2, 3}, 3, Side::high));
+  std::vector<ZYNDoubleBox> taken;
+  cover.collectMarkedPieces(taken);
+  ASSERT_EQ(taken.size(), 1u);
+  ASSERT_EQ(cover.left.size(), 1u);
+  EXPECT_TRUE(taken[0].equals(ZYNDoubleBox(0, 1, 0, 2, 0, 2))) << taken[0];
+  EXPECT_TRUE(cover.left[0].equals(ZYNDoubleBox(1, 2, 0, 2, 0, 2))) << cover.left[0];
+  EXPECT_FALSE(cover.left[0].planar);
+}
+
 TEST(BoxCover, AFaceIsTakenByWhatLiesOnIt) {
   BoxCover face(cube.crossSection(3, 1));
   EXPECT_FALSE(face.take({2.5, 3, 0, 2, 0, 2}));

@@ -53,6 +53,26 @@ TEST(ObjectNesting, RecordsAnObjectWhereverItReaches) {
   }
 }
 
+TEST(ObjectNesting, KeepsTheConstrainingSpaceInItsOlderForm) {
+  TwoGrids model;
+  PRJTransfObj& across = model.addBlock("Across", {3, 2, 2}, {2, 1, 1});
+  PRJTransfObj& inside = model.addBlock("Inside", {2, 2, 2}, {1, 1, 1});
+  LocalGridRun run(model.input(), {&model.low, &model.high});
+  GridSpace &low = *run.spaces[0], &high = *run.spaces[1];
+  for (PRJTransfObj* object : {&across, &inside}) {
+    for (GridSpace* space : {run.root, &low, &high}) space->eraseObject(*object);
+    object->grid.axisSpaces.fill(nullptr);
+    GridSpace* localized = nullptr;
+    nestObjectLegacy(run, *object, object->getGlobalBox(), localized);
+    EXPECT_EQ(localized, object == &inside ? &low : nullptr);
+    EXPECT_EQ(object->grid.axisSpaces[0], run.root);
+    EXPECT_EQ(object->grid.level, 1u);
+    EXPECT_THAT(low.objects, Contains(object));
+    EXPECT_EQ(std::ranges::count(high.objects, object), object == &across);
+  }
+  EXPECT_EQ(inside.grid.space, &low);
+}
+
 TEST(ObjectNesting, LeavesItsLinesInAllGridsThatItReaches) {
   TwoGrids model;
   model.constrain(model.low, 2);
