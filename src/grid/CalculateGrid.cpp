@@ -6,6 +6,7 @@
 #include "files/NumberText.h"
 #include "grid/ClusteringReports.h"
 #include "grid/GridBuildError.h"
+#include "grid/GridDecomposer.h"
 #include "grid/GridRun.h"
 #include "grid/GridsFromSpaces.h"
 #include "grid/LocalizedGridSnapping.h"
@@ -32,6 +33,7 @@ void layGrid(GridRun& run) {
   const StepTime time("Gridding time: <", "s >\n");
   recordObjects(run);
   placeObjects(run);
+  resolveOverlaps(run);
   insertInflationSpaces(run);
   propagateMinimumCellSizes(run);
   insertObjects(run);
