@@ -4,40 +4,11 @@
 
 #include "ScriptRunner.h"
 #include "files/NumberText.h"
-#include "geometry/PRJOverAll.h"
-#include "grid/CalculateGrid.h"
 #include "grid/PRJGrid.h"
-#include "model/PRJAssembly.h"
+#include "model/project/ProjectGrid.h"
 
-namespace {
-
-// Geometry without thickness gets some room.
-ZYNDoubleBox makeDomainAround(PRJAssembly& root) {
-  constexpr double room = 0.01;
-  ZYNDoubleBox box = root.computeGlobalBoundingBox();
-  for (int i = 0; i < 3; ++i) {
-    if (!nearlyEqual(box.lo[i], box.hi[i])) continue;
-    box.lo[i] -= room / 2;
-    box.hi[i] += room / 2;
-  }
-  return box;
-}
-
-}  // namespace
-
-void printGridOf(std::ostream& out, PRJAssembly& root) {
-  const ZYNDoubleBox box = makeDomainAround(root);
-  if (!box.valid) {
-    out << "No grid, since there is no geometry\n";
-    return;
-  }
-  EntityRecord identity;
-  identity.setName("System");
-  PRJOverAll domain(identity, box.lowerCorner(), box.size());
-  GridInput input;
-  input.root = &root;
-  input.domain = &domain;
-  printGrids(out, *calculateGrid(input));
+void printGridOf(std::ostream& out, Project& project) {
+  if (const auto grid = calculateGrid(project)) printGrids(out, *grid);
 }
 
 void printGrids(std::ostream& out, const PRJGrid& root) {

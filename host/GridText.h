@@ -3,11 +3,10 @@
 
 #include <iosfwd>
 
-class PRJAssembly;
 class PRJGrid;
+class Project;
 
-// Lays the grid of what stands below the root, in a domain close around it. What the user has to know of it goes to the
-// model's message sink.
-void printGridOf(std::ostream& out, PRJAssembly& root);
+// Lays the grid of the project. What the user has to know of it goes to the model's message sink.
+void printGridOf(std::ostream& out, Project& project);
 // Lines in brackets are switched off.
 void printGrids(std::ostream& out, const PRJGrid& root);

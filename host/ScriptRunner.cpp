@@ -265,7 +265,7 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
   printTree(out_, host.project.root);
   printDomain(out_, host.project);
   printGroups(out_, host.project);
-  if (showsGrid) printGridOf(out_, host.project.root);
+  if (showsGrid) printGridOf(out_, host.project);
   const auto& failure = progress.getFailure();
   if (failure) errors_ << place << failure->line << ": " << failure->text << '\n';
   if (!logPath.empty() && !(std::ofstream(logPath, std::ios::binary) << zynscript::writeXML(log) << std::flush)) {

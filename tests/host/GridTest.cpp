@@ -19,7 +19,7 @@ class GridOfScript : public testing::Test {
     const ScriptRun result(commands_, elements);
     EXPECT_EQ(result.last, zynscript::Outcome::done) << result.reason;
     std::ostringstream text;
-    printGridOf(text, host_.project.root);
+    printGridOf(text, host_.project);
     return text.str();
   }
 
@@ -29,24 +29,26 @@ class GridOfScript : public testing::Test {
 };
 
 TEST_F(GridOfScript, FollowsTheModel) {
-  EXPECT_THAT(gridAfter("<create_geometry geometry_type=\"assembly\"/>"), StartsWith("No grid"));
+  EXPECT_THAT(gridAfter("<create_geometry geometry_type=\"assembly\"/>"), StartsWith("Grid 0  1 x 1 x 1 cells\n"));
   const std::string before = gridAfter(R"(
       <create_geometry geometry_type="cuboid"/>
       <create_geometry geometry_type="cuboid"/>
       <modify_geometry property_name="sizeX" new_value="0.4"><geometry_name name="Block:1"/></modify_geometry>
       <modify_geometry property_name="positionX" new_value="0.2"><geometry_name name="Block"/></modify_geometry>)");
   EXPECT_EQ(before,
-            "Grid 0  3 x 1 x 1 cells\n"
-            "  x 0 0.2 0.3 0.4\n"
-            "  y 0 0.1\n"
-            "  z 0 0.1\n");
+            "Grid 0  4 x 2 x 2 cells\n"
+            "  x 0 0.2 0.3 0.4 1\n"
+            "  y 0 0.1 1\n"
+            "  z 0 0.1 1\n");
   EXPECT_THAT(gridAfter(R"(<inflate_grid><geometry_name name="Block"/></inflate_grid>)"),
-              HasSubstr("  x 0 0.195 0.2 0.3 0.305 0.4\n"));
+              HasSubstr("  x 0 0.195 0.2 0.3 0.305 0.4 1\n"));
   EXPECT_EQ(gridAfter("<undo/>"), before);
+  // A grid of its own stays when it has lines of its own.
   EXPECT_THAT(gridAfter(R"(
+      <inflate_grid><geometry_name name="Block"/></inflate_grid>
       <localize_grid_geometry><geometry_name name="Block"/></localize_grid_geometry>)"),
-              HasSubstr("\nGrid 1  Block  5 x 1 x 1 cells\n"));
-  EXPECT_EQ(gridAfter("<undo/>"), before);
+              HasSubstr("\nGrid 1  Block  "));
+  EXPECT_EQ(gridAfter("<undo/><undo/>"), before);
 }
 
 }  // namespace
