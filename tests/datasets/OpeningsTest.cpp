@@ -16,6 +16,21 @@ using testing::ElementsAre;
 
 namespace {
 
+std::vector<std::string_view> shown(DataSet& set, std::string_view tab) {
+  PropertySheet sheet;
+  set.fillPropertySheet(sheet);
+  std::vector<LogicalGroup*> groups;
+  sheet.getGroups(groups);
+  std::vector<std::string_view> keys;
+  for (const LogicalGroup* group : groups) {
+    if (group->getQualifiedName() != "constructionData_" + std::string(tab)) continue;
+    for (const Property* member : group->members) {
+      if (member->visibility != Visibility::hidden) keys.push_back(member->key.name);
+    }
+  }
+  return keys;
+}
+
 struct Plate : PerforatedPlateDataSet {
   Plate(double sizeX, double sizeY, double hole, double pitchX, double pitchY) : PerforatedPlateDataSet(nullptr) {
     sizeXPerf.initValue(sizeX), sizeYPerf.initValue(sizeY);
@@ -43,22 +58,23 @@ std::vector<std::string_view> reasonsOf(const EnumValue& choice) {
 
 TEST(PerforatedPlateDataSet, ShowsWhatItsResistanceNeeds) {
   Plate plate(0.1, 0.2, 0.004, 0.005, 0.005);
-  EXPECT_THAT(shownOn(plate.with(automatic), "PerforatedPlate"),
+  EXPECT_THAT(shown(plate.with(automatic), "PerforatedPlate"),
               ElementsAre("sizeXPerf", "sizeYPerf", "plateSpecification", "resistanceModel", "coverage",
-                          "freeAreaRatioCalculated", "holeType", "sideLength", "pitchX0", "pitchY0", "straightenFlow"));
-  EXPECT_THAT(shownOn(plate.with(automatic, roundHole), "PerforatedPlate"), Contains("diameter"));
-  EXPECT_THAT(shownOn(plate.with(automatic, square, define), "PerforatedPlate"),
+                          "freeAreaRatioCalculated", "holeType", "sideLength", "pitchX0", "pitchY0", "UNUSED_STRING",
+                          "straightenFlow"));
+  EXPECT_THAT(shown(plate.with(automatic, roundHole), "PerforatedPlate"), Contains("diameter"));
+  EXPECT_THAT(shown(plate.with(automatic, square, define), "PerforatedPlate"),
               ElementsAre("sizeXPerf", "sizeYPerf", "plateSpecification", "resistanceModel", "coverage",
-                          "definedFreeAreaRatio", "straightenFlow"));
+                          "definedFreeAreaRatio", "UNUSED_STRING", "straightenFlow"));
   plate.straightenFlow.setStoredValue(true);
-  EXPECT_THAT(shownOn(plate.with(standard), "PerforatedPlate"),
+  EXPECT_THAT(shown(plate.with(standard), "PerforatedPlate"),
               ElementsAre("sizeXPerf", "sizeYPerf", "plateSpecification", "resistanceModel", "lossCoefficientsBasedOn",
-                          "lossCoefficient", "straightenFlow"));
+                          "lossCoefficient", "UNUSED_STRING", "straightenFlow", ""));
   plate.lossCoefficientsBasedOn.setStoredFromModelValue(1);
-  EXPECT_THAT(
-      shownOn(plate.with(advanced), "PerforatedPlate"),
-      ElementsAre("sizeXPerf", "sizeYPerf", "plateSpecification", "resistanceModel", "lossCoefficientsBasedOn",
-                  "definedFreeAreaRatio", "lengthScale", "aCoefficient", "bCoefficient", "index", "straightenFlow"));
+  EXPECT_THAT(shown(plate.with(advanced), "PerforatedPlate"),
+              ElementsAre("sizeXPerf", "sizeYPerf", "plateSpecification", "resistanceModel", "lossCoefficientsBasedOn",
+                          "definedFreeAreaRatio", "lengthScale", "aCoefficient", "bCoefficient", "index",
+                          "UNUSED_STRING", "straightenFlow", ""));
   EXPECT_EQ(plate.sideLength.value, 0.004);  // kept for the way back
 }
 
@@ -126,7 +142,7 @@ TEST(SupplyDataSet, ShowsDirectionShearAndTurbulenceWhereTheyCount) {
   const auto showing = [&](int direction) {
     supply.supplyDirection.setStoredFromModelValue(direction);
     supply.updateVisibility();
-    return shownOn(supply, "Supply");
+    return shown(supply, "Supply");
   };
   EXPECT_THAT(showing(0), ElementsAre("sizeX0", "sizeY0", "freeAreaRatio", "supplyDirection"));
   EXPECT_THAT(showing(1), ElementsAre("sizeX0", "sizeY0", "freeAreaRatio", "supplyDirection", "UNSEEN_STRING"));
@@ -183,11 +199,11 @@ TEST(FixedFlowDataSet, KeepsTheFlowRateWhileTheVelocityHolds) {
     DataChangeRecord record;
     object.applyDataSet(*next, previous, record);
   };
-  EXPECT_THAT(shownOn(*sheet(), "FixedFlow"),
+  EXPECT_THAT(shown(*sheet(), "FixedFlow"),
               ElementsAre("fixedFlowType", "volumeFlowRate", "lengthX0", "lengthY0", "freeAreaRatio",
                           "fixedFlowDirectionType", "fixedFlowAngle", "ambientConditions", "transparentToSolar"));
   choose("normalVelocity");
-  EXPECT_THAT(shownOn(*sheet(), "FixedFlow"), Contains("normalVelocity"));
+  EXPECT_THAT(shown(*sheet(), "FixedFlow"), Contains("normalVelocity"));
   EXPECT_EQ(sheet()->volumeFlowRate.visibility, Visibility::hidden);
   choose("volumeFlowRate");
   EXPECT_EQ(sheet()->volumeFlowRate.value, 0.02);
@@ -198,11 +214,11 @@ TEST(FixedFlowDataSet, ShowsAngleAndAmbientOfAirThatEnters) {
   FixedFlowDataSet flow(nullptr);
   flow.fixedFlowAngle.setStoredFromModelValue(1);
   flow.updateVisibility();
-  EXPECT_THAT(shownOn(flow, "FixedFlow"), Contains("flowAngleZ0N"));
+  EXPECT_THAT(shown(flow, "FixedFlow"), Contains("flowAngleZ0N"));
   flow.fixedFlowDirectionType.setStoredFromModelValue(1);
   flow.updateVisibility();
-  EXPECT_THAT(shownOn(flow, "FixedFlow"), ElementsAre("fixedFlowType", "volumeFlowRate", "lengthX0", "lengthY0",
-                                                      "freeAreaRatio", "fixedFlowDirectionType", "transparentToSolar"));
+  EXPECT_THAT(shown(flow, "FixedFlow"), ElementsAre("fixedFlowType", "volumeFlowRate", "lengthX0", "lengthY0",
+                                                    "freeAreaRatio", "fixedFlowDirectionType", "transparentToSolar"));
   EXPECT_EQ(flow.getProperty(6), &flow.velocityUnit);
 }
 

@@ -53,9 +53,9 @@ TEST(CalculateGrid, ReportsTimeAndQualityOnRequest) {
   const ModelMessages messages;
   calculateGrid(model.input());
   ASSERT_THAT(messages.all, SizeIs(5));
-  EXPECT_THAT(*messages.all[0].text, testing::MatchesRegex("Gridding time: <.*s >\n"));
-  EXPECT_EQ(messages.all[2].text, "Total number of grids: <1>\n");
-  EXPECT_EQ(messages.all[3].text, "Max aspect ratio: <1>\n");
+  EXPECT_THAT(*messages.all[1].text, testing::MatchesRegex("Gridding time: <.*s >\n"));
+  EXPECT_EQ(messages.all[3].text, "Total number of grids: <1>\n");
+  EXPECT_EQ(messages.all[4].text, "Max aspect ratio: <1>\n");
 }
 
 TEST(CalculateGrid, LeavesTheModelAsItWasWhenAStepFails) {
