@@ -23,11 +23,18 @@
 #include "geometry/PRJSupplyRectangle.h"
 #include "model/PRJComposite.h"
 #include "model/ZYNVisitor.h"
+#include "smartparts/GOExtractRectangle.h"
+#include "smartparts/GORecircDevBase.h"
+#include "smartparts/GOSupplyRectangle.h"
 
 #define GRID_VISIT_whole(Visitor, Class) \
   void Visitor::visit##Class(Class& object) { visitWhole(object); }
 #define GRID_VISIT_parts(Visitor, Class) \
   void Visitor::visit##Class(Class& part) { part.walkPrimitives(*this); }
+#define GRID_VISIT_frame(Visitor, Class)       \
+  void Visitor::visit##Class(Class& part) {    \
+    if (part.build()) visitPRJComposite(part); \
+  }
 #define GRID_VISIT_none(Visitor, Class) \
   void Visitor::visit##Class(Class&) {}
 #define GRID_VISIT_own(Visitor, Class)

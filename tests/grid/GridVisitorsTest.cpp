@@ -7,6 +7,8 @@
 #include "grid/GridLineSupport.h"
 #include "grid/LocalGrids.h"
 #include "grid/PRJGrid.h"
+#include "smartparts/GORack.h"
+#include "smartparts/GORecircDev.h"
 #include "support/ModelMessages.h"
 
 namespace {
@@ -69,6 +71,26 @@ TEST_F(GridOfModel, AnAssemblyLaysOutCellsOverItsContent) {
   EXPECT_EQ(cells(1, 1, 5), 8);
   constrain(assembly, 2, 1, 3);
   EXPECT_EQ(cells(2, 0, 1), 3);
+}
+
+TEST_F(GridOfModel, ADeviceLeavesTheLinesOfItsOpenings) {
+  const auto lineUp = [this](auto device) {
+    auto& placed = *model.root.addChild(std::move(device));
+    placed.setPosition({1, 1, 1});
+    auto& extract = *placed.addChild(std::make_unique<GOExtractRectangle>(ObjectRecord()));
+    auto& supply = *placed.addChild(std::make_unique<GOSupplyRectangle>(ObjectRecord()));
+    extract.setSize(2, 3, 0), extract.setPosition({1, 1, 1});
+    supply.setSize(2, 3, 0), supply.setPosition({1, 1, 2});
+    EXPECT_THAT(lines(1), ElementsAre(0, 2, 4, 10));
+    EXPECT_THAT(lines(2), ElementsAre(0, 2, 5, 10));
+    EXPECT_THAT(lines(3), ElementsAre(0, 2, 3, 10));
+    constrain(placed, 1, 7);
+    placed.state.localizedGrid = 1;
+    EXPECT_THAT(calculateGrid(model.input())->getSubgrids(), SizeIs(1));
+    model.root.removeChild(placed);
+  };
+  lineUp(std::make_unique<GORack>(ObjectRecord()));
+  lineUp(std::make_unique<GORecircDev>(ObjectRecord()));
 }
 
 TEST_F(GridOfModel, TheDomainHasConstraintsOfItsOwn) {
