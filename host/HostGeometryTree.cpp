@@ -5,6 +5,7 @@
 
 #include "HostGeometryManager.h"
 #include "HostResolver.h"
+#include "base/NearlyEqual.h"
 #include "commands/NodeUtilities.h"
 #include "model/operations/GeometryTypes.h"
 #include "smartparts/GOGenericObject.h"
@@ -65,6 +66,22 @@ NewPlace placeAt(PRJTransfObj& source, uint32_t type) {
   if (inside) return {inside, inside->userChildren().size()};
   PRJComposite* const around = source.getTypeCode() == TypeCode::overallDomain ? nullptr : source.getParent();
   return {around && around->canContainType(type) ? around : nullptr, source.getSiblingPosition()};
+}
+
+// Turns flat geometry, which is made normal to an axis of its parent, until it faces the direction in which it was
+// drawn.
+void turnTo(PRJTransfObj& object, zyncoreinterface::PrincipalDirections direction) {
+  ZYNDoubleBox box = object.computeGlobalExtentBox();
+  const int normal = box.flatAxis(), code = static_cast<int>(direction);
+  if (normal == 0 || code < 1 || code > 6 || box.isLineOrPoint()) return;
+  const int wanted = (code - 1) % 3 + 1;
+  const bool isNegative = code > 3;
+  if (wanted != normal) {
+    const bool isNext = wanted == normal % 3 + 1;  // so that a positive turn leads there
+    object.applyGlobalTransform(Transform3D::makeRotation(6 - wanted - normal, isNext != isNegative ? 90 : -90));
+  } else if (isNegative) {
+    object.applyGlobalTransform(Transform3D::makeRotation(normal % 3 + 1, 180));
+  }
 }
 
 }  // namespace
@@ -130,17 +147,17 @@ bool HostGeometryManager::createNodes(zyncoreinterface::GuiGeometryNodeInterface
 bool HostGeometryManager::dragCreateNode(zyncoreinterface::GuiInterface& source,
                                          zyncoreinterface::GuiGeometryNodeInterfaceType interfaceType,
                                          const Vector3D& position, const Vector3D& size,
-                                         zyncoreinterface::PrincipalDirections, Ids& created) {
+                                         zyncoreinterface::PrincipalDirections direction, Ids& created) {
   const GeometryType* const type = findType(interfaceType);
   if (!type || !canStandAt({&source}, type->typeCode)) return false;
-  if (!(size.x > 0 && size.y > 0 && size.z > 0)) {
-    note("the sizes have to be above 0");
-    return false;
-  }
   const GuiNodeId id = make(*type, objectOf(source));
   PRJTransfObj& object = *nodes_.find(id)->getPrjTransfObj();
-  if (!object.takeGlobalSize(size, 0)) {
-    note(quoted(object) + " cannot have this size");
+  turnTo(object, direction);
+  const Vector3D present = object.getGlobalExtentSize();
+  bool isTaken = true;  // an axis without an extent, as of flat geometry, needs no size
+  for (int i = 0; i < 3; ++i) isTaken = isTaken && (size[i] > 0 || nearlyZero(present[i]));
+  if (!isTaken || !object.takeGlobalSize(size, 0)) {
+    note(isTaken ? quoted(object) + " cannot have this size" : "the sizes have to be above 0");
     deleteNodes({id}, nullptr);
     return false;
   }
@@ -300,6 +317,7 @@ bool HostGeometryManager::decomposeNode(zyncoreinterface::GuiInterface& node, Da
     const PRJProperty& kept = project_.addAttribute(std::move(made));
     attributes.push_back({kept.getTypeCode(), nodes_.getResolver().getAttributeId(kept)});
   }
+  pieces.assembly->makeNewSerial();  // or it would be the same node as the part
   result = enter(insertAtRow(parent, row, std::move(pieces.assembly)));
   return true;
 }

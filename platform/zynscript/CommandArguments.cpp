@@ -391,6 +391,14 @@ const SimpleCommandArgument* findArgument(const CommandArguments& arguments, std
   return nullptr;
 }
 
+bool readArgument(const CommandArguments& arguments, std::string_view name, std::array<double, 3>& value) {
+  for (const auto& argument : arguments) {
+    const auto* const triplet = dynamic_cast<const TripletCommandArgument*>(argument.get());
+    if (triplet && triplet->getNameString() == name) return triplet->getValue(value);
+  }
+  return false;
+}
+
 void xmlToArguments(CommandArguments& arguments, const XMLNode& element) {
   for (const XMLNode* child : element.getChildren({"new_value"})) {
     arguments.push_back(NewValueCommandArgument::constructFromChild(*child));
@@ -401,6 +409,17 @@ void geometryXMLToCommandArguments(const XMLNode& element, CommandArguments& arg
   for (const XMLNode* child : element.getChildren({"geometry_name", "source_geometry", "new_parent"})) {
     append<NodeNameCommandArgument>(arguments, *child);
   }
+}
+
+bool tripletXMLToCommandArguments(const XMLNode& element, std::string_view name, CommandArguments& arguments) {
+  std::unique_ptr<TripletCommandArgument> last;
+  for (const XMLNode* child : element.getChildren({name})) last = std::make_unique<TripletCommandArgument>(*child);
+  if (!last) {
+    note("no element \"" + std::string(name) + '"');
+    return false;
+  }
+  arguments.push_back(std::move(last));
+  return true;
 }
 
 bool geometryXMLOrSelectionToCommandArguments(const XMLNode& element, CommandArguments& arguments) {

@@ -177,12 +177,17 @@ bool readArgument(const CommandArguments& arguments, std::string_view name, T& v
   return false;
 }
 
+// The same for a triplet; false also when a number of it is missing.
+bool readArgument(const CommandArguments& arguments, std::string_view name, std::array<double, 3>& value);
+
 // Append one argument for each child "new_value", also for one that is incomplete, and for each node that is named as
 // "geometry_name", "source_geometry" or "new_parent".
 void xmlToArguments(CommandArguments& arguments, const XMLNode& element);
 void geometryXMLToCommandArguments(const XMLNode& element, CommandArguments& arguments);
-// The same for commands that otherwise act on the selection. False when the element has children of which none names
-// geometry: an unknown one does not stand for the selection.
+// Appends the last child of that name as a triplet. False: there is none.
+bool tripletXMLToCommandArguments(const XMLNode& element, std::string_view name, CommandArguments& arguments);
+// The names of geometry for commands that otherwise act on the selection. False when the element has children of which
+// none names geometry: an unknown one does not stand for the selection.
 bool geometryXMLOrSelectionToCommandArguments(const XMLNode& element, CommandArguments& arguments);
 void propertiesToArguments(CommandArguments& arguments, const std::vector<zyndata::Property*>& properties);
 

@@ -6,13 +6,6 @@ namespace {
 const zynscript::MakerOf<DeleteGeometryCommand> deleteMaker;
 const zynscript::MakerOf<CutGeometryCommand> cutMaker;
 
-template <class C>
-std::unique_ptr<C> makeFrom(const zynscript::XMLNode& element) {
-  zynscript::CommandArguments arguments;
-  if (!zynscript::geometryXMLOrSelectionToCommandArguments(element, arguments)) return nullptr;
-  return std::make_unique<C>(std::move(arguments));
-}
-
 }  // namespace
 
 void RemovingGeometryCommand::initialize() {
@@ -43,7 +36,7 @@ DeleteGeometryCommand::DeleteGeometryCommand(zynscript::CommandArguments argumen
 }
 
 std::unique_ptr<zynscript::Command> DeleteGeometryCommand::make(const zynscript::XMLNode& element) {
-  return makeFrom<DeleteGeometryCommand>(element);
+  return makeForNodesOrSelection<DeleteGeometryCommand>(element);
 }
 
 bool DeleteGeometryCommand::remove(const zyncoreinterface::Ids& ids, zyncoreinterface::DataSets& removed) {
@@ -59,7 +52,7 @@ CutGeometryCommand::CutGeometryCommand(zynscript::CommandArguments arguments)
 }
 
 std::unique_ptr<zynscript::Command> CutGeometryCommand::make(const zynscript::XMLNode& element) {
-  return makeFrom<CutGeometryCommand>(element);
+  return makeForNodesOrSelection<CutGeometryCommand>(element);
 }
 
 bool CutGeometryCommand::remove(const zyncoreinterface::Ids& ids, zyncoreinterface::DataSets& removed) {

@@ -48,9 +48,7 @@ class GridInflationCommandOf : public GridInflationCommand {
   explicit GridInflationCommandOf(zynscript::CommandArguments arguments = {})
       : GridInflationCommand(inflation, std::move(arguments)) {}
   static std::unique_ptr<Command> make(const zynscript::XMLNode& element) {
-    zynscript::CommandArguments arguments;
-    if (!zynscript::geometryXMLOrSelectionToCommandArguments(element, arguments)) return nullptr;
-    return std::make_unique<GridInflationCommandOf>(std::move(arguments));
+    return makeForNodesOrSelection<GridInflationCommandOf>(element);
   }
 };
 

@@ -7,6 +7,11 @@
 namespace zyncmd {
 
 struct MadeNodes {
+  MadeNodes() = default;
+  // A node that is outside the model now, with what its deletion handed back.
+  MadeNodes(zynguinodes::GuiNodeId node, zyncoreinterface::DataSets removed)
+      : nodes{node}, removedNodes_(std::move(removed)) {}
+
   zyncoreinterface::Ids nodes, attributes;
 
   // False: a manager refuses, and everything is as it was.

@@ -3,9 +3,11 @@
 // No command keeps a manager; each operation that needs one asks again.
 #pragma once
 
+#include <memory>
 #include <string_view>
+#include <utility>
 
-#include "zynscript/Command.h"
+#include "zynscript/CommandArguments.h"
 #include "zynscriptmodel/ScriptModelAccess.h"
 
 namespace zyncmd {
@@ -50,6 +52,14 @@ class ZynCmdModelAccess : public zynscriptmodel::ScriptModelAccess {
 
 // Never null: a command that is not bound to a manager finds an application that refuses everything.
 ZynCmdModelAccess* modelAccess(const zynscript::Command& command);
+
+// Makes a command that acts on the nodes that its element names, or else on what is selected.
+template <class C>
+std::unique_ptr<C> makeForNodesOrSelection(const zynscript::XMLNode& element) {
+  zynscript::CommandArguments arguments;
+  if (!zynscript::geometryXMLOrSelectionToCommandArguments(element, arguments)) return nullptr;
+  return std::make_unique<C>(std::move(arguments));
+}
 
 // Reports to the user, with the number of the case, and answers "failed".
 CommandDoResult fail(int number, std::string_view text = {}, int severity = 3);

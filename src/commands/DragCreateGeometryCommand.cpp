@@ -1,0 +1,76 @@
+#include "commands/DragCreateGeometryCommand.h"
+
+#include "commands/ArgumentNames.h"
+
+namespace zyncmd {
+namespace {
+
+using zynscript::append;
+using zynscript::NodeNameCommandArgument;
+using zynscript::SimpleCommandArgument;
+using zynscript::TripletCommandArgument;
+
+constexpr std::string_view geometryType = "geometry_type", positionName = "position", sizeName = "size";
+
+const zynscript::MakerOf<DragCreateGeometryCommand> maker;
+
+bool readVector(const zynscript::CommandArguments& arguments, std::string_view name, Vector3D& vector) {
+  std::array<double, 3> value;
+  if (!readArgument(arguments, name, value)) return false;
+  vector = {value[0], value[1], value[2]};
+  return true;
+}
+
+}  // namespace
+
+DragCreateGeometryCommand::DragCreateGeometryCommand(Type type, const Vector3D& position, const Vector3D& size,
+                                                     PrincipalDirections direction)
+    : Command(description_), type_(type), position_(position), size_(size), direction_(direction) {}
+
+DragCreateGeometryCommand::DragCreateGeometryCommand(zynscript::CommandArguments arguments)
+    : Command(description_, std::move(arguments)) {}
+
+std::unique_ptr<zynscript::Command> DragCreateGeometryCommand::make(const zynscript::XMLNode& element) {
+  zynscript::CommandArguments arguments, names;
+  append<SimpleCommandArgument>(arguments, geometryType, element);
+  append<SimpleCommandArgument>(arguments, argumentNames::direction, element);
+  geometryXMLToCommandArguments(element, names);
+  const bool hasPosition = tripletXMLToCommandArguments(element, positionName, arguments);
+  const bool hasSize = tripletXMLToCommandArguments(element, sizeName, arguments);
+  if (names.empty()) zynscript::note("no element \"" + std::string(argumentNames::sourceGeometry) + '"');
+  if (names.empty() || !hasPosition || !hasSize) return nullptr;
+  arguments.push_back(std::move(names.back()));  // the last counts
+  return std::make_unique<DragCreateGeometryCommand>(std::move(arguments));
+}
+
+void DragCreateGeometryCommand::initialize() {
+  const ZynCmdModelAccess& access = *modelAccess(*this);
+  if (!arguments.empty()) {
+    if (readArguments()) source_ = zynscriptmodel::getGuiInterface(*arguments.back(), &access);
+    return;
+  }
+  const Nodes& selected = access.getSelectedGeometryNodes();
+  if (!selected.empty()) source_ = selected.front();
+  append<SimpleCommandArgument>(arguments, geometryType, zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type_));
+  append<NodeNameCommandArgument>(arguments, argumentNames::sourceGeometry, source_);
+  append<TripletCommandArgument>(arguments, positionName, position_.x, position_.y, position_.z);
+  append<TripletCommandArgument>(arguments, sizeName, size_.x, size_.y, size_.z);
+  append<SimpleCommandArgument>(arguments, argumentNames::direction, directionToString(direction_));
+}
+
+bool DragCreateGeometryCommand::readArguments() {
+  std::string type, direction;
+  readArgument(arguments, geometryType, type);
+  type_ = zyncoreinterface::getGuiGeometryNodeInterfaceType(type);
+  if (readArgument(arguments, argumentNames::direction, direction)) direction_ = directionFromString(direction);
+  return readVector(arguments, positionName, position_) && readVector(arguments, sizeName, size_);
+}
+
+CommandDoResult DragCreateGeometryCommand::doAction() {
+  auto* const source = std::exchange(source_, nullptr);
+  auto& manager = modelAccess(*this)->getGuiGeometryNodeInterfaceManager();
+  const bool done = source && manager.dragCreateNode(*source, type_, position_, size_, direction_, made_.nodes);
+  return done ? CommandDoResult::done : fail(7, getDescription());
+}
+
+}  // namespace zyncmd

@@ -1,0 +1,85 @@
+#include "commands/MoveGeometryNodeCommand.h"
+
+#include "commands/ArgumentNames.h"
+
+namespace zyncmd {
+namespace {
+
+using zynscript::append;
+using zynscript::NodeNameCommandArgument;
+using zynscript::SimpleCommandArgument;
+
+const zynscript::MakerOf<MoveGeometryNodeCommand> maker;
+
+}  // namespace
+
+bool MovingGeometryCommand::undoAction() {
+  auto& manager = modelAccess(*this)->getGuiGeometryNodeInterfaceManager();
+  return swapKept(moved, [&](const auto& kept, auto& back) { return manager.moveGeometryNodes(kept, back); });
+}
+
+MoveGeometryNodeCommand::MoveGeometryNodeCommand(const zyninterface::GuiGeometryNodeInterface& newParent,
+                                                 const Nodes& nodes, int row)
+    : MovingGeometryCommand(description_), given_{newParent.getId()}, row_(row) {
+  for (const auto* node : nodes) given_.push_back(node->getId());
+}
+
+MoveGeometryNodeCommand::MoveGeometryNodeCommand(zynscript::CommandArguments arguments)
+    : MovingGeometryCommand(description_, std::move(arguments)) {}
+
+std::unique_ptr<zynscript::Command> MoveGeometryNodeCommand::make(const zynscript::XMLNode& element) {
+  zynscript::CommandArguments arguments;
+  geometryXMLToCommandArguments(element, arguments);
+  const zynscript::OptionalLookups optional;
+  std::string text;
+  int row = -1;
+  const bool hasRow = element.getAttribute(argumentNames::row, text);
+  if (hasRow && (!element.getAttribute(argumentNames::row, row) || row < -1)) {
+    zynscript::note("there is no row \"" + text + '"');
+    return nullptr;
+  }
+  if (row >= 0) append<SimpleCommandArgument>(arguments, argumentNames::row, row);
+  return std::make_unique<MoveGeometryNodeCommand>(std::move(arguments));
+}
+
+void MoveGeometryNodeCommand::initialize() {
+  const ZynCmdModelAccess& access = *modelAccess(*this);
+  if (given_.empty()) {
+    readArgument(arguments, argumentNames::row, row_);
+    for (const auto& argument : arguments) {
+      const bool isParent = argument->getNameString() == argumentNames::newParent;
+      if (!isParent && argument->getNameString() != argumentNames::geometryName) continue;
+      auto* const node = zynscriptmodel::getGuiInterface(*argument, &access);
+      if (node && isParent) newParent_ = node;
+      if (node && !isParent) nodes_.push_back(node);
+    }
+    return;
+  }
+  auto& manager = access.getGuiGeometryNodeInterfaceManager();
+  newParent_ = manager.getGuiNodeInterface(given_.front());
+  for (std::size_t i = 1; i < given_.size(); ++i) {
+    auto* const node = manager.getGuiNodeInterface(given_[i]);
+    if (!node) continue;
+    nodes_.push_back(node);
+    append<NodeNameCommandArgument>(arguments, argumentNames::geometryName, node);
+  }
+  if (row_ != -1) append<SimpleCommandArgument>(arguments, argumentNames::row, row_);
+  append<NodeNameCommandArgument>(arguments, argumentNames::newParent, newParent_);
+}
+
+CommandDoResult MoveGeometryNodeCommand::doAction() {
+  const Nodes nodes = std::exchange(nodes_, {});
+  auto* const newParent = std::exchange(newParent_, nullptr);
+  if (nodes.empty()) return CommandDoResult::nothingToActOn;
+  if (!newParent) {
+    zynscript::note("there is no new parent");
+    return CommandDoResult::failed;
+  }
+  auto* const composite = dynamic_cast<zyninterface::GuiCompositeNodeInterface*>(newParent);
+  if (!composite) return fail(109, newParent->getNodeName());
+  if (!composite->canAcceptNodes(nodes)) return fail(108);
+  auto& manager = modelAccess(*this)->getGuiGeometryNodeInterfaceManager();
+  return manager.moveGeometryNodes(nodes, *composite, row_, moved) ? CommandDoResult::done : CommandDoResult::failed;
+}
+
+}  // namespace zyncmd

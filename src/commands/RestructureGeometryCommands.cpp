@@ -1,0 +1,86 @@
+#include "commands/RestructureGeometryCommands.h"
+
+#include "commands/ArgumentNames.h"
+
+namespace zyncmd {
+namespace {
+
+const zynscript::MakerOf<PromoteGeometryCommand> promoteMaker;
+const zynscript::MakerOf<DemoteGeometryCommand> demoteMaker;
+const zynscript::MakerOf<DecomposeGeometryCommand> decomposeMaker;
+
+// The node that the argument names; without one, the first selected, which gets an argument.
+zyncoreinterface::GuiInterface* findOneNode(zynscript::CommandArguments& arguments, const ZynCmdModelAccess& access) {
+  if (!arguments.empty()) return zynscriptmodel::getGuiInterface(*arguments.front(), &access);
+  const Nodes& selected = access.getSelectedGeometryNodes();
+  if (selected.empty()) return nullptr;
+  zynscript::append<zynscript::NodeNameCommandArgument>(arguments, argumentNames::geometryName, selected.front());
+  return selected.front();
+}
+
+}  // namespace
+
+zynscript::CommandArguments readOneNode(const zynscript::XMLNode& element) {
+  zynscript::CommandArguments arguments;
+  if (const auto* const child = element.getChild(argumentNames::geometryName)) {
+    zynscript::append<zynscript::NodeNameCommandArgument>(arguments, *child);
+  }
+  return arguments;
+}
+
+void LevelMoveCommand::initialize() { node_ = findOneNode(arguments, *modelAccess(*this)); }
+
+CommandDoResult LevelMoveCommand::doAction() {
+  auto* const node = std::exchange(node_, nullptr);
+  auto& manager = modelAccess(*this)->getGuiGeometryNodeInterfaceManager();
+  return node && (manager.*level_.move)(*node, moved) ? CommandDoResult::done : CommandDoResult::failed;
+}
+
+DecomposeGeometryCommand::DecomposeGeometryCommand(zynscript::CommandArguments arguments)
+    : Command(description_, std::move(arguments)) {}
+
+std::unique_ptr<zynscript::Command> DecomposeGeometryCommand::make(const zynscript::XMLNode& element) {
+  zynscript::CommandArguments node = readOneNode(element);
+  return node.empty() ? nullptr : std::make_unique<DecomposeGeometryCommand>(std::move(node));
+}
+
+void DecomposeGeometryCommand::initialize() { node_ = findOneNode(arguments, *modelAccess(*this)); }
+
+CommandDoResult DecomposeGeometryCommand::doAction() {
+  auto* const node = std::exchange(node_, nullptr);
+  if (!node) return CommandDoResult::failed;
+  const zynguinodes::GuiNodeId id = node->getId();
+  zynguinodes::GuiNodeId result;
+  zyncoreinterface::DataSets removed;
+  auto& manager = modelAccess(*this)->getGuiGeometryNodeInterfaceManager();
+  if (!manager.decomposeNode(*node, removed, result, attributes_.attributes)) return CommandDoResult::failed;
+  part_ = MadeNodes(id, std::move(removed));
+  geometry_.nodes = {result};
+  return CommandDoResult::done;
+}
+
+// Where a manager refuses a step, those before it are taken back.
+
+bool DecomposeGeometryCommand::undoAction() {
+  const ZynCmdModelAccess& access = *modelAccess(*this);
+  if (!geometry_.takeOut(access)) return false;
+  if (part_.bringBack(access)) {
+    if (attributes_.takeOut(access)) return true;
+    part_.takeOut(access);
+  }
+  geometry_.bringBack(access);
+  return false;
+}
+
+bool DecomposeGeometryCommand::redoAction() {
+  const ZynCmdModelAccess& access = *modelAccess(*this);
+  if (!attributes_.bringBack(access)) return false;
+  if (part_.takeOut(access)) {
+    if (geometry_.bringBack(access)) return true;
+    part_.bringBack(access);
+  }
+  attributes_.takeOut(access);
+  return false;
+}
+
+}  // namespace zyncmd
