@@ -16,14 +16,8 @@
 #pragma GCC diagnostic ignored "-Wunused-parameter"
 
 namespace zyndata {
-class AuxiliaryVariablesDataSet;
-class BciRomDataSet;
 class ConcentrationsDataSet;
-class SolarDataSet;
-class ThermalNetlistDataSet;
 class TransientSolutionDataSet;
-class UserPreferencesDataSet;
-class VisibilityDataSet;
 }  // namespace zyndata
 
 namespace zyninterface {
@@ -38,9 +32,9 @@ class GuiSolutionControlInterfaceManager {
   virtual bool setData(DataSet& dataSet, PreviousDataSet& previous) { return false; }
   virtual const zyndata::PropertySheet* getPropertySheet() { return nullptr; }  // of the same data set
 
-  virtual zyndata::BciRomDataSet* getBciRomDataSet() { return nullptr; }
+  virtual DataSet* getBciRomDataSet() { return nullptr; }
   virtual bool setBciRomDataSet(DataSet& dataSet) { return false; }
-  virtual zyndata::ThermalNetlistDataSet* getThermalNetlistDataSet() { return nullptr; }
+  virtual DataSet* getThermalNetlistDataSet() { return nullptr; }
   virtual bool setThermalNetlistDataSet(DataSet& dataSet) { return false; }
 };
 
@@ -49,11 +43,11 @@ class GuiModelConfigInterfaceManager {
   virtual ~GuiModelConfigInterfaceManager();
   virtual DataSet* getDataSet() { return nullptr; }
   virtual bool setData(DataSet& dataSet, PreviousDataSet& previous) { return false; }
-  virtual zyndata::SolarDataSet* getSolarDataSet() { return nullptr; }
+  virtual DataSet* getSolarDataSet() { return nullptr; }
   virtual bool setSolarData(DataSet& dataSet, PreviousDataSet& previous) { return false; }
-  virtual zyndata::VisibilityDataSet* getVisibilityDataSet() { return nullptr; }
+  virtual DataSet* getVisibilityDataSet() { return nullptr; }
   virtual bool setVisibilityData(DataSet& dataSet, PreviousDataSet& previous) { return false; }
-  virtual zyndata::AuxiliaryVariablesDataSet* getAuxiliaryVariablesDataSet() { return nullptr; }
+  virtual DataSet* getAuxiliaryVariablesDataSet() { return nullptr; }
   virtual bool setAuxiliaryVariablesData(DataSet& dataSet) { return false; }
 };
 
@@ -67,7 +61,7 @@ class GuiUnitsInterfaceManager {
 class GuiUserPreferencesInterfaceManager {
  public:
   virtual ~GuiUserPreferencesInterfaceManager();
-  virtual zyndata::UserPreferencesDataSet* getDataSet() { return nullptr; }
+  virtual DataSet* getDataSet() { return nullptr; }
   virtual bool setData(DataSet& dataSet, PreviousDataSet& previous) { return false; }
   virtual void setBetaEnable(bool on) {}
 };

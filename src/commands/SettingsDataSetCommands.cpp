@@ -1,0 +1,43 @@
+#include "commands/SettingsDataSetCommands.h"
+
+namespace zyncmd {
+namespace {
+
+using zynscript::MakerOf;
+
+const MakerOf<CalculateAuxiliaryVariableCommand> auxiliaryVariablesMaker;
+const MakerOf<ModifyBciRomPreferencesCommand> bciRomMaker;
+const MakerOf<ModifyThermalNetlistPreferencesCommand> thermalNetlistMaker;
+const MakerOf<ModifySolarConfigurationCommand> solarMaker;
+const MakerOf<ModifyVisibilityDistanceParametersCommand> visibilityMaker;
+const MakerOf<ModifyUnitsCommand> unitsMaker;
+const MakerOf<ModifyUserPreferencesCommand> userPreferencesMaker;
+const MakerOf<ModifyConcentrationsCommand> concentrationsMaker;
+
+}  // namespace
+
+CommandDoResult ModifyConcentrationsCommand::doAction() {
+  auto& manager = managers().getGuiConcentrationsInterfaceManager();
+  if (arguments.empty()) {
+    zyndata::ConcentrationsDataSet* const changed = manager.getConcentrationsDataSet();
+    if (!changed) return CommandDoResult::failed;
+    zynscript::append<zynscript::NewTableValueCommandArgument>(arguments, changed->getConcentrationsTableProperty(),
+                                                               row_, column_)
+        .setSingleXMLNodeMode();
+  } else {  // what does not fit is refused before the project's own data set is touched
+    zyndata::ConcentrationsDataSet* const initialised = manager.getInitialisedConcentrationsDataSet();
+    if (!initialised || !zynscript::argumentsTodataSet(arguments, *initialised)) return CommandDoResult::failed;
+  }
+  return SettingsDataSetCommand::doAction();
+}
+
+std::unique_ptr<zynscript::Command> ModifyConcentrationsCommand::make(const zynscript::XMLNode& element) {
+  auto cell = zynscript::NewTableValueCommandArgument::constructFromXML(element);
+  if (!cell) return nullptr;
+  cell->setSingleXMLNodeMode();
+  zynscript::CommandArguments arguments;
+  arguments.push_back(std::move(cell));
+  return std::make_unique<ModifyConcentrationsCommand>(std::move(arguments));
+}
+
+}  // namespace zyncmd
