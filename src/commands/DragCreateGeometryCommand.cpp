@@ -1,5 +1,7 @@
 #include "commands/DragCreateGeometryCommand.h"
 
+#include <algorithm>
+
 #include "commands/ArgumentNames.h"
 
 namespace zyncmd {
@@ -46,7 +48,12 @@ std::unique_ptr<zynscript::Command> DragCreateGeometryCommand::make(const zynscr
 void DragCreateGeometryCommand::initialize() {
   const ZynCmdModelAccess& access = *modelAccess(*this);
   if (!arguments.empty()) {
-    if (readArguments()) source_ = zynscriptmodel::getGuiInterface(*arguments.back(), &access);
+    if (!readArguments()) return;
+    const auto isNode = [](const auto& argument) {
+      return dynamic_cast<const NodeNameCommandArgument*>(argument.get());
+    };
+    const auto node = std::ranges::find_if(arguments, isNode);
+    if (node != arguments.end()) source_ = zynscriptmodel::getGuiInterface(**node, &access);
     return;
   }
   const Nodes& selected = access.getSelectedGeometryNodes();

@@ -5,28 +5,47 @@
 namespace zyncmd {
 
 bool MadeNodes::takeOut(const ZynCmdModelAccess& access) {
-  auto& geometry = access.getGuiGeometryNodeInterfaceManager();
-  zyncoreinterface::DataSets removedNodes, removedAttributes;
-  if (!nodes.empty() && !geometry.deleteNodes(nodes, &removedNodes)) return false;
-  if (!attributes.empty() &&
-      !access.getGuiAttributeInterfaceManager().deleteAttributes(attributes, &removedAttributes)) {
-    if (!nodes.empty()) geometry.createNodes(removedNodes);
-    return false;
-  }
-  removedNodes_ = std::move(removedNodes);
-  removedAttributes_ = std::move(removedAttributes);
-  return true;
+  if (!takeOutNodes(access)) return false;
+  if (takeOutAttributes(access)) return true;
+  bringBackNodes(access);
+  return false;
 }
 
 bool MadeNodes::bringBack(const ZynCmdModelAccess& access) {
-  auto& attributeManager = access.getGuiAttributeInterfaceManager();
-  if (!attributes.empty() && !attributeManager.createAttributes(removedAttributes_)) return false;
-  if (nodes.empty() || access.getGuiGeometryNodeInterfaceManager().createNodes(removedNodes_)) return true;
-  if (!attributes.empty()) {
-    removedAttributes_.clear();
-    attributeManager.deleteAttributes(attributes, &removedAttributes_);
-  }
+  if (!bringBackAttributes(access)) return false;
+  if (bringBackNodes(access)) return true;
+  takeOutAttributes(access);
   return false;
+}
+
+// One half: what is where it shall be already counts as done.
+
+bool MadeNodes::takeOutNodes(const ZynCmdModelAccess& access) {
+  if (nodes.empty() || keptNodes_.isOut) return true;
+  zyncoreinterface::DataSets removed;
+  if (!access.getGuiGeometryNodeInterfaceManager().deleteNodes(nodes, &removed)) return false;
+  keptNodes_ = {true, std::move(removed)};
+  return true;
+}
+
+bool MadeNodes::takeOutAttributes(const ZynCmdModelAccess& access) {
+  if (attributes.empty() || keptAttributes_.isOut) return true;
+  zyncoreinterface::DataSets removed;
+  if (!access.getGuiAttributeInterfaceManager().deleteAttributes(attributes, &removed)) return false;
+  keptAttributes_ = {true, std::move(removed)};
+  return true;
+}
+
+bool MadeNodes::bringBackNodes(const ZynCmdModelAccess& access) {
+  if (!keptNodes_.isOut) return true;
+  keptNodes_.isOut = !access.getGuiGeometryNodeInterfaceManager().createNodes(keptNodes_.removed);
+  return !keptNodes_.isOut;
+}
+
+bool MadeNodes::bringBackAttributes(const ZynCmdModelAccess& access) {
+  if (!keptAttributes_.isOut) return true;
+  keptAttributes_.isOut = !access.getGuiAttributeInterfaceManager().createAttributes(keptAttributes_.removed);
+  return !keptAttributes_.isOut;
 }
 
 }  // namespace zyncmd

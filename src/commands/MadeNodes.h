@@ -10,16 +10,25 @@ struct MadeNodes {
   MadeNodes() = default;
   // A node that is outside the model now, with what its deletion handed back.
   MadeNodes(zynguinodes::GuiNodeId node, zyncoreinterface::DataSets removed)
-      : nodes{node}, removedNodes_(std::move(removed)) {}
+      : nodes{node}, keptNodes_{true, std::move(removed)} {}
 
   zyncoreinterface::Ids nodes, attributes;
 
-  // False: a manager refuses, and everything is as it was.
+  // False: a manager refuses, and everything is as it was. Where it refuses that too, the next try goes on from there.
   bool takeOut(const ZynCmdModelAccess& access);    // undo
   bool bringBack(const ZynCmdModelAccess& access);  // redo
 
  private:
-  zyncoreinterface::DataSets removedNodes_, removedAttributes_;  // stay until the next undo has new ones
+  struct Kept {
+    bool isOut = false;
+    zyncoreinterface::DataSets removed{};  // stay until the next undo has new ones
+  };
+  bool takeOutNodes(const ZynCmdModelAccess& access);
+  bool takeOutAttributes(const ZynCmdModelAccess& access);
+  bool bringBackNodes(const ZynCmdModelAccess& access);
+  bool bringBackAttributes(const ZynCmdModelAccess& access);
+
+  Kept keptNodes_, keptAttributes_;
 };
 
 }  // namespace zyncmd

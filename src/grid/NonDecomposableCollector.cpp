@@ -11,6 +11,7 @@
 #include "base/NearlyEqual.h"
 #include "data/TypeCode.h"
 #include "grid/GridRun.h"
+#include "smartparts/GORecircDevBase.h"
 
 namespace {
 
@@ -175,4 +176,8 @@ bool NonDecomposableCollector::acceptsChild(PRJTransfObj& object) {
   if (row->switchedOffBy && readEnvironment(row->switchedOffBy) == "true") return true;
   if (GridSpace* const space = SpaceMaker(run_, object, mode_ == clustering).make(row->rule)) spaces.push_back(space);
   return true;
+}
+
+void NonDecomposableCollector::visitGORecircDevBase(GORecircDevBase& device) {
+  for (const auto& opening : device.userChildren()) acceptsChild(*opening);
 }

@@ -22,6 +22,7 @@ class NonDecomposableCollector final : public ZYNVisitor {
   std::vector<GridSpace*> spaces;  // each is the `grid.localizedSpace` of its creator
 
   bool acceptsChild(PRJTransfObj& object) override;
+  void visitGORecircDevBase(GORecircDevBase& device) override;  // which walks its openings without asking
 
  private:
   GridRun& run_;

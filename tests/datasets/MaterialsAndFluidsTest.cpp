@@ -10,6 +10,7 @@
 #include "datasets/ThermalConductivityProperties.h"
 #include "support/FakeResolver.h"
 #include "support/SettingText.h"
+#include "support/SheetLayout.h"
 
 using namespace zyndata;
 using testing::ElementsAre;
@@ -71,18 +72,6 @@ struct Solid {
   }
 };
 
-std::vector<std::string_view> shown(DataSet& set) {
-  PropertySheet sheet;
-  set.fillPropertySheet(sheet);
-  std::vector<LogicalGroup*> groups;
-  sheet.getGroups(groups);
-  std::vector<std::string_view> keys;
-  for (const Property* member : groups[0]->members) {
-    if (member->visibility != Visibility::hidden && member->valid) keys.push_back(member->key.name);
-  }
-  return keys;
-}
-
 }  // namespace
 
 TEST(ThermalConductivityProperties, TakesANumberAndATableByDirection) {
@@ -96,7 +85,7 @@ TEST(ThermalConductivityProperties, TakesANumberAndATableByDirection) {
   const auto undo = solid.take(*byDirection);
 
   const auto sheet = solid.sheet();
-  EXPECT_THAT(shown(*sheet),
+  EXPECT_THAT(shownOn(*sheet),
               ElementsAre("name", "thermalConductivityType", "xInputMethod", "xConductivity", "yInputMethod",
                           "yConductivityTemperatureChart", "zInputMethod", "zConductivity", "phaseChangeEnabled"));
   EXPECT_THAT(pointsOf(sheet->conductivity.directions[2].chart.ensureCurve()),
@@ -104,7 +93,7 @@ TEST(ThermalConductivityProperties, TakesANumberAndATableByDirection) {
 
   sheet->conductivity.type.setValue(0);  // all else is kept for later
   solid.take(*sheet);
-  EXPECT_THAT(shown(*solid.sheet()),
+  EXPECT_THAT(shownOn(*solid.sheet()),
               ElementsAre("name", "thermalConductivityType", "inputMethod", "conductivity", "phaseChangeEnabled"));
   EXPECT_EQ(solid.numbers[1], 20);
   EXPECT_EQ(solid.tables[2].points().size(), 3u);
@@ -139,7 +128,7 @@ TEST(ThermalConductivityProperties, ShowsAllDirectionsInOneUnit) {
 
 TEST(ElectricalResistivityProperties, StandsInTheMainProductAlone) {
   FakeResolver resolver;
-  EXPECT_THAT(shown(*Solid().sheet(&resolver)),
+  EXPECT_THAT(shownOn(*Solid().sheet(&resolver)),
               ElementsAre("name", "thermalConductivityType", "inputMethod", "conductivity", "phaseChangeEnabled"));
 }
 
@@ -179,15 +168,15 @@ TEST(FluidDataSet, ShowsWhatItsModelsNeed) {
   FluidDataSet fluid(nullptr);
   fluid.conductivity.type.initFromModelValue(0);
   fluid.updateVisibility();
-  EXPECT_THAT(shown(fluid), ElementsAre("name", "conductivityType", "conductivity", "viscosityType", "viscosity",
-                                        "densityType", "density", "specificHeat", "expansivity"));
+  EXPECT_THAT(shownOn(fluid), ElementsAre("name", "conductivityType", "conductivity", "viscosityType", "viscosity",
+                                          "densityType", "density", "specificHeat", "expansivity"));
   fluid.conductivity.type.setValue(1);
   fluid.viscosity.type.setValue(1);
   fluid.densityType.setValue(1);
   fluid.updateVisibility();
-  EXPECT_THAT(shown(fluid), ElementsAre("name", "conductivityType", "conductivity", "conductivityCoeff",
-                                        "conductivityTref", "viscosityType", "viscosity", "viscosityCoeff",
-                                        "viscosityTref", "densityType", "molecularWeight", "specificHeat"));
+  EXPECT_THAT(shownOn(fluid), ElementsAre("name", "conductivityType", "conductivity", "conductivityCoeff",
+                                          "conductivityTref", "viscosityType", "viscosity", "viscosityCoeff",
+                                          "viscosityTref", "densityType", "molecularWeight", "specificHeat"));
   fluid.conductivity.type.state = ValueState::mixed;
   fluid.updateVisibility();
   EXPECT_EQ(fluid.conductivity.value.visibility, Visibility::hidden);

@@ -51,20 +51,6 @@ struct Multiplier {
   }
 };
 
-std::vector<std::string_view> shown(DataSet& set) {
-  PropertySheet sheet;
-  set.fillPropertySheet(sheet);
-  std::vector<LogicalGroup*> groups;
-  sheet.getGroups(groups);
-  std::vector<std::string_view> keys;
-  for (const Property* member : groups[0]->members) {
-    if (member->visibility == Visibility::shown && member->valueType != ValueType::splitter) {
-      keys.push_back(member->key.name);
-    }
-  }
-  return keys;
-}
-
 }  // namespace
 
 TEST(TransientAttributeDataSet, KeepsThePointsOfAProfileWhileAFunctionCounts) {
@@ -74,8 +60,8 @@ TEST(TransientAttributeDataSet, KeepsThePointsOfAProfileWhileAFunctionCounts) {
   auto sheet = pulse.sheet();
   sheet->time.profileChart.store(points);
   pulse.take(*sheet);
-  EXPECT_THAT(shown(*pulse.sheet()), ElementsAre("name", "activateTime", "type", "transientTimeChart",
-                                                 "transientTimeChart", "periodic", "tStart", "tEnd"));
+  EXPECT_THAT(shownOn(*pulse.sheet()), ElementsAre("name", "activateTime", "type", "transientTimeChart",
+                                                   "transientTimeChart", "periodic", "tStart", "tEnd"));
   for (const unsigned type : {1, 0}) {
     sheet = pulse.sheet();
     sheet->time.type.setValue(type);
@@ -108,10 +94,10 @@ TEST(TransientAttributeDataSet, ShowsTheParametersOfTheSelectedShapeAlone) {
                                            "overlap", "functionTimeChart", "subFunctionTable"};
     expected.insert(expected.end(), parameters.begin(), parameters.end());
     expected.insert(expected.end(), {"periodic", "tStart", "tEnd"});
-    EXPECT_EQ(shown(*function.sheet()), expected);
+    EXPECT_EQ(shownOn(*function.sheet()), expected);
   }
   function.byTime = false;
-  EXPECT_THAT(shown(*function.sheet()), ElementsAre("name", "activateTime"));
+  EXPECT_THAT(shownOn(*function.sheet()), ElementsAre("name", "activateTime"));
   const auto sheet = function.sheet();
   EXPECT_FALSE(static_cast<Number&>(*(*sheet->time.subFunctionTable.getRow(0))[1]).setValue(-1));
 }

@@ -10,6 +10,8 @@
 #include "grid/SpaceOverlap.h"
 #include "grid/SpaceTree.h"
 #include "grid/SpaceWalks.h"
+#include "smartparts/GORack.h"
+#include "smartparts/GOSupplyRectangle.h"
 #include "support/ModelMessages.h"
 
 namespace {
@@ -166,6 +168,18 @@ TEST(NonDecomposableCollector, GivesThinObjectsRoomForCells) {
   EXPECT_EQ(flat.grid.localizedSpace, collector.spaces[0]);
   EXPECT_EQ(deep.grid.axisSpaces[2], collector.spaces[1]);
   EXPECT_STREQ(collector.spaces[0]->getName(), "Flat:GRIDSPACE");
+}
+
+TEST(NonDecomposableCollector, FindsTheOpeningsOfDevices) {
+  LocalGridModel model;
+  GORack& rack = *model.root.addChild(std::make_unique<GORack>(ObjectRecord()));
+  GOSupplyRectangle& supply = *rack.addChild(std::make_unique<GOSupplyRectangle>(ObjectRecord()));
+  supply.setSize(2, 3, 0), supply.setPosition({1, 1, 2});
+  GridRun run(model.input());
+  NonDecomposableCollector collector(run, NonDecomposableCollector::decomposition);
+  model.root.accept(collector);
+  ASSERT_THAT(collector.spaces, SizeIs(1));
+  EXPECT_TRUE(collector.spaces[0]->box.equals(supply.getGlobalBox()));
 }
 
 TEST(GridDecomposer, EndsSoonWithTooManyOverlaps) {

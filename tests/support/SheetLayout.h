@@ -33,6 +33,15 @@ inline std::vector<std::string_view> shownIn(const zyndata::Group& group) {
   return keys;
 }
 
+// The same of the sheet's first page, the only one that most attributes have.
+inline std::vector<std::string_view> shownOn(zyndata::DataSet& set) {
+  zyndata::PropertySheet sheet;
+  set.fillPropertySheet(sheet);
+  std::vector<zyndata::LogicalGroup*> groups;
+  sheet.getGroups(groups);
+  return shownIn(*groups.at(0));
+}
+
 // The same of the construction page of a part, by the name of its tab.
 inline std::vector<std::string_view> shownOn(zyndata::DataSet& set, std::string_view tab) {
   zyndata::PropertySheet sheet;
