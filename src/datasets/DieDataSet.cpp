@@ -100,8 +100,9 @@ void DieDataSet::updateVisibility() {
 }
 
 bool DieDataSet::merge(const DataSet& other) {
+  const bool agree = GenObjSizeDataSet::merge(other);
   mergeShared(powerUniform, other);
-  return GenObjSizeDataSet::merge(other);
+  return agree;
 }
 
 void DieDataSet::scalePower(double factor) {

@@ -35,10 +35,24 @@ IndexedValue JunctionPowerTable::getJunctionPower(const TableRow& row) {
   return {cellOf<StringNodeNameProperty>(row, 0).getNodeIndex(), cellOf<Number>(row, 1).value};
 }
 
+// The general merge passes over a table that is hidden, but its powers can be scaled, too.
+bool JunctionPowerTable::merge(const Property& other) {
+  const bool agree = TableProperty::merge(other);
+  const auto* const theirs = dynamic_cast<const JunctionPowerTable*>(&other);
+  if (theirs && hasValue()) {
+    if (!valueEquals(*theirs)) state = ValueState::mixed;
+    mergeCells(*theirs);
+  }
+  return agree;
+}
+
 void JunctionPowerTable::scalePower(double factor) {
+  if (state == ValueState::mixed) return;
   markModified();
   for (std::size_t i = 0; i < rows_.size(); ++i) {
-    auto& power = cellOf<Number>(*rows_[i], 1);
+    const TableRow& row = *rows_[i];
+    auto& power = cellOf<Number>(row, 1);
+    if (!row[0]->valid || power.state == ValueState::mixed) continue;
     power.setStoredValue(power.value * factor);
     modifyRow(i);
   }

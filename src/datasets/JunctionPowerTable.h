@@ -22,7 +22,8 @@ class JunctionPowerTable : public TableProperty {
   void getJunctionPowers(std::vector<IndexedValue>& powers) const;  // appends them
   static IndexedValue getJunctionPower(const TableRow& row);
 
-  void scalePower(double factor);  // as a change of every row
+  bool merge(const Property& other) override;
+  void scalePower(double factor);  // as a change of every row that the selected components share
 };
 
 }  // namespace zyndata

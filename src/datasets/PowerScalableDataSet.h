@@ -14,7 +14,8 @@ class PowerScalableDataSet {
  protected:
   ~PowerScalableDataSet() = default;
 
-  // To be called as a further object's data set is folded in: the general merge passes over a power that is hidden.
+  // To be called when a further object's data set has been folded in: the general merge passes over a power that is
+  // hidden.
   static void mergeShared(Number& power, const DataSet& other) {
     const auto* const theirs = dynamic_cast<const Number*>(other.getProperty(power.propertyId));
     if (theirs && power.hasValue() && !power.valueEquals(*theirs)) power.state = ValueState::mixed;

@@ -218,8 +218,9 @@ void SourceDataSet::updateVisibility() {
 }
 
 bool SourceDataSet::merge(const DataSet& other) {
+  const bool agree = AttributeDataSet::merge(other);
   mergeShared(getOrCreateGroup(temperature)->totalSource, other);
-  return AttributeDataSet::merge(other);
+  return agree;
 }
 
 void SourceDataSet::scalePower(double factor) { scaleShared(getOrCreateGroup(temperature)->totalSource, factor); }

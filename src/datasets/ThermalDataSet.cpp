@@ -47,8 +47,9 @@ void ThermalDataSet::setJouleHeatingShown(bool shown) {
 }
 
 bool ThermalDataSet::merge(const DataSet& other) {
+  const bool agree = AttributeDataSet::merge(other);
   mergeShared(conductionPower, other);
-  return AttributeDataSet::merge(other);
+  return agree;
 }
 
 void ThermalDataSet::scalePower(double factor) {

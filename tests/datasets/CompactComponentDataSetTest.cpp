@@ -165,6 +165,29 @@ TEST(CompactComponentDataSet, ScalesThePowerOfEachJunction) {
   EXPECT_EQ(powers.back().index, NetworkLink::noNode);
 }
 
+TEST(CompactComponentDataSet, ScalesThePowersThatASelectionShares) {
+  using Powers = std::vector<IndexedValue>;
+  const struct {
+    Powers second, firstScaled, secondScaled;
+  } cases[] = {{{{1, 2}, {2, 3}}, {{1, 4}, {2, 6}}, {{1, 4}, {2, 6}}},
+               {{{1, 2}, {2, 5}}, {{1, 4}, {2, 3}}, {{1, 4}, {2, 5}}},
+               {{{2, 2}, {2, 3}}, {{1, 2}, {2, 6}}, {{2, 2}, {2, 6}}},
+               {{{1, 2}}, {{1, 2}, {2, 3}}, {{1, 2}}}};
+  for (const bool general : {true, false}) {  // with two resistances the table is hidden
+    for (const auto& [powers, firstScaled, secondScaled] : cases) {
+      Package first, second;
+      first.general = second.general = general;
+      second.junctions = powers;
+      const auto both = first.sheet();
+      both->merge(*second.sheet());
+      both->scalePower(2);
+      first.take(*both), second.take(*both);
+      EXPECT_EQ(first.junctions, firstScaled);
+      EXPECT_EQ(second.junctions, secondScaled);
+    }
+  }
+}
+
 TEST(CompactComponentDataSet, ExchangesTwoResistancesAsNumbers) {
   Package package;
   package.general = false;

@@ -59,4 +59,16 @@ TEST(ThermalDataSet, ScalesThePowerOfAConductingSolid) {
   EXPECT_EQ(set.conductionPower.value, 20);
 }
 
+TEST(ThermalDataSet, HidesAPowerThatOneOfASelectionDoesNotHave) {
+  ThermalDataSet conducting(nullptr), heated(nullptr);
+  conducting.conductionPower.initValue(10);
+  heated.conductionPower.initValue(3);
+  heated.thermalModel.value = 2;
+  heated.updateVisibility();
+  conducting.merge(heated);
+  EXPECT_EQ(conducting.conductionPower.visibility, Visibility::hidden);
+  conducting.scalePower(2);
+  EXPECT_FALSE(conducting.conductionPower.isModified());
+}
+
 }  // namespace
