@@ -32,7 +32,7 @@ bool NodeNamePropertyInterface::merge(const Property& other) {
       same = own.names[own.index] == its.names[its.index];
     }
   }
-  setValid(same);
+  setValid(valid && other.valid && same);  // also when a third object agrees with the first again
   setVisible(visibility != Visibility::hidden && other.visibility != Visibility::hidden);
   return same;
 }

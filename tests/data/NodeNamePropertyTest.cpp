@@ -94,6 +94,8 @@ TEST_F(NodeNameTest, IsShownOnlyWhereAllSelectedObjectsAgree) {
   EXPECT_TRUE(first.valid);
   EXPECT_FALSE(first.merge(cell(outlet)));
   EXPECT_FALSE(first.valid);
+  first.merge(cell(inlet));
+  EXPECT_FALSE(first.valid);
 }
 
 // The cells of a removed row live on in the record of changes.
