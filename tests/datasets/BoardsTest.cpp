@@ -8,6 +8,7 @@
 #include "datasets/PCBComponentDataSet.h"
 #include "datasets/PCBDataSet.h"
 #include "support/FakeResolver.h"
+#include "support/SearchList.h"
 #include "support/SettingText.h"
 #include "support/SheetLayout.h"
 
@@ -24,20 +25,6 @@ std::vector<std::string> offered(const Property& cell) {
   std::vector<std::string> names;
   dynamic_cast<const StringNodeNameProperty&>(cell).getChoices(index, names);
   return names;
-}
-
-// Every entry of a search list stands for a setting of the data set.
-template <class Set>
-std::size_t countSearchable() {
-  Set set(nullptr);
-  FindProperties list;
-  if constexpr (requires { Set::appendFindProperties(list, nullptr); }) {
-    Set::appendFindProperties(list, nullptr);
-  } else {
-    Set::appendFindProperties(list);
-  }
-  for (const auto& property : list) EXPECT_TRUE(set.getProperty(property->propertyId)) << property->key.name;
-  return list.size();
 }
 
 }  // namespace

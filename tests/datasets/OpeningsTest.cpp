@@ -17,12 +17,8 @@ using testing::ElementsAre;
 namespace {
 
 std::vector<std::string_view> shown(DataSet& set, std::string_view tab) {
-  PropertySheet sheet;
-  set.fillPropertySheet(sheet);
-  std::vector<LogicalGroup*> groups;
-  sheet.getGroups(groups);
   std::vector<std::string_view> keys;
-  for (const LogicalGroup* group : groups) {
+  for (const LogicalGroup* group : groupsOf(set)) {
     if (group->getQualifiedName() != "constructionData_" + std::string(tab)) continue;
     for (const Property* member : group->members) {
       if (member->visibility != Visibility::hidden) keys.push_back(member->key.name);

@@ -15,10 +15,7 @@ namespace {
 // The settings that a user sees on the device's two pages.
 std::vector<std::string_view> shown(RecirculationDataSet& set) {
   set.updateVisibility();
-  PropertySheet sheet;
-  set.fillPropertySheet(sheet);
-  std::vector<LogicalGroup*> groups;
-  sheet.getGroups(groups);
+  const std::vector<LogicalGroup*> groups = groupsOf(set);
   std::vector<std::string_view> keys;
   for (const LogicalGroup* group : {groups.at(1), groups.at(2)}) {
     for (const Property* member : group->members) {

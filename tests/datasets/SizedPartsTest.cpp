@@ -10,6 +10,7 @@
 #include "datasets/SlopingBlockDataSet.h"
 #include "datasets/TECDataSet.h"
 #include "support/FakeResolver.h"
+#include "support/SearchList.h"
 #include "support/SheetLayout.h"
 
 using namespace zyndata;
@@ -30,31 +31,15 @@ std::vector<std::string_view> shown(const DataSet& set) {
   return keys;
 }
 
-template <class Set>
-std::size_t searched() {
-  FindProperties list;
-  if constexpr (requires { Set::appendFindProperties(list, nullptr); }) {
-    Set::appendFindProperties(list, nullptr);
-  } else {
-    Set::appendFindProperties(list);
-  }
-  const Set set(nullptr);
-  for (const auto& setting : list) {
-    const Property* const own = set.getProperty(setting->propertyId);
-    EXPECT_TRUE(own && own->valueType == setting->valueType) << setting->key.name;
-  }
-  return list.size();
-}
-
 }  // namespace
 
 TEST(SizedParts, CanBeSearched) {
-  EXPECT_EQ(searched<TECDataSet>(), 16u);
-  EXPECT_EQ(searched<HoledCuboidDataSet>(), 8u);
-  EXPECT_EQ(searched<EnclosureDataSet>(), 6u);
-  EXPECT_EQ(searched<SlopingBlockDataSet>(), 8u);
-  EXPECT_EQ(searched<HoleDataSet>(), 10u);
-  EXPECT_EQ(searched<ResistanceObjectDataSet>(), 2u);
+  EXPECT_EQ(countSearchable<TECDataSet>(), 16u);
+  EXPECT_EQ(countSearchable<HoledCuboidDataSet>(), 8u);
+  EXPECT_EQ(countSearchable<EnclosureDataSet>(), 6u);
+  EXPECT_EQ(countSearchable<SlopingBlockDataSet>(), 8u);
+  EXPECT_EQ(countSearchable<HoleDataSet>(), 10u);
+  EXPECT_EQ(countSearchable<ResistanceObjectDataSet>(), 2u);
 }
 
 TEST(TECDataSet, TellsItsHotSidesApart) {
