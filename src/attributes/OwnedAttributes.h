@@ -41,13 +41,13 @@ class OwnedAttributes {
     const auto before = items_.begin() + static_cast<std::ptrdiff_t>(std::min(place, size()));
     return **items_.insert(before, std::move(item));
   }
-  // Both answer what was there, and do nothing where there is nothing.
+  // These answer what was there, and do nothing where there is nothing.
   std::unique_ptr<T> replace(std::size_t place, std::unique_ptr<T> item) {
     return place < size() ? std::exchange(items_[place], std::move(item)) : nullptr;
   }
-  std::unique_ptr<T> remove(const ZYNSerial& serial) {
-    const std::size_t place = placeOf(serial);
-    if (place == size()) return nullptr;
+  std::unique_ptr<T> remove(const ZYNSerial& serial) { return removeAt(placeOf(serial)); }
+  std::unique_ptr<T> removeAt(std::size_t place) {
+    if (place >= size()) return nullptr;
     std::unique_ptr<T> removed = std::move(items_[place]);
     items_.erase(items_.begin() + static_cast<std::ptrdiff_t>(place));
     return removed;

@@ -137,6 +137,7 @@ class PRJTransientP : public RecordAttribute<PRJTransientP, TransientAttributeRe
 
   PRJTransientSubFunction* getSelected() const;
   std::vector<zyndata::SubFunctionEntry> listEntries() const;
+  int takeAllFunctions(zyndata::TransientAttributeDataSet& now, zyndata::TransientAttributeDataSet& old);
   void applyRows(zyndata::TransientAttributeDataSet& now, zyndata::TransientAttributeDataSet& old);
   void applyRow(zyndata::TransientAttributeDataSet& now, const zyndata::RowChange& change);
   bool changeKind(uint32_t kind);

@@ -133,9 +133,41 @@ void PRJTransientP::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previ
   time.subFunctionTable.selectRow(row);
 }
 
+namespace {
+
+void tell(const TransientAttributeDataSet& set, PRJTransientP& transient, EntryChange what, std::size_t row) {
+  if (auto* const resolver = set.getAttributeResolver()) {
+    resolver->notifyEntry(transient, what, static_cast<unsigned>(row));
+  }
+}
+
+}  // namespace
+
+// A table that is changed as a whole, without a change of a row, comes from the sheet of another transient and hands
+// over all its functions. Answers where the one that is selected there stands now.
+int PRJTransientP::takeAllFunctions(TransientAttributeDataSet& now, TransientAttributeDataSet& old) {
+  const auto& table = now.time.subFunctionTable;
+  const std::vector<SubFunctionEntry>& entries = table.getPieces();
+  const std::size_t before = functions_.size();
+  int selected = -1;
+  for (std::size_t i = 0; i < entries.size(); ++i) {
+    if (!entries[i].function) continue;
+    const std::size_t place = functions_.placeOf(entries[i].function->getSerial());
+    if (table.isRowSelected(static_cast<int>(i))) selected = static_cast<int>(place);
+    if (place < functions_.size()) continue;  // its own
+    appendSubFunctionCopies({&entries[i], 1});
+    tell(now, *this, EntryChange::added, place);
+  }
+  if (functions_.size() == before) return selected;
+  old.time.subFunctionTable.keepPieces(listEntries());
+  for (std::size_t row = functions_.size(); row-- > before;) old.time.subFunctionTable.recordRowDeleted(row);
+  return selected;
+}
+
 void PRJTransientP::applyRows(TransientAttributeDataSet& now, TransientAttributeDataSet& old) {
   auto &table = now.time.subFunctionTable, &oldTable = old.time.subFunctionTable;
-  int row = table.getFirstSelectedRow();
+  const bool isWhole = table.isModified() && table.getRowChanges().empty() && !now.holdsPrevious;
+  int row = isWhole ? takeAllFunctions(now, old) : table.getFirstSelectedRow();
   applyRowChanges(
       table, oldTable, [&] { oldTable.keepPieces(listEntries()); },
       [&](const zyndata::RowChange& change) {
@@ -147,14 +179,9 @@ void PRJTransientP::applyRows(TransientAttributeDataSet& now, TransientAttribute
 }
 
 void PRJTransientP::applyRow(TransientAttributeDataSet& now, const zyndata::RowChange& change) {
-  const auto tell = [&](EntryChange what) {
-    if (auto* const resolver = now.getAttributeResolver()) {
-      resolver->notifyEntry(*this, what, static_cast<unsigned>(change.index));
-    }
-  };
   if (change.operation == RowOperation::deleted) {
-    tell(EntryChange::removing);
-    functions_.remove(functions_.at(change.index)->getSerial());
+    tell(now, *this, EntryChange::removing, change.index);
+    functions_.removeAt(change.index);
     return;
   }
   SubFunctionEntry entry{"Sub-Function", 0, 0, nullptr};
@@ -177,18 +204,18 @@ void PRJTransientP::applyRow(TransientAttributeDataSet& now, const zyndata::RowC
   } else {
     functions_.at(change.index)->setFromRecord(record);
   }
-  tell(isNew ? EntryChange::added : EntryChange::modified);
+  tell(now, *this, isNew ? EntryChange::added : EntryChange::modified, change.index);
 }
 
-// The new function has the place, the identity, the range, the base line and the zero time of the old one.
+// The new function has the place, the identity, the range, the base line, the zero time and the units of the old one.
 bool PRJTransientP::changeKind(uint32_t kind) {
   const PRJTransientSubFunction* const present = getSelected();
   if (!present) return false;
+  if (present->getKind() == kind) return true;
   SubFunctionAttributeRecord record;
   present->toRecord(record);
   record.kind = kind;
   record.coefficient = record.parameter = record.fallTime = 0;
-  record.coefficientUnit = record.parameterUnit = record.fallTimeUnit = 0;
   auto function = makeSubFunction(record);
   return function && functions_.replace(static_cast<std::size_t>(selected_.row), std::move(function));
 }

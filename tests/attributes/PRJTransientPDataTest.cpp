@@ -27,15 +27,16 @@ struct Edited {
     undo.push_back(edit<TransientAttributeDataSet>(transient, change, &resolver));
   }
   // All that a user gave the functions, in their order.
-  std::vector<std::string> functions() const {
+  std::vector<std::string> functions(bool withSerials = true) const {
     std::vector<std::string> texts;
     SubFunctionAttributeRecord r;
     for (const auto& function : transient.getSubFunctions()) {
       function->toRecord(r);
       std::ostringstream text;
-      text << function->getName() << ' ' << function->getSerial().makeString() << ' ' << r.kind << ' ' << r.start << ' '
-           << r.end << ' ' << r.baseLine << ' ' << r.coefficient << ' ' << r.coefficientUnit << ' ' << r.parameter
-           << ' ' << r.zeroTime << ' ' << r.fallTime;
+      if (withSerials) text << function->getSerial().makeString() << ' ';
+      text << function->getName() << ' ' << r.kind << ' ' << r.start << ' ' << r.end << ' ' << r.baseLine << ' '
+           << r.coefficient << ' ' << r.coefficientUnit << ' ' << r.parameter << ' ' << r.parameterUnit << ' '
+           << r.zeroTime << ' ' << r.zeroTimeUnit << ' ' << r.fallTime << ' ' << r.fallTimeUnit;
       texts.push_back(text.str());
     }
     return texts;
@@ -82,6 +83,59 @@ TEST(PRJTransientPData, TakesEveryStepBackInTurn) {
       EXPECT_EQ(pulse.functions(), states[i + 1]) << i;
     }
   }
+}
+
+SubFunctionAttributeRecord pulseRecord() {
+  SubFunctionAttributeRecord record;
+  record.identity.setName("Pulse");
+  record.kind = 5;
+  record.end = 9;
+  record.baseLine = 4;
+  record.parameter = record.fallTime = 1;
+  record.zeroTime = 2;
+  record.parameterUnit = 1, record.zeroTimeUnit = 2, record.fallTimeUnit = 3;
+  return record;
+}
+
+TEST(PRJTransientPData, BringsAShapeBackWithItsUnits) {
+  Edited pulse;
+  SubFunctionAttributeRecord record = pulseRecord();
+  pulse.transient.addSubFunction(record);
+  const auto before = pulse.functions();
+  for (const unsigned shape : {0u, 3u, 5u}) {
+    pulse.change([&](auto& set) { set.time.subFunctionTable.selectRow(0), set.time.subFunctionType.setValue(shape); });
+    EXPECT_EQ(pulse.functions() == before, shape == record.kind) << shape;
+    applyTo(pulse.transient, *pulse.undo.back());
+    EXPECT_EQ(pulse.functions(), before) << shape;
+  }
+}
+
+TEST(PRJTransientPData, HandsItsFunctionsOverWithItsWholeSheet) {
+  Edited pulse, other;
+  for (Edited* const filled : {&pulse, &pulse, &other}) {
+    SubFunctionAttributeRecord record = pulseRecord();
+    record.start = static_cast<float>(filled->transient.getSubFunctions().size());
+    filled->transient.addSubFunction(record);
+  }
+  pulse.change([](auto& set) { set.time.subFunctionTable.selectRow(1), set.time[amplitude].setValue(7); });
+  const auto own = pulse.functions(), values = pulse.functions(false), before = other.functions();
+
+  TransientAttributeDataSet sheet(&other.resolver);
+  pulse.transient.fillDataSet(sheet);
+  sheet.markAllModified();
+  auto undo = applyTo(other.transient, sheet);
+  const auto after = other.functions();
+  EXPECT_THAT(other.functions(false), ElementsAre(values[0], values[0], values[1]));
+  EXPECT_THAT(after, testing::Not(testing::Contains(own[1])));
+  EXPECT_EQ(other.transient.getEndTime(), 9);
+  for (int round = 0; round < 2; ++round) {
+    undo = applyTo(other.transient, *undo);
+    EXPECT_EQ(other.functions(), before);
+    undo = applyTo(other.transient, *undo);
+    EXPECT_EQ(other.functions(), after);
+  }
+  applyTo(pulse.transient, sheet);  // its own
+  EXPECT_EQ(pulse.functions(), own);
 }
 
 TEST(PRJTransientPData, TakesAProfileWithoutItsRepeatedTimes) {

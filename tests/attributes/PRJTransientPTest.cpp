@@ -56,6 +56,20 @@ TEST(PRJTransientP, KeepsTheFirstPointAtATemperature) {
   EXPECT_EQ(other.getRisePointAt(1), (CurvePoint{30, 3}));
 }
 
+TEST(PRJTransientP, NamesItsMonitorPointWhileItFollowsTheTemperature) {
+  PRJTransientP transient = makeTransient("Fan");
+  const PRJTransientP point = makeTransient("Outlet"), other = makeTransient("Inlet");  // any entity does
+  transient.setMonitorPoint(&point);
+  EXPECT_EQ(transient.getMonitorPoint(), ZYNSerial());  // by time alone
+  transient.setActivation(1);
+  transient.setMonitorPoint(nullptr);
+  EXPECT_FALSE(transient.clearMonitorPointIf(nullptr));
+  EXPECT_FALSE(transient.clearMonitorPointIf(&other));
+  EXPECT_EQ(transient.getMonitorPoint(), point.getSerial());
+  EXPECT_TRUE(transient.clearMonitorPointIf(&point));
+  EXPECT_EQ(transient.getMonitorPoint(), ZYNSerial());
+}
+
 TEST(PRJTransientP, TakesARecordAndKeepsItsTimeProfile) {
   PRJTransientP transient = makeTransient("Pulse");
   transient.addTimePoint(0, 1);
