@@ -110,18 +110,11 @@ void PRJControlFrequencyP::fillDataSet(zyndata::DataSet& all) {
 }
 
 void PRJControlFrequencyP::resetCurveDataSet(zyndata::CurveDataSet& chart) const {
-  const zyndata::GraphProperty& graph = chart.getGraphProperty();
-  if (zyndata::UnitEnum* const unit = graph.getXAxisUnit()) unit->initValue(control_->getTemperatureUnit());
-  if (zyndata::UnitEnum* const unit = graph.getYAxisUnit()) unit->initValue(control_->getPowerUnit());
-  chart.load(curve_.points());
+  loadChart(chart, control_->getTemperatureUnit(), control_->getPowerUnit(), curve_);
 }
 
 bool PRJControlFrequencyP::applyCurveDataSet(const zyndata::CurveDataSet& next, zyndata::CurveDataSet& previous) {
-  const auto points = next.getChangedPoints();
-  if (!points) return false;
-  previous.store(curve_.points());
-  curve_.assign(*points);
-  return true;
+  return applyChart(next, previous, curve_);
 }
 
 void PRJControlFrequencyP::addToSummaryCurves(zyndata::ControlCurvesDataSet& summary) const {

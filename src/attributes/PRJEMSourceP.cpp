@@ -1,9 +1,8 @@
 #include "attributes/PRJEMSourceP.h"
 
-#include <algorithm>
-
 #include "attributes/NameResolver.h"
 #include "base/NearlyEqual.h"
+#include "model/records/RecordText.h"
 
 namespace {
 
@@ -23,10 +22,7 @@ void PRJEMSourceP::setFromRecord(const EMSourceAttributeRecord& record, PRJTrans
   setReferenceName({record.referenceName, sizeof record.referenceName});
 }
 
-void PRJEMSourceP::setReferenceName(std::string_view name) {
-  name = name.substr(0, std::min(name.find('\0'), sizeof data.referenceName - 1));
-  std::fill(std::ranges::copy(name, data.referenceName).out, std::end(data.referenceName), '\0');
-}
+void PRJEMSourceP::setReferenceName(std::string_view name) { putText(data.referenceName, name); }
 
 bool PRJEMSourceP::isEqual(const PRJEMSourceP& other) const {
   const EMSourceAttributeRecord &a = data, &b = other.data;

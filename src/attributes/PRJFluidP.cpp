@@ -3,12 +3,13 @@
 #include <ostream>
 
 #include "attributes/AttributeDump.h"
-#include "attributes/ZeroRow.h"
 #include "base/NearlyEqual.h"
+#include "data/CodeMap.h"
 #include "data/DataChangeRecord.h"
 #include "data/Exchange.h"
 #include "datasets/FluidDataSet.h"
 
+using zyndata::CodeMap;
 using zyndata::FluidDataSet;
 using Quantity = FluidAttributeRecord::Quantity;
 
@@ -78,7 +79,7 @@ void PRJFluidP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   if (auto* const set = dynamic_cast<FluidDataSet*>(&all)) {
     QuantityRows{data.conductivity, &FluidDataSet::conductivity}.exchange(x, *set);
     QuantityRows{data.viscosity, &FluidDataSet::viscosity}.exchange(x, *set);
-    x(set->densityType, zeroRow(data.densityType));
+    x(set->densityType, CodeMap<1, 1, 0>::field(data.densityType));
     x(set->density, data.density);
     x(set->densityUnit, data.densityUnit);
     x(set->molecularWeight, data.molecularWeight);

@@ -4,14 +4,15 @@
 #include <ostream>
 
 #include "attributes/AttributeDump.h"
-#include "attributes/ZeroRow.h"
 #include "base/NearlyEqual.h"
+#include "data/CodeMap.h"
 #include "data/DataChangeRecord.h"
 #include "data/Exchange.h"
 #include "datasets/ResistanceDataSet.h"
 
 using zyndata::Access;
 using zyndata::Checked;
+using zyndata::CodeMap;
 using zyndata::ResistanceDataSet;
 
 PRJResistanceP::PRJResistanceP(const ResistanceAttributeRecord& record) : RecordAttribute(record) {
@@ -67,9 +68,9 @@ void PRJResistanceP::fillDataSet(zyndata::DataSet& all) {
 
 void PRJResistanceP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   if (auto* const set = dynamic_cast<ResistanceDataSet*>(&all)) {
-    x(set->resistanceType, zeroRow(data.resistanceModel));
+    x(set->resistanceType, CodeMap<1, 1, 0>::field(data.resistanceModel));
     x(set->lossCoefficientBasedOn, data.lossCoefficientMode);
-    x(set->formulaType, zeroRow(data.resistanceModelType));
+    x(set->formulaType, CodeMap<1, 1, 0>::field(data.resistanceModelType));
     x(set->direction, shownDirection_);
     for (int i = 0; i < 3; ++i) exchangeDirection(x, set->volume[i], data.directions[i], false);
     exchangeDirection(x, set->planar, data.directions[2], true);
@@ -109,24 +110,26 @@ void PRJResistanceP::exchangeDirection(zyndata::Exchange& x, zyndata::Resistance
 
 std::ostream& PRJResistanceP::print(std::ostream& stream) const {
   AttributeDump dump(stream, *this);
-  dump.label(1, "ResistanceModel") << " = " << data.resistanceModel << '\n';
-  dump.label(1, "ResistanceModelType") << " = " << data.resistanceModelType << '\n';
-  dump.label(1, "LossCoefficientMode") << " = " << data.lossCoefficientMode << '\n';
-  dump.label(1, "Transparent") << " = " << data.transparent << "\n\n";
+  dump.line(1, "ResistanceModel", data.resistanceModel);
+  dump.line(1, "ResistanceModelType", data.resistanceModelType);
+  dump.line(1, "LossCoefficientMode", data.lossCoefficientMode);
+  dump.line(1, "Transparent", data.transparent);
+  stream << '\n';
   for (int i = 0; i < 3; ++i) {
     const ResistanceDirectionData& direction = data.directions[i];
-    dump.label(2, "Direction") << " = " << i << '\n';
-    dump.label(2, "FreeAreaRatio") << " = " << direction.freeAreaRatio << '\n';
+    dump.line(2, "Direction", i);
+    dump.line(2, "FreeAreaRatio", direction.freeAreaRatio);
     dump.value(2, "LengthScale", direction.lengthScale, direction.lengthScaleUnit);
-    dump.label(2, "CoeffA") << " = " << direction.coeffA << '\n';
-    dump.label(2, "CoeffB") << " = " << direction.coeffB << '\n';
-    dump.label(2, "PowerIndex") << " = " << direction.powerIndex << "\n\n";
+    dump.line(2, "CoeffA", direction.coeffA);
+    dump.line(2, "CoeffB", direction.coeffB);
+    dump.line(2, "PowerIndex", direction.powerIndex);
+    stream << '\n';
   }
   const bool isAngled = data.flowDirectionType == 1;
-  dump.label(1, "Flow Direction") << " = " << (isAngled ? "Angled" : "Normal") << '\n';
+  dump.line(1, "Flow Direction", isAngled ? "Angled" : "Normal");
   if (isAngled) stream << "        Unit-Vector:\n" << angleVector_ << '\n';
-  for (const float efficiency : data.filterEfficiencies) dump.label(2, "Filtration") << " = " << efficiency << '\n';
-  dump.label(2, "Filtration Active") << " = " << data.filtrationActive << '\n';
+  for (const float efficiency : data.filterEfficiencies) dump.line(2, "Filtration", efficiency);
+  dump.line(2, "Filtration Active", data.filtrationActive);
   dump.rule();
   return stream;
 }

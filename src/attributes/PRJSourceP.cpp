@@ -186,9 +186,9 @@ std::ostream& PRJSourceP::print(std::ostream& stream) const {
 std::ostream& PRJSourceP::Option::print(std::ostream& stream) const {
   AttributeDump dump(stream);
   dump.rule();
-  dump.label(2, "Variable") << " = " << settings.variable << '\n';
-  dump.label(2, "Active") << " = " << settings.active << '\n';
-  dump.label(2, "ApplyTransToCoeff") << " = " << settings.applyTransientToCoefficient << '\n';
+  dump.line(2, "Variable", settings.variable);
+  dump.line(2, "Active", settings.active);
+  dump.line(2, "ApplyTransToCoeff", settings.applyTransientToCoefficient);
   const struct {
     const char* name;
     const SourceSettings::Amount& amount;

@@ -34,10 +34,7 @@ void PRJSurfExchP::fillDataSet(zyndata::DataSet& all) {
 }
 
 void PRJSurfExchP::fillCurveDataSet(zyndata::CurveDataSet& chart) const {
-  const zyndata::GraphProperty& graph = chart.getGraphProperty();
-  if (zyndata::UnitEnum* const unit = graph.getYAxisUnit()) unit->initValue(data.resistanceUnit);
-  if (zyndata::UnitEnum* const unit = graph.getXAxisUnit()) unit->initValue(data.speedUnit);
-  chart.load(curve_.points());
+  loadChart(chart, data.speedUnit, data.resistanceUnit, curve_);
 }
 
 void PRJSurfExchP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
@@ -72,10 +69,10 @@ void PRJSurfExchP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
 
 std::ostream& PRJSurfExchP::print(std::ostream& stream) const {
   AttributeDump dump(stream, *this);
-  dump.label(1, "HTCMode") << " = " << data.htcMode << '\n';
+  dump.line(1, "HTCMode", data.htcMode);
   dump.value(1, "HTC", data.htc, data.htcUnit);
   stream << '\n';
-  dump.label(1, "RefTempMode") << " = " << data.refTempMode << '\n';
+  dump.line(1, "RefTempMode", data.refTempMode);
   dump.value(1, "RefTemp", data.refTemp, data.refTempUnit);
   dump.rule();
   return stream;
