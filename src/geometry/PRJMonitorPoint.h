@@ -1,6 +1,8 @@
-// A place at which values are watched while the solver works. Solver settings refer to it; however many do, it counts
-// as used once.
+// A place at which values are watched while the solver works. The solver may stop at it: each stop of a variable counts
+// as one use.
 #pragma once
+
+#include <utility>
 
 #include "geometry/PRJPoint.h"
 #include "geometry/Primitive.h"
@@ -24,14 +26,19 @@ class PRJMonitorPoint
   bool hasMonitorFlag() const { return flag_; }
 
   bool isReferenced() const { return getUseCount() != 0; }
+  // For settings that keep no count: however many refer to the point, it is used once. The uses of others stay.
   void addReference() {
-    if (!isReferenced()) incrementUseCount();
+    if (isReferenced()) return;
+    incrementUseCount();
+    hasOwnUse_ = true;
   }
-  void dropReference() { decrementUseCount(); }
+  void dropReference() {
+    if (std::exchange(hasOwnUse_, false)) decrementUseCount();
+  }
 
   void addToGridCollector(GridCollector*, TimeCollector*) override {}
 
  private:
   uint32_t setting_ = 0, mode_ = 0;
-  bool flag_ = false;
+  bool flag_ = false, hasOwnUse_ = false;
 };

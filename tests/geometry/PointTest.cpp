@@ -59,6 +59,11 @@ TEST(PRJMonitorPoint, CountsAsUsedOnce) {
   EXPECT_FALSE(point.isReferenced());
   point.dropReference();
   EXPECT_EQ(point.getUseCount(), 0u);
+  point.incrementUseCount();  // by a stop of the solver
+  point.addReference();
+  point.dropReference();
+  EXPECT_EQ(point.getUseCount(), 1u);
+  point.decrementUseCount();
 
   TestAttribute field(AttributeType::fieldComponent), copper(AttributeType::material);
   EXPECT_FALSE(point.attachAttribute(field) || point.attachAttribute(copper));
