@@ -12,9 +12,11 @@ HeldAttachments::HeldAttachments(PRJEntity& holder) {
   }
 }
 
-void HeldAttachments::attachAgain(PRJEntity& holder, const HostProject& project) const {
+void HeldAttachments::attachAgain(PRJEntity& holder, const Project& project) const {
   for (const auto& [kind, face, serial] : all_) {
-    if (PRJEntity* const entity = project.findAttachable(serial)) holder.attachments().attach(entity, kind, face);
+    PRJEntity* entity = project.attributeLibrary.find(serial);
+    if (!entity) entity = project.groups.find(serial);
+    if (entity) holder.attachments().attach(entity, kind, face);
   }
 }
 
@@ -36,7 +38,7 @@ DetachedObject DetachedObject::clone() const {
   return copy;
 }
 
-PRJTransfObj& DetachedObject::insertInto(PRJComposite& parent, std::size_t row, const HostProject& project) {
+PRJTransfObj& DetachedObject::insertInto(PRJComposite& parent, std::size_t row, const Project& project) {
   const std::vector<PRJTransfObj*> all = withContent(*object_);
   for (const auto& [holder, held] : std::exchange(attachments_, {})) held.attachAgain(*all[holder], project);
   return insertAtRow(parent, row, std::move(object_));

@@ -8,13 +8,13 @@
 #include <utility>
 #include <vector>
 
-#include "HostProject.h"
+#include "model/project/Project.h"
 
 // The attributes and groups of one entity, while they do not hang on it.
 class HeldAttachments {
  public:
   explicit HeldAttachments(PRJEntity& holder);  // takes them off
-  void attachAgain(PRJEntity& holder, const HostProject& project) const;
+  void attachAgain(PRJEntity& holder, const Project& project) const;
   bool empty() const { return all_.empty(); }
 
  private:
@@ -36,7 +36,7 @@ class DetachedObject {
   PRJTransfObj& operator*() const { return *object_; }
 
   // Hands it over to the parent, as in `insertAtRow`, with all that hung on it.
-  PRJTransfObj& insertInto(PRJComposite& parent, std::size_t row, const HostProject& project);
+  PRJTransfObj& insertInto(PRJComposite& parent, std::size_t row, const Project& project);
 
  private:
   std::unique_ptr<PRJTransfObj> object_;

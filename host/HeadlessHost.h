@@ -1,4 +1,5 @@
-// The application without windows: the managers that commands act through, bound to a project of its own.
+// The application without windows: the managers that commands act through, bound to a project of its own. That is a new
+// one whose domain is filled with air, so that there is something to solve.
 #pragma once
 
 #include "HostAttributeManager.h"
@@ -6,14 +7,16 @@
 #include "HostGroupManager.h"
 #include "HostNodes.h"
 #include "HostPreferences.h"
-#include "HostProject.h"
 #include "HostResolver.h"
 #include "HostSolverExport.h"
 #include "HostTransientSolution.h"
+#include "model/project/Project.h"
 #include "zyninterface/GuiInterfaceManager.h"
 
 class HeadlessHost final : public zyninterface::GuiInterfaceManager {
  public:
+  HeadlessHost();
+
   HostGeometryManager& getGuiGeometryNodeInterfaceManager() override { return geometry_; }
   HostAttributeManager& getGuiAttributeInterfaceManager() override { return attributes_; }
   zyninterface::GuiProjectInterfaceManager& getGuiProjectInterfaceManager() override { return projects_; }
@@ -23,7 +26,7 @@ class HeadlessHost final : public zyninterface::GuiInterfaceManager {
   HostPreferences& getGuiUserPreferencesInterfaceManager() override { return preferences_; }
   HostTransientSolution& getGuiTransientSolutionInterfaceManager() override { return transientSolution_; }
 
-  HostProject project;
+  Project project{Project::Roots::standard};
 
  private:
   // Hands out the resolver, and can do nothing else yet.

@@ -93,9 +93,10 @@ bool HostAttributeManager::deleteAttributes(const zyncoreinterface::Ids& ids, zy
   }
   std::vector<std::unique_ptr<AttributeSnapshot>> snapshots;
   for (PRJProperty* attribute : going) snapshots.push_back(std::make_unique<AttributeSnapshot>(*attribute));
+  project_.state.modified = 1;
   for (std::size_t i = 0; i < going.size(); ++i) {
     nodes_.erase(resolver_.numberOf(going[i]->getSerial()));
-    snapshots[i]->attribute = project_.removeAttribute(going[i]->getSerial());
+    snapshots[i]->attribute = project_.attributeLibrary.remove(*going[i]);
     if (removed) removed->push_back(std::move(snapshots[i]));
   }
   return true;
@@ -108,8 +109,11 @@ bool HostAttributeManager::createAttributes(const zyncoreinterface::DataSets& re
   if (!std::ranges::all_of(removed, [&](const auto& data) { return snapshotOf(data).attribute != nullptr; })) {
     return false;
   }
+  project_.state.modified = 1;
   std::vector<PRJProperty*> returned;
-  for (const auto& data : removed) returned.push_back(&project_.addAttribute(std::move(snapshotOf(data).attribute)));
+  for (const auto& data : removed) {
+    returned.push_back(project_.attributeLibrary.add(std::move(snapshotOf(data).attribute)));
+  }
   for (std::size_t i = 0; i < returned.size(); ++i) {
     snapshotOf(removed[i]).attachments.attachAgain(*returned[i], project_);
   }

@@ -4,15 +4,15 @@
 #include <memory>
 #include <unordered_map>
 
-#include "HostProject.h"
 #include "HostResolver.h"
+#include "model/project/Project.h"
 #include "zyninterface/GuiAttributeInterfaceManager.h"
 
 class HostAttributeManager final : public zyninterface::GuiAttributeInterfaceManager {
  public:
   using Nodes = zyncoreinterface::Nodes;
 
-  HostAttributeManager(HostProject& project, HostResolver& resolver) : project_(project), resolver_(resolver) {}
+  HostAttributeManager(Project& project, HostResolver& resolver) : project_(project), resolver_(resolver) {}
 
   Nodes getRootNodes() override;
   Nodes findByName(const std::string& name) override;
@@ -28,7 +28,7 @@ class HostAttributeManager final : public zyninterface::GuiAttributeInterfaceMan
   Nodes those(Rule rule);
   zyninterface::GuiAttributeInterface& nodeOf(const PRJProperty& attribute);
 
-  HostProject& project_;
+  Project& project_;
   HostResolver& resolver_;
   std::unordered_map<unsigned, std::unique_ptr<zyninterface::GuiAttributeInterface>> nodes_;  // made when asked for
 };

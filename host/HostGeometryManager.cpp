@@ -21,10 +21,6 @@ using zynscript::note;
 
 namespace {
 
-PRJTransfObj& objectOf(zyncoreinterface::GuiInterface& node) { return *node.asGeometry()->getPrjTransfObj(); }
-
-std::string quoted(const PRJTransfObj& object) { return '"' + std::string(object.getName()) + '"'; }
-
 // What a command keeps of the domain whose fluid it replaced.
 struct DomainFluid final : zyndata::DataSet {
   explicit DomainFluid(const ZYNSerial& fluid) : fluid(fluid) {}
@@ -57,16 +53,17 @@ void markDifferences(LocationDataSet& before, const zyndata::DataSet& now) {
 
 }  // namespace
 
-HostGeometryManager::HostGeometryManager(HostProject& project, HostNodes& nodes) : project_(project), nodes_(nodes) {
-  nodes_.enter(project_.root);
+HostGeometryManager::HostGeometryManager(Project& project, HostNodes& nodes)
+    : project_(project), root_(*project.geometricModel.getRootAssembly()), nodes_(nodes) {
+  nodes_.enter(root_);
   nodes_.enter(*project_.getThermalDomain());
-  selection_ = {nodes_.nodeOf(project_.root)};
+  selection_ = {nodes_.nodeOf(root_)};
 }
 
 HostGeometryManager::~HostGeometryManager() = default;
 
 HostGeometryManager::Nodes HostGeometryManager::getRootNodes() {
-  return {nodes_.nodeOf(project_.root), nodes_.nodeOf(*project_.getThermalDomain())};
+  return {nodes_.nodeOf(root_), nodes_.nodeOf(*project_.getThermalDomain())};
 }
 
 void HostGeometryManager::select(Nodes nodes) {
@@ -218,9 +215,7 @@ bool HostGeometryManager::changeInflation(const Nodes& nodes, KeptData& replaced
     auto made = original ? original->copy()
                          : std::make_unique<PRJGridConstraintP>(initGridConstraintRecord(record, "Grid Constraint"));
     inflates ? made->setDefaultInflation() : made->clearInflation();
-    copy = made.get();
-    project_.addAttribute(std::move(made));
-    return copy;
+    return copy = project_.attributeLibrary.add(std::move(made));
   };
   for (auto* node : nodes) {
     const std::unique_ptr<DataSet> set = node->asGeometry()->getGeometryDataSet(false);

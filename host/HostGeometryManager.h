@@ -10,7 +10,7 @@
 
 #include "DetachedObject.h"
 #include "HostNodes.h"
-#include "HostProject.h"
+#include "model/project/Project.h"
 #include "zyninterface/GuiGeometryNodeInterfaceManager.h"
 
 struct GeometryType;
@@ -28,7 +28,7 @@ class HostGeometryManager final : public zyninterface::GuiGeometryNodeInterfaceM
   using MoveRecords = zyninterface::MoveRecords;
 
   // At first the root is selected.
-  HostGeometryManager(HostProject& project, HostNodes& nodes);
+  HostGeometryManager(Project& project, HostNodes& nodes);
   ~HostGeometryManager() override;
 
   Nodes getRootNodes() override;
@@ -100,7 +100,8 @@ class HostGeometryManager final : public zyninterface::GuiGeometryNodeInterfaceM
 
   zyninterface::GuiCompositeNodeInterface& compositeNodeOf(const PRJComposite& object) const;
 
-  HostProject& project_;
+  Project& project_;
+  PRJAssembly& root_;  // of the user's geometry
   HostNodes& nodes_;
   Nodes selection_;
   SelectionDependantState selectionState_;

@@ -39,14 +39,10 @@ struct CreatedNode final : zyninterface::NodeConstructionData {
   std::shared_ptr<RemovedNode> node = std::make_shared<RemovedNode>();
 };
 
-PRJTransfObj& objectOf(zyncoreinterface::GuiInterface& node) { return *node.asGeometry()->getPrjTransfObj(); }
-
-std::string quoted(const PRJTransfObj& object) { return '"' + std::string(object.getName()) + '"'; }
-
 std::size_t rowOf(const PRJTransfObj& object) { return object.getSiblingPosition() - 1; }
 
 // Takes the stops off the monitor points in an object that is about to go, and answers their temperatures.
-std::vector<std::pair<ZYNSerial, double>> takeStops(PRJTransfObj& object, HostProject& project) {
+std::vector<std::pair<ZYNSerial, double>> takeStops(PRJTransfObj& object, Project& project) {
   std::vector<std::pair<ZYNSerial, double>> stops;
   for (PRJTransfObj* const one : withContent(object)) {
     double value;
@@ -169,7 +165,7 @@ bool HostGeometryManager::dragCreateNode(zyncoreinterface::GuiInterface& source,
 // Deleting, and the way back
 
 bool HostGeometryManager::isFixed(const PRJTransfObj& object, const char* what) {
-  if (project_.isContent(object)) return false;
+  if (&object != &root_ && object.isSelfOrDescendantOf(root_)) return false;
   note(quoted(object) + " cannot be " + what);
   return true;
 }
@@ -242,7 +238,7 @@ bool HostGeometryManager::bringBack(const std::vector<RemovedNode*>& removed) {
 }
 
 bool HostGeometryManager::bringBack(RemovedNode& removed) {
-  PRJTransfObj* const found = nodes_.findObject(removed.parent);
+  PRJTransfObj* const found = project_.objects.find(removed.parent);
   PRJComposite* const parent = found ? found->asComposite() : nullptr;
   if (!parent || !removed.object) return false;
   enter(removed.object.insertInto(*parent, removed.row, project_));
@@ -314,7 +310,7 @@ bool HostGeometryManager::decomposeNode(zyncoreinterface::GuiInterface& node, Da
   if (!deleteNodes({node.getId()}, &source)) return false;
   for (auto& attribute : pieces.attributes) {
     std::unique_ptr<PRJProperty> made(dynamic_cast<PRJProperty*>(attribute.release()));
-    const PRJProperty& kept = project_.addAttribute(std::move(made));
+    const PRJProperty& kept = *project_.attributeLibrary.add(std::move(made));
     attributes.push_back({kept.getTypeCode(), nodes_.getResolver().getAttributeId(kept)});
   }
   pieces.assembly->makeNewSerial();  // or it would be the same node as the part

@@ -23,7 +23,9 @@ class GroupNode final : public zyninterface::GuiGroupInterface {
 zyninterface::GuiGroupInterface* HostGroupManager::createGuiGroupInterface(zyncoreinterface::GuiGroupInterfaceType type,
                                                                            const std::string& name) {
   const bool isKnown = !zyncoreinterface::getGuiGroupInterfaceTypeName(type).empty();
-  const PRJGroup* const group = isKnown ? project_.addGroup(static_cast<GroupKind>(type), name) : nullptr;
+  EntityRecord identity;
+  identity.setName(name);
+  const PRJGroup* const group = isKnown ? project_.groups.add(static_cast<GroupKind>(type), identity) : nullptr;
   if (!group) {
     zynscript::note(isKnown ? "a group needs a name" : "there is no such kind of group");
     return nullptr;

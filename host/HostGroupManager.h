@@ -4,17 +4,17 @@
 #include <map>
 #include <memory>
 
-#include "HostProject.h"
+#include "model/project/Project.h"
 #include "zyninterface/SettingsManagers.h"
 
 class HostGroupManager final : public zyninterface::GuiGroupInterfaceManager {
  public:
-  explicit HostGroupManager(HostProject& project) : project_(project) {}
+  explicit HostGroupManager(Project& project) : project_(project) {}
 
   zyninterface::GuiGroupInterface* createGuiGroupInterface(zyncoreinterface::GuiGroupInterfaceType type,
                                                            const std::string& name) override;
 
  private:
-  HostProject& project_;
+  Project& project_;
   std::map<const PRJGroup*, std::unique_ptr<zyninterface::GuiGroupInterface>> nodes_;  // made when asked for
 };

@@ -71,7 +71,7 @@ class HostCompositeNode final : public HostNode<zyninterface::GuiCompositeNodeIn
   bool canAcceptNodes(const zyncoreinterface::Nodes& nodes) override {
     PRJTransfObj& own = *getPrjTransfObj();
     for (auto* node : nodes) {
-      const PRJTransfObj& object = *node->asGeometry()->getPrjTransfObj();
+      const PRJTransfObj& object = objectOf(*node);
       if (canTake(own, object) && !own.isSelfOrDescendantOf(object)) continue;
       zynscript::note('"' + node->getNodeName() + "\" cannot stand in \"" + getNodeName() + '"');
       return false;
@@ -99,6 +99,10 @@ std::optional<NumberedName> numberedName(const std::string& name) {
 }
 
 }  // namespace
+
+PRJTransfObj& objectOf(zyncoreinterface::GuiInterface& node) { return *node.asGeometry()->getPrjTransfObj(); }
+
+std::string quoted(const PRJTransfObj& object) { return '"' + std::string(object.getName()) + '"'; }
 
 std::vector<PRJTransfObj*> withContent(PRJTransfObj& object) {
   std::vector<PRJTransfObj*> all;
@@ -184,21 +188,7 @@ unsigned HostNodes::numberOf(const PRJTransfObj* object) const {
   return number == numbers_.end() ? 0 : number->second;
 }
 
-const HostNodes::Entry* HostNodes::entryOf(const ZYNSerial& serial) const {
-  const auto number = numbers_.find(serial);
-  const auto entry = number == numbers_.end() ? entries_.end() : entries_.find(number->second);
-  return entry == entries_.end() ? nullptr : &entry->second;
-}
-
-HostNodes::Node* HostNodes::nodeOf(const PRJTransfObj& object) const {
-  const Entry* const entry = entryOf(object.getSerial());
-  return entry ? entry->node.get() : nullptr;
-}
-
-PRJTransfObj* HostNodes::findObject(const ZYNSerial& serial) const {
-  const Entry* const entry = entryOf(serial);
-  return entry ? entry->node->getPrjTransfObj() : nullptr;
-}
+HostNodes::Node* HostNodes::nodeOf(const PRJTransfObj& object) const { return find({geometryTree, numberOf(&object)}); }
 
 zyncoreinterface::Nodes HostNodes::findByName(const std::string& name) const {
   zyncoreinterface::Nodes nodes;

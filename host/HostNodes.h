@@ -1,4 +1,4 @@
-// The nodes of the geometry tree: one for each model object, found by id, by object, by serial and by name without a
+// The nodes of the geometry tree: one for each model object, found by id, by object and by name without a
 // walk over the model. A node goes when its object leaves the model, and is made again under the same id when it
 // returns.
 #pragma once
@@ -34,7 +34,6 @@ class HostNodes {
 
   Node* find(Id id) const;
   Node* nodeOf(const PRJTransfObj& object) const;
-  PRJTransfObj* findObject(const ZYNSerial& serial) const;
   zyncoreinterface::Nodes findByName(const std::string& name) const;
   // Gives an object that is to join the parent the first free number where a child has its name: "Block:2".
   void makeNameFree(PRJTransfObj& object, const PRJComposite& parent) const;
@@ -59,7 +58,6 @@ class HostNodes {
   void leaveOne(const PRJTransfObj& object);
   void noteName(unsigned number, const char* name);
   void forgetName(unsigned number);
-  const Entry* entryOf(const ZYNSerial& serial) const;
   unsigned numberOf(const PRJTransfObj* object) const;  // 0: it has no node
   const Siblings& childrenNamed(const PRJTransfObj* parent, const std::string& name) const;
   int firstFreeNumber(const PRJComposite& parent, const std::string& base) const;
@@ -70,6 +68,9 @@ class HostNodes {
   ByNameAndParent<Siblings> byName_;
   ByNameAndParent<Numbers> usedNumbers_;  // behind the names as "Block:12"
 };
+
+PRJTransfObj& objectOf(zyncoreinterface::GuiInterface& node);  // of the geometry tree
+std::string quoted(const PRJTransfObj& object);                // its name, for a note
 
 // The object, then all that users have below it. Primitives of smart parts are not listed: the next change replaces
 // them, so they have no node either.

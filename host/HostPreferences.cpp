@@ -17,7 +17,7 @@ namespace {
 
 // Changes the project by a data set of the manager's own class, and shows what then holds.
 template <class Manager, class Set>
-bool change(Manager& manager, DataSet& next, std::unique_ptr<Set> old, Set& shown, HostProject& project,
+bool change(Manager& manager, DataSet& next, std::unique_ptr<Set> old, Set& shown, Project& project,
             zyninterface::PreviousDataSet& previous) {
   if (!dynamic_cast<Set*>(&next)) return false;
   zyndata::DataChangeRecord nobodyAsks;
@@ -74,7 +74,7 @@ void exchangeField(Exchange& x, zyndata::Property& setting, PreferenceColour& fi
 
 }  // namespace
 
-HostUnits::HostUnits(HostProject& project) : project_(project) { zyndata::fill(*this, shown_); }
+HostUnits::HostUnits(Project& project) : project_(project) { zyndata::fill(*this, shown_); }
 
 bool HostUnits::setData(DataSet& next, zyninterface::PreviousDataSet& previous) {
   return change(*this, next, std::make_unique<zyndata::UnitsDataSet>(), shown_, project_, previous);
@@ -91,7 +91,7 @@ void HostUnits::exchange(Exchange& x, DataSet& all) {
   }
 }
 
-HostPreferences::HostPreferences(HostProject& project) : project_(project) {
+HostPreferences::HostPreferences(Project& project) : project_(project) {
   offerSettings(shown_);
   zyndata::fill(*this, shown_);
 }

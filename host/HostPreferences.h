@@ -2,14 +2,14 @@
 // it is, and a script means the same for everybody.
 #pragma once
 
-#include "HostProject.h"
 #include "hostdata/UnitsDataSet.h"
 #include "hostdata/UserPreferencesDataSet.h"
+#include "model/project/Project.h"
 #include "zyninterface/SettingsManagers.h"
 
 class HostUnits final : public zyninterface::GuiUnitsInterfaceManager {
  public:
-  explicit HostUnits(HostProject& project);
+  explicit HostUnits(Project& project);
 
   zyndata::DataSet* getDataSet() override { return &shown_; }
   bool setData(zyndata::DataSet& dataSet, zyninterface::PreviousDataSet& previous) override;
@@ -17,13 +17,13 @@ class HostUnits final : public zyninterface::GuiUnitsInterfaceManager {
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set);
 
  private:
-  HostProject& project_;
+  Project& project_;
   zyndata::UnitsDataSet shown_;
 };
 
 class HostPreferences final : public zyninterface::GuiUserPreferencesInterfaceManager {
  public:
-  explicit HostPreferences(HostProject& project);
+  explicit HostPreferences(Project& project);
 
   zyndata::UserPreferencesDataSet* getDataSet() override { return &shown_; }
   bool setData(zyndata::DataSet& dataSet, zyninterface::PreviousDataSet& previous) override;
@@ -34,6 +34,6 @@ class HostPreferences final : public zyninterface::GuiUserPreferencesInterfaceMa
  private:
   static void offerSettings(const zyndata::UserPreferencesDataSet& set);  // those that a project keeps
 
-  HostProject& project_;
+  Project& project_;
   zyndata::UserPreferencesDataSet shown_;
 };

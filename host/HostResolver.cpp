@@ -32,8 +32,8 @@ Interface::IProperty* HostResolver::findAttribute(const ZYNSerial& serial, unsig
 
 std::vector<zyndata::NamedObject> HostResolver::listObjects(unsigned typeCode) const {
   std::vector<zyndata::NamedObject> list;
-  for (const PRJTransfObj* object : withContent(project_.root)) {
-    if (object != &project_.root && object->getTypeCode() == typeCode) {
+  for (const PRJTransfObj* object : withContent(*project_.geometricModel.getRootAssembly())) {
+    if (object->getParent() && object->getTypeCode() == typeCode) {
       list.push_back({object->getSerial(), object->getName(), object->getUseCount()});
     }
   }
@@ -98,7 +98,7 @@ std::vector<zyndata::NamedFrequency> HostResolver::listFrequencies() const {
 }
 
 std::vector<CurvePoint> HostResolver::sampleTransient(const ZYNSerial& serial, double start, double end) const {
-  const auto* const transient = dynamic_cast<const PRJTransientP*>(project_.findAttribute(serial));
+  const auto* const transient = dynamic_cast<const PRJTransientP*>(project_.attributeLibrary.find(serial));
   std::vector<CurvePoint> points;
   if (!transient) return points;
   for (const auto& [time, multiplier] : transient->sampleWindow(start, end)) {
@@ -108,7 +108,7 @@ std::vector<CurvePoint> HostResolver::sampleTransient(const ZYNSerial& serial, d
 }
 
 std::vector<double> HostResolver::getKeyTimes(const ZYNSerial& serial, double start, double end) const {
-  const auto* const transient = dynamic_cast<const PRJTransientP*>(project_.findAttribute(serial));
+  const auto* const transient = dynamic_cast<const PRJTransientP*>(project_.attributeLibrary.find(serial));
   return transient ? transient->collectWindowKeyTimes(start, end) : std::vector<double>();
 }
 
@@ -119,5 +119,5 @@ unsigned HostResolver::numberOf(const ZYNSerial& attribute) const {
 }
 
 PRJProperty* HostResolver::findByNumber(unsigned number) const {
-  return number >= 1 && number <= serials_.size() ? project_.findAttribute(serials_[number - 1]) : nullptr;
+  return number >= 1 && number <= serials_.size() ? project_.attributeLibrary.find(serials_[number - 1]) : nullptr;
 }

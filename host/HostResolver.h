@@ -3,12 +3,12 @@
 
 #include <unordered_map>
 
-#include "HostProject.h"
 #include "data/AttributeResolver.h"
+#include "model/project/Project.h"
 
 class HostResolver final : public zyndata::AttributeResolver {
  public:
-  explicit HostResolver(HostProject& project) : project_(project) {}
+  explicit HostResolver(Project& project) : project_(project) {}
 
   std::vector<zyndata::NamedId> listAttributes(unsigned type) const override;
   Interface::IProperty* getAttribute(unsigned type, unsigned id) const override;
@@ -34,7 +34,7 @@ class HostResolver final : public zyndata::AttributeResolver {
   PRJProperty* findByNumber(unsigned number) const;
 
  private:
-  HostProject& project_;
+  Project& project_;
   mutable std::unordered_map<ZYNSerial, unsigned> numbers_;
   mutable std::vector<ZYNSerial> serials_;  // by number, from 1
 };

@@ -1,13 +1,13 @@
 // The export of a reduced-order model, as commands set it for the host's project. Such a change cannot be taken back.
 #pragma once
 
-#include "HostProject.h"
 #include "hostdata/BciRomDataSet.h"
+#include "model/project/Project.h"
 #include "zyninterface/SettingsManagers.h"
 
 class HostSolverExport : public zyninterface::GuiSolutionControlInterfaceManager {
  public:
-  explicit HostSolverExport(HostProject& project) : project_(project) { load(); }
+  explicit HostSolverExport(Project& project) : project_(project) { load(); }
 
   zyndata::BciRomDataSet* getBciRomDataSet() override { return &export_; }
   bool setBciRomDataSet(zyndata::DataSet& dataSet) override {
@@ -24,6 +24,6 @@ class HostSolverExport : public zyninterface::GuiSolutionControlInterfaceManager
     project_.solverExport.fillDataSet(export_);
   }
 
-  HostProject& project_;
+  Project& project_;
   zyndata::BciRomDataSet export_;
 };

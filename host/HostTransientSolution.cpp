@@ -5,7 +5,7 @@
 
 using zyndata::TransientSolutionDataSet;
 
-HostTransientSolution::HostTransientSolution(HostProject& project, zyndata::AttributeResolver& resolver)
+HostTransientSolution::HostTransientSolution(Project& project, zyndata::AttributeResolver& resolver)
     : project_(project), shown_(nullptr, &resolver) {
   load();
 }

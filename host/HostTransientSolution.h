@@ -1,13 +1,13 @@
 // The project's transient solution for commands: its timing, its time patches and its save times, changed in one step.
 #pragma once
 
-#include "HostProject.h"
 #include "datasets/TransientSolutionDataSet.h"
+#include "model/project/Project.h"
 #include "zyninterface/SettingsManagers.h"
 
 class HostTransientSolution final : public zyninterface::GuiTransientSolutionInterfaceManager {
  public:
-  HostTransientSolution(HostProject& project, zyndata::AttributeResolver& resolver);
+  HostTransientSolution(Project& project, zyndata::AttributeResolver& resolver);
 
   zyndata::TransientSolutionDataSet* getCurrentDataSet() override { return &shown_; }
   bool setData(zyndata::DataSet& dataSet, zyninterface::PreviousDataSet& previous) override;
@@ -15,6 +15,6 @@ class HostTransientSolution final : public zyninterface::GuiTransientSolutionInt
  private:
   void load();
 
-  HostProject& project_;
+  Project& project_;
   zyndata::TransientSolutionDataSet shown_;
 };

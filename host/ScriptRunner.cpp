@@ -262,7 +262,7 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
   commands.runScript(std::move(*script), path, progress);
   if (commands.getPendingCommand()) commands.interruptScript();  // there is no process to wait for
 
-  printTree(out_, host.project.root);
+  printTree(out_, host.project);
   printDomain(out_, host.project);
   printGroups(out_, host.project);
   if (showsGrid) printGridOf(out_, host.project);
@@ -275,14 +275,18 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
   return failure ? elementFailed : everythingDone;
 }
 
-void printDomain(std::ostream& out, HostProject& project) {
+void printDomain(std::ostream& out, Project& project) {
   PRJOverAll &domain = *project.getThermalDomain(), unchanged;
   if (domain.getRelativeExtentBox().equals(unchanged.getRelativeExtentBox())) return;
   out << printable(domain.getName()) << "  " << extentOf(domain) << '\n';
 }
 
-void printGroups(std::ostream& out, const HostProject& project) {
-  const std::vector<PRJGroup*> groups = project.getGroups();
+void printGroups(std::ostream& out, const Project& project) {
+  std::vector<PRJGroup*> groups;
+  for (std::size_t kind = 0; kind < std::size(groupKeys); ++kind) {
+    std::ranges::copy(project.groups.list(static_cast<GroupKind>(kind)), std::back_inserter(groups));
+  }
+  std::ranges::sort(groups, {}, &PRJGroup::groupNumber);
   if (!groups.empty()) out << "Groups\n";
   for (const PRJGroup* const group : groups) {
     const auto kind = static_cast<zyncoreinterface::GuiGroupInterfaceType>(group->getKind());
@@ -290,9 +294,9 @@ void printGroups(std::ostream& out, const HostProject& project) {
   }
 }
 
-void printTree(std::ostream& out, PRJAssembly& root) {
+void printTree(std::ostream& out, Project& project) {
   std::vector<TreeLine> lines;
-  addLines(lines, root, 0);
+  addLines(lines, *project.geometricModel.getRootAssembly(), 0);
   std::size_t typeWidth = 10;
   for (const TreeLine& line : lines) typeWidth = std::max(typeWidth, line.type.size());
   for (const auto& [name, type, state] : lines) {

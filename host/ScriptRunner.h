@@ -28,6 +28,6 @@ class ScriptRunner {
 std::string printable(std::string modelText);  // without what a terminal would obey
 
 // The tree below the root, with sizes and positions in each object's own unit.
-void printTree(std::ostream& out, PRJAssembly& root);
-void printDomain(std::ostream& out, HostProject& project);        // nothing while it is that of a new project
-void printGroups(std::ostream& out, const HostProject& project);  // nothing when there are none
+void printTree(std::ostream& out, Project& project);
+void printDomain(std::ostream& out, Project& project);        // nothing while it is that of a new project
+void printGroups(std::ostream& out, const Project& project);  // by their numbers; nothing when there are none

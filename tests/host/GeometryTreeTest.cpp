@@ -32,7 +32,7 @@ struct GeometryTree : testing::Test {
   }
   std::string tree() {
     std::ostringstream text;
-    printTree(text, host.project.root);
+    printTree(text, host.project);
     return text.str();
   }
   GuiGeometryNodeInterface& node(const char* name) { return *geometry.findByName(name).front()->asGeometry(); }
@@ -93,8 +93,11 @@ TEST_F(GeometryTree, PastesWhatWasCutWithTheAttributesThatAreLeft) {
   run(R"(<create_geometry geometry_type="assembly"/>
          <create_geometry geometry_type="cuboid"><source_geometry name="Assembly"/></create_geometry>)");
   ThermalAttributeRecord record;
-  PRJProperty& hot = host.project.addAttribute(std::make_unique<PRJThermalP>(initThermalRecord(record, "Hot")));
-  PRJGroup& aisle = *host.project.addGroup(GroupKind::blockCorrection, "Row");
+  PRJProperty& hot =
+      *host.project.attributeLibrary.add(std::make_unique<PRJThermalP>(initThermalRecord(record, "Hot")));
+  EntityRecord row;
+  row.setName("Row");
+  PRJGroup& aisle = *host.project.groups.add(GroupKind::blockCorrection, row);
   object("Block").attachAttribute(hot);
   object("Block").join(aisle);
   const Ids assembly{node("Assembly").getId()};
@@ -129,9 +132,9 @@ TEST_F(GeometryTree, DeletesAttributesTogetherWithThoseThatHangOnThem) {
   ThermalAttributeRecord record;
   TransientAttributeRecord transientRecord;
   auto& hot = dynamic_cast<PRJThermalP&>(
-      host.project.addAttribute(std::make_unique<PRJThermalP>(initThermalRecord(record, "Hot"))));
+      *host.project.attributeLibrary.add(std::make_unique<PRJThermalP>(initThermalRecord(record, "Hot"))));
   auto& pulse = dynamic_cast<PRJTransientP&>(
-      host.project.addAttribute(std::make_unique<PRJTransientP>(initRecord(transientRecord, "Pulse"))));
+      *host.project.attributeLibrary.add(std::make_unique<PRJTransientP>(initRecord(transientRecord, "Pulse"))));
   hot.attachTransient(&pulse);
   auto& attributes = host.getGuiAttributeInterfaceManager();
   const zynguinodes::GuiNodeId hotId = attributes.findByName("Hot").front()->getId(),

@@ -41,12 +41,12 @@ class Scripts : public testing::Test {
   }
   std::string tree() {
     std::ostringstream text;
-    printTree(text, host.project.root);
+    printTree(text, host.project);
     return text.str();
   }
   std::string serials() {
     std::vector<PRJTransfObj*> all;
-    host.project.root.appendDescendants(all);
+    host.project.geometricModel.getRootAssembly()->appendDescendants(all);
     std::string text;
     for (const PRJTransfObj* object : all) text += object->getSerial().makeString() + ' ';
     return text;
@@ -223,7 +223,7 @@ TEST_F(Scripts, BringDeletedGeometryBackWithItsAttributes) {
   auto& attributes = host.getGuiAttributeInterfaceManager();
   ThermalAttributeRecord record;
   initThermalRecord(record, "Hot").totalPower = 5;
-  PRJProperty& hot = host.project.addAttribute(std::make_unique<PRJThermalP>(record));
+  PRJProperty& hot = *host.project.attributeLibrary.add(std::make_unique<PRJThermalP>(record));
   run(R"(<modify_geometry_attachment><geometry_name name="Block"/><attribute_name name="Hot"/>
          </modify_geometry_attachment>)");
   EXPECT_EQ(hot.getUseCount(), 1u);
@@ -371,7 +371,7 @@ TEST_F(Scripts, CommandsOfTheWindowsLogWhatTheyDid) {
       std::make_unique<zyncmd::LightweightCommand>(zyncoreinterface::Nodes{geometry.getRootNodes().front()}, true));
   geometry.select({geometry.getRootNodes().front()});
   commands.registerCommand(std::make_unique<zyncmd::LightweightCommand>(zyncoreinterface::Nodes{}, false));
-  EXPECT_TRUE(host.project.root.isLightweight());
+  EXPECT_TRUE(host.project.geometricModel.getRootAssembly()->isLightweight());
   geometry.select({&nodeOf("Chip"), &nodeOf("Block:1")});
   commands.registerCommand(std::make_unique<zyncmd::DeleteGeometryCommand>());
   EXPECT_EQ(tree(), "Root Assembly\n  Assembly             assembly\n");
@@ -535,7 +535,8 @@ TEST_F(Scripts, FillTheDomainThroughItsNodeAlone) {
   HostGeometryManager& geometry = host.getGuiGeometryNodeInterfaceManager();
   const PRJFluidP& air = *host.project.getDomainFluid();
   FluidAttributeRecord record;
-  const PRJProperty& water = host.project.addAttribute(std::make_unique<PRJFluidP>(initFluidRecord(record, "Water")));
+  const PRJProperty& water =
+      *host.project.attributeLibrary.add(std::make_unique<PRJFluidP>(initFluidRecord(record, "Water")));
   auto& attributes = host.getGuiAttributeInterfaceManager();
   auto* const node = dynamic_cast<zyninterface::GuiAttributeInterface*>(attributes.findByName("Water").front());
   zyncoreinterface::KeptData undo, redo, again;

@@ -12,21 +12,21 @@
 
 namespace {
 
-std::string treeOf(HostProject& project) {
+std::string treeOf(Project& project) {
   std::ostringstream text;
-  printTree(text, project.root);
+  printTree(text, project);
   return text.str();
 }
 
 TEST(SmartPartNodes, ArePrintedWithTheirPrimitivesAndComeBackWhole) {
-  HostProject project;
-  SlabStack& stack = *project.root.addChild(std::make_unique<SlabStack>());
+  Project project{Project::Roots::standard};
+  SlabStack& stack = *project.geometricModel.getRootAssembly()->addChild(std::make_unique<SlabStack>());
   stack.setName("Stack");
   stack.addChild(std::make_unique<PRJSolidCuboid>())->setName("Inside");
   ThermalAttributeRecord record;
   initThermalRecord(record, "Power");
   record.totalPower = 8;
-  PRJProperty& power = project.addAttribute(std::make_unique<PRJThermalP>(record));
+  PRJProperty& power = *project.attributeLibrary.add(std::make_unique<PRJThermalP>(record));
   stack.attachAttribute(power);
 
   HostResolver resolver(project);

@@ -46,7 +46,7 @@ struct TreeCommands : testing::Test {
   }
   std::string tree() {
     std::ostringstream text;
-    printTree(text, host.project.root);
+    printTree(text, host.project);
     printGroups(text, host.project);
     return text.str();
   }
@@ -209,7 +209,7 @@ struct PartApplication final : zyninterface::GuiInterfaceManager {
 
   std::string tree() {
     std::ostringstream text;
-    printTree(text, project.root);
+    printTree(text, project);
     return text.str();
   }
 
@@ -219,8 +219,8 @@ struct PartApplication final : zyninterface::GuiInterfaceManager {
     return stack;
   }
 
-  HostProject project;
-  SlabStack& part = *project.root.addChild(makeStack());
+  Project project{Project::Roots::standard};
+  SlabStack& part = *project.geometricModel.getRootAssembly()->addChild(makeStack());
   HostResolver resolver{project};
   HostNodes nodes{resolver};
   HostGeometryManager geometry{project, nodes};
@@ -232,7 +232,7 @@ TEST(DecomposeGeometry, TakesAPartApartAndPutsItTogetherAgain) {
   zyncmd::CommandManager commands(application);
   ThermalAttributeRecord record;
   initThermalRecord(record, "Power").totalPower = 8;
-  application.part.attachAttribute(application.project.addAttribute(std::make_unique<PRJThermalP>(record)));
+  application.part.attachAttribute(*application.project.attributeLibrary.add(std::make_unique<PRJThermalP>(record)));
   EXPECT_EQ(ScriptRun(commands, "<create_geometry geometry_type='cuboid'/>").last, Outcome::done);
 
   const std::string together = application.tree();
