@@ -18,8 +18,8 @@ using zynscript::note;
 struct RemovedNode {
   ZYNSerial parent;
   std::size_t row = 0;
-  DetachedObject object;                            // none while it stands in the model
-  std::vector<std::pair<ZYNSerial, double>> stops;  // of the solver, at its monitor points
+  DetachedObject object;                        // none while it stands in the model
+  std::vector<PRJVarControl::TakenStop> stops;  // of the solver, at its monitor points
 };
 
 namespace {
@@ -41,13 +41,12 @@ struct CreatedNode final : zyninterface::NodeConstructionData {
 
 std::size_t rowOf(const PRJTransfObj& object) { return object.getSiblingPosition() - 1; }
 
-// Takes the stops off the monitor points in an object that is about to go, and answers their temperatures.
-std::vector<std::pair<ZYNSerial, double>> takeStops(PRJTransfObj& object, Project& project) {
-  std::vector<std::pair<ZYNSerial, double>> stops;
+// Takes the stops off the monitor points in an object that is about to go.
+std::vector<PRJVarControl::TakenStop> takeStops(PRJTransfObj& object, Project& project) {
+  std::vector<PRJVarControl::TakenStop> stops;
   for (PRJTransfObj* const one : withContent(object)) {
-    double value;
     if (one->getTypeCode() != TypeCode::monitorPoint) continue;
-    if (project.solver.takeTemperatureMonitor(*one, value)) stops.emplace_back(one->getSerial(), value);
+    if (const auto taken = project.solver.takeTemperatureStop(*one)) stops.push_back(*taken);
   }
   return stops;
 }
@@ -242,9 +241,8 @@ bool HostGeometryManager::bringBack(RemovedNode& removed) {
   PRJComposite* const parent = found ? found->asComposite() : nullptr;
   if (!parent || !removed.object) return false;
   enter(removed.object.insertInto(*parent, removed.row, project_));
-  for (const auto& [point, temperature] : std::exchange(removed.stops, {})) {
-    project_.solver.setTemperatureMonitorValue(*project_.findEntity(point), temperature);
-  }
+  for (const auto& taken : removed.stops | std::views::reverse) project_.solver.returnTemperatureStop(taken);
+  removed.stops.clear();
   return true;
 }
 

@@ -228,6 +228,20 @@ bool PRJVarControl::removeTerminatorsOf(const PRJEntity& monitorPoint, double& v
 
 bool PRJVarControl::removeTerminatorsBySerial(const ZYNSerial& monitorPoint) { return remove(monitorPoint, nullptr); }
 
+std::optional<PRJVarControl::TakenStop> PRJVarControl::takeStop(const PRJEntity& monitorPoint) {
+  const auto stop = findTerminator(monitorPoint.getSerial());
+  if (stop == terminators_.end()) return std::nullopt;
+  TakenStop taken{static_cast<std::size_t>(stop - terminators_.begin()), *stop};
+  remove(monitorPoint.getSerial(), nullptr);
+  return taken;
+}
+
+void PRJVarControl::returnStop(const TakenStop& taken) {
+  const std::size_t row = std::min(taken.row, terminators_.size());
+  terminators_.insert(terminators_.begin() + static_cast<std::ptrdiff_t>(row), taken.stop);
+  countUse(taken.stop.getMonitoredSerial(), true);
+}
+
 bool PRJVarControl::getStopValue(const PRJEntity& monitorPoint, double& value) const {
   const auto stop = findTerminator(monitorPoint.getSerial());
   if (stop == terminators_.end()) return false;

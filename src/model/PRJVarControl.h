@@ -65,6 +65,15 @@ class PRJVarControl
   bool removeTerminatorsOf(const PRJEntity& monitorPoint, double& value, SolverControlListener* listener = nullptr);
   bool removeTerminatorsBySerial(const ZYNSerial& monitorPoint);
 
+  // For a monitor point that leaves the model and may return: its stop comes back to its own row, of which earlier undo
+  // data may know.
+  struct TakenStop {
+    std::size_t row;
+    PRJVarTerminator stop;
+  };
+  std::optional<TakenStop> takeStop(const PRJEntity& monitorPoint);
+  void returnStop(const TakenStop& taken);
+
   const Terminators& getTerminators() const { return terminators_; }
   bool getStopValue(const PRJEntity& monitorPoint, double& value) const;  // false, and no change, without a stop
   double getDefaultStopValue() const;                                     // what the next one starts with

@@ -551,17 +551,30 @@ TEST_F(Scripts, FillTheDomainThroughItsNodeAlone) {
 }
 
 TEST_F(Scripts, TakeTheStopsOfMonitorPointsAlong) {
-  run(R"(<create_geometry geometry_type="assembly"/>
+  run(R"(<create_geometry geometry_type="monitor_point"/>
+         <rename_geometry new_name="Outlet"><geometry_name name="Monitor Point"/></rename_geometry>
+         <create_geometry geometry_type="assembly"/>
+         <create_geometry geometry_type="monitor_point"><source_geometry name="Assembly"/></create_geometry>
          <create_geometry geometry_type="monitor_point"><source_geometry name="Assembly"/></create_geometry>)");
   const PRJTransfObj* const point = find("Monitor Point");
   SolverControls& solver = host.project.solver;
+  const auto stops = [&solver] {
+    constexpr uint32_t temperature = 7;
+    std::vector<float> values;
+    for (const PRJVarTerminator& stop : solver.getVarControl(temperature).getTerminators()) {
+      values.push_back(stop.getStopValue());
+    }
+    return values;
+  };
   const uint32_t unused = point->getUseCount();
   solver.setTemperatureMonitorValue(*point, 85);
+  solver.setTemperatureMonitorValue(*find("Outlet"), 60);
+  solver.setTemperatureMonitorValue(*find("Monitor Point:1"), 70);
   EXPECT_EQ(point->getUseCount(), unused + 1);
   run(R"(<delete_geometry><geometry_name name="Assembly"/></delete_geometry>)");
-  constexpr uint32_t temperature = 7;
-  EXPECT_TRUE(solver.getVarControl(temperature).getTerminators().empty());
+  EXPECT_EQ(stops(), std::vector<float>{60});
   EXPECT_TRUE(commands.undo());
+  EXPECT_EQ(stops(), (std::vector<float>{85, 60, 70}));
   double value = 0;
   EXPECT_TRUE(solver.getTemperatureMonitorValue(*point, value));
   EXPECT_EQ(value, 85);

@@ -202,9 +202,13 @@ bool SolverControls::setTemperatureMonitorValue(const PRJEntity& monitorPoint, d
   return getVarControl(temperature).setTerminatorFor(monitorPoint, value);
 }
 
-bool SolverControls::takeTemperatureMonitor(const PRJEntity& monitorPoint, double& value) {
+std::optional<PRJVarControl::TakenStop> SolverControls::takeTemperatureStop(const PRJEntity& monitorPoint) {
   PRJVarControl* const control = variableControls_.find(temperature);
-  return control && control->removeTerminatorsOf(monitorPoint, value);
+  return control ? control->takeStop(monitorPoint) : std::nullopt;
+}
+
+void SolverControls::returnTemperatureStop(const PRJVarControl::TakenStop& taken) {
+  getVarControl(temperature).returnStop(taken);
 }
 
 void SolverControls::fillTemperatureMonitoring(zyndata::MonitorPointStopDataSet& set) {

@@ -6,6 +6,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 #include "model/PRJInitVarList.h"
@@ -62,7 +63,8 @@ class SolverControls {
   // The monitor points of temperature.
   bool getTemperatureMonitorValue(const PRJEntity& monitorPoint, double& value);
   bool setTemperatureMonitorValue(const PRJEntity& monitorPoint, double value);
-  bool takeTemperatureMonitor(const PRJEntity& monitorPoint, double& value);  // takes the stop away; false: none
+  std::optional<PRJVarControl::TakenStop> takeTemperatureStop(const PRJEntity& monitorPoint);
+  void returnTemperatureStop(const PRJVarControl::TakenStop& taken);
   void fillTemperatureMonitoring(zyndata::MonitorPointStopDataSet& set);
   void applyTemperatureMonitoring(zyndata::MonitorPointStopDataSet& next, zyndata::MonitorPointStopDataSet& previous,
                                   zyndata::DataChangeRecord* changes = nullptr);
