@@ -27,6 +27,7 @@ GridRun::GridRun(const GridInput& input)
   rootLines.setRules(rules);
   root->setName("gridzero");
   root->minimumCellSize = smallestCells(input);
+  gridSpaces = {root};
 }
 
 GridRun::~GridRun() {

@@ -56,8 +56,11 @@ class GridRun {
   GridSpace* root = nullptr;                // over the domain
   const GridSpace* keySpace = nullptr;      // whose lines all others take theirs from
   std::vector<GridSpace*> inflationSpaces;  // offered, and in no tree yet
-  BoxCache boxes;                           // global boxes of objects
-  std::int64_t partialOverlaps = 0;         // of spaces, met while they were put into the tree
+  // The root, and level by level the local grids, as they stood before spaces of inflation came between them. In this
+  // order they leave their lines, and the first to come close to another one keeps its place.
+  std::vector<GridSpace*> gridSpaces;
+  BoxCache boxes;                    // global boxes of objects
+  std::int64_t partialOverlaps = 0;  // of spaces, met while they were put into the tree
 
  private:
   std::deque<PRJBasePoint> lines_;

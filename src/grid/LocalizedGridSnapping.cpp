@@ -6,12 +6,11 @@
 #include "base/ModelMessageSink.h"
 #include "grid/GridEnvironment.h"
 #include "grid/GridRun.h"
-#include "grid/SpaceWalks.h"
 
 namespace {
 
-std::vector<GridSpace*> listLocalGrids(GridRun& run) {
-  std::vector<GridSpace*> spaces = listBreadthFirst(*run.root);
+std::vector<GridSpace*> listLocalGrids(const GridRun& run) {
+  std::vector<GridSpace*> spaces = run.gridSpaces;
   std::erase_if(spaces, [&](const GridSpace* space) { return space == run.root || !space->isLocalized(); });
   return spaces;
 }

@@ -11,7 +11,6 @@
 #include "grid/LocalizedGridSnapping.h"
 #include "grid/ObjectNesting.h"
 #include "grid/SpaceInsertion.h"
-#include "grid/SpaceWalks.h"
 #include "model/PRJComposite.h"
 #include "model/records/GridSmoothRecord.h"
 
@@ -80,9 +79,9 @@ void addObjectBox(GridRun& run, PRJTransfObj& object) {
 }
 
 void addObjectBoxes(GridRun& run) {
-  for (const GridSpace& space : breadthFirst(*run.root)) {
-    if (!space.isLocalized()) continue;
-    for (PRJTransfObj* object : space.objects) {
+  for (const GridSpace* space : run.gridSpaces) {
+    if (!space->isLocalized()) continue;
+    for (PRJTransfObj* object : space->objects) {
       if (object->grid.givesKeyPoints) addObjectBox(run, *object);
     }
   }

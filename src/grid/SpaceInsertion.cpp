@@ -211,6 +211,7 @@ bool insertSpace(GridSpace& space) {
 }
 
 void insertInflationSpaces(GridRun& run) {
+  run.gridSpaces = listBreadthFirst(*run.root);
   const bool embeds = run.rules.mayOverlap && run.rules.row().placesObjects;
   for (GridSpace* space : std::exchange(run.inflationSpaces, {})) {
     if (embeds) {

@@ -13,10 +13,12 @@
 
 namespace {
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::IsSupersetOf;
+using testing::Not;
 using testing::SizeIs;
 
 TEST(CalculateGrid, LaysTheLinesOfAModel) {
@@ -45,6 +47,25 @@ TEST(CalculateGrid, GivesTheSolverOneLayerOfAFlatModel) {
   const std::array<float, 2> ends{0, 10};
   EXPECT_TRUE(grid->matchSolverGrid(
       PRJGrid({grid->getLines().getGridList(1), grid->getLines().getGridList(2), PRJGridList(ends, 3)})));
+}
+
+// Two faces that are closer than the smallest cell share the line of the first one, also when a region of finer cells
+// lies around its grid.
+TEST(CalculateGrid, TakesLocalGridsInTheirOrder) {
+  LocalGridModel model;
+  for (const double y : {1, 6}) model.addBlock("Grid", {1, y, 1}, {3, 3, 3}).state.localizedGrid = 1;
+  model.addBlock("First", {2, 2, 2}, {1, 1, 1});
+  model.addBlock("Second", {2.005, 7, 2}, {1, 1, 1});
+  GridSmoothRecord smoothing;
+  for (auto& direction : smoothing.directions) direction.minimumSize = 0.01f;
+  GridInput input = model.input();
+  input.smoothing = &smoothing;
+  for (const bool hasRegion : {false, true}) {
+    if (hasRegion) model.constrain(model.addBlock("Around", {0.9, 0.9, 0.9}, {3.2, 3.2, 3.2}), 1, 0.1f);
+    const std::vector<float> lines = calculateGrid(input)->getSubstitute().getLinePositions(1);
+    EXPECT_THAT(lines, Contains(2)) << hasRegion;
+    EXPECT_THAT(lines, Not(Contains(2.005f))) << hasRegion;
+  }
 }
 
 TEST(CalculateGrid, ReportsTimeAndQualityOnRequest) {
