@@ -8,9 +8,13 @@
 
 namespace {
 
-std::array<float, 3> smallestCells(const GridInput& input) {
-  const GridSmoothRecord newProject;
-  const auto& [x, y, z] = (input.smoothing ? *input.smoothing : newProject).directions;
+const GridSmoothRecord& orThatOfANewProject(const GridSmoothRecord* settings) {
+  static const GridSmoothRecord newProject;
+  return settings ? *settings : newProject;
+}
+
+std::array<float, 3> smallestCells(const GridSmoothRecord& settings) {
+  const auto& [x, y, z] = settings.directions;
   return {x.minimumSize, y.minimumSize, z.minimumSize};
 }
 
@@ -18,15 +22,17 @@ std::array<float, 3> smallestCells(const GridInput& input) {
 
 GridRun::GridRun(const GridInput& input)
     : input(input),
+      smoothing(orThatOfANewProject(input.smoothing)),
+      thermalSmoothing(orThatOfANewProject(input.thermalSmoothing)),
       rules(GridRules::decide(input.griddingVersion, GridEnvironment::instance())),
-      rootLines(input.domain->getGlobalBox(), smallestCells(input), input.domain) {
+      rootLines(input.domain->getGlobalBox(), smallestCells(smoothing), input.domain) {
   root = &makeSpace(input.domain->getGlobalBox(), input.domain, GridSpace::localized);
   const Vector3D size = root->box.size();
   PRJGridList::setDirectionTolerances(static_cast<float>(size.x), static_cast<float>(size.y),
                                       static_cast<float>(size.z));
   rootLines.setRules(rules);
   root->setName("gridzero");
-  root->minimumCellSize = smallestCells(input);
+  root->minimumCellSize = smallestCells(smoothing);
   gridSpaces = {root};
 }
 

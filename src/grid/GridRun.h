@@ -51,6 +51,7 @@ class GridRun {
   }
 
   const GridInput input;
+  const GridSmoothRecord &smoothing, &thermalSmoothing;  // those of the input, or of a new project
   const GridRules rules;
   PRJKeyPointList rootLines;                // of the domain
   GridSpace* root = nullptr;                // over the domain

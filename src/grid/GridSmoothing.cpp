@@ -125,8 +125,7 @@ void smooth(std::array<Lines, 3> lines, const GridSmoothing& smoothing) {
 }  // namespace
 
 GridSmoothing smoothingOf(const GridRun& run) {
-  static const GridSmoothRecord newProject;
-  return {run.input.smoothing ? *run.input.smoothing : newProject, run.root->box.size(), run.input.twoDimensional};
+  return {run.smoothing, run.root->box.size(), run.input.twoDimensional};
 }
 
 bool getAxisLevelValues(const GridSmoothRecord& settings, std::array<double, 3>& ratioLimits) {

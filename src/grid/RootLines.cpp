@@ -12,7 +12,6 @@
 #include "grid/ObjectNesting.h"
 #include "grid/SpaceInsertion.h"
 #include "model/PRJComposite.h"
-#include "model/records/GridSmoothRecord.h"
 
 AxisConstraints constraintsByDirection(const PRJTransfObj& object) {
   AxisConstraints constraints;
@@ -100,12 +99,6 @@ void applyConstraints(GridRun& run) {
   run.input.domain->accept(visitor);
 }
 
-void divideDirections(GridRun& run) {
-  const GridSmoothRecord newProject;
-  const GridSmoothRecord* const thermal = run.input.thermalSmoothing;
-  applyGridSizing(run.rootLines, smoothingOf(run).settings, thermal ? *thermal : newProject);
-}
-
 // A flat model is one layer of cells.
 void switchOffLayers(GridRun& run) {
   if (run.input.twoDimensional) run.rootLines.getGridList(3).deactivatePoints();
@@ -120,7 +113,7 @@ void layRootLines(GridRun& run) {
   applyConstraints(run);
   if (run.input.switchedOff) applyDeactivatedKeypoints(run.rootLines, *run.input.switchedOff);
   reactivateGridSpaceBounds(run);
-  divideDirections(run);
+  applyGridSizing(run.rootLines, run.smoothing, run.thermalSmoothing);
   if (run.input.switchedOff) validateDeactivatedKeypoints(run.rootLines, *run.input.switchedOff);
   smoothKeyPointList(run.rootLines, smoothingOf(run));
   switchOffLayers(run);

@@ -127,17 +127,13 @@ namespace {
 
 // What the user asks of the whole system grid, which local grids take over from the root.
 void applySystemGrid(GridSpace& root) {
-  const GridInput& input = root.run.input;
-  const GridSmoothRecord newProject;
-  const GridSmoothRecord& sizes = input.smoothing ? *input.smoothing : newProject;
-  const GridSmoothRecord& thermal = input.thermalSmoothing ? *input.thermalSmoothing : newProject;
   for (int i = 0; i < 3; ++i) {
-    const GridSmoothRecord::Direction& direction = sizes.directions[i];
+    const GridSmoothRecord::Direction& direction = root.run.smoothing.directions[i];
     if (direction.minNoMaxSize == 0) {
       const uint32_t number = std::min(direction.minimumNumber, PRJKeyPointList::mostCells);
       root.distributeAxisByNumber(i, static_cast<int>(number), direction.minimumSize);
     } else {
-      root.refineAxis(i, thermal.directions[i].maximumSize, direction.minimumSize);
+      root.refineAxis(i, root.run.thermalSmoothing.directions[i].maximumSize, direction.minimumSize);
     }
   }
 }
