@@ -6,11 +6,12 @@
 
 namespace {
 
-// Chips on a board, each with a grid of its own.
+// Chips on a board, each with a grid of its own, which reaches into the board.
 struct Board : LocalGridModel {
   explicit Board(int64_t count) {
     const auto side = static_cast<int64_t>(std::ceil(std::sqrt(count)));
     const double pitch = 10.0 / side;
+    addBlock("Board", {0, 0, 4}, {10, 10, 1});
     for (int64_t i = 0; i < count; ++i) {
       PRJTransfObj& chip =
           addBlock(std::to_string(i).c_str(), {(i % side + 0.25) * pitch, (i / side + 0.25) * pitch, 5},

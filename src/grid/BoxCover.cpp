@@ -18,28 +18,28 @@ bool reaches(const ZYNDoubleBox& region, const ZYNDoubleBox& box) {
 }  // namespace
 
 bool BoxCover::take(const ZYNDoubleBox& region) {
-  std::vector<ZYNDoubleBox> rest;
   const std::size_t before = taken.size();
-  for (ZYNDoubleBox& box : left) {
-    if (!reaches(region, box)) {
-      rest.push_back(box);
+  for (std::size_t next = 0, end = left.size(); next < end;) {
+    if (!reaches(region, left[next])) {  // as nearly all of thousands
+      ++next;
       continue;
     }
+    ZYNDoubleBox box = left[next];
+    left.erase(left.begin() + static_cast<std::ptrdiff_t>(next));
+    --end;
     for (int i = 0; i < 3; ++i) {  // what stands out on each side; the box shrinks to what is taken
       if (!atLeastNearly(box.lo[i], region.lo[i])) {
-        rest.push_back(box);
-        rest.back().hi[i] = box.lo[i] = region.lo[i];
+        left.push_back(box);
+        left.back().hi[i] = box.lo[i] = region.lo[i];
       }
       if (!atLeastNearly(region.hi[i], box.hi[i])) {
-        rest.push_back(box);
-        rest.back().lo[i] = box.hi[i] = region.hi[i];
+        left.push_back(box);
+        left.back().lo[i] = box.hi[i] = region.hi[i];
       }
     }
     taken.push_back(box);
   }
-  if (taken.size() == before) return false;
-  left = std::move(rest);
-  return true;
+  return taken.size() > before;
 }
 
 bool BoxCover::cutThroughFace(const ZYNDoubleBox& region, int axis, Side side) {
