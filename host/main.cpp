@@ -15,10 +15,12 @@ int main(int count, char** arguments) {
     return ScriptRunner::unreadable;
   }
   setenv("ZYNPRODUCTCONFIG", HOST_PRODUCT_CONFIG, 0);  // unless the user has set it
-  ScriptRunner runner(std::cout, std::cerr);
+  // What the grid generator tells its developers there would stand between the lines that users read.
+  std::ostream output(std::cout.rdbuf(std::cerr.rdbuf()));
+  ScriptRunner runner(output, std::cerr);
   runner.showsGrid = showsGrid;
   const int result = runner.run(arguments[1], count > 2 ? arguments[2] : "");
-  if (std::cout.flush()) return result;
+  if (output.flush()) return result;
   std::cerr << "The output cannot be written.\n";
   return ScriptRunner::unreadable;
 }
