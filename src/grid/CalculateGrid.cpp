@@ -29,7 +29,7 @@ void layLocalGrids(GridRun& run) {
   }
 }
 
-void layGrid(GridRun& run) {
+std::unique_ptr<PRJGrid> layGrid(GridRun& run) {
   const StepTime time("Gridding time: <", "s >\n");
   recordObjects(run);
   placeObjects(run);
@@ -40,6 +40,7 @@ void layGrid(GridRun& run) {
   snapLocalizedGrids(run);
   layRootLines(run);
   layLocalGrids(run);
+  return makeGrids(run);
 }
 
 void report(const PRJGrid& grid) {
@@ -54,8 +55,7 @@ std::unique_ptr<PRJGrid> calculateGrid(const GridInput& input) {
   if (!input.root || !input.domain) return nullptr;
   GridRun run(input);
   try {
-    layGrid(run);
-    std::unique_ptr<PRJGrid> grid = makeGrids(run);
+    std::unique_ptr<PRJGrid> grid = layGrid(run);
     report(*grid);
     return grid;
   } catch (...) {

@@ -48,6 +48,7 @@ class Decomposition {
 
   Spaces collectNonDecomposables();
   Spaces listMeeting(const GridSpace& space) const;
+  static bool has(const Spaces& spaces, const GridSpace& space);
   void drop(GridSpace& space);
 
   GridRun& run_;
@@ -192,6 +193,11 @@ void Decomposition::drop(GridSpace& space) {
   std::ranges::replace(grid.axisSpaces, &space, static_cast<GridSpace*>(nullptr));
 }
 
+// Whether it is one of these, which are in the order in which they were made.
+bool Decomposition::has(const Spaces& spaces, const GridSpace& space) {
+  return std::ranges::binary_search(spaces, space.number, {}, &GridSpace::number);
+}
+
 void Decomposition::runOnePass() {
   Spaces uncuttables = collectNonDecomposables();
   decomposeAllPairs();
@@ -205,14 +211,12 @@ void Decomposition::runOnePass() {
   });
   for (GridSpace* space : uncuttables) {
     for (GridSpace* other : listMeeting(*space)) {
-      const bool isLaterOne = std::ranges::binary_search(uncuttables, other->number, {}, &GridSpace::number);
-      if (isLaterOne && other->number > space->number) decomposePair(*space, *other);
+      if (has(uncuttables, *other) && other->number > space->number) decomposePair(*space, *other);
     }
   }
   for (GridSpace* space : uncuttables) {
     for (GridSpace* other : listMeeting(*space)) {
-      if (!std::ranges::binary_search(uncuttables, other->number, {}, &GridSpace::number))
-        decomposePair(*space, *other);
+      if (!has(uncuttables, *other)) decomposePair(*space, *other);
     }
   }
   rebuildFromPieces();
@@ -226,12 +230,9 @@ void Decomposition::runTwoPhases() {
 
   pieces_ = 0;
   Spaces uncuttables = collectNonDecomposables();
-  const auto isUncuttable = [&](const GridSpace* space) {
-    return std::ranges::binary_search(uncuttables, space->number, {}, &GridSpace::number);
-  };
   for (GridSpace* space : uncuttables) {
     for (GridSpace* other : listMeeting(*space)) {
-      if (!isUncuttable(other)) decomposePair(*space, *other);
+      if (!has(uncuttables, *other)) decomposePair(*space, *other);
     }
   }
   // Those that cut nothing go, and so does all that has come to lie in the others.

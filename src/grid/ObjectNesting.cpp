@@ -88,7 +88,7 @@ void placeObject(GridRun& run, const BoxIndex& offered, PRJTransfObj& object) {
 void placeObjects(GridRun& run) { placeObjects(run, run.root->objects, InDomain::placed); }
 
 void placeObjects(GridRun& run, const std::vector<PRJTransfObj*>& objects, InDomain inDomain) {
-  if (!run.rules.row().placesObjects) return;
+  if (!run.rules.mayOverlap || !run.rules.row().placesObjects) return;
   std::vector<ZYNDoubleBox> boxes;
   for (const GridSpace* space : run.inflationSpaces) boxes.push_back(space->getWorkingBox());
   const BoxIndex offered(boxes);
