@@ -121,7 +121,6 @@ std::optional<ZYNDoubleBox> GenSolGridVisitor::clipToDomain(const ZYNDoubleBox& 
 GridSpace& GenSolGridVisitor::makeSpace(const ZYNDoubleBox& box, PRJTransfObj& creator, GridSpace::Kind kind,
                                         std::string_view suffix) {
   GridSpace& space = run_.makeSpace(box, &creator, kind);
-  const std::string name = std::string(creator.getName()).append(suffix).substr(0, EntityRecord::maxNameLength);
-  space.setName(name.c_str());
+  space.setName(std::string(creator.getName()).append(suffix).c_str());
   return space;
 }

@@ -35,6 +35,10 @@ GridSpace::GridSpace(GridRun& run, const PRJKeyPointList& lines)
 
 std::string GridSpace::getCreatorPath() const { return creator ? creator->getPathName() : getName(); }
 
+void GridSpace::setName(const char* name) {
+  PRJTransfObj::setName(std::string(name).substr(0, EntityRecord::maxNameLength).c_str());
+}
+
 // --- The tree
 
 void GridSpace::addChild(GridSpace& child, const std::vector<GridSpace*>& takenIn) {

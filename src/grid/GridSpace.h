@@ -56,7 +56,8 @@ class GridSpace : public PRJTransfObj {
   bool mayBeCut = false, boundaryMismatch = false;
 
   bool isLocalized() const { return kind == localized; }
-  std::string getCreatorPath() const;  // names the space for the user
+  std::string getCreatorPath() const;       // names the space for the user
+  void setName(const char* name) override;  // cuts a long one without a word, since no user sees it
 
   // --- The tree. SpaceWalks.h goes through it, SpaceInsertion.h finds a space its place.
 

@@ -68,6 +68,15 @@ TEST(CalculateGrid, TakesLocalGridsInTheirOrder) {
   }
 }
 
+TEST(CalculateGrid, SaysNothingOfTheSpacesThatItCuts) {
+  LocalGridModel model;
+  model.addBlock("Large", {1, 1, 1}, {5, 5, 5}).state.localizedGrid = 1;
+  model.addBlock("A small block with a long name", {4, 1, 1}, {4, 5, 4}).state.localizedGrid = 1;
+  const ModelMessages messages;
+  calculateGrid(model.input());
+  EXPECT_THAT(messages.all, IsEmpty());
+}
+
 TEST(CalculateGrid, ReportsTimeAndQualityOnRequest) {
   const EnvironmentVariable on("ZYNTEST_GRIDDING_REPORT_CLUSTERING_INFO", "true");
   GridModel model;
