@@ -1,11 +1,10 @@
 // What all solid bodies have in common, whatever their shape: a material, its own or that of the assembly around it, a
 // thermal attribute, and surface attributes for each face or for all. A shape says which faces it lacks:
 //
-//   class PRJSolidPrism
-//       : public SlopedSolid<Primitive<PRJSolidPrism, PRJPrism, TypeCode::solidPrism, &ZYNVisitor::visitPRJSolidPrism>>
-//       {
+//   class PRJSolidTet
+//       : public SlopedSolid<Primitive<PRJSolidTet, PRJTet, TypeCode::solidTet, &ZYNVisitor::visitPRJSolidTet>> {
 //    public:
-//     static constexpr auto attachRules = solidRules(notOn(1) | notOn(3));
+//     static constexpr auto attachRules = solidRules(notOn(1) | notOn(3) | notOn(5));
 #pragma once
 
 #include <array>

@@ -2,8 +2,7 @@
 // Each has its own lines in the three directions, and the solver works on the finest cells of the tree.
 //
 //   const std::unique_ptr<PRJGrid> grid = calculateGrid(input);
-//   for (const PRJGrid& each : grids(*grid)) std::cout << each.gridId << ": " << each.getNumCells(1) << " cells in
-//   x\n";
+//   for (const PRJGrid& each : grids(*grid)) std::cout << each.gridId << ": " << each.getNumCells(1) << " cells\n";
 //
 // Directions are 1 x, 2 y, 3 z. Lines count from 0. Cell i lies between the lines i - 1 and i, so cells count from 1.
 // Where a local grid ends inside its parent it has two more lines beyond its face, so that the solver finds neighbours
