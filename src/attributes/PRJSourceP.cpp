@@ -203,3 +203,24 @@ std::ostream& PRJSourceP::Option::print(std::ostream& stream) const {
   dump.rule();
   return stream;
 }
+
+std::unique_ptr<PRJSourceP> makeHeatSource(const char* name, double watts) {
+  SourceAttributeRecord record;
+  auto source = std::make_unique<PRJSourceP>(initSourceRecord(record, name));
+  setHeat(*source, watts);
+  return source;
+}
+
+void setHeat(PRJSourceP& source, double watts) {
+  source.clearOptions();
+  source.setOption({{.variable = PRJSourceP::temperature,
+                     .sourceType = PRJSourceP::total,
+                     .perVolume = {.carried = 7},
+                     .perArea = {.carried = 6},
+                     .total = {.value = static_cast<float>(watts), .carried = 5},
+                     .fixedValue = {.carried = 4},
+                     .linearCoefficient = {.carried = 19},
+                     .linearValue = {.carried = 4},
+                     .active = 1},
+                    nullptr});
+}

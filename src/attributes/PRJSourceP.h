@@ -109,3 +109,7 @@ class PRJSourceP : public PRJProperty {
   OrderedCurve curve_;
   uint32_t shownVariable_ = 0;  // in the sheet; 0 before it was first shown
 };
+
+// What parts that know their power put onto their primitives: a source of nothing but heat, in watts altogether.
+std::unique_ptr<PRJSourceP> makeHeatSource(const char* name, double watts);
+void setHeat(PRJSourceP& source, double watts);  // makes it such a source, whatever it was

@@ -168,4 +168,18 @@ TEST_F(Sources, GoThroughTheRecordOfEachVariable) {
   EXPECT_EQ(PRJSourceP(record).getOptionCount(), 0u);
 }
 
+TEST_F(Sources, OfParts_AreNothingButTheirHeat) {
+  const auto heat = makeHeatSource("FanPower", 12.5);
+  double power = 0;
+  EXPECT_STREQ(heat->getName(), "FanPower");
+  EXPECT_TRUE(heat->getTotalPower(power));
+  EXPECT_EQ(power, 12.5);
+
+  source.setFromRecord(recordOf(PRJSourceP::pressure, PRJSourceP::fixedValue, 1), &pulse);
+  setHeat(source, 3);
+  EXPECT_EQ(source.getOptionCount(), 1u);
+  EXPECT_TRUE(source.getTotalPower(power));
+  EXPECT_EQ(power, 3);
+}
+
 }  // namespace
