@@ -153,6 +153,7 @@ bool HostGeometryManager::modifyNodes(const Nodes& nodes, zyninterface::ModifyIt
     if (before) replaced.push_back({node->getId(), ChangedSettings::of(std::move(before))});
   }
   isStateCurrent_ = false;
+  if (!anyTaken) note("none of the geometry can be changed so");
   return anyTaken;
 }
 

@@ -65,6 +65,8 @@ class HostGeometryManager final : public zyninterface::GuiGeometryNodeInterfaceM
   bool dragCreateNode(zyncoreinterface::GuiInterface& source, zyncoreinterface::GuiGeometryNodeInterfaceType type,
                       const Vector3D& position, const Vector3D& size, zyncoreinterface::PrincipalDirections direction,
                       Ids& created) override;
+  bool transformCreateNodes(const Nodes& sources, zyninterface::AbstractCopyCreateItem& item, Ids& copies) override;
+  bool patternNode(zyncoreinterface::GuiInterface& node, const zyndata::PatternDataSet& pattern, Ids& copies) override;
   bool decomposeNode(zyncoreinterface::GuiInterface& node, DataSets& source, zynguinodes::GuiNodeId& result,
                      Ids& attributes) override;
 

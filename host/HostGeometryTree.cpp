@@ -7,6 +7,7 @@
 #include "HostResolver.h"
 #include "base/NearlyEqual.h"
 #include "commands/NodeUtilities.h"
+#include "datasets/PatternDataSet.h"
 #include "model/operations/GeometryTypes.h"
 #include "smartparts/GOGenericObject.h"
 #include "zynscript/Command.h"
@@ -291,6 +292,61 @@ bool HostGeometryManager::paste(const Copies& originals, const Nodes& targets, I
       if (parent != &objectOf(*target)) row += behind++;
       created.push_back(insertCopy(original, *parent, row));
     }
+  }
+  return true;
+}
+
+// Each copy stands behind its original.
+bool HostGeometryManager::transformCreateNodes(const Nodes& sources, zyninterface::AbstractCopyCreateItem& item,
+                                               Ids& copies) {
+  if (std::ranges::any_of(sources, [this](auto* node) { return isFixed(objectOf(*node), "copied"); })) return false;
+  for (auto* source : sources) {
+    PRJTransfObj& original = objectOf(*source);
+    const DetachedObject copy(original.clone());
+    const GuiNodeId id = insertCopy(copy, *original.getParent(), original.getSiblingPosition());
+    item.applyTransformation(*nodes_.find(id));
+    project_.state.changed(*nodes_.find(id)->getPrjTransfObj());
+    copies.push_back(id);
+  }
+  return true;
+}
+
+bool HostGeometryManager::patternNode(zyncoreinterface::GuiInterface& node, const zyndata::PatternDataSet& pattern,
+                                      Ids& copies) {
+  constexpr int64_t mostCopies = 100'000;
+  PRJTransfObj& original = objectOf(node);
+  if (isFixed(original, "copied")) return false;
+  struct Row {
+    int64_t count;
+    Vector3D pitch;
+  };
+  const auto rowOf = [](const zyndata::PatternDataSet::Pattern_Dir& along) {
+    const unsigned direction = along.direction.getStoredModelValue();  // positive and negative x, y and z in turn
+    Vector3D pitch;
+    pitch[static_cast<int>(direction / 2)] = direction % 2 == 0 ? along.pitch.value : -along.pitch.value;
+    return Row{along.copies.value, pitch};
+  };
+  const Row first = rowOf(pattern.first), second = rowOf(pattern.second);
+  for (const Row& row : {first, second}) {
+    if (row.count == 1 || row.pitch != Vector3D()) continue;
+    note("without a pitch all copies would stand in one place");
+    return false;
+  }
+  const int64_t count = first.count * second.count;
+  if (count == 1 || count > mostCopies) {
+    note(count == 1 ? "a pattern needs more than one copy" : "a pattern has at most 100000 copies");
+    return false;
+  }
+  const DetachedObject copy(original.clone());
+  PRJComposite& parent = *original.getParent();
+  std::size_t row = original.getSiblingPosition();
+  for (int64_t i = 1; i < count; ++i) {
+    const GuiNodeId id = insertCopy(copy, parent, row++);
+    PRJTransfObj& object = *nodes_.find(id)->getPrjTransfObj();
+    object.translate(first.pitch * static_cast<double>(i % first.count) +
+                     second.pitch * static_cast<double>(i / first.count));
+    project_.state.changed(object);
+    copies.push_back(id);
   }
   return true;
 }

@@ -1,11 +1,13 @@
 #include "HostNodes.h"
 
 #include <algorithm>
+#include <array>
 #include <optional>
 #include <ranges>
 
 #include "geometry/PRJNetworkAssembly.h"
 #include "geometry/PRJNetworkNode.h"
+#include "model/PRJAssembly.h"
 #include "model/operations/GeometryTypes.h"
 #include "zynscript/Command.h"
 
@@ -44,6 +46,16 @@ class HostNode : public Base {
     return nodes_.findChild(object_, name, nameCount);
   }
 
+  // The root and the domain stay where they are. Assemblies have no size of their own.
+  bool canRotate(zyncoreinterface::DirectionType) override { return isPlaced(); }
+  bool canPattern() override { return isPlaced(); }
+  bool canGraphicallyModify() override { return isPlaced(); }
+  bool canResize() override {
+    const auto canResizeAlong = [this](int axis) { return object_.canResizeInDirection(axis); };
+    return isPlaced() && !dynamic_cast<const PRJAssembly*>(&object_) &&
+           std::ranges::any_of(std::array{1, 2, 3}, canResizeAlong);
+  }
+
   PRJTransfObj* getPrjTransfObj() override { return &object_; }
   ZYNDoubleBox getAbsoluteBoundingBox() override { return object_.getGlobalBounds(); }
   std::unique_ptr<zyndata::DataSet> getGeometryDataSet(bool) override {
@@ -59,6 +71,8 @@ class HostNode : public Base {
   }
 
  private:
+  bool isPlaced() const { return object_.getParent() != nullptr; }
+
   const HostNodes& nodes_;
   PRJTransfObj& object_;
   zynguinodes::GuiNodeId id_;

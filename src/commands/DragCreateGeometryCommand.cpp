@@ -16,13 +16,6 @@ constexpr std::string_view geometryType = "geometry_type", positionName = "posit
 
 const zynscript::MakerOf<DragCreateGeometryCommand> maker;
 
-bool readVector(const zynscript::CommandArguments& arguments, std::string_view name, Vector3D& vector) {
-  std::array<double, 3> value;
-  if (!readArgument(arguments, name, value)) return false;
-  vector = {value[0], value[1], value[2]};
-  return true;
-}
-
 }  // namespace
 
 DragCreateGeometryCommand::DragCreateGeometryCommand(Type type, const Vector3D& position, const Vector3D& size,

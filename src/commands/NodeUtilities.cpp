@@ -3,7 +3,7 @@
 #include <unordered_set>
 
 #include "commands/ArgumentNames.h"
-#include "zynscript/CommandArguments.h"
+#include "zynscriptmodel/ScriptModelAccess.h"
 
 namespace zyncmd {
 
@@ -45,6 +45,20 @@ PrincipalDirections directionFromString(std::string_view text) {
   return known ? known->value : PrincipalDirections::none;
 }
 
+bool readVector(const zynscript::CommandArguments& arguments, std::string_view name, Vector3D& vector) {
+  std::array<double, 3> value;
+  if (!readArgument(arguments, name, value)) return false;
+  vector = {value[0], value[1], value[2]};
+  return true;
+}
+
+bool exchangeVector(bool isMadeFromArguments, zynscript::CommandArguments& arguments, std::string_view name,
+                    Vector3D& vector) {
+  if (isMadeFromArguments) return readVector(arguments, name, vector);
+  zynscript::append<zynscript::TripletCommandArgument>(arguments, name, vector.x, vector.y, vector.z);
+  return true;
+}
+
 zyndata::Property* getPropertyFromSelection(zyncoreinterface::SelectionDependantState* state, std::string_view name) {
   return state ? zynscript::getPropertyFromName(state->getPropertySheet(), name) : nullptr;
 }
@@ -55,6 +69,25 @@ void filterTopmostNodes(const Nodes& nodes, Nodes& topmost) {
   for (auto* node : nodes) {
     if (!hasAncestorIn(node, all) && taken.insert(node).second) topmost.push_back(node);
   }
+}
+
+Nodes findTopmostNodes(zynscript::CommandArguments& arguments, const zynscriptmodel::ScriptModelAccess& access,
+                       bool (*accepts)(zyninterface::GuiGeometryNodeInterface&)) {
+  const bool areNamed = !arguments.empty();
+  Nodes nodes, topmost;
+  if (areNamed) {
+    geometryCommandArgumentsToNodes(arguments, nodes, &access);
+  } else {
+    nodes = access.getSelectedGeometryNodes();
+  }
+  const auto isRefused = [&](auto* node) { return !accepts(*node->asGeometry()); };
+  if (accepts) std::erase_if(nodes, isRefused);
+  filterTopmostNodes(nodes, topmost);
+  if (areNamed) return topmost;
+  for (const auto* node : topmost) {
+    zynscript::append<zynscript::NodeNameCommandArgument>(arguments, argumentNames::geometryName, node);
+  }
+  return topmost;
 }
 
 bool hasNoAncestorIn(const GuiNode* node, const Nodes& nodes) {

@@ -1,13 +1,21 @@
-// What several geometry commands need: the names of axes and directions in scripts, the settings of a selection, and
-// the topmost of some nodes.
+// What several geometry commands need: the names of axes and directions in scripts, vectors as arguments, the settings
+// of a selection, and the topmost of some nodes.
 #pragma once
 
+#include <initializer_list>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "base/Vector3D.h"
 #include "zyncoreinterface/GuiInterface.h"
 #include "zyncoreinterface/InterfaceTypes.h"
+#include "zynscript/CommandArguments.h"
+
+namespace zynscriptmodel {
+class ScriptModelAccess;
+}
 
 namespace zyncmd {
 
@@ -22,12 +30,34 @@ DirectionType axisFromString(std::string_view text);
 std::string_view directionToString(PrincipalDirections direction);
 PrincipalDirections directionFromString(std::string_view text);
 
+// False: the argument is missing, or a number of it.
+bool readVector(const zynscript::CommandArguments& arguments, std::string_view name, Vector3D& vector);
+// Reads it into a command that was made from arguments; otherwise appends it to them, for the log.
+bool exchangeVector(bool isMadeFromArguments, zynscript::CommandArguments& arguments, std::string_view name,
+                    Vector3D& vector);
+
+// Makes a command from the names of geometry in an element and its vectors of these names; null when one is missing.
+template <class C>
+std::unique_ptr<C> makeWithVectors(const zynscript::XMLNode& element, std::initializer_list<std::string_view> vectors) {
+  zynscript::CommandArguments arguments;
+  geometryXMLToCommandArguments(element, arguments);
+  bool isComplete = true;
+  for (const std::string_view name : vectors) {
+    isComplete = tripletXMLToCommandArguments(element, name, arguments) && isComplete;
+  }
+  return isComplete ? std::make_unique<C>(std::move(arguments)) : nullptr;
+}
+
 // The setting of that name on the selection's sheet, or null.
 zyndata::Property* getPropertyFromSelection(zyncoreinterface::SelectionDependantState* state, std::string_view name);
 
 // Appends, in order and each once, the nodes none of whose ancestors is among them, so that what is done to a parent is
 // not done to its children once more.
 void filterTopmostNodes(const Nodes& nodes, Nodes& topmost);
+// The same of the nodes that the arguments name. Without arguments, of those selected, and each gets one for the log.
+// Nodes that are not accepted do not count.
+Nodes findTopmostNodes(zynscript::CommandArguments& arguments, const zynscriptmodel::ScriptModelAccess& access,
+                       bool (*accepts)(zyninterface::GuiGeometryNodeInterface&) = nullptr);
 bool hasNoAncestorIn(const zynguinodes::GuiNode* node, const Nodes& nodes);
 // The nearest first, up to the root.
 void collectAncestors(const zynguinodes::GuiNode* node, std::vector<const zynguinodes::GuiNode*>& ancestors);

@@ -1,0 +1,105 @@
+#include "commands/AlignGeometryCommand.h"
+
+#include "commands/ArgumentNames.h"
+#include "model/PRJTransfObj.h"
+
+namespace zyncmd {
+namespace {
+
+using zynscript::append;
+using zynscript::NodeNameCommandArgument;
+using zynscript::SimpleCommandArgument;
+using Destination = AlignGeometryCommand::AlignDestination;
+
+constexpr std::string_view directionNames[] = {"direction1", "direction2"}, destinationName = "destination";
+constexpr NamedValue<Destination> destinations[] = {
+    {"minimum", Destination::minimum}, {"maximum", Destination::maximum}, {"centre", Destination::centre}};
+constexpr NamedValue<DirectionType> axes[] = {
+    {"x_axis", DirectionType::x}, {"y_axis", DirectionType::y}, {"z_axis", DirectionType::z}};
+
+const zynscript::MakerOf<AlignGeometryCommand> maker;
+
+}  // namespace
+
+std::unique_ptr<zynscript::Command> AlignGeometryCommand::make(const zynscript::XMLNode& element) {
+  CommandArguments arguments;
+  append<SimpleCommandArgument>(arguments, directionNames[0], element);
+  append<SimpleCommandArgument>(arguments, destinationName, element);
+  geometryXMLToCommandArguments(element, arguments);
+  const zynscript::OptionalLookups optional;
+  append<SimpleCommandArgument>(arguments, directionNames[1], element);
+  return std::make_unique<AlignGeometryCommand>(std::move(arguments));
+}
+
+void AlignGeometryCommand::initialize() {
+  if (madeFromArguments) return readArguments();
+  const Nodes& selected = modelAccess(*this)->getSelectedGeometryNodes();
+  if (!selected.empty()) writeArguments(selected);
+}
+
+void AlignGeometryCommand::readArguments() {
+  for (const std::string_view name : directionNames) {
+    const SimpleCommandArgument* const text = findArgument(arguments, name);
+    const auto* const axis = text ? findByText(axes, text->getArgumentValue()) : nullptr;
+    if (axis) directions_.push_back(axis->value);
+    if (!axis) std::erase_if(arguments, [&](const auto& argument) { return argument->getNameString() == name; });
+  }
+  const SimpleCommandArgument* const text = findArgument(arguments, destinationName);
+  const auto* const destination = text ? findByText(destinations, text->getArgumentValue()) : nullptr;
+  destination_ = destination ? destination->value : AlignDestination::centre;
+  Nodes named;
+  for (const auto& argument : arguments) {
+    auto* const node = zynscriptmodel::getGuiInterface(*argument, modelAccess(*this));
+    if (node && argument->getNameString() == argumentNames::sourceGeometry) {
+      reference_ = node;
+    } else if (node) {
+      named.push_back(node);
+    }
+  }
+  filterTopmostNodes(named, editedNodes);
+}
+
+void AlignGeometryCommand::writeArguments(const Nodes& selected) {
+  for (std::size_t i = 0; i < std::min(directions_.size(), std::size(directionNames)); ++i) {
+    append<SimpleCommandArgument>(arguments, directionNames[i], axisToString(directions_[i]));
+  }
+  append<SimpleCommandArgument>(arguments, destinationName, findByValue(destinations, destination_)->text);
+  reference_ = selected.front();
+  append<NodeNameCommandArgument>(arguments, argumentNames::sourceGeometry, reference_);
+  filterTopmostNodes({selected.begin() + 1, selected.end()}, editedNodes);
+  for (const auto* node : editedNodes) append<NodeNameCommandArgument>(arguments, argumentNames::geometryName, node);
+}
+
+CommandDoResult AlignGeometryCommand::doAction() {
+  auto* const reference = std::exchange(reference_, nullptr);
+  if (!reference) zynscript::note("there is no geometry to line up with");
+  if (directions_.empty()) return fail(7, getDescription());
+  if (!reference) return CommandDoResult::failed;
+  target_ = calculateTargetPosition(reference->asGeometry()->getAbsoluteBoundingBox());
+  return ShapeChangingCommand::doAction();
+}
+
+Vector3D AlignGeometryCommand::calculateTargetPosition(const ZYNDoubleBox& box) const {
+  switch (destination_) {
+    case AlignDestination::minimum:
+      return box.lowerCorner();
+    case AlignDestination::maximum:
+      return box.upperCorner();
+    case AlignDestination::centre:
+      return box.centre();
+  }
+  return {};
+}
+
+bool AlignGeometryCommand::change(PRJTransfObj& object) {
+  const Vector3D point = calculateTargetPosition(object.getGlobalBounds());
+  Vector3D move;
+  for (const DirectionType axis : directions_) {
+    const int i = static_cast<int>(indexInArray(axis));
+    move[i] = target_[i] - point[i];
+  }
+  object.translate(move);
+  return true;
+}
+
+}  // namespace zyncmd

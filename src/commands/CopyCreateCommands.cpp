@@ -1,0 +1,121 @@
+#include "commands/CopyCreateCommands.h"
+
+#include "commands/ArgumentNames.h"
+#include "model/PRJTransfObj.h"
+
+namespace zyncmd {
+namespace {
+
+using zynscript::append;
+using zynscript::NodeNameCommandArgument;
+using zynscript::SimpleCommandArgument;
+
+constexpr std::string_view planeName = "plane", positionName = "position";
+
+bool canCopy(zyninterface::GuiGeometryNodeInterface& node) {
+  if (!node.canPattern()) zynscript::note('"' + node.getNodeName() + "\" cannot be copied");
+  return node.canPattern();
+}
+
+const zynscript::MakerOf<GraphicalDragCopyGeometryCommand> dragCopyMaker;
+const zynscript::MakerOf<MirrorCreateGeometryCommand> mirrorMaker;
+const zynscript::MakerOf<PatternCreateGeometryCommand> patternMaker;
+
+}  // namespace
+
+void TransformedCopyCommand::initialize() {
+  const bool isMadeFromArguments = !arguments.empty();
+  sources_ = findTopmostNodes(arguments, *modelAccess(*this), canCopy);
+  isComplete_ = exchangeValues(isMadeFromArguments);
+}
+
+CommandDoResult TransformedCopyCommand::doAction() {
+  const Nodes sources = std::exchange(sources_, {});
+  auto& manager = modelAccess(*this)->getGuiGeometryNodeInterfaceManager();
+  const bool done = isComplete_ && !sources.empty() && manager.transformCreateNodes(sources, *this, made_.nodes);
+  return done ? CommandDoResult::done : CommandDoResult::failed;
+}
+
+void TransformedCopyCommand::applyTransformation(zyninterface::GuiGeometryNodeInterface& copy) {
+  copy.getPrjTransfObj()->applyGlobalTransform(getTransform());
+}
+
+std::unique_ptr<zynscript::Command> GraphicalDragCopyGeometryCommand::make(const zynscript::XMLNode& element) {
+  return makeWithVectors<GraphicalDragCopyGeometryCommand>(element, {translationAttDescription_});
+}
+
+bool GraphicalDragCopyGeometryCommand::exchangeValues(bool isMadeFromArguments) {
+  return exchangeVector(isMadeFromArguments, arguments, translationAttDescription_, translation_);
+}
+
+std::unique_ptr<zynscript::Command> MirrorCreateGeometryCommand::make(const zynscript::XMLNode& element) {
+  zynscript::CommandArguments arguments;
+  append<SimpleCommandArgument>(arguments, planeName, element);
+  append<SimpleCommandArgument>(arguments, positionName, element);
+  geometryXMLToCommandArguments(element, arguments);
+  return std::make_unique<MirrorCreateGeometryCommand>(std::move(arguments));
+}
+
+bool MirrorCreateGeometryCommand::exchangeValues(bool isMadeFromArguments) {
+  if (isMadeFromArguments) {
+    std::string plane;
+    readArgument(arguments, planeName, plane);
+    plane_ = axisFromString(plane);
+    const bool hasPosition = readArgument(arguments, positionName, position_);
+    if (!hasPosition) zynscript::note("the plane needs a position");
+    return hasPosition;
+  }
+  append<SimpleCommandArgument>(arguments, planeName, axisToString(plane_));
+  append<SimpleCommandArgument>(arguments, positionName, position_);
+  return plane_ >= DirectionType::x && plane_ <= DirectionType::z;
+}
+
+Transform3D MirrorCreateGeometryCommand::getTransform() const {
+  Vector3D normal;
+  normal[static_cast<int>(indexInArray(plane_))] = 1;
+  return Transform3D::makeMirror(normal, normal * position_);
+}
+
+PatternCreateGeometryCommand::PatternCreateGeometryCommand(const zyndata::PatternDataSet& pattern)
+    : Command(description_) {
+  pattern_ = pattern;
+}
+
+PatternCreateGeometryCommand::PatternCreateGeometryCommand(zynscript::CommandArguments arguments)
+    : Command(description_, std::move(arguments)) {}
+
+std::unique_ptr<zynscript::Command> PatternCreateGeometryCommand::make(const zynscript::XMLNode& element) {
+  zynscript::CommandArguments arguments;
+  xmlToArguments(arguments, element);
+  const auto names = element.getChildren({argumentNames::geometryName});
+  if (names.size() != 1) zynscript::note("a pattern repeats one node");
+  if (arguments.size() < 2) zynscript::note("a pattern needs a pitch and a number of copies");
+  if (names.size() != 1 || arguments.size() < 2) return nullptr;
+  append<NodeNameCommandArgument>(arguments, *names.front());
+  return std::make_unique<PatternCreateGeometryCommand>(std::move(arguments));
+}
+
+void PatternCreateGeometryCommand::initialize() {
+  const ZynCmdModelAccess& access = *modelAccess(*this);
+  if (!arguments.empty()) {
+    source_ = zynscriptmodel::getGuiInterface(*arguments.back(), &access);
+    isTaken_ = argumentsTodataSet(arguments, pattern_);
+    return;
+  }
+  const Nodes& selected = access.getSelectedGeometryNodes();
+  if (selected.size() != 1) return;
+  source_ = selected.front();
+  std::vector<zyndata::Property*> used;
+  pattern_.getUsedProperties(used);
+  propertiesToArguments(arguments, used);
+  append<NodeNameCommandArgument>(arguments, argumentNames::geometryName, source_);
+}
+
+CommandDoResult PatternCreateGeometryCommand::doAction() {
+  auto* const source = std::exchange(source_, nullptr);
+  auto& manager = modelAccess(*this)->getGuiGeometryNodeInterfaceManager();
+  const bool done = source && isTaken_ && manager.patternNode(*source, pattern_, made_.nodes);
+  return done ? CommandDoResult::done : CommandDoResult::failed;
+}
+
+}  // namespace zyncmd

@@ -1,0 +1,37 @@
+#include "commands/GraphicalModifyGeometryCommand.h"
+
+#include "commands/NodeUtilities.h"
+#include "model/PRJTransfObj.h"
+
+namespace zyncmd {
+namespace {
+
+const zynscript::MakerOf<GraphicalModifyGeometryCommand> maker;
+
+}  // namespace
+
+std::unique_ptr<zynscript::Command> GraphicalModifyGeometryCommand::make(const zynscript::XMLNode& element) {
+  return makeWithVectors<GraphicalModifyGeometryCommand>(element, {scaleAttDescription_, translationAttDescription_});
+}
+
+void GraphicalModifyGeometryCommand::initialize() {
+  editedNodes = findTopmostNodes(arguments, *modelAccess(*this));
+  isComplete = exchangeVector(madeFromArguments, arguments, scaleAttDescription_, scale_) &&
+               exchangeVector(madeFromArguments, arguments, translationAttDescription_, translation_);
+}
+
+bool GraphicalModifyGeometryCommand::canModify(Node& node) const {
+  return isChangeAResize() ? node.canResize() : node.canGraphicallyModify();
+}
+
+bool GraphicalModifyGeometryCommand::change(PRJTransfObj& object) {
+  if (!isChangeAResize()) {
+    object.translate(translation_);
+    return true;
+  }
+  bool asksForMore = translation_ != Vector3D();
+  for (int i = 0; i < 3; ++i) asksForMore = asksForMore || (scale_[i] != 0 && scale_[i] != 1);
+  return follows(object, [&] { object.resizeAndMoveGlobal(scale_, translation_); }) || !asksForMore;
+}
+
+}  // namespace zyncmd

@@ -1,0 +1,97 @@
+#include "commands/RotateGeometryCommand.h"
+
+#include <algorithm>
+
+#include "commands/ArgumentNames.h"
+#include "data/DataChangeRecord.h"
+#include "model/PRJTransfObj.h"
+
+namespace zyncmd {
+namespace {
+
+using zynscript::append;
+using zynscript::SimpleCommandArgument;
+
+constexpr std::string_view axisName = "axis", clockwise = "clockwise";
+
+const zynscript::MakerOf<RotateGeometryCommand> maker;
+
+// Of the boxes of all nodes.
+Vector3D centreOf(const Nodes& nodes) {
+  ZYNDoubleBox all = nodes.front()->asGeometry()->getAbsoluteBoundingBox();
+  for (auto* node : nodes) {
+    const ZYNDoubleBox box = node->asGeometry()->getAbsoluteBoundingBox();
+    for (int i = 0; i < 3; ++i) {
+      all.lo[i] = std::min(all.lo[i], box.lo[i]);
+      all.hi[i] = std::max(all.hi[i], box.hi[i]);
+    }
+  }
+  return all.centre();
+}
+
+}  // namespace
+
+std::string_view RotateGeometryCommand::directionArgumentToString(RotationDirection direction) {
+  return direction == RotationDirection::clockwise ? clockwise : "counterclockwise";
+}
+
+RotateGeometryCommand::RotationDirection RotateGeometryCommand::directionArgumentFromString(std::string_view text) {
+  return text == clockwise ? RotationDirection::clockwise : RotationDirection::counterclockwise;
+}
+
+std::unique_ptr<zynscript::Command> RotateGeometryCommand::make(const zynscript::XMLNode& element) {
+  zynscript::CommandArguments arguments;
+  append<SimpleCommandArgument>(arguments, axisName, element);
+  append<SimpleCommandArgument>(arguments, argumentNames::direction, element);
+  geometryXMLToCommandArguments(element, arguments);
+  return std::make_unique<RotateGeometryCommand>(std::move(arguments));
+}
+
+void RotateGeometryCommand::initialize() {
+  const bool isMadeFromArguments = !arguments.empty();
+  nodes_ = findTopmostNodes(arguments, *modelAccess(*this));
+  if (isMadeFromArguments) {
+    std::string axis, direction;
+    readArgument(arguments, axisName, axis);
+    readArgument(arguments, argumentNames::direction, direction);
+    axis_ = axisFromString(axis);
+    direction_ = directionArgumentFromString(direction);
+  } else {
+    append<SimpleCommandArgument>(arguments, argumentNames::direction, directionArgumentToString(direction_));
+    append<SimpleCommandArgument>(arguments, axisName, axisToString(axis_));
+  }
+}
+
+CommandDoResult RotateGeometryCommand::doAction() {
+  const Nodes nodes = std::exchange(nodes_, {});
+  if (nodes.empty()) return CommandDoResult::failed;
+  for (const auto* node : nodes) ids_.push_back(node->getId());
+  centre_ = centreOf(nodes);
+  return turn(false) ? CommandDoResult::done : CommandDoResult::failed;
+}
+
+bool RotateGeometryCommand::turn(bool back) {
+  auto& manager = modelAccess(*this)->getGuiGeometryNodeInterfaceManager();
+  Nodes nodes;
+  for (const auto id : ids_) nodes.push_back(manager.getGuiNodeInterface(id));
+  isUndoing_ = back;
+  zyncoreinterface::KeptData none;
+  return manager.modifyNodes(nodes, *this, none);
+}
+
+std::unique_ptr<zyndata::DataSet> RotateGeometryCommand::modify(zyninterface::GuiGeometryNodeInterface& node,
+                                                                zyndata::DataChangeRecord& record) {
+  PRJTransfObj& object = *node.getPrjTransfObj();
+  const bool isPositive = (direction_ == RotationDirection::counterclockwise) != isUndoing_;
+  turned_ = {.vector = centre_, .axis = static_cast<int>(axis_), .angle = isPositive ? 90.0 : -90.0};
+  Vector3D axis;
+  axis[static_cast<int>(indexInArray(axis_))] = 1;
+  if (!isUndoing_) kept_.insert_or_assign(node.getId(), object.getRelativeTransform());
+  object.addRotation(turned_.angle);
+  object.rotate(axis, centre_, turned_.angle);
+  if (isUndoing_) object.setRelativeTransform(kept_.at(node.getId()));
+  record.mark(zyndata::Change::geometry);
+  return nullptr;
+}
+
+}  // namespace zyncmd

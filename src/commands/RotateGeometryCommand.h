@@ -1,0 +1,49 @@
+// Turns geometry by a quarter about the centre of all of it together, so that its arrangement stays.
+#pragma once
+
+#include <map>
+
+#include "base/Transform3D.h"
+#include "commands/NodeUtilities.h"
+#include "commands/ZynCmdModelAccess.h"
+
+namespace zyncmd {
+
+class RotateGeometryCommand final : public zynscript::Command, public zyninterface::ModifyItem {
+ public:
+  static constexpr std::string_view description_ = "rotate_geometry";
+  enum class RotationDirection : unsigned { clockwise, counterclockwise };  // seen from the positive end of the axis
+
+  RotateGeometryCommand(RotationDirection direction, DirectionType axis)  // what is selected
+      : Command(description_), direction_(direction), axis_(axis) {}
+  explicit RotateGeometryCommand(zynscript::CommandArguments arguments) : Command(description_, std::move(arguments)) {}
+  static std::unique_ptr<Command> make(const zynscript::XMLNode& element);
+
+  void initialize() override;
+  CommandDoResult doAction() override;
+  bool undoAction() override { return turn(true); }
+  bool redoAction() override { return turn(false); }
+
+  bool canModify(zyninterface::GuiGeometryNodeInterface& node) const override { return node.canRotate(axis_); }
+  // Keeps no values: the command turns the object back.
+  std::unique_ptr<zyndata::DataSet> modify(zyninterface::GuiGeometryNodeInterface& node,
+                                           zyndata::DataChangeRecord& record) override;
+  zyninterface::rotateObj getRotateObj() const override { return turned_; }  // the centre, the axis and the angle
+
+  static std::string_view directionArgumentToString(RotationDirection direction);
+  static RotationDirection directionArgumentFromString(std::string_view text);  // any text but "clockwise": the other
+
+ private:
+  bool turn(bool back);
+
+  RotationDirection direction_ = RotationDirection::clockwise;
+  DirectionType axis_ = DirectionType::x;
+  Nodes nodes_;                                         // until the command is done
+  zyncoreinterface::Ids ids_;                           // of all that were to be turned
+  std::map<zynguinodes::GuiNodeId, Transform3D> kept_;  // where they stood, since a turn back only comes near to it
+  Vector3D centre_;
+  bool isUndoing_ = false;
+  zyninterface::rotateObj turned_;
+};
+
+}  // namespace zyncmd

@@ -1,0 +1,39 @@
+// The base of the commands that move or resize the objects themselves, as dragging in the view does. A command finds
+// its nodes in `initialize`, says which of them can take its change, and what is done to an object; its values of
+// before are kept, and undo brings them back.
+#pragma once
+
+#include <array>
+
+#include "commands/NodeChangingCommand.h"
+
+namespace zyncmd {
+
+class ShapeChangingCommand : public AbstractGeometryChangingCommand, public zyninterface::ModifyItem {
+ public:
+  CommandDoResult doAction() override;
+  std::unique_ptr<DataSet> modify(zyninterface::GuiGeometryNodeInterface& node,
+                                  zyndata::DataChangeRecord& record) final;
+
+ protected:
+  using Node = zyninterface::GuiGeometryNodeInterface;
+  using NodeChangingCommand::NodeChangingCommand;
+
+  // False: the object cannot have the size, and is as it was.
+  virtual bool change(PRJTransfObj& object) = 0;
+
+  // For `change`: whether the object follows a resizing, which it may refuse in silence.
+  template <class Resizing>
+  static bool follows(PRJTransfObj& object, const Resizing& resizing) {
+    const auto before = boundsOf(object);
+    resizing();
+    return boundsOf(object) != before;
+  }
+
+  bool isComplete = true;  // or a value is missing, and the command fails
+
+ private:
+  static std::array<double, 6> boundsOf(PRJTransfObj& object);
+};
+
+}  // namespace zyncmd
