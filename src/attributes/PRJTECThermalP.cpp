@@ -4,7 +4,11 @@ PRJTECThermalP::PRJTECThermalP(const TECThermalRecord& record)
     : PRJThermalP([] {
         ThermalAttributeRecord base;
         return makeBaseRecord(base);
-      }()),
-      tecData_(record) {
+      }()) {
+  setTECRecord(record);
+}
+
+void PRJTECThermalP::setTECRecord(const TECThermalRecord& record) {
+  tecData_ = record;
   tecData_.identity = getIdentity();
 }

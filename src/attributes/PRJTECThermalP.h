@@ -19,6 +19,7 @@ class PRJTECThermalP : public PRJThermalP {
   std::unique_ptr<PRJTECThermalP> copy() const { return std::make_unique<PRJTECThermalP>(*this); }
   std::unique_ptr<Interface::IProperty> clone() const override { return copy(); }
 
+  void setTECRecord(const TECThermalRecord& record);  // serial and name stay
   // With the attribute's own identity.
   const TECThermalRecord& getTECRecord() const { return tecData_; }
   uint32_t getThermalModel() const override { return tecData_.side; }

@@ -1,6 +1,7 @@
-// A cuboid that can be the body of a board component: its length unit is the one in which the component's size is
-// shown.
+// What can be the body of a board component: its length unit is the one in which the component's size is shown.
 #pragma once
+
+#include <utility>
 
 #include "datasets/EDAComponentIF.h"
 
@@ -9,15 +10,15 @@ class BoardComponentBody : public Base, public zyndata::EDAComponentIF {
  public:
   using Base::Base;
 
-  void fillEDAComponentData(zyndata::GenObjSizeDataSet& set) override {
-    set.sizeLengthUnit.initValue(this->state.lengthUnit);
-  }
+  void fillEDAComponentData(zyndata::GenObjSizeDataSet& set) override { set.sizeLengthUnit.initValue(sizeUnit()); }
   void applyEDAComponentData(zyndata::GenObjSizeDataSet& next, zyndata::GenObjSizeDataSet& previous,
                              zyndata::DataChangeRecord& record) override {
     unsigned unit;
     if (!next.sizeLengthUnit.getModifiedValue(unit)) return;
-    previous.sizeLengthUnit.setStoredValue(this->state.lengthUnit);
-    this->state.lengthUnit = unit;
+    previous.sizeLengthUnit.setStoredValue(std::exchange(sizeUnit(), unit));
     record.mark(zyndata::Change::parameter);
   }
+
+ protected:
+  virtual uint32_t& sizeUnit() { return this->state.lengthUnit; }
 };

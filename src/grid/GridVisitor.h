@@ -23,9 +23,11 @@
 #include "geometry/PRJSupplyRectangle.h"
 #include "model/PRJComposite.h"
 #include "model/ZYNVisitor.h"
+#include "smartparts/GODie.h"
 #include "smartparts/GOExtractRectangle.h"
 #include "smartparts/GORecircDevBase.h"
 #include "smartparts/GOSupplyRectangle.h"
+#include "smartparts/GOTEC.h"
 
 #define GRID_VISIT_whole(Visitor, Class) \
   void Visitor::visit##Class(Class& object) { visitWhole(object); }

@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "datasets/ControllerDataSet.h"
+#include "datasets/DieDataSet.h"
 #include "datasets/InitialSubDomainDataSet.h"
 #include "datasets/NetworkAssemblyDataSet.h"
 #include "datasets/OpeningDataSet.h"
 #include "datasets/RecirculationDataSet.h"
 #include "datasets/SourceCuboidDataSet.h"
+#include "datasets/TECDataSet.h"
 #include "geometry/PRJController.h"
 #include "geometry/PRJCutOut.h"
 #include "geometry/PRJHeatPipe.h"
@@ -30,10 +32,12 @@
 #include "hostdata/RackDataSet.h"
 #include "model/PRJAssembly.h"
 #include "smartparts/GOCRACUnit.h"
+#include "smartparts/GODie.h"
 #include "smartparts/GOExtractRectangle.h"
 #include "smartparts/GORack.h"
 #include "smartparts/GORecircDev.h"
 #include "smartparts/GOSupplyRectangle.h"
+#include "smartparts/GOTEC.h"
 #include "zyncoreinterface/InterfaceTypes.h"
 
 namespace {
@@ -67,6 +71,8 @@ constexpr GeometryType types[] = {
     {TypeCode::monitorPoint, 2, "Monitor Point", make<PRJMonitorPoint>, makeDataSet<LocationDataSet>},
     {TypeCode::supply, 30, "Supply", make<GOSupplyRectangle>, makeDataSet<zyndata::SupplyDataSet>},
     {TypeCode::extract, 31, "Extract", make<GOExtractRectangle>, makeDataSet<zyndata::ExtractDataSet>},
+    {TypeCode::die, 34, "Die", make<GODie>, makeDataSet<zyndata::DieDataSet>},
+    {TypeCode::thermoElectricCooler, 35, "TEC", make<GOTEC>, makeDataSet<zyndata::TECDataSet>},
     {TypeCode::rack, 37, "Rack", make<GORack>, makeDataSet<zyndata::RackDataSet>},
     {TypeCode::coolingUnit, 36, "Cooling Unit", make<GOCRACUnit>, makeDataSet<zyndata::CoolerDataSet>},
     {TypeCode::recirculationDevice, 25, "Recirculation Device", make<GORecircDev>,

@@ -1,0 +1,27 @@
+// A semiconductor die as a plain record. Its sources are exchanged by operations of their own.
+#pragma once
+
+#include "base/Vector3D.h"
+#include "model/records/AttributeRecord.h"
+
+struct DieRecord {
+  EntityRecord identity;
+  uint32_t lengthUnit = 2, powerUnit = 5;
+  Vector3D size{0.0049, 0.0049, 0.00022};  // metres
+  uint32_t reserved = 0;                   // for the host alone
+  uint32_t dissipationType = 0;            // 0 spread evenly, 1 by sources
+  float uniformPower = 0;                  // watts
+  uint32_t sourceType = 0;                 // 0 rectangles, 1 a grid of cells
+  uint32_t numberInX = 5, numberInY = 5;   // the divisions of the grid
+  EntityRecord material{{{0x28, 0x474C20B9, 0x81008697, 0x1421493A}}, "Silicon (Pure)"};
+  uint32_t sourceCount = 1;  // the rectangles
+};
+static_assert(sizeof(DieRecord) == 168);  // the host exchanges it as it lies in memory
+
+// The record of a new die. Its units are those in which data sheets give such values, whatever the user has chosen.
+inline DieRecord& initDieRecord(DieRecord& record, const char* name, const UnitSettings* /*units*/,
+                                const Vector3D& size) {
+  initRecord(record, name);
+  record.size = size;
+  return record;
+}
