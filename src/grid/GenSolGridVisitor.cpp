@@ -55,6 +55,28 @@ void GenSolGridVisitor::visitPRJRegionCuboid(PRJRegionCuboid& cuboid) {
   if (cuboid.state.localizedGrid != 0 || cuboid.collectGridConstraints(constraints)) visitWhole(cuboid);
 }
 
+// A pin of a heat sink counts as a whole, too.
+void GenSolGridVisitor::visitGOCylinder(GOCylinder& cylinder) {
+  const bool isPin = cylinder.getParent() && cylinder.getParent()->getTypeCode() == TypeCode::heatSink;
+  if (isPin || !cylinder.isRealised()) visitWhole(cylinder);
+  if (cylinder.isRealised()) cylinder.walkPrimitives(*this);
+}
+
+// A thick plate that the product does not build stands in the grid by the boxes around its two faces.
+void GenSolGridVisitor::visitGOSlopingPlate(GOSlopingPlate& plate) {
+  if (plate.isRealised()) return plate.walkPrimitives(*this);
+  if (pass_ != recording) return;
+  const std::string name = plate.getName();
+  const auto addBox = [&](const char* suffix, const ZYNDoubleBox& box) {
+    if (!box.valid) return;
+    EntityRecord identity;
+    identity.setName(name + suffix);
+    record(run_.keep(std::make_unique<PRJRegionCuboid>(identity, box.lowerCorner(), box.size())));
+  };
+  addBox(":BOX1", plate.lowerFaceGlobalBox());
+  addBox(":BOX2", plate.upperFaceGlobalBox());
+}
+
 // --- Spaces
 
 bool GenSolGridVisitor::needsInflationSpace(PRJTransfObj& object) const {

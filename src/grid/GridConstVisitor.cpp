@@ -7,6 +7,14 @@
 #define GRID_OBJECT(Class, spaces, constraints) GRID_VISIT_##constraints(GridConstVisitor, Class)
 #include "grid/GridObjects.def"
 
+void GridConstVisitor::visitGOCylinder(GOCylinder& cylinder) {
+  cylinder.isRealised() ? cylinder.walkPrimitives(*this) : visitWhole(cylinder);
+}
+
+void GridConstVisitor::visitGOSlopingPlate(GOSlopingPlate& plate) {
+  plate.isRealised() ? plate.walkPrimitives(*this) : visitWhole(plate);
+}
+
 void GridConstVisitor::visitPRJTransfObj(PRJTransfObj& object) {
   if (AxisConstraints own{}; !object.collectGridConstraints(own)) return;
   PRJKeyPointList& lines = run_.rootLines;

@@ -25,7 +25,9 @@
 #include "model/ZYNVisitor.h"
 #include "smartparts/GODie.h"
 #include "smartparts/GOExtractRectangle.h"
+#include "smartparts/GOHoledCuboid.h"
 #include "smartparts/GORecircDevBase.h"
+#include "smartparts/GOSlopingPlate.h"
 #include "smartparts/GOSupplyRectangle.h"
 #include "smartparts/GOTEC.h"
 

@@ -3,13 +3,18 @@
 
 #include <algorithm>
 
+#include "files/CompositeFile.h"
 #include "grid/CalculateGrid.h"
 #include "grid/GridLineSupport.h"
 #include "grid/LocalGrids.h"
 #include "grid/PRJGrid.h"
+#include "smartparts/GOCylinder.h"
 #include "smartparts/GORack.h"
 #include "smartparts/GORecircDev.h"
+#include "smartparts/GOSlopingPlate.h"
+#include "support/EnvironmentVariable.h"
 #include "support/ModelMessages.h"
+#include "support/TemporaryDirectory.h"
 
 namespace {
 
@@ -91,6 +96,45 @@ TEST_F(GridOfModel, ADeviceLeavesTheLinesOfItsOpenings) {
   };
   lineUp(std::make_unique<GORack>(ObjectRecord()));
   lineUp(std::make_unique<GORecircDev>(ObjectRecord()));
+}
+
+TEST_F(GridOfModel, ACylinderLeavesTheLinesOfItsSteps) {
+  CylinderRecord record;
+  record.keptMeasure = KeptMeasure::width;
+  record.stepCount = 1;
+  model.root.addChild(std::make_unique<GOCylinder>(record))->translate({5, 5, 5});
+  const auto near = [](float line) { return testing::FloatNear(line, 1e-4f); };
+  EXPECT_THAT(lines(1), ElementsAre(0, near(4), near(4.5858f), near(5.4142f), near(6), 10));
+  EXPECT_THAT(lines(3), ElementsAre(0, 5, 6, 10));
+}
+
+// In a process of its own, since the product is read once.
+TEST(GridOfProduct, KnowsWhereThePartsAreThatItDoesNotBuild) {
+  const TemporaryDirectory config;
+  const CompositeFile product = readCompositeText(
+      "Composite P { Attribute NotRealiseCylinders True Attribute NotRealiseSlopingBlocks True }", CompositeForm::text);
+  ASSERT_TRUE(writeCompositeFile(product.root.get(), config.path / "product.cfg", CompositeForm::binary));
+  const EnvironmentVariable variable("ZYNPRODUCTCONFIG", config.path.string());
+
+  LocalGridModel model;
+  CylinderRecord round;
+  round.keptMeasure = KeptMeasure::width;
+  GOCylinder& cylinder = *model.root.addChild(std::make_unique<GOCylinder>(round));
+  cylinder.translate({2, 2, 2});
+  SlopingPlateRecord sloping;
+  sloping.modelingLevel = 0, sloping.thickness = 0.5, sloping.length = 2, sloping.angle = 30;
+  GOSlopingPlate& plate = *model.root.addChild(std::make_unique<GOSlopingPlate>(sloping));
+  plate.translate({5, 5, 5});
+  EXPECT_TRUE(cylinder.children().empty() && plate.children().empty());
+
+  const auto near = [](double line) { return testing::FloatNear(static_cast<float>(line), 1e-4f); };
+  const double run = std::sqrt(3), through = std::sqrt(3) / 4;
+  const auto grid = calculateGrid(model.input());
+  EXPECT_THAT(positionsOf(*grid->getGridList(1)), ElementsAre(0, 1, 3, 5, 6, 10));
+  EXPECT_THAT(positionsOf(*grid->getGridList(2)), ElementsAre(0, 1, 3, 4.75, 5, near(4.75 + run), near(5 + run), 10));
+  EXPECT_THAT(positionsOf(*grid->getGridList(3)), ElementsAre(0, 2, 3, 5, near(5 + through), 6, near(6 + through), 10));
+  model.constrain(plate, 4);
+  EXPECT_GE(calculateGrid(model.input())->getNumCells(1), 8);
 }
 
 TEST_F(GridOfModel, TheDomainHasConstraintsOfItsOwn) {

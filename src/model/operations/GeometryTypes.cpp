@@ -8,6 +8,7 @@
 #include "datasets/NetworkAssemblyDataSet.h"
 #include "datasets/OpeningDataSet.h"
 #include "datasets/RecirculationDataSet.h"
+#include "datasets/SlopingBlockDataSet.h"
 #include "datasets/SourceCuboidDataSet.h"
 #include "datasets/TECDataSet.h"
 #include "geometry/PRJController.h"
@@ -27,15 +28,18 @@
 #include "geometry/PRJSolidTet.h"
 #include "geometry/PRJSourceCuboid.h"
 #include "hostdata/CutoutDataSet.h"
+#include "hostdata/CylinderDataSet.h"
 #include "hostdata/HeatPipeDataSet.h"
 #include "hostdata/NetworkNodeDataSet.h"
 #include "hostdata/RackDataSet.h"
 #include "model/PRJAssembly.h"
 #include "smartparts/GOCRACUnit.h"
 #include "smartparts/GODie.h"
+#include "smartparts/GOCylinder.h"
 #include "smartparts/GOExtractRectangle.h"
 #include "smartparts/GORack.h"
 #include "smartparts/GORecircDev.h"
+#include "smartparts/GOSlopingPlate.h"
 #include "smartparts/GOSupplyRectangle.h"
 #include "smartparts/GOTEC.h"
 #include "zyncoreinterface/InterfaceTypes.h"
@@ -49,6 +53,15 @@ using zyndata::LocationDataSet;
 template <class Object, class... More>
 std::unique_ptr<PRJTransfObj> make(const ObjectRecord& record) {
   return std::make_unique<Object>(record, More::value...);
+}
+
+// A part with a size of its own, which it takes from the record of the object.
+template <class Part, auto init>
+std::unique_ptr<PRJTransfObj> makeSized(const ObjectRecord& object) {
+  typename Part::Record record;
+  init(record, object.identity.name, nullptr, object.size);
+  record.lengthUnit = object.state.lengthUnit;
+  return std::make_unique<Part>(object, record);
 }
 
 template <class Set>
@@ -73,6 +86,10 @@ constexpr GeometryType types[] = {
     {TypeCode::extract, 31, "Extract", make<GOExtractRectangle>, makeDataSet<zyndata::ExtractDataSet>},
     {TypeCode::die, 34, "Die", make<GODie>, makeDataSet<zyndata::DieDataSet>},
     {TypeCode::thermoElectricCooler, 35, "TEC", make<GOTEC>, makeDataSet<zyndata::TECDataSet>},
+    {TypeCode::cylinder, 17, "Cylinder", makeSized<GOCylinder, initCylinderRecord>,
+     makeDataSet<zyndata::CylinderDataSet>},
+    {TypeCode::slopingPlatePart, 21, "Sloping Block", makeSized<GOSlopingPlate, initSlopingPlateRecord>,
+     makeDataSet<zyndata::SlopingBlockDataSet>},
     {TypeCode::rack, 37, "Rack", make<GORack>, makeDataSet<zyndata::RackDataSet>},
     {TypeCode::coolingUnit, 36, "Cooling Unit", make<GOCRACUnit>, makeDataSet<zyndata::CoolerDataSet>},
     {TypeCode::recirculationDevice, 25, "Recirculation Device", make<GORecircDev>,
