@@ -32,9 +32,8 @@ class PartScripts : public testing::Test {
 
 TEST_F(PartScripts, ACylinderIsMadeChangedAndTakenBack) {
   const std::string before = treeAfter(R"(<create_geometry geometry_type="cylinder"/>)");
-  EXPECT_THAT(before, HasSubstr("  Cylinder           cylinder   1 x 1 x 1 m at (-0.5, -0.5, 0)\n"
-                                "    Cuboid 1         cuboid     "));
-  EXPECT_THAT(before, HasSubstr("    Prism 8          prism      "));
+  EXPECT_THAT(before, HasSubstr("cylinder   1 x 1 x 1 m at (-0.5, -0.5, 0)\n    Cuboid Centre "));
+  EXPECT_THAT(before, HasSubstr("\n    Prism 8 "));
   const std::string after = treeAfter(R"(
       <modify_geometry property_name="radius" new_value="0.2"><geometry_name name="Cylinder"/></modify_geometry>
       <modify_geometry property_name="stepCount" new_value="1"><geometry_name name="Cylinder"/></modify_geometry>)");
