@@ -6,6 +6,7 @@
 #include "HeadlessHost.h"
 #include "ScriptRunner.h"
 #include "commands/CommandManager.h"
+#include "smartparts/GOSlopingPlate.h"
 #include "support/ScriptRun.h"
 
 namespace {
@@ -21,6 +22,11 @@ class PartScripts : public testing::Test {
     std::ostringstream text;
     printTree(text, host_.project);
     return text.str();
+  }
+
+  GOSlopingPlate& plate() {
+    auto* const node = host_.getGuiGeometryNodeInterfaceManager().findByName("Sloping Block").front()->asGeometry();
+    return dynamic_cast<GOSlopingPlate&>(*node->getPrjTransfObj());
   }
 
  private:
@@ -51,4 +57,31 @@ TEST_F(PartScripts, ASlopingBlockBecomesThick) {
       </modify_geometry>)");
   EXPECT_THAT(after, HasSubstr("    HighYPrism0"));
   EXPECT_EQ(treeAfter("<undo/>"), before);
+}
+
+TEST_F(PartScripts, AResizedSlopingBlockComesBackToTheLastBit) {
+  treeAfter(R"(
+      <create_geometry geometry_type="sloping_block"/>
+      <modify_geometry property_name="modelingLevel" new_value="thick"><geometry_name name="Sloping Block"/>
+      </modify_geometry>)");
+  const auto state = [this] {
+    const SlopingPlateRecord now = plate().getRecord();
+    return std::tuple(now.width, now.length, now.angle, now.opposite, now.adjacent,
+                      plate().getRelativeTransform().toPlainRecord());
+  };
+  const auto before = state();
+  const ZYNDoubleBox box = plate().getGlobalBox();
+  treeAfter(R"(
+      <graphical_modify_geometry><geometry_name name="Sloping Block"/><scale x="1" y="1.7" z="0.9"/>
+        <translation x="0" y="0" z="0"/></graphical_modify_geometry>)");
+  EXPECT_NEAR(plate().getGlobalBox().size().y, 1.7 * box.size().y, 1e-9);
+  EXPECT_NEAR(plate().getGlobalBox().size().z, 0.9 * box.size().z, 1e-9);
+  EXPECT_EQ(plate().getGlobalBox().lowerCorner(), box.lowerCorner());
+  const auto after = state();
+  for (int i = 0; i < 2; ++i) {
+    treeAfter("<undo/>");
+    EXPECT_EQ(state(), before);
+    treeAfter("<redo/>");
+    EXPECT_EQ(state(), after);
+  }
 }
