@@ -14,10 +14,10 @@ using zyndata::Change;
 
 namespace {
 
-// The cross-section as blocks and prisms, from the middle outwards. Each step adds a strip to the four sides of the
-// square in the middle, until it reaches the diagonals.
+// The cross-section as blocks and prisms, corner by corner from the y axis on. At each of the four sides a strip
+// reaches in as far as the corner, until the square in the middle is left; prisms fill the steps beside the strips.
 std::vector<SolidPiece> cutPolygon(const std::vector<Point2D>& corners, double step, double height, bool usesPrisms) {
-  const double diagonal = pi / 4.01, end = step / 2 + pi / 3.99;  // a corner there begins the middle
+  const double diagonal = pi / 4.01, end = step / 2 + pi / 3.99;  // a corner between them is that of the square
   std::vector<SolidPiece> pieces;
   pieces.reserve(6 * corners.size());
   for (std::size_t k = 0; k < corners.size(); ++k) {

@@ -28,7 +28,7 @@ class GOCylinder : public SmartPart<GOCylinder, CylinderRecord, TypeCode::cylind
   bool canDecompose() const override { return true; }
   Pieces decompose() override { return copyPrimitives(); }
   std::vector<uint32_t> validate() const override;
-  // In steps, with which the host works; it is not the number of the solids.
+  // One, and for each step one more, or five with prisms: not the number of the solids.
   uint32_t countPrimitives() override;
   // A side that changes gives the diameter, the smaller one when both do. The cylinder stays in the middle of the box.
   bool resize(const Vector3D& size) override;

@@ -78,7 +78,7 @@ TEST(Cylinder, IsAStairOrAPolygonWithTheMeasureOfTheCircle) {
   EXPECT_EQ(GOCylinder(recordOf(3, 2)).getHalfWidth(), 0);
 }
 
-TEST(Cylinder, NamesItsSolidsFromTheMiddleOutwards) {
+TEST(Cylinder, NamesItsSolidsInTheirOrder) {
   GOCylinder cylinder(recordOf(KeptMeasure::area, 1));
   EXPECT_THAT(namesOf(cylinder), ElementsAre("Cuboid Centre", "Cuboid 1", "Cuboid 2", "Cuboid 3", "Cuboid 4", "Prism 1",
                                              "Prism 2", "Prism 3", "Prism 4"));
