@@ -146,27 +146,18 @@ void GOCylinder::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
     x(set->sizeLengthUnit, record_.lengthUnit, Change::parameter);
     x(set->stepCount, record_.stepCount, Change::geometry);
   }
-  SmartPart::exchange(x, all);
+  BoardComponentBody::exchange(x, all);
 }
 
 void GOCylinder::getFaceAttributes(uint32_t type, zyndata::AttachmentPropertyGroup& group) {
-  SmartPart::getFaceAttributes(type, group);
+  BoardComponentBody::getFaceAttributes(type, group);
   if (type == AttributeType::radiation) promoteFaceSevenAttachment(type, group);
 }
 
 void GOCylinder::fillEDAComponentData(zyndata::GenObjSizeDataSet& set) {
-  set.sizeLengthUnit.initValue(record_.lengthUnit);
+  BoardComponentBody::fillEDAComponentData(set);
   if (auto* const component = dynamic_cast<zyndata::EDAComponentDataSet*>(&set)) {
     component->radius.initValue(record_.radius);
     component->lengthZo.initValue(record_.height);
   }
-}
-
-void GOCylinder::applyEDAComponentData(zyndata::GenObjSizeDataSet& next, zyndata::GenObjSizeDataSet& previous,
-                                       zyndata::DataChangeRecord& record) {
-  unsigned unit;
-  if (!next.sizeLengthUnit.getModifiedValue(unit)) return;
-  previous.sizeLengthUnit.setStoredValue(record_.lengthUnit);
-  record_.lengthUnit = unit;
-  record.mark(Change::parameter);
 }

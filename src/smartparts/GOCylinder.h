@@ -4,19 +4,19 @@
 
 #include <vector>
 
-#include "datasets/EDAComponentIF.h"
+#include "geometry/BoardComponentBody.h"
 #include "model/records/CylinderRecord.h"
 #include "smartparts/SmartPart.h"
 
-class GOCylinder : public SmartPart<GOCylinder, CylinderRecord, TypeCode::cylinder, &ZYNVisitor::visitGOCylinder>,
-                   public zyndata::EDAComponentIF {
+class GOCylinder : public BoardComponentBody<
+                       SmartPart<GOCylinder, CylinderRecord, TypeCode::cylinder, &ZYNVisitor::visitGOCylinder>> {
  public:
   enum Problem : uint32_t { negativeSteps = 1, noRadius, noHeight, tooManySolids };
   static constexpr AttachRule attachRules[] = {{AttributeType::material, "material", Scope::inheritable},
                                                {AttributeType::thermal, "thermal"},
                                                {AttributeType::surface, "surfacefinish", Scope::finish, onWholeOnly},
                                                {AttributeType::radiation, "radiation", Scope::face, onWholeOnly}};
-  using SmartPart::SmartPart;
+  using BoardComponentBody::BoardComponentBody;
 
   // How many solids it takes; from 398 steps on, a few more.
   static uint64_t countSolidsOf(const CylinderRecord& record);
@@ -40,8 +40,6 @@ class GOCylinder : public SmartPart<GOCylinder, CylinderRecord, TypeCode::cylind
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
   void getFaceAttributes(uint32_t type, zyndata::AttachmentPropertyGroup& group) override;
   void fillEDAComponentData(zyndata::GenObjSizeDataSet& set) override;
-  void applyEDAComponentData(zyndata::GenObjSizeDataSet& next, zyndata::GenObjSizeDataSet& previous,
-                             zyndata::DataChangeRecord& record) override;
 
  protected:
   virtual uint64_t countSolids() const { return countSolidsOf(record_); }
@@ -50,7 +48,8 @@ class GOCylinder : public SmartPart<GOCylinder, CylinderRecord, TypeCode::cylind
   std::vector<Point2D> getQuarter() const;
 
   void makePrimitives() override;
-  bool canBuild() const override { return isRealised() && SmartPart::canBuild(); }
+  uint32_t& sizeUnit() override { return record_.lengthUnit; }
+  bool canBuild() const override { return isRealised() && BoardComponentBody::canBuild(); }
   void handDownHeat() override { shareHeat(); }
   bool hasFaces() const override { return false; }
 

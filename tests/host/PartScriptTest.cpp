@@ -85,3 +85,20 @@ TEST_F(PartScripts, AResizedSlopingBlockComesBackToTheLastBit) {
     EXPECT_EQ(state(), after);
   }
 }
+
+TEST_F(PartScripts, ADieGetsAMapOfItsPower) {
+  const std::string before = treeAfter(R"(
+      <create_geometry geometry_type="die"/>
+      <modify_geometry property_name="powerUniform" new_value="2.5" unit="W"><geometry_name name="Die"/>
+      </modify_geometry>)");
+  EXPECT_THAT(before, HasSubstr("4.9 x 4.9 x 0.22 mm"));
+  EXPECT_THAT(before, HasSubstr("    Uniform Dissipation "));
+  const std::string after = treeAfter(R"(
+      <modify_geometry property_name="powerDissipationType" new_value="nonUniformDissipation">
+        <geometry_name name="Die"/></modify_geometry>
+      <modify_geometry property_name="sourceType" new_value="totalCoverageSources"><geometry_name name="Die"/>
+      </modify_geometry>)");
+  EXPECT_THAT(after, HasSubstr("\n    Source25 "));
+  EXPECT_EQ(treeAfter("<undo/><undo/>"), before);
+  EXPECT_EQ(treeAfter("<redo/><redo/>"), after);
+}
