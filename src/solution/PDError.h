@@ -25,6 +25,9 @@ struct PDECannotDelete : PDError {
 struct PDECannotCopy : PDError {
   explicit PDECannotCopy(std::string detail) : PDError(105, "Cannot copy directory/file ", std::move(detail)) {}
 };
+struct PDECannotWrite : PDError {
+  explicit PDECannotWrite(std::string detail) : PDError(106, "Cannot write directory/file ", std::move(detail)) {}
+};
 struct PDECannotCreate : PDError {
   explicit PDECannotCreate(std::string detail) : PDError(107, "Cannot create directory/file ", std::move(detail)) {}
 };

@@ -52,7 +52,7 @@ class PDNode {
 
   // What the kinds of nodes do in their own ways.
   virtual bool purgeResults() { return true; }
-  virtual void writeStatus() {}
+  virtual bool writeStatus() { return true; }
   virtual void readStatus() {}
   virtual bool isLocked(int /*tries*/) { return false; }
   virtual void closeFiles() { file_.reset(); }

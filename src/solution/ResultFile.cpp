@@ -46,6 +46,24 @@ std::size_t ResultReader::words(void* to, std::size_t count) {
   return found;
 }
 
+void ResultReader::records(std::size_t wordCount, const std::function<void(const std::uint32_t*)>& take) {
+  constexpr std::size_t wordsAtOnce = 1 << 16;
+  const std::size_t most = std::max<std::size_t>(wordsAtOnce / wordCount, 1);
+  std::vector<std::uint32_t> block;
+  while (const std::size_t count = std::min<std::uint64_t>(most, left_ / (wordCount * wordSize))) {
+    block.resize(count * wordCount);
+    const std::size_t found = words(block.data(), block.size()) / wordCount;
+    for (std::size_t i = 0; i < found; ++i) take(block.data() + i * wordCount);
+    if (found < count) return;
+  }
+}
+
+bool ResultReader::skip(std::uint64_t bytes) {
+  if (bytes > left_ || !file_->seek(file_->tell() + static_cast<std::int64_t>(bytes))) return false;
+  left_ -= bytes;
+  return true;
+}
+
 bool ResultReader::serial(ZYNSerial& to, WordOrder order) {
   zynserial plain;
   if (words(plain.words.data(), plain.words.size()) != plain.words.size()) return false;

@@ -5,6 +5,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -24,6 +25,9 @@ class ResultReader {
   bool word(void* to) { return words(to, 1) == 1; }
   std::size_t words(void* to, std::size_t count);  // how many there were
   bool serial(ZYNSerial& to, WordOrder order);
+  // Every whole record that is left, one after the other. They are read many at a time.
+  void records(std::size_t wordCount, const std::function<void(const std::uint32_t*)>& take);
+  bool skip(std::uint64_t bytes);
   // To be compared with a count that the file gives, before there is made room for so much.
   std::uint64_t bytesLeft() const { return left_; }
   bool isSwapped() const { return swapped_; }

@@ -1,10 +1,9 @@
 #include <gtest/gtest.h>
-#include <signal.h>
-#include <sys/resource.h>
 
 #include "files/Wait.h"
 #include "solution/PDDirectory.h"
 #include "solution/PDLockFile.h"
+#include "support/FullDisk.h"
 #include "support/TemporaryDirectory.h"
 #include "support/TextFile.h"
 
@@ -186,11 +185,7 @@ TEST_F(Solution, IsSharedByALock) {
 TEST_F(Solution, IsLockedAndPurgedOnAFullDisk) {
   writeTextFile(folder.path / "results", "much");
   writeTextFile(folder.path / ".results.unfinished-1", "left by a killed process");
-  signal(SIGXFSZ, SIG_IGN);
-  rlimit before;
-  getrlimit(RLIMIT_FSIZE, &before);
-  const rlimit full{0, before.rlim_max};
-  setrlimit(RLIMIT_FSIZE, &full);
+  auto disk = std::make_optional<FullDisk>();
   PDLockFile& file = root.add<PDLockFile>();
   file.prepare();
   PDDirectory other(folder.path.string());
@@ -201,7 +196,7 @@ TEST_F(Solution, IsLockedAndPurgedOnAFullDisk) {
     EXPECT_TRUE(root.purgeResults());
   }
   EXPECT_FALSE(solver.isLocked(0));
-  setrlimit(RLIMIT_FSIZE, &before);
+  disk.reset();
   EXPECT_EQ(std::distance(fs::directory_iterator(folder.path), {}), 1);
   EXPECT_EQ(readTextFile(folder.path / "access.lck"), "");
 }

@@ -3,26 +3,13 @@
 #include "solution/PDDirectory.h"
 #include "solution/PDSurfaceTable.h"
 #include "solution/PSDField.h"
-#include "solution/ResultFile.h"
+#include "support/ResultBytes.h"
 #include "support/TemporaryDirectory.h"
 #include "support/TextFile.h"
 
 namespace {
 
 const ZYNSerial fan(4, 3, 2, 1), board(40, 30, 20, 10), lid(400, 300, 200, 100);
-
-template <class... Word>
-std::string bytesOf(Word... words) {
-  std::string bytes;
-  for (const std::uint32_t word : {static_cast<std::uint32_t>(words)...})
-    bytes.append(reinterpret_cast<const char*>(&word), sizeof word);
-  return bytes;
-}
-
-std::string swapped(std::string bytes) {
-  swapWords(bytes.data(), bytes.size() / 4);
-  return bytes;
-}
 
 PSDField countingField() {  // of 2, 1 and 2 cells with the values 0 to 3
   PSDField field(2, 1, 2);
