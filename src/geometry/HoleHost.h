@@ -1,6 +1,8 @@
-// What a hole knows of the block that it goes through. The block is the hole's parent and gives the hole's direction as
-// its `getCollapseDirection`. A parent that is no host leaves a hole as it was made.
+// What a hole knows of the block that it goes through. The block is the hole's parent and says along which of its axes
+// the holes go: its `getCollapseDirection`. A hole in a parent that is no host is as one that stands alone.
 #pragma once
+
+#include <array>
 
 #include "base/Vector3D.h"
 
@@ -17,3 +19,8 @@ class HoleHost {
  protected:
   ~HoleHost() = default;
 };
+
+// The indices of the two axes across a hole that goes along an axis, in their order. What is no axis counts as z.
+constexpr std::array<int, 2> planeIndices(int holeAxis) {
+  return {holeAxis == 1, holeAxis == 1 || holeAxis == 2 ? 2 : 1};
+}

@@ -116,6 +116,30 @@ TEST_F(Scripts, PlacePointsAndSlopedSolids) {
   }
 }
 
+TEST_F(Scripts, TiltAFlatResistance) {
+  const std::vector<std::string> steps{
+      R"(<create_geometry geometry_type="resistance"/>)",
+      R"(<modify_geometry property_name="collapse" new_value="z0LowFace"><geometry_name name="Resistance"/>
+         </modify_geometry>)",
+      R"(<modify_geometry property_name="about" new_value="xAxis"><geometry_name name="Resistance"/>
+         </modify_geometry>)",
+      R"(<modify_geometry property_name="rotate" new_value="30"><geometry_name name="Resistance"/></modify_geometry>)"};
+  const auto state = [this] {
+    PRJTransfObj* const resistance = find("Resistance");
+    std::ostringstream text;
+    if (resistance) text << resistance->computeGlobalBoundingBox();
+    return text.str();
+  };
+  std::vector<std::string> states{state()};
+  for (const std::string& step : steps) run(step), states.push_back(state());
+  EXPECT_EQ(states[2], "[0,0.1 ; 0,0.1 ; 0,0]");
+  EXPECT_EQ(states.back(), "[0,0.1 ; 0,0.0866025 ; 0,0.05]");
+  for (std::size_t i = steps.size(); i-- > 0;) {
+    EXPECT_TRUE(commands.undo());
+    EXPECT_EQ(state(), states[i]);
+  }
+}
+
 TEST_F(Scripts, JoinTheNodesOfANetworkAndBringOneBackWithItsResistances) {
   run(R"(<create_geometry geometry_type="network_assembly"/>)");
   for (const char* name : {"A", "B", "C"}) {

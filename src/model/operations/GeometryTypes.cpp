@@ -9,6 +9,7 @@
 #include "datasets/OpeningDataSet.h"
 #include "datasets/RecirculationDataSet.h"
 #include "datasets/SlopingBlockDataSet.h"
+#include "datasets/ResistanceObjectDataSet.h"
 #include "datasets/SourceCuboidDataSet.h"
 #include "datasets/TECDataSet.h"
 #include "geometry/PRJController.h"
@@ -22,6 +23,7 @@
 #include "geometry/PRJOverAll.h"
 #include "geometry/PRJRegionCuboid.h"
 #include "geometry/PRJRegionRectangle.h"
+#include "geometry/PRJResistanceCuboid.h"
 #include "geometry/PRJSolidCuboid.h"
 #include "geometry/PRJSolidInvertedTet.h"
 #include "geometry/PRJSolidPrism.h"
@@ -74,6 +76,8 @@ using MadeByTheUser = std::integral_constant<uint32_t, 1>;
 constexpr GeometryType types[] = {
     {TypeCode::assembly, 1, "Assembly", make<PRJAssembly>, makeDataSet<LocationDataSet>},
     {TypeCode::solidCuboid, 3, "Block", make<PRJSolidCuboid>, makeDataSet<LocationDataSet>},
+    {TypeCode::resistanceCuboid, 7, "Resistance", make<PRJResistanceCuboid>,
+     makeDataSet<zyndata::ResistanceObjectDataSet>},
     {TypeCode::sourceCuboid, 8, "Source", make<PRJSourceCuboid>, makeDataSet<zyndata::SourceCuboidDataSet>},
     {TypeCode::regionCuboid, 9, "Region", make<PRJRegionCuboid, MadeByTheUser>, makeDataSet<LocationDataSet>},
     {TypeCode::cutOut, 10, "Cutout", make<PRJCutOut>, makeDataSet<zyndata::CutoutDataSet>},

@@ -1,0 +1,112 @@
+// A hole or a slot through a block (HoleHost.h), which owns it. It has a size and a position across the block; along
+// its own axis it always has the depth of the block. Whatever moves, turns or stretches the hole, it fits itself to the
+// block again. What takes its place can be open space, a material or a flow resistance.
+#pragma once
+
+#include "geometry/HoleHost.h"
+#include "geometry/PRJCuboid.h"
+#include "geometry/Primitive.h"
+#include "model/records/HoleRecord.h"
+
+class PRJKeyPointList;
+class PRJMaterialP;
+class PRJRegionCuboid;
+class PRJResistanceP;
+
+class PRJHole : public Primitive<PRJHole, PRJCuboid, TypeCode::hole, &ZYNVisitor::visitPRJHole> {
+ public:
+  static constexpr AttachRule attachRules[] = {{AttributeType::material, "material"},
+                                               {AttributeType::resistance, "resistance"}};
+  using Primitive::Primitive;
+  PRJHole() = default;
+  // The attributes are those that the record names; null where it names none.
+  explicit PRJHole(const HoleRecord& record, Interface::IProperty* material = nullptr,
+                   Interface::IProperty* resistance = nullptr);
+  PRJHole(const ObjectRecord& object, const HoleRecord& record, Interface::IProperty* material = nullptr,
+          Interface::IProperty* resistance = nullptr);
+  PRJHole(const PRJHole& other);
+  PRJHole& operator=(const PRJHole& other);
+
+  HoleRecord getRecord() const;
+  // Keeps the serial, and an attribute for which null is given. False: a size or a position is no finite number, and
+  // nothing has changed.
+  bool setFromRecord(const HoleRecord& record, Interface::IProperty* material, Interface::IProperty* resistance);
+
+  // Where it lies across the block, along the axes of `planeIndices`.
+  struct Plane {
+    std::array<double, 2> position, size;
+  };
+  Plane getPlane() const { return getPlaneAcross(axis_); }
+  uint32_t getReplaceWith() const { return record_.holeReplaceWith; }  // these as HoleRecord explains them
+  uint32_t getModelLevel() const { return record_.holeModelLevel; }
+  uint32_t getFacePosition() const { return record_.holePosition; }
+  double getThickness() const { return record_.holeThickness; }
+  uint32_t getHoleKind() const { return record_.holeKind; }
+
+  template <class A = PRJMaterialP>
+  A* getMaterial() const {
+    return getAttributeAs<A>(AttributeType::material);
+  }
+  template <class A = PRJResistanceP>
+  A* getResistance() const {
+    return getAttributeAs<A>(AttributeType::resistance);
+  }
+
+  // After the block has changed, which calls both: the first keeps the size and position across the block, also when
+  // the holes go another way now.
+  void applyStoredSize();
+  void fitToHost();
+
+  bool canResizeInDirection(int direction) const override;  // along its own axis alone
+  PRJTransfObj* getRepresentative() override;               // what the block has made in its place; null: nothing
+  bool attachAttribute(Interface::IProperty& attribute, int face = 0) override;
+  bool detachAttribute(uint32_t type, int face = 0) override;
+
+  bool offersAttribute(uint32_t type, int face = 0) const override;  // material and resistance are settings of its own
+  void offerSettings(zyndata::LocationDataSet& set) const override;
+  void fillDataSet(zyndata::DataSet& set) override;
+  void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
+  void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  void showPositionsForHost(zyndata::LocationDataSet& set) const;  // without the one along its axis
+
+  // --- Slots, for the grid. Axes are global ones; a hole that is no slot, or in no block, answers 0 or null.
+
+  bool slotEndLow = false, slotEndHigh = false;  // the grid has to have a line at this end
+  void enableBothSlotEnds() { slotEndLow = slotEndHigh = true; }
+
+  bool isSlot() const { return record_.holeKind == 1 || record_.holeKind == 2; }
+  int getGlobalHoleAxis() const;
+  int getSlotLengthAxis() { return getSlotAxes().length; }
+  int getSlotWidthAxis() { return getSlotAxes().width; }
+  float getSlotLength() const;
+  float getSlotWidth() const;
+  float getHostGlobalThickness() const;
+  // A region that reaches from one marked end to the other, and across the whole model; null without a marked end. From
+  // a single one it reaches 1 m.
+  std::unique_ptr<PRJRegionCuboid> createSlotEndPoints();
+  // Gives a narrow slot a cell of its own across its width, unless there are lines too near. In src/grid.
+  void addSlotWidthKeyPoints(PRJKeyPointList& lines, float cellSize);
+
+ protected:
+  void moved() override { fitToHost(); }
+
+ private:
+  struct SlotAxes {
+    int length = 0, width = 0;
+  };
+  SlotAxes getSlotAxes();
+  HoleHost* getHost() const;  // null: it stands alone
+  int getHostAxis() const;    // z without a block
+  Plane getPlaneAcross(int axis) const;
+  void place(const Plane& plane, double depth);  // along `axis_`
+  void placeAndFit(const Plane& plane);
+  // All but serial and name.
+  bool takeRecord(const HoleRecord& record, Interface::IProperty* material, Interface::IProperty* resistance);
+  void updateAvailability();
+  template <class V>
+  auto refitting(V& field);
+
+  // The relative transform alone says where the hole lies: what this has of it is not kept up.
+  HoleRecord record_{.holeThickness = 0};
+  int axis_ = 3;  // of the block, along which it was placed
+};

@@ -1,0 +1,114 @@
+#include "geometry/PRJResistanceCuboid.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "data/DataChangeRecord.h"
+#include "data/Exchange.h"
+#include "datasets/ResistanceObjectDataSet.h"
+
+using zyndata::Access;
+using zyndata::Change;
+
+PRJResistanceCuboid::PRJResistanceCuboid(const ObjectRecord& record) : TiltedPlate(record) {
+  const bool isAxis = axisToIndex(static_cast<int>(record.rotation.axis)) >= 0;
+  setRotation({isAxis ? record.rotation.axis : 0, record.rotation.degrees});
+  constructionLengthUnit = record.constructionLengthUnit;
+}
+
+PRJResistanceCuboid::PRJResistanceCuboid(const PRJResistanceCuboid& other) : TiltedPlate(other) {
+  setRotation(other.getRotation());
+  constructionLengthUnit = other.constructionLengthUnit;
+}
+
+// Place and size
+
+bool PRJResistanceCuboid::canTilt() const {
+  const int axis = static_cast<int>(getRotation().axis), normal = getCollapseDirection();
+  return getCollapsedTo() != 0 && axisToIndex(axis) >= 0 && axisToIndex(normal) >= 0 && axis != normal;
+}
+
+void PRJResistanceCuboid::setGlobalPosition(const Vector3D& corner) {
+  getCollapsedTo() != 0 && isTilted() ? moveGlobalOriginTo(corner) : TiltedPlate::setGlobalPosition(corner);
+}
+
+void PRJResistanceCuboid::setGlobalSize(const Vector3D& size, int mode) {
+  if (!canTilt()) return TiltedPlate::setGlobalSize(size, mode);
+  const AxisTurn tilt = getRotation();
+  const int axis = axisToIndex(static_cast<int>(tilt.axis)), normal = axisToIndex(getCollapseDirection());
+  const int along = 3 - axis - normal;  // the third one, which the tilt turns towards the normal
+  const Vector3D asked = toLocalDirection(size);
+  Vector3D untilted = getRelativeTransform().getScaleFactors();
+  untilted[axis] = asked[axis];
+  untilted[along] = std::hypot(asked[along], asked[normal]);
+  if (!nearlyZero(untilted[along])) {
+    const double degrees = std::atan2(std::abs(asked[normal]), std::abs(asked[along])) * 180 / std::numbers::pi;
+    setRotation({tilt.axis, tilt.degrees < 0 ? -degrees : degrees});
+  }
+  const Vector3D global = toGlobalDirection(untilted);
+  TiltedPlate::setGlobalSize({std::abs(global.x), std::abs(global.y), std::abs(global.z)}, 1);
+}
+
+// The origin follows the face on which it lies.
+void PRJResistanceCuboid::stretchFaces(const Vector3D& distances, Face first, Face second) {
+  if (getCollapsedTo() == 0) return TiltedPlate::stretchFaces(distances, first, second);
+  const ZYNDoubleBox box = computeGlobalBoundingBox();
+  const Vector3D before = getGlobalOrigin();
+  Vector3D origin = before, size = box.size();
+  for (const Face& face : {first, second}) {
+    const int i = axisToIndex(face.axis);
+    if (i < 0) continue;
+    const bool isLow = face.side == Side::low;
+    size[i] += isLow ? -distances[i] : distances[i];
+    if (nearlyEqual(before[i], box.lo[i]) == isLow) origin[i] += distances[i];
+  }
+  moveGlobalOriginTo(origin);
+  setGlobalSize(size, 1);
+}
+
+void PRJResistanceCuboid::fillObjectRecord(ObjectRecord& record, bool global) {
+  TiltedPlate::fillObjectRecord(record, global);
+  if (global && isTilted() && canTilt()) record.size = computeGlobalBoundingBox().size();
+}
+
+// Values
+
+void PRJResistanceCuboid::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
+  if (auto* const set = dynamic_cast<zyndata::ResistanceObjectDataSet*>(&all)) {
+    x(set->rotate,
+      Access{[&] { return getRotation().degrees; },
+             [&](double degrees) {
+               return setRotation({getRotation().axis, degrees}), true;
+             }},
+      Change::geometry);
+    x(set->about,
+      Access{[&] { return getRotation().axis; },
+             [&](uint32_t axis) {
+               return setRotation({axis, getRotation().degrees}), true;
+             }},
+      Change::geometry);
+    x(set->angleUnit, constructionLengthUnit, Change::parameter);
+  }
+  TiltedPlate::exchange(x, all);
+}
+
+void PRJResistanceCuboid::fillDataSet(zyndata::DataSet& all) {
+  auto* const set = dynamic_cast<zyndata::LocationDataSet*>(&all);
+  if (!set) return;
+  set->getAttachmentDataSet().resistance.initAttachment(getAttribute(AttributeType::resistance), false);
+  TiltedPlate::fillDataSet(all);
+  if (auto* const own = dynamic_cast<zyndata::ResistanceObjectDataSet*>(set)) {
+    own->updateRotationVisibility(static_cast<unsigned>(getCollapseDirection()), getCollapsedTo() != 0);
+  }
+}
+
+void PRJResistanceCuboid::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous,
+                                       zyndata::DataChangeRecord& record) {
+  auto* const now = dynamic_cast<zyndata::LocationDataSet*>(&next);
+  auto* const old = dynamic_cast<zyndata::LocationDataSet*>(&previous);
+  if (!now || !old) return;
+  if (exchangeAttachment(now->getAttachmentDataSet().resistance, old->getAttachmentDataSet().resistance)) {
+    record.addChangedAttribute(AttributeType::resistance);
+  }
+  TiltedPlate::applyDataSet(next, previous, record);
+}
