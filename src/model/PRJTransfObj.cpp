@@ -167,10 +167,13 @@ void PRJTransfObj::stretchFaces(const Vector3D& distances, Face first, Face seco
 }
 
 void PRJTransfObj::resizeAndMoveGlobal(const Vector3D& factors, const Vector3D& displacements) {
-  const ZYNDoubleBox box = computeGlobalExtentBox();
+  const bool isTilted = getCollapsedTo() != 0 && rotation_.axis != 0;  // it is resized by the box around the plate
+  const ZYNDoubleBox box = isTilted ? computeGlobalBoundingBox() : computeGlobalExtentBox();
   Vector3D size = box.size();
   for (int i = 0; i < 3; ++i) size[i] *= factors[i] == 0 ? 1 : factors[i];
-  if (takeGlobalSize(size, 0)) setGlobalPosition(box.lowerCorner() + displacements);
+  if (!takeGlobalSize(size, 0)) return;
+  const Vector3D corner = box.lowerCorner() + displacements;
+  isTilted ? translate(corner - computeGlobalBoundingBox().lowerCorner()) : setGlobalPosition(corner);
 }
 
 Transform3D PRJTransfObj::getOrientation() const {

@@ -78,6 +78,16 @@ TEST(PRJResistanceCuboid, StretchesItsFacesWhereTheyAre) {
   EXPECT_EQ(moved.getGlobalOrigin(), (Vector3D{0.5, 0, 0}));
 }
 
+TEST(PRJResistanceCuboid, IsScaledWithTheBoxAroundIt) {
+  PRJResistanceCuboid resistance = plate(3, {1, -30});
+  const ZYNDoubleBox before = resistance.computeGlobalBoundingBox();
+  resistance.resizeAndMoveGlobal({2, 1, 0}, {0, 0, 1});
+  const ZYNDoubleBox after = resistance.computeGlobalBoundingBox();
+  EXPECT_EQ(after.size(), (Vector3D{4, before.size().y, before.size().z}));
+  EXPECT_EQ(after.lowerCorner(), before.lowerCorner() + (Vector3D{0, 0, 1}));
+  EXPECT_NEAR(resistance.getRotation().degrees, -30, 1e-9);
+}
+
 TEST(PRJResistanceCuboid, KeepsItsTiltInRecordsAndCopies) {
   PRJResistanceCuboid resistance = plate(3, {1, 30});
   resistance.setAvailabilityMask(emAnalysis);
