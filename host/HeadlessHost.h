@@ -8,7 +8,7 @@
 #include "HostNodes.h"
 #include "HostPreferences.h"
 #include "HostResolver.h"
-#include "HostSolverExport.h"
+#include "HostSettings.h"
 #include "HostTransientSolution.h"
 #include "model/project/Project.h"
 #include "zyninterface/GuiInterfaceManager.h"
@@ -21,7 +21,9 @@ class HeadlessHost final : public zyninterface::GuiInterfaceManager {
   HostAttributeManager& getGuiAttributeInterfaceManager() override { return attributes_; }
   zyninterface::GuiProjectInterfaceManager& getGuiProjectInterfaceManager() override { return projects_; }
   zyninterface::GuiGroupInterfaceManager& getGuiGroupInterfaceManager() override { return groups_; }
-  HostSolverExport& getGuiSolutionControlInterfaceManager() override { return solverExport_; }
+  HostSolverControl& getGuiSolutionControlInterfaceManager() override { return solverControl_; }
+  HostModelConfig& getGuiModelConfigInterfaceManager() override { return modelConfig_; }
+  HostSpecies& getGuiConcentrationsInterfaceManager() override { return species_; }
   HostUnits& getGuiUnitsInterfaceManager() override { return units_; }
   HostPreferences& getGuiUserPreferencesInterfaceManager() override { return preferences_; }
   HostTransientSolution& getGuiTransientSolutionInterfaceManager() override { return transientSolution_; }
@@ -42,7 +44,9 @@ class HeadlessHost final : public zyninterface::GuiInterfaceManager {
   HostAttributeManager attributes_{project, resolver_};
   HostGroupManager groups_{project};
   ProjectManager projects_{resolver_};
-  HostSolverExport solverExport_{project};
+  HostSolverControl solverControl_{project, resolver_};
+  HostModelConfig modelConfig_{project, resolver_};
+  HostSpecies species_{project, resolver_};
   HostUnits units_{project};
   HostPreferences preferences_{project};
   HostTransientSolution transientSolution_{project, resolver_};

@@ -15,17 +15,14 @@ using zyndata::Exchange;
 
 namespace {
 
-// Changes the project by a data set of the manager's own class, and shows what then holds.
-template <class Manager, class Set>
-bool change(Manager& manager, DataSet& next, std::unique_ptr<Set> old, Set& shown, Project& project,
-            zyninterface::PreviousDataSet& previous) {
-  if (!dynamic_cast<Set*>(&next)) return false;
-  zyndata::DataChangeRecord nobodyAsks;
-  if (zyndata::apply(manager, next, *old, nobodyAsks)) project.state.modified = 1;
-  previous = std::move(old);
-  shown.resetAllStates();
-  zyndata::fill(manager, shown);
-  return true;
+// Of a manager that lists the fields of its data set.
+template <class Set, class Manager>
+typename HostBlock<Set>::Ways waysOf(Manager& manager, std::function<std::unique_ptr<Set>()> make) {
+  return {std::move(make), [&manager](Set& set) { zyndata::fill(manager, set); },
+          [&manager](Set& next, Set& old) {
+            zyndata::DataChangeRecord nobodyAsks;
+            zyndata::apply(manager, next, old, nobodyAsks);
+          }};
 }
 
 // The key under which a field of the user's preferences is stored.
@@ -72,13 +69,21 @@ void exchangeField(Exchange& x, zyndata::Property& setting, PreferenceColour& fi
                     [&field](const Colour& colour) { return keepPreference(field, colour), true; }});
 }
 
+// Offers what a project keeps.
+std::unique_ptr<zyndata::UserPreferencesDataSet> makePreferences() {
+  auto set = std::make_unique<zyndata::UserPreferencesDataSet>();
+  std::vector<zyndata::Property*> all;
+  set->getProperties(all);
+  for (zyndata::Property* const setting : all) setting->setValid(false);
+  forEachKept([&set](auto, auto, std::string_view key) { set->find(key)->setValid(true); });
+  return set;
+}
+
 }  // namespace
 
-HostUnits::HostUnits(Project& project) : project_(project) { zyndata::fill(*this, shown_); }
-
-bool HostUnits::setData(DataSet& next, zyninterface::PreviousDataSet& previous) {
-  return change(*this, next, std::make_unique<zyndata::UnitsDataSet>(), shown_, project_, previous);
-}
+HostUnits::HostUnits(Project& project)
+    : project_(project),
+      units_(project, waysOf<zyndata::UnitsDataSet>(*this, [] { return std::make_unique<zyndata::UnitsDataSet>(); })) {}
 
 void HostUnits::exchange(Exchange& x, DataSet& all) {
   const auto* const set = dynamic_cast<const zyndata::UnitsDataSet*>(&all);
@@ -91,28 +96,8 @@ void HostUnits::exchange(Exchange& x, DataSet& all) {
   }
 }
 
-HostPreferences::HostPreferences(Project& project) : project_(project) {
-  offerSettings(shown_);
-  zyndata::fill(*this, shown_);
-}
-
-void HostPreferences::offerSettings(const zyndata::UserPreferencesDataSet& set) {
-  std::vector<zyndata::Property*> all;
-  set.getProperties(all);
-  for (zyndata::Property* const setting : all) setting->setValid(false);
-  forEachKept([&set](auto, auto, std::string_view key) { set.find(key)->setValid(true); });
-}
-
-bool HostPreferences::setData(DataSet& next, zyninterface::PreviousDataSet& previous) {
-  auto old = std::make_unique<zyndata::UserPreferencesDataSet>();
-  offerSettings(*old);
-  return change(*this, next, std::move(old), shown_, project_, previous);
-}
-
-void HostPreferences::setBetaEnable(bool on) {
-  project_.preferences.betaEnabled = on;
-  zyndata::fill(*this, shown_);
-}
+HostPreferences::HostPreferences(Project& project)
+    : project_(project), preferences_(project, waysOf<zyndata::UserPreferencesDataSet>(*this, makePreferences)) {}
 
 void HostPreferences::exchange(Exchange& x, DataSet& all) {
   const auto* const set = dynamic_cast<const zyndata::UserPreferencesDataSet*>(&all);

@@ -2,6 +2,7 @@
 // it is, and a script means the same for everybody.
 #pragma once
 
+#include "HostBlock.h"
 #include "hostdata/UnitsDataSet.h"
 #include "hostdata/UserPreferencesDataSet.h"
 #include "model/project/Project.h"
@@ -11,29 +12,29 @@ class HostUnits final : public zyninterface::GuiUnitsInterfaceManager {
  public:
   explicit HostUnits(Project& project);
 
-  zyndata::DataSet* getDataSet() override { return &shown_; }
-  bool setData(zyndata::DataSet& dataSet, zyninterface::PreviousDataSet& previous) override;
+  zyndata::DataSet* getDataSet() override { return units_.get(); }
+  bool setData(zyndata::DataSet& set, zyninterface::PreviousDataSet& old) override { return units_.set(set, old); }
 
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set);
 
  private:
   Project& project_;
-  zyndata::UnitsDataSet shown_;
+  HostBlock<zyndata::UnitsDataSet> units_;
 };
 
 class HostPreferences final : public zyninterface::GuiUserPreferencesInterfaceManager {
  public:
   explicit HostPreferences(Project& project);
 
-  zyndata::UserPreferencesDataSet* getDataSet() override { return &shown_; }
-  bool setData(zyndata::DataSet& dataSet, zyninterface::PreviousDataSet& previous) override;
-  void setBetaEnable(bool on) override;
+  zyndata::UserPreferencesDataSet* getDataSet() override { return preferences_.get(); }
+  bool setData(zyndata::DataSet& set, zyninterface::PreviousDataSet& old) override {
+    return preferences_.set(set, old);
+  }
+  void setBetaEnable(bool on) override { project_.preferences.betaEnabled = on; }
 
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set);
 
  private:
-  static void offerSettings(const zyndata::UserPreferencesDataSet& set);  // those that a project keeps
-
   Project& project_;
-  zyndata::UserPreferencesDataSet shown_;
+  HostBlock<zyndata::UserPreferencesDataSet> preferences_;
 };

@@ -4,6 +4,7 @@
 #include "attributes/PRJControlP.h"
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJTransientP.h"
+#include "datasets/SolverVariables.h"
 #include "files/ProductConfig.h"
 #include "files/ProductMode.h"
 #include "geometry/PRJNetworkAssembly.h"
@@ -63,6 +64,22 @@ PRJGroup* HostResolver::getGroup(unsigned kind, unsigned id) const {
 Interface::IProperty* HostResolver::findMaterialByName(std::string_view name, unsigned objectType, unsigned role) {
   bool wasMissing;
   return project_.attributes.getDefaultMaterial(name, objectType, role, wasMissing);
+}
+
+zyndata::ModelFacts HostResolver::getModelFacts() const {
+  constexpr uint32_t turbulentEnergy = 5, potential = 104;
+  TurbulenceRecord turbulence;
+  const SolverVariableSet& solved = project_.solver.getSolvedVariables();
+  zyndata::ModelFacts facts{.solutionType = static_cast<unsigned>(project_.modelData.getSolutionType()),
+                            .twoDimensional = project_.modelData.isTwoDimensional(),
+                            .laminar = project_.turbulence.getRecord(turbulence).type == 0,
+                            .solvesTurbulence = solved.contains(turbulentEnergy),
+                            .solvesPotential = solved.contains(potential),
+                            .concentrations = {}};
+  for (const VariableControlEntry& variable : solved.getEntries()) {
+    if (zyndata::isConcentration(variable.code)) facts.concentrations.push_back(variable.code);
+  }
+  return facts;
 }
 
 zyndata::ProductFacts HostResolver::getProductFacts() const {

@@ -23,6 +23,7 @@ class HostResolver final : public zyndata::AttributeResolver {
   // Of the name, or else the typical one for that type of geometry.
   Interface::IProperty* findMaterialByName(std::string_view name, unsigned objectType, unsigned role) override;
   UnitSettings getUnitSettings() const override { return project_.unitSettings; }
+  zyndata::ModelFacts getModelFacts() const override;
   zyndata::ProductFacts getProductFacts() const override;
   zyndata::NetworkNodes getNetwork(const ZYNSerial& assembly) const override;
   std::vector<zyndata::NamedFrequency> listFrequencies() const override;

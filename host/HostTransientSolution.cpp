@@ -10,7 +10,13 @@ HostTransientSolution::HostTransientSolution(Project& project, zyndata::Attribut
   load();
 }
 
+TransientSolutionDataSet* HostTransientSolution::getCurrentDataSet() {
+  if (project_.modelData.isTransient() != isTransient_) load();  // the model's own settings have it, too
+  return &shown_;
+}
+
 void HostTransientSolution::load() {
+  isTransient_ = project_.modelData.isTransient();
   shown_.resetValidStates();
   zyndata::fill(project_.modelData, shown_.getTransientOverallDataSet());
   project_.transientControl.fillDataSet(shown_.getTransientOverallDataSet());
@@ -29,6 +35,7 @@ bool HostTransientSolution::setData(zyndata::DataSet& dataSet, zyninterface::Pre
   project_.transientControl.applyDataSet(timing, oldTiming);
   project_.timePatches.applyDataSet(next->getTimePatchesDataSet(), old->getTimePatchesDataSet());
   project_.transientSaveTimes.applyDataSet(next->getSaveTimesListProperty(), old->getSaveTimesListProperty());
+  project_.state.gridOutOfDate = 1;
   project_.refreshSolvedVariables();
   previous = std::move(old);
   load();

@@ -9,12 +9,13 @@ class HostTransientSolution final : public zyninterface::GuiTransientSolutionInt
  public:
   HostTransientSolution(Project& project, zyndata::AttributeResolver& resolver);
 
-  zyndata::TransientSolutionDataSet* getCurrentDataSet() override { return &shown_; }
+  zyndata::TransientSolutionDataSet* getCurrentDataSet() override;
   bool setData(zyndata::DataSet& dataSet, zyninterface::PreviousDataSet& previous) override;
 
  private:
   void load();
 
   Project& project_;
+  bool isTransient_ = false;  // when it was loaded
   zyndata::TransientSolutionDataSet shown_;
 };

@@ -15,6 +15,7 @@
 #include <vector>
 
 #include "GridText.h"
+#include "SettingsText.h"
 #include "base/ModelMessageSink.h"
 #include "commands/CommandManager.h"
 #include "data/Units.h"
@@ -43,7 +44,8 @@ constexpr MessageText messageTexts[] = {{2, "nothing is named or selected to act
                                         {103, "the other process is not running"},
                                         {106, "nothing was pasted"},
                                         {108, "the new parent does not take them"},
-                                        {109, "this contains no other geometry"}};
+                                        {109, "this contains no other geometry"},
+                                        {110, "a time patch lacks some values, or they do not fit"}};
 
 // A text for the user's terminal, which it does not control and in which it stands on one line.
 std::string onOneLine(std::string text) {
@@ -265,6 +267,7 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
   printTree(out_, host.project);
   printDomain(out_, host.project);
   printGroups(out_, host.project);
+  printSettings(out_, host);
   if (showsGrid) printGridOf(out_, host.project);
   const auto& failure = progress.getFailure();
   if (failure) errors_ << place << failure->line << ": " << failure->text << '\n';

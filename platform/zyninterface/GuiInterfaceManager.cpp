@@ -7,7 +7,6 @@ namespace {
 
 const Nodes noNodes;
 SolverMessageHandler* solverMessageHandler = nullptr;
-GuiTransientSolutionInterfaceManager* transientSolutionManager = nullptr;
 
 // Stands in for a manager that the host does not have.
 template <class Manager>
@@ -43,14 +42,6 @@ bool GuiCommsInterfaceManager::hasNoSolver() {
 
 SolverMessageHandler* GuiMessageHandler::getSolverMessageHandler() { return solverMessageHandler; }
 void GuiMessageHandler::setSolverMessageHandler(SolverMessageHandler* handler) { solverMessageHandler = handler; }
-
-GuiTransientSolutionInterfaceManager* GuiTransientSolutionInterfaceManager::guiTransientSolutionInterfaceManager() {
-  return transientSolutionManager ? transientSolutionManager : &plain<GuiTransientSolutionInterfaceManager>();
-}
-void GuiTransientSolutionInterfaceManager::setGuiTransientSolutionInterfaceManager(
-    GuiTransientSolutionInterfaceManager* manager) {
-  transientSolutionManager = manager;
-}
 
 #define PLAIN(Manager) \
   Manager& GuiInterfaceManager::get##Manager() { return plain<Manager>(); }

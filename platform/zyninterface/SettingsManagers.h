@@ -80,10 +80,6 @@ class GuiTransientSolutionInterfaceManager {
   virtual ~GuiTransientSolutionInterfaceManager();
   virtual zyndata::TransientSolutionDataSet* getCurrentDataSet() { return nullptr; }
   virtual bool setData(DataSet& dataSet, PreviousDataSet& previous) { return false; }
-
-  // The application's one, for makers that read straight into its data set. Never null; the host sets it.
-  static GuiTransientSolutionInterfaceManager* guiTransientSolutionInterfaceManager();
-  static void setGuiTransientSolutionInterfaceManager(GuiTransientSolutionInterfaceManager* manager);
 };
 
 // The parameters of a measurement with the thermal transient tester.

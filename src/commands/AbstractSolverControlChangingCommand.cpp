@@ -1,5 +1,7 @@
 #include "commands/AbstractSolverControlChangingCommand.h"
 
+#include "commands/SettingsDataSetCommands.h"
+
 namespace zyncmd {
 
 CommandDoResult AbstractSolverControlChangingCommand::doAction() {
@@ -9,11 +11,11 @@ CommandDoResult AbstractSolverControlChangingCommand::doAction() {
 }
 
 zyndata::DataSet* AbstractSolverControlChangingCommand::getDataSet() const {
-  return modelAccess(*this)->getGuiSolutionControlInterfaceManager().getDataSet();
+  return settings::solverControl.get(modelAccess(*this)->getGuiInterfaceManager());
 }
 
 bool AbstractSolverControlChangingCommand::setData(DataSet& dataSet, std::unique_ptr<DataSet>& previous) {
-  return modelAccess(*this)->getGuiSolutionControlInterfaceManager().setData(dataSet, previous);
+  return settings::solverControl.set(modelAccess(*this)->getGuiInterfaceManager(), dataSet, previous);
 }
 
 }  // namespace zyncmd

@@ -32,8 +32,6 @@ class SettingsDataSetCommand : public AbstractDataSetCommand {
 
  protected:
   SettingsBlock::Managers& managers() const { return modelAccess(*this)->getGuiInterfaceManager(); }
-
- private:
   DataSet* getDataSet() const override { return block.get(managers()); }
   bool setData(DataSet& dataSet, std::unique_ptr<DataSet>& previous) override {
     return block.set(managers(), dataSet, previous);
@@ -96,6 +94,18 @@ inline constexpr SettingsBlock concentrations{
       const bool isTaken = manager.setData(set, previous);
       manager.postCommandRefresh();
       return isTaken;
+    }};
+inline constexpr SettingsBlock solverControl{
+    "modify_solver_control", [](Managers& all) { return all.getGuiSolutionControlInterfaceManager().getDataSet(); },
+    [](Managers& all, Set& set, Previous& previous) {
+      return all.getGuiSolutionControlInterfaceManager().setData(set, previous);
+    }};
+inline constexpr SettingsBlock solverControlTable{"table_modify_row_solver_control", solverControl.get,
+                                                  solverControl.set};
+inline constexpr SettingsBlock modelConfig{
+    "modify_model_config", [](Managers& all) { return all.getGuiModelConfigInterfaceManager().getDataSet(); },
+    [](Managers& all, Set& set, Previous& previous) {
+      return all.getGuiModelConfigInterfaceManager().setData(set, previous);
     }};
 
 }  // namespace settings

@@ -6,28 +6,14 @@
 
 namespace zyncmd {
 
-class TableCreateRowGeometryCommand final : public TableRowCommand<GeometryKind> {
- public:
-  static constexpr std::string_view description_ = "table_create_row_geometry";
+inline constexpr TableRowEdit createRowOfGeometry{"table_create_row_geometry", appendRow, false},
+    deleteRowOfGeometry{"table_delete_row_geometry", deleteRow};
 
-  explicit TableCreateRowGeometryCommand(const zyndata::TableProperty& table);
-  explicit TableCreateRowGeometryCommand(CommandArguments arguments);
-  static std::unique_ptr<Command> make(const zynscript::XMLNode& element);
-
- private:
-  bool change(zyndata::TableProperty& table) override { return appendRow(table); }
+class TableCreateRowGeometryCommand final : public TableRowCommand<GeometryKind, createRowOfGeometry> {
+  using TableRowCommand::TableRowCommand;
 };
-
-class TableDeleteRowGeometryCommand final : public TableRowCommand<GeometryKind> {
- public:
-  static constexpr std::string_view description_ = "table_delete_row_geometry";
-
-  TableDeleteRowGeometryCommand(const zyndata::TableProperty& table, int row);
-  explicit TableDeleteRowGeometryCommand(CommandArguments arguments);
-  static std::unique_ptr<Command> make(const zynscript::XMLNode& element);
-
- private:
-  bool change(zyndata::TableProperty& table) override { return deleteRow(table, arguments), true; }
+class TableDeleteRowGeometryCommand final : public TableRowCommand<GeometryKind, deleteRowOfGeometry> {
+  using TableRowCommand::TableRowCommand;
 };
 
 class TableModifyRowGeometryCommand final : public ModifyPropertyCommand<GeometryKind> {

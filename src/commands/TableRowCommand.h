@@ -1,19 +1,23 @@
-// Adds or deletes a row of a table in the settings of some nodes. The sheet's table has the change already; a script
-// names the table.
+// Adds or deletes a row of a table in the settings of some nodes, or the like. The sheet's table has the change
+// already; a script names the table.
 #pragma once
 
-#include <string>
-
-#include "commands/ArgumentNames.h"
 #include "commands/NodeChangingCommand.h"
-#include "commands/NodeUtilities.h"
 #include "commands/TableRows.h"
 
 namespace zyncmd {
 
-template <class Kind>
+template <class Kind, const TableRowEdit& edit>
 class TableRowCommand : public NodeChangingCommand<Kind> {
  public:
+  static constexpr std::string_view description_ = edit.name;
+
+  explicit TableRowCommand(const zyndata::TableProperty& table, std::optional<int> row = {})
+      : NodeChangingCommand<Kind>(edit.name) {
+    describeTable(described_, table, row);
+  }
+  explicit TableRowCommand(CommandArguments arguments) : NodeChangingCommand<Kind>(edit.name, std::move(arguments)) {}
+
   void initialize() override {
     this->findNodes();
     if (!this->madeFromArguments) {
@@ -23,25 +27,18 @@ class TableRowCommand : public NodeChangingCommand<Kind> {
     }
   }
 
- protected:
-  // For the log: the table's name, and what else the command is made with again.
-  TableRowCommand(std::string_view name, const zyndata::TableProperty& table) : NodeChangingCommand<Kind>(name) {
-    zynscript::append<zynscript::SimpleCommandArgument>(described_, argumentNames::propertyName, table.key.name);
+  static std::unique_ptr<zynscript::Command> make(const zynscript::XMLNode& element) {
+    CommandArguments arguments;
+    const bool isComplete = readTable(arguments, element, edit);
+    Kind::readNames(element, arguments);
+    return isComplete ? std::make_unique<TableRowCommand>(std::move(arguments)) : nullptr;
   }
-  TableRowCommand(std::string_view name, CommandArguments arguments)
-      : NodeChangingCommand<Kind>(name, std::move(arguments)) {}
 
-  // Whether it was made; if not, a note says why.
-  virtual bool change(zyndata::TableProperty& table) = 0;
-
+ private:
   bool makeTheChange() override {
     if (!this->madeFromArguments) return true;
-    std::string name;
-    readArgument(this->arguments, argumentNames::propertyName, name);
-    zyndata::Property* const named = getPropertyFromSelection(this->selectionState.get(), name);
-    auto* const table = dynamic_cast<zyndata::TableProperty*>(named);
-    if (!table) zynscript::note("no table is named \"" + name + '"');
-    return table && change(*table);
+    return changeTable(this->selectionState ? this->selectionState->getPropertySheet() : nullptr, this->arguments,
+                       edit);
   }
 
   CommandArguments described_;

@@ -1,0 +1,98 @@
+// A block of the project's settings as its manager hands it out: one data set, which follows the project until somebody
+// edits it. What was applied, taken or refused, is not applied a second time.
+#pragma once
+
+#include <algorithm>
+#include <functional>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "model/project/Project.h"
+#include "zyninterface/SettingsManagers.h"
+#include "zynscript/Command.h"
+
+template <class Set>
+class HostBlock {
+ public:
+  struct Ways {
+    std::function<std::unique_ptr<Set>()> make;  // without values
+    std::function<void(Set&)> fill;
+    std::function<void(Set& next, Set& old)> apply;
+  };
+
+  HostBlock(Project& project, Ways ways) : project_(project), ways_(std::move(ways)) {}
+
+  Set* get() {
+    if (!shown_) shown_ = ways_.make();
+    if (changesIn(*shown_) == loaded_) load();
+    return shown_.get();
+  }
+
+  // As a manager's `setData`. Refused as a whole, with a note, when the project has no use for a new value.
+  bool set(zyndata::DataSet& given, zyninterface::PreviousDataSet& previous) {
+    auto* next = dynamic_cast<Set*>(&given);
+    std::unique_ptr<Set> restored;
+    if (const auto* const changes = dynamic_cast<const zyndata::ChangedSettings*>(&given)) {
+      restored = ways_.make();
+      changes->putInto(*restored);
+      next = restored.get();
+    }
+    if (!next) return false;
+    std::unique_ptr<Set> old = apply(*next);
+    const zyndata::Property* const unused = next->holdsPrevious ? nullptr : findUnused(*next, *old);
+    if (unused) {
+      apply(*old);
+      zynscript::note("the project has no use for \"" + std::string(unused->key.name) + "\" as it stands");
+    } else {
+      if (old->isModified()) project_.state.modified = 1;
+      previous = zyndata::ChangedSettings::of(std::move(old));
+    }
+    if (!shown_) shown_ = ways_.make();
+    load();
+    return !unused;
+  }
+
+ private:
+  using Changes = std::vector<std::pair<const zyndata::Property*, std::string>>;
+
+  static Changes changesIn(const Set& set) {
+    std::vector<zyndata::Property*> settings;
+    set.getProperties(settings);
+    Changes changes;
+    for (const zyndata::Property* const setting : settings) {
+      if (setting->isModified()) setting->getStoredValueString(changes.emplace_back(setting, "").second);
+    }
+    return changes;
+  }
+  std::unique_ptr<Set> apply(Set& next) {
+    std::unique_ptr<Set> old = ways_.make();
+    ways_.apply(next, *old);
+    old->holdsPrevious = true;
+    return old;
+  }
+  // A new value that the project has not taken, or null. Of tables a row may well be gone already.
+  const zyndata::Property* findUnused(const Set& next, const Set& old) const {
+    std::vector<zyndata::Property*> settings, before;
+    next.getProperties(settings);
+    old.getProperties(before);
+    for (std::size_t i = 0; i < settings.size(); ++i) {
+      const zyndata::Property& setting = *settings[i];
+      const bool isTable = setting.valueType == zyndata::ValueType::table;
+      if (!setting.isModified() || before[i]->isModified() || isTable) continue;
+      if (std::ranges::find(loaded_, &setting, &Changes::value_type::first) == loaded_.end()) return &setting;
+    }
+    return nullptr;
+  }
+  void load() {
+    shown_->resetAllStates();
+    ways_.fill(*shown_);
+    loaded_ = changesIn(*shown_);
+  }
+
+  Project& project_;
+  Ways ways_;
+  std::unique_ptr<Set> shown_;  // made when it is first asked for
+  Changes loaded_;              // a choice that is not offered any more is loaded as a change to the first that is
+};

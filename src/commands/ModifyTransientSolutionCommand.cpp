@@ -1,0 +1,136 @@
+#include "commands/ModifyTransientSolutionCommand.h"
+
+#include <span>
+
+namespace zyncmd {
+namespace {
+
+using zyndata::Property;
+using zynscript::XMLNode;
+using Texts = std::vector<std::optional<std::string>>;
+using Attributes = std::span<const std::string_view>;
+
+const zynscript::MakerOf<ModifyTransientSolutionCommand> maker;
+
+constexpr std::string_view saveTimeName = "save_time", saveTimeValue = "save_time_value";
+// In the order of the settings that they stand for.
+constexpr std::string_view overallAttributes[] = {"solution_enabled", "total_start_time",   "total_end_time",
+                                                  "period_duration",  "keypoint_tolerance", "time_unit"};
+constexpr std::string_view patchAttributes[] = {
+    "time_patch_name",         "time_patch_start_time", "time_patch_end_time",       "time_patch_steps_type",
+    "time_patch_steps_number", "time_patch_step_size",  "time_patch_step_dist_type", "time_patch_step_dist_index"};
+
+std::array<Property*, std::size(overallAttributes)> settingsOf(zyndata::TransientOverallDataSet& timing) {
+  return {&timing.transientSolution, &timing.totalStartTime,    &timing.totalEndTime,
+          &timing.periodDuration,    &timing.keypointTolerance, &timing.timeUnit};
+}
+
+Texts readTexts(const XMLNode& element, Attributes attributes) {
+  Texts texts(attributes.size());
+  for (std::size_t i = 0; i < texts.size(); ++i) {
+    if (std::string text; element.getAttribute(attributes[i], text)) texts[i] = std::move(text);
+  }
+  return texts;
+}
+
+Texts textsOf(std::span<Property* const> settings) {
+  Texts texts;
+  for (const Property* const setting : settings) setting->getValueString(texts.emplace_back().emplace());
+  return texts;
+}
+
+XMLNode elementOf(std::string_view name, Attributes attributes, const Texts& texts) {
+  XMLNode element(name);
+  for (std::size_t i = 0; i < texts.size(); ++i) {
+    if (texts[i]) element.addAttribute(attributes[i], *texts[i]);
+  }
+  return element;
+}
+
+// A number has to be the whole text.
+bool enter(Property& setting, const std::string& text) {
+  double number;
+  const bool isNumber = setting.valueType == zyndata::ValueType::number;
+  return (!isNumber || zynscript::readValue(text, number)) && setting.setValueFromString(text);
+}
+
+// The last one first: that is the unit of all times. Whether each has its value.
+bool enterTexts(std::span<Property* const> settings, Attributes attributes, const Texts& texts) {
+  bool allTaken = true;
+  for (std::size_t i = texts.size(); i-- > 0;) {
+    const bool isTaken = texts[i] && enter(*settings[i], *texts[i]);
+    if (texts[i] && !isTaken) zynscript::note('"' + std::string(attributes[i]) + "\" cannot be \"" + *texts[i] + '"');
+    allTaken = allTaken && isTaken;
+  }
+  return allTaken;
+}
+
+}  // namespace
+
+TransientSolutionCommandArgument::TransientSolutionCommandArgument(const XMLNode& command)
+    : CommandArgument("transientSolution") {
+  const zynscript::OptionalLookups optional;
+  if (const XMLNode* const overall = command.getChild("overall")) overall_ = readTexts(*overall, overallAttributes);
+  for (const XMLNode* const patch : command.getChildren({"time_patch"})) {
+    timePatches_.push_back(readTexts(*patch, patchAttributes));
+  }
+  for (const XMLNode* const time : command.getChildren({saveTimeName})) {
+    time->getAttribute(saveTimeValue, saveTimes_.emplace_back());
+  }
+}
+
+TransientSolutionCommandArgument::TransientSolutionCommandArgument(zyndata::TransientSolutionDataSet& solution)
+    : CommandArgument("transientSolution"), overall_(textsOf(settingsOf(solution.getTransientOverallDataSet()))) {
+  for (const auto& patch : solution.getTimePatchesDataSet().getTimePatches()) {
+    timePatches_.push_back(textsOf(patch->settings()));
+  }
+  for (const auto& time : solution.getSaveTimesListProperty().getItems()) {
+    dynamic_cast<const zyndata::DoubleListPropertyItem&>(*time).getValueProperty().getValueString(
+        saveTimes_.emplace_back());
+  }
+}
+
+void TransientSolutionCommandArgument::applyTo(zyndata::TransientSolutionDataSet& solution) const {
+  enterTexts(settingsOf(solution.getTransientOverallDataSet()), overallAttributes, overall_);
+
+  zyndata::TransientTimePatchesDataSet& patches = solution.getTimePatchesDataSet();
+  patches.deleteTimePatches();
+  for (const Texts& texts : timePatches_) {
+    zyndata::TransientTimePatch& patch = patches.addTimePatch();
+    const bool isComplete = enterTexts(patch.settings(), patchAttributes, texts);
+    patch.updateDependentProperties();
+    if (!isComplete) fail(110, patch.name.value);  // it stays, with what it has
+  }
+
+  zyndata::SaveTimesListProperty& saveTimes = solution.getSaveTimesListProperty();
+  saveTimes.deleteItems();
+  for (const std::string& text : saveTimes_) {
+    if (double time; !zynscript::readValue(text, time)) {
+      zynscript::note('"' + std::string(saveTimeValue) + "\" is no number: \"" + text + '"');
+    }
+    saveTimes.addSaveTimeFromText(text);
+  }
+}
+
+void TransientSolutionCommandArgument::provideXMLForLog(XMLNode& command) const {
+  if (!overall_.empty()) command.addChild(elementOf("overall", overallAttributes, overall_));
+  for (const Texts& patch : timePatches_) command.addChild(elementOf("time_patch", patchAttributes, patch));
+  for (const std::string& time : saveTimes_) command.addChild(XMLNode(saveTimeName)).addAttribute(saveTimeValue, time);
+}
+
+CommandDoResult ModifyTransientSolutionCommand::doAction() {
+  auto* const solution = dynamic_cast<zyndata::TransientSolutionDataSet*>(getDataSet());
+  if (!solution) return CommandDoResult::done;
+  for (const auto& read : arguments) dynamic_cast<const TransientSolutionCommandArgument&>(*read).applyTo(*solution);
+  arguments.clear();
+  zynscript::append<TransientSolutionCommandArgument>(arguments, *solution);  // all of it, so that the log stands alone
+  return apply(*solution) ? CommandDoResult::done : CommandDoResult::failed;
+}
+
+std::unique_ptr<zynscript::Command> ModifyTransientSolutionCommand::make(const XMLNode& element) {
+  zynscript::CommandArguments arguments;
+  zynscript::append<TransientSolutionCommandArgument>(arguments, element);
+  return std::make_unique<ModifyTransientSolutionCommand>(std::move(arguments));
+}
+
+}  // namespace zyncmd

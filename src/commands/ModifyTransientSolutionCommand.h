@@ -1,0 +1,56 @@
+// Replaces the project's transient solution in one step: its timing, its time patches and its save times. What an
+// element leaves out of the timing stays; patches and save times are those of the element alone.
+//
+//   <modify_transient_solution>
+//     <overall time_unit="min" solution_enabled="true" total_end_time="60"/>
+//     <time_patch time_patch_name="Start" time_patch_start_time="0" .../>
+//     <save_time save_time_value="30"/>
+//   </modify_transient_solution>
+//
+// A window makes it without arguments, once the user has edited the manager's data set.
+#pragma once
+
+#include "commands/SettingsDataSetCommands.h"
+#include "datasets/TransientSolutionDataSet.h"
+
+namespace zyncmd {
+
+// The transient solution as texts, in the time unit that it names.
+class TransientSolutionCommandArgument final : public zynscript::CommandArgument {
+ public:
+  explicit TransientSolutionCommandArgument(const zynscript::XMLNode& command);
+  explicit TransientSolutionCommandArgument(zyndata::TransientSolutionDataSet& solution);
+
+  // What does not fit is left out, which the user is told.
+  void applyTo(zyndata::TransientSolutionDataSet& solution) const;
+  void provideXMLForLog(zynscript::XMLNode& command) const override;
+
+ private:
+  using Texts = std::vector<std::optional<std::string>>;  // one for each attribute
+
+  Texts overall_;  // empty: not mentioned
+  std::vector<Texts> timePatches_;
+  std::vector<std::string> saveTimes_;
+};
+
+namespace settings {
+
+inline constexpr SettingsBlock transientSolution{
+    "modify_transient_solution",
+    [](Managers& all) -> Set* { return all.getGuiTransientSolutionInterfaceManager().getCurrentDataSet(); },
+    [](Managers& all, Set& set, Previous& previous) {
+      return all.getGuiTransientSolutionInterfaceManager().setData(set, previous);
+    }};
+
+}  // namespace settings
+
+class ModifyTransientSolutionCommand final : public SettingsDataSetCommand<settings::transientSolution> {
+ public:
+  using SettingsDataSetCommand::SettingsDataSetCommand;
+
+  CommandDoResult doAction() override;
+
+  static std::unique_ptr<Command> make(const zynscript::XMLNode& element);
+};
+
+}  // namespace zyncmd

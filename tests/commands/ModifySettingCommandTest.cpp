@@ -1,0 +1,87 @@
+#include <gtest/gtest.h>
+
+#include "commands/CommandManager.h"
+#include "commands/ModifySettingCommand.h"
+#include "commands/ModifyTransientSolutionCommand.h"
+#include "data/Plate.h"
+#include "support/ScriptRun.h"
+
+using namespace zyncmd;
+using zynscript::Outcome;
+
+namespace {
+
+// One plate's values serve as the settings of both managers.
+struct Application : zyninterface::GuiInterfaceManager,
+                     zyninterface::GuiSolutionControlInterfaceManager,
+                     zyninterface::GuiModelConfigInterfaceManager {
+  Application() { fill(plate, held); }
+  GuiSolutionControlInterfaceManager& getGuiSolutionControlInterfaceManager() override { return *this; }
+  GuiModelConfigInterfaceManager& getGuiModelConfigInterfaceManager() override { return *this; }
+  zyndata::DataSet* getDataSet() override { return &held; }
+  bool setData(zyndata::DataSet& set, std::unique_ptr<zyndata::DataSet>& previous) override {
+    if (refuses) return false;
+    auto old = std::make_unique<PlateDataSet>();
+    FlagRecord record;
+    apply(plate, set, *old, record);
+    held.resetAllStates();
+    fill(plate, held);
+    previous = std::move(old);
+    return true;
+  }
+
+  Plate plate;
+  PlateDataSet held;
+  bool refuses = false;
+};
+
+TEST(ModifySettingCommand, ChangesOneSettingOrNothing) {
+  for (const std::string name : {"modify_solver_control", "modify_model_config"}) {
+    SCOPED_TRACE(name);
+    Application application;
+    CommandManager commands(application);
+    const auto run = [&](const char* attributes) {
+      return ScriptRun(commands, '<' + name + ' ' + attributes + "/>").last;
+    };
+    EXPECT_EQ(run("property_name='rows' new_value='800'"), Outcome::failed);
+    EXPECT_EQ(run("property_name='rims' new_value='8'"), Outcome::failed);
+    EXPECT_EQ(run("property_name='rows'"), Outcome::incompleteElement);
+    EXPECT_FALSE(commands.undo());  // nothing was left to undo
+    EXPECT_EQ(run("property_name='holeSize' new_value='20' unit='mm'"), Outcome::done);
+    for (int step = 0; step < 2; ++step) {
+      EXPECT_EQ(application.plate.holeSize, 0.02f);
+      EXPECT_TRUE(commands.undo());
+      EXPECT_EQ(application.plate, Plate());
+      EXPECT_TRUE(commands.redo());
+    }
+    application.refuses = true;
+    EXPECT_EQ(run("property_name='rows' new_value='8'"), Outcome::failed);
+  }
+}
+
+TEST(ModifySettingCommand, LogsWhatTheUserChanged) {
+  Application application;
+  CommandManager commands(application);
+  std::string log;
+  commands.setLog([&](const zynscript::XMLNode& element) { log += zynscript::writeXML(element); });
+  application.held.rows.setValue(8);
+  commands.registerCommand(std::make_unique<ModifySolverControlPropertyCommand>(application.held.rows));
+  application.held.thick.setValue(true);
+  commands.registerCommand(std::make_unique<ModifyModelConfigPropertyCommand>(application.held.thick));
+  const Plate after = application.plate;
+  EXPECT_EQ(after.rows, 8);
+  application.plate = Plate();
+  EXPECT_EQ(ScriptRun(commands, log).last, Outcome::done) << log;
+  EXPECT_EQ(application.plate, after);
+}
+
+TEST(ModifyTransientSolutionCommand, HasNothingToDoWithoutASolution) {
+  zyninterface::GuiInterfaceManager application;
+  CommandManager commands(application);
+  EXPECT_EQ(
+      ScriptRun(commands, "<modify_transient_solution><save_time save_time_value='3'/></modify_transient_solution>")
+          .last,
+      Outcome::done);
+}
+
+}  // namespace

@@ -1,0 +1,236 @@
+// What a project solves and how, set by scripts.
+#include <gmock/gmock.h>
+
+#include <sstream>
+
+#include "HeadlessHost.h"
+#include "ScriptRunner.h"
+#include "SettingsText.h"
+#include "attributes/PRJFluidP.h"
+#include "commands/CommandManager.h"
+#include "commands/ModifySettingCommand.h"
+#include "commands/ModifyTransientSolutionCommand.h"
+#include "commands/SolverControlTableCommands.h"
+#include "support/CommittedMessages.h"
+#include "support/ScriptRun.h"
+#include "support/TemporaryDirectory.h"
+#include "support/TextFile.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using zynscript::Outcome;
+
+class SettingsScripts : public testing::Test {
+ protected:
+  HeadlessHost host;
+  zyncmd::CommandManager commands{host};
+  std::string log;
+
+  SettingsScripts() {
+    commands.setLog([this](const zynscript::XMLNode& element) { log += zynscript::writeXML(element); });
+  }
+  void run(std::string_view elements) {
+    const ScriptRun result(commands, elements);
+    ASSERT_EQ(result.last, Outcome::done) << elements << result.reason;
+  }
+  std::string settings() {
+    std::ostringstream text;
+    printSettings(text, host);
+    return text.str();
+  }
+  // Undoes the steps and redoes them; everything comes back each time.
+  void expectExactUndo(int steps, const std::string& before) {
+    const std::string after = settings();
+    EXPECT_NE(after, before);
+    for (int i = 0; i < steps; ++i) EXPECT_TRUE(commands.undo());
+    EXPECT_EQ(settings(), before);
+    for (int i = 0; i < steps; ++i) EXPECT_TRUE(commands.redo());
+    EXPECT_EQ(settings(), after);
+    for (int i = 0; i < steps; ++i) EXPECT_TRUE(commands.undo());
+    EXPECT_EQ(settings(), before);
+  }
+};
+
+TEST_F(SettingsScripts, ShowWhatDiffersFromANewProject) {
+  EXPECT_EQ(settings(), "");
+  run(R"(<modify_model_config property_name="typeOfSolution" new_value="conductionOnly"/>
+         <modify_solver_control property_name="outerIteration" new_value="200"/>
+         <modify_solver_control property_name="falseTimeStepType" group_name="temperature" new_value="userSpecified"/>
+         <modify_solar_configuration><new_value property_name="latitude" new_value="0.5" unit="rad"/>
+         </modify_solar_configuration>
+         <modify_units><new_value property_name="lengthUnit" new_value="mm"/></modify_units>)");
+  EXPECT_EQ(settings(),
+            "Settings\n"
+            "  lengthUnit mm\n"
+            "  typeOfSolution conductionOnly\n"
+            "  latitude 28.647890090942383 deg\n"
+            "  outerIteration 200\n"
+            "  errorVariable temperature\n"  // in place of the pressure, which is not solved any more
+            "  falseTimeStepType temperature userSpecified\n");
+  expectExactUndo(5, "");
+}
+
+TEST_F(SettingsScripts, AreRepeatedByTheirLog) {
+  TemporaryDirectory directory;
+  const auto tail = [&](const char* script, const char* log) {
+    std::ostringstream out, errors;
+    EXPECT_EQ(ScriptRunner(out, errors).run(directory.path / script, directory.path / log), 0) << errors.str();
+    return out.str().substr(out.str().find("\nRoot Assembly"));
+  };
+  writeTextFile(directory.path / "script.xml", R"(<script>
+    <modify_units><new_value property_name="timeUnit" new_value="min"/></modify_units>
+    <create_geometry geometry_type="cuboid"/>
+    <modify_geometry property_name="sizeX" new_value="0.5" unit="m"><geometry_name name="System"/></modify_geometry>
+    <modify_transient_solution>
+      <overall time_unit="min" solution_enabled="true" total_end_time="60"/>
+      <time_patch time_patch_name="Start" time_patch_start_time="0" time_patch_end_time="5"
+        time_patch_steps_type="minimumNumber" time_patch_steps_number="10" time_patch_step_size="1"
+        time_patch_step_dist_type="increasingPower" time_patch_step_dist_index="1.5"/>
+      <save_time save_time_value="0.1"/>
+    </modify_transient_solution>
+    <modify_model_config property_name="gravityType" new_value="gravityOff"/>
+    <undo/>
+    <redo/>
+  </script>)");
+  const std::string first = tail("script.xml", "log.xml");
+  EXPECT_THAT(first, HasSubstr("totalEndTime 60 min"));
+  EXPECT_THAT(first, HasSubstr("save_time 0.1"));
+  EXPECT_EQ(tail("log.xml", "again.xml"), first);
+}
+
+TEST_F(SettingsScripts, EndAtWhatCannotBeSetAndLeaveTheSettings) {
+  run(R"(<modify_model_config property_name="typeOfSolution" new_value="conductionOnly"/>)");
+  const struct {
+    const char *element, *reason;
+  } cases[] = {
+      {R"(<modify_solver_control property_name="outerIterations" new_value="2"/>)", "there is no setting"},
+      {R"(<modify_solver_control property_name="outerIteration" new_value="40000"/>)", "cannot be \"40000\""},
+      {R"(<modify_solver_control property_name="innerIterations" group_name="concentration5" new_value="9"/>)",
+       "no use for"},
+      {R"(<modify_solver_control property_name="transientMonitorPointStop" new_value="true"/>)", "cannot be changed"},
+      {R"(<modify_model_config property_name="concentrations" new_value="true"/>)", "no use for"},
+      {R"(<modify_concentration property_name="concentrationsTable" row="1" column="0" new_value="Smoke"/>)",
+       "cannot be changed"},
+      {R"(<table_create_row_solver_control property_name="outerIteration"/>)", "no table is named"},
+      {R"(<table_delete_row_solver_control property_name="stops" row="0"/>)", "no table is named"},
+      {R"(<table_modify_row_solver_control property_name="monitorPointTable" row="7" column="1" new_value="9"/>)",
+       "no cell in row 7"}};
+  const std::string before = settings();
+  for (const auto& [element, reason] : cases) {
+    const ScriptRun result(commands, element);
+    EXPECT_EQ(result.last, Outcome::failed) << element;
+    EXPECT_THAT(result.reason, HasSubstr(reason)) << element;
+    EXPECT_EQ(settings(), before) << element;
+  }
+  EXPECT_TRUE(commands.undo());
+  EXPECT_EQ(settings(), "");
+}
+
+TEST_F(SettingsScripts, OfferASpeciesOnceItIsActive) {
+  const char* const choose = R"(<modify_model_config property_name="concentrationName" new_value="concentration2"/>)";
+  EXPECT_EQ(ScriptRun(commands, choose).last, Outcome::failed);
+  run(R"(<modify_concentration property_name="concentrationsTable" row="0" column="2" new_value="true"/>
+         <modify_concentration property_name="concentrationsTable" row="1" column="2" new_value="true"/>)");
+  run(choose);
+  run(R"(<modify_solver_control property_name="innerIterations" group_name="concentration2" new_value="9"/>
+         <modify_solver_control property_name="errorVariable" new_value="concentration2"/>
+         <modify_visibility_distance_parameters>
+           <new_value property_name="selectedConcentration" new_value="concentration2"/>
+         </modify_visibility_distance_parameters>)");
+  expectExactUndo(6, "");
+}
+
+TEST_F(SettingsScripts, FillTheDomainFromTheModelsPage) {
+  FluidAttributeRecord record;
+  host.project.attributeLibrary.add(std::make_unique<PRJFluidP>(initFluidRecord(record, "Water")));
+  run(R"(<modify_model_config property_name="fluidAttribute" new_value="Water"/>)");
+  EXPECT_STREQ(host.project.getDomainFluid()->getName(), "Water");
+  EXPECT_TRUE(commands.undo());
+  EXPECT_STREQ(host.project.getDomainFluid()->getName(), "Air");
+  EXPECT_EQ(settings(), "");
+}
+
+TEST_F(SettingsScripts, ReplaceTheTransientSolution) {
+  const auto patch = [](const std::string& name, int start) {
+    return "<time_patch time_patch_name='" + name + "' time_patch_start_time='" + std::to_string(start) +
+           "' time_patch_end_time='" + std::to_string(start + 1) +
+           "' time_patch_steps_type='minimumNumber' time_patch_steps_number='10' time_patch_step_size='1'"
+           " time_patch_step_dist_type='uniform' time_patch_step_dist_index='1'/>";
+  };
+  run("<modify_transient_solution><overall solution_enabled='true' total_end_time='9'/>" + patch("Old", 0) +
+      "<save_time save_time_value='4'/></modify_transient_solution>");
+  const std::string before = settings();
+  host.project.state.gridOutOfDate = 0;
+  run("<modify_transient_solution><overall total_end_time='1' time_unit='min'/>" + patch("A", 0) + patch("B", 1) +
+      patch("C", 2) + "<save_time save_time_value='0.5'/><save_time save_time_value='2'/></modify_transient_solution>");
+  EXPECT_EQ(host.project.state.gridOutOfDate, 1u);
+  EXPECT_TRUE(host.project.modelData.isTransient());
+  EXPECT_EQ(host.project.transientControl.getTotalEndTime(), 60);
+  EXPECT_EQ(host.project.timePatches.getNumPatches(), 3u);
+  EXPECT_EQ(host.project.timePatches.getPatch(2)->getRecord().values.end, 180);
+  EXPECT_THAT(host.project.transientSaveTimes.getSaveTimes(), ElementsAre(30, 120));
+  expectExactUndo(1, before);
+
+  const CommittedMessages messages;
+  const ScriptRun partly(commands,
+                         "<modify_transient_solution><overall total_end_time='soon' total_start_time='1'/>"
+                         "<time_patch time_patch_name='Short' time_patch_end_time='3'/></modify_transient_solution>");
+  EXPECT_EQ(partly.last, Outcome::done);
+  EXPECT_THAT(partly.reason, HasSubstr("\"total_end_time\" cannot be \"soon\""));
+  EXPECT_EQ(host.project.transientControl.getTotalStartTime(), 1);
+  EXPECT_EQ(host.project.transientControl.getTotalEndTime(), 9);
+  ASSERT_EQ(messages.all.size(), 1u);
+  EXPECT_EQ(messages.all[0].errorCode, messenger::getErrorNumber(15000, 110));
+  EXPECT_EQ(messages.all[0].text, "Short");
+  EXPECT_TRUE(commands.undo());
+  EXPECT_EQ(settings(), before);
+}
+
+TEST_F(SettingsScripts, AddChangeAndDeleteStopsOfMonitorPoints) {
+  run(R"(<create_geometry geometry_type="monitor_point"/>
+         <create_geometry geometry_type="monitor_point"/>
+         <modify_transient_solution><overall solution_enabled="true"/></modify_transient_solution>
+         <modify_solver_control property_name="transientMonitorPointStop" new_value="true"/>
+         <table_modify_row_solver_control property_name="monitorPointTable" row="0" column="0"
+           new_value="Monitor Point"/>)");
+  const std::string before = settings();
+  run(R"(<table_create_row_solver_control property_name="monitorPointTable"/>
+         <table_modify_row_solver_control property_name="monitorPointTable" row="1" column="0"
+           new_value="Monitor Point:1"/>
+         <table_modify_row_solver_control property_name="monitorPointTable" row="1" column="1" new_value="80"/>)");
+  EXPECT_THAT(settings(), HasSubstr("monitorPointTable 80 \u00B0C, row 1, column 1"));
+  expectExactUndo(3, before);
+  for (int i = 0; i < 3; ++i) commands.redo();
+  run(R"(<table_delete_row_solver_control property_name="monitorPointTable" row="1"/>
+         <table_delete_row_solver_control property_name="monitorPointTable" row="7"/>)");
+  EXPECT_EQ(settings(), before);
+  expectExactUndo(10, "");
+}
+
+TEST_F(SettingsScripts, LogWhatWasEditedInTheWindows) {
+  run(R"(<create_geometry geometry_type="monitor_point"/>)");
+  log.clear();
+  auto& solver = host.getGuiSolutionControlInterfaceManager();
+  SolverPages& pages = *solver.getDataSet();
+  pages.overall.outerIteration.setValue(300);
+  commands.registerCommand(std::make_unique<zyncmd::ModifySolverControlPropertyCommand>(pages.overall.outerIteration));
+  zyndata::MonitorPointTable& stops = solver.getDataSet()->stops.monitorPointTable;
+  zyndata::cellOf<zyndata::Number>(*stops.getRow(0), 1).setValue(70);
+  stops.modifyRow(0);
+  commands.registerCommand(std::make_unique<zyncmd::TableModifyRowSolverControlCommand>(stops, 0, 1));
+  auto& transient = *host.getGuiTransientSolutionInterfaceManager().getCurrentDataSet();
+  transient.getTransientOverallDataSet().totalEndTime.setValue(7);
+  transient.getSaveTimesListProperty().addSaveTime(3);
+  commands.registerCommand(std::make_unique<zyncmd::ModifyTransientSolutionCommand>());
+  const std::string after = settings(), script = log;
+  EXPECT_THAT(after, testing::AllOf(HasSubstr("outerIteration 300"), HasSubstr("monitorPointTable 70"),
+                                    HasSubstr("totalEndTime 7"), HasSubstr("save_time 3")));
+  for (int i = 0; i < 3; ++i) EXPECT_TRUE(commands.undo());
+  EXPECT_EQ(settings(), "");
+  run(script);
+  EXPECT_EQ(settings(), after);
+}
+
+}  // namespace
