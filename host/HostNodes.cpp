@@ -118,18 +118,6 @@ PRJTransfObj& objectOf(zyncoreinterface::GuiInterface& node) { return *node.asGe
 
 std::string quoted(const PRJTransfObj& object) { return '"' + std::string(object.getName()) + '"'; }
 
-std::vector<PRJTransfObj*> withContent(PRJTransfObj& object) {
-  std::vector<PRJTransfObj*> all;
-  const auto append = [&all](const auto& self, PRJTransfObj& one) -> void {
-    all.push_back(&one);
-    PRJComposite* const composite = one.asComposite();
-    if (!composite) return;
-    for (const auto& child : composite->userChildren()) self(self, *child);
-  };
-  append(append, object);
-  return all;
-}
-
 void HostNodes::enter(PRJTransfObj& object) {
   for (PRJTransfObj* one : withContent(object)) enterOne(*one);
 }

@@ -11,6 +11,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "model/GeometrySearch.h"
 #include "model/PRJComposite.h"
 #include "zyninterface/GuiGeometryNodeInterfaceManager.h"
 
@@ -71,7 +72,3 @@ class HostNodes {
 
 PRJTransfObj& objectOf(zyncoreinterface::GuiInterface& node);  // of the geometry tree
 std::string quoted(const PRJTransfObj& object);                // its name, for a note
-
-// The object, then all that users have below it. Primitives of smart parts are not listed: the next change replaces
-// them, so they have no node either.
-std::vector<PRJTransfObj*> withContent(PRJTransfObj& object);

@@ -113,6 +113,18 @@ void collectByTypeFiltered(FoundObjects& found, PRJComposite& composite, uint32_
        [](const PRJTransfObj&) { return true; });
 }
 
+std::vector<PRJTransfObj*> withContent(PRJTransfObj& object) {
+  std::vector<PRJTransfObj*> all;
+  const auto append = [&all](const auto& self, PRJTransfObj& one) -> void {
+    all.push_back(&one);
+    PRJComposite* const composite = one.asComposite();
+    if (!composite) return;
+    for (const auto& child : composite->userChildren()) self(self, *child);
+  };
+  append(append, object);
+  return all;
+}
+
 bool hasActiveRegion(PRJComposite& composite) {
   return hasRegion(composite, [](const PRJTransfObj&) { return true; });
 }

@@ -27,6 +27,10 @@ void collectMatching(PRJComposite& composite, const std::function<bool(PRJTransf
 void collectByTypeFiltered(FoundObjects& found, PRJComposite& composite, uint32_t type, std::size_t maxCount,
                            bool skipDeactivated, bool onlyAvailable);
 
+// The object, then all that users have below it. Primitives of smart parts are not listed: the next change replaces
+// them.
+std::vector<PRJTransfObj*> withContent(PRJTransfObj& object);
+
 // Active region cuboids.
 bool hasActiveRegion(PRJComposite& composite);
 bool hasUncollapsedRegion(PRJComposite& composite);
