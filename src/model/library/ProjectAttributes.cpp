@@ -148,13 +148,16 @@ ProjectAttributes::Result ProjectAttributes::setFromRecord(const zynserial& seri
   return {attribute, true};
 }
 
+void ProjectAttributes::adoptBuiltIns() {
+  const AttributeList& thermals = library_.list(AttributeType::thermal);
+  if (conducting_ || thermals.size() < 2) return;
+  conducting_ = static_cast<PRJThermalP*>(thermals.at(0));
+  nonConducting_ = static_cast<PRJThermalP*>(thermals.at(1));
+}
+
 // A built-in thermal attribute takes a new name, but no other values.
 bool ProjectAttributes::setThermal(PRJThermalP& thermal, const TypedAttributeRecord& typed) {
-  const AttributeList& thermals = library_.list(AttributeType::thermal);
-  if (!conducting_ && thermals.size() >= 2) {
-    conducting_ = static_cast<PRJThermalP*>(thermals.at(0));
-    nonConducting_ = static_cast<PRJThermalP*>(thermals.at(1));
-  }
+  adoptBuiltIns();
   const auto record = typed.get<ThermalAttributeRecord>();
   const auto* const transient = library_.find<PRJTransientP>(record.transient.serial);
   const bool keepsTransient = transient ? thermal.hasTransient(*transient) : !thermal.getTransient();

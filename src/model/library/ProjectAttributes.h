@@ -75,12 +75,15 @@ class ProjectAttributes {
   bool isGridConstraintNameUsed(std::string_view name) const;
   static std::string letterSuffix(uint32_t n);
 
-  // The two built-in ones; null while the project has none.
+  // What a record refers to. With a translation, those that stand here for attributes of another project come first.
+  FindAttribute references(const SerialTranslationMap* translation = nullptr) const;
+
+  // The two built-in ones; null while the project has none. It takes the first two of the library for them then.
+  void adoptBuiltIns();
   PRJThermalP* getConductingThermal() const { return conducting_.get(); }
   PRJThermalP* getNonConductingThermal() const { return nonConducting_.get(); }
 
  private:
-  FindAttribute references(const SerialTranslationMap* translation = nullptr) const;
   PRJProperty* findReused(PRJProperty* known, const PRJProperty& candidate);
   void keepBuiltIn(PRJThermalP& thermal);
   bool setThermal(PRJThermalP& thermal, const TypedAttributeRecord& record);

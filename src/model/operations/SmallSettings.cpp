@@ -115,6 +115,7 @@ int SmallSettings::setWirePoint(const zynserial& serial, const WirePointRecord& 
   auto* const point = findObject<PRJWirePoint>(serial);
   if (!point) return 0;
   state.modified = 1;
+  project.highestWirePointNumber.reset();
   point->setFromRecord(record, project.attributeLibrary.find<PRJTransientP>(record.transient.serial));
   return 1;
 }

@@ -39,6 +39,7 @@
 #include "model/project/ProjectState.h"
 #include "model/project/ProjectStateFile.h"
 #include "model/project/SolverControls.h"
+#include "model/records/PartRecord.h"
 #include "model/records/ProjectPreferences.h"
 
 class PRJFluidP;
@@ -66,8 +67,8 @@ class Project : public PRJEntity {
   ProjectState state;
   AttributeLibrary attributeLibrary;
   ProjectAttributes attributes{attributeLibrary, state};
-  ProjectGroups groups{state};
   ObjectRegistry objects;  // what stands in the geometric model
+  ProjectGroups groups{state, objects};
   PRJGeometricModel geometricModel;
 
   ProjectPreferences preferences;
@@ -107,7 +108,7 @@ class Project : public PRJEntity {
   PRJTimePatchList timePatches;
   PRJDeactiveKeypoints deactivatedKeypoints;
 
-  std::map<ZYNSerial, std::unique_ptr<PRJNotes>> parkedNotes;  // by their owner, which is not there yet
+  std::map<ZYNSerial, std::unique_ptr<PRJNotes>> parkedNotes;  // by their serial, until their owner is known
 
   // Kept for the host.
   std::string recordText1, recordText2, recordText3, recordText4;
@@ -118,6 +119,8 @@ class Project : public PRJEntity {
   bool getModeFlag() const { return mode == 2 || mode == 3; }
 
   bool checkDuplicateSerials = true;  // a record with the serial of an object that is there changes that object
+  std::optional<int32_t> highestWirePointNumber;  // while it is known
+  PartRecord rememberedPart;                      // of which the host's next requests make parts of that type
 
   // --- Look-ups
 

@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include "data/DataChangeRecord.h"
+#include "model/ObjectRegistry.h"
 #include "model/PRJTransfObj.h"
+#include "model/project/ProjectObserver.h"
 #include "model/project/ProjectState.h"
 
 namespace {
@@ -25,6 +28,8 @@ constexpr GroupRow rows[] = {  // by GroupKind
     {make<PRJColdAisleSub>, GroupKind::hotAisleSub, &AttributeCarrier::allowsColdAndHotAisleSub},
     {make<PRJCRACGroup>, GroupKind::cooler},
     {make<PRJBlockCorrection>, GroupKind::blockCorrection}};
+
+bool isShownKind(uint32_t code) { return code < static_cast<uint32_t>(GroupKind::blockCorrection); }
 
 const GroupRow& rowOf(GroupKind kind) { return rows[static_cast<std::size_t>(kind)]; }
 
@@ -60,14 +65,19 @@ PRJGroup* ProjectGroups::find(GroupKind kind, uint32_t number) const {
 
 PRJGroup* ProjectGroups::add(GroupKind kind, const EntityRecord& record) {
   if (record.getName().empty()) return find(kind, ZYNSerial(record.serial));
-  std::unique_ptr<PRJGroup> group = rowOf(kind).make(record, lastNumber_ + 1);  // whose name stands on one line
-  if (PRJGroup* const known = find(kind, std::string_view(group->getName()))) return known;
-  ++lastNumber_;
+  EntityRecord wanted = record;
+  wanted.setName(record.getName());  // on one line
+  if (PRJGroup* const known = find(kind, wanted.getName())) return known;
+  return &make(kind, wanted, ++lastNumber_);
+}
+
+PRJGroup& ProjectGroups::make(GroupKind kind, const EntityRecord& record, uint32_t number) {
+  std::unique_ptr<PRJGroup> group = rowOf(kind).make(record, number);
   if (find(group->getSerial())) group->makeNewSerial();
   PRJGroup& made = *of(kind).groups.emplace_back(std::move(group));
   of(kind).byName.emplace(made.getName(), &made);
   bySerial_.emplace(made.getSerial(), &made);
-  return &made;
+  return made;
 }
 
 bool ProjectGroups::set(PRJTransfObj& object, GroupKind kind, PRJGroup* group) {
@@ -87,6 +97,52 @@ void ProjectGroups::leave(PRJTransfObj& object, GroupKind kind) {
   if (!group) return;
   object.leave(kind);
   if (group->getUseCount() == 0) forget(*group);
+}
+
+// As the host asks for it
+
+PRJGroup* ProjectGroups::findOrCreateGroupByName(std::string_view name, uint32_t code) {
+  if (!isShownKind(code)) return nullptr;
+  const auto kind = static_cast<GroupKind>(code);
+  EntityRecord record;
+  record.setName(name);
+  PRJGroup* const known = find(kind, record.getName());
+  return known ? known : &make(kind, record, 0);
+}
+
+void ProjectGroups::joinGroupFromRecord(const GroupMembershipRecord& record) {
+  PRJTransfObj* const object = objects_.find(record.object.serial);
+  if (!object) return;
+  PRJGroup* const group = isShownKind(record.kind) ? add(static_cast<GroupKind>(record.kind), record.group) : nullptr;
+  if (group && object->canJoin(group->getKind())) object->join(*group);
+  tellChange(*object);
+}
+
+void ProjectGroups::leaveGroupFromRecord(const GroupMembershipRecord& record) {
+  PRJTransfObj* const object = objects_.find(record.object.serial);
+  if (!object) return;
+  if (isShownKind(record.kind)) {
+    const auto kind = static_cast<GroupKind>(record.kind);
+    PRJGroup* const group = add(kind, record.group);
+    object->leave(kind);
+    if (group) remove(*group);
+  }
+  tellChange(*object);
+}
+
+void ProjectGroups::tellChange(PRJTransfObj& object) const {
+  if (state_.observer) state_.observer->objectModified(object, zyndata::DataChangeRecord());
+}
+
+bool ProjectGroups::addNumberToName(PRJGroup& group, std::string_view separator) {
+  const std::string suffix = std::string(separator) + std::to_string(group.groupNumber);
+  const std::string name = std::string(group.getName()).substr(0, EntityRecord::maxNameLength - suffix.size()) + suffix;
+  if (find(group.getKind(), std::string_view(name))) return false;
+  auto& byName = of(group.getKind()).byName;
+  byName.erase(group.getName());
+  group.setName(name.c_str());
+  byName.emplace(name, &group);
+  return true;
 }
 
 bool ProjectGroups::remove(PRJGroup& group) {

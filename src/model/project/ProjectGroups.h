@@ -1,6 +1,6 @@
 // The groups of a project: aisles and their sub-groups, cooling units, and block corrections. The project owns them,
 // numbers them, and lets objects join and leave. A group goes when its last member leaves through these operations, or
-// with the next clean-up when nobody has joined it. It keeps the name and the serial that it was made with.
+// with the next clean-up when nobody has joined it. Only this class changes its name, and nobody its serial.
 #pragma once
 
 #include <array>
@@ -15,12 +15,20 @@
 
 #include "model/PRJGroup.h"
 
+class ObjectRegistry;
 class PRJTransfObj;
 struct ProjectState;
 
+// An object that joins or leaves a group, which is named as in `ProjectGroups::add`. The kind is one of those that
+// users see; block corrections are not reached by it.
+struct GroupMembershipRecord {
+  EntityRecord object, group;
+  uint32_t kind = 0;
+};
+
 class ProjectGroups {
  public:
-  explicit ProjectGroups(ProjectState& state) : state_(state) {}
+  ProjectGroups(ProjectState& state, const ObjectRegistry& objects) : state_(state), objects_(objects) {}
   ProjectGroups(const ProjectGroups&) = delete;
   ProjectGroups& operator=(const ProjectGroups&) = delete;
 
@@ -36,6 +44,16 @@ class ProjectGroups {
   // Puts the object into the group, or for null out of the one of that kind. It has to leave the other aisle, hot or
   // cold, unless it may be in both. False, and nothing has changed: it takes no such group.
   bool set(PRJTransfObj& object, GroupKind kind, PRJGroup* group);
+
+  // Puts a text and the group's number behind its name, which is cut for them. False, and it keeps its name: there is
+  // such a group already.
+  bool addNumberToName(PRJGroup& group, std::string_view separator);
+
+  // By name alone, and as the host asks for it. A group that is made for a name has no number; a member that leaves by
+  // a record may leave another group than that of the record. The observer hears of each request for an object.
+  PRJGroup* findOrCreateGroupByName(std::string_view name, uint32_t kind);  // null: of no kind that users see
+  void joinGroupFromRecord(const GroupMembershipRecord& record);
+  void leaveGroupFromRecord(const GroupMembershipRecord& record);
 
   bool remove(PRJGroup& group);  // false while it has members
   void removeUnused(std::initializer_list<GroupKind> kinds);
@@ -54,10 +72,13 @@ class ProjectGroups {
 
   Kind& of(GroupKind kind) { return kinds_[static_cast<std::size_t>(kind)]; }
   const Kind& of(GroupKind kind) const { return kinds_[static_cast<std::size_t>(kind)]; }
+  PRJGroup& make(GroupKind kind, const EntityRecord& record, uint32_t number);
   void leave(PRJTransfObj& object, GroupKind kind);
+  void tellChange(PRJTransfObj& object) const;
   void forget(const PRJGroup& group);
 
   ProjectState& state_;
+  const ObjectRegistry& objects_;
   uint32_t lastNumber_ = 0;  // no number is given twice
   std::array<Kind, std::size(groupKeys)> kinds_;
   std::unordered_map<ZYNSerial, PRJGroup*> bySerial_;

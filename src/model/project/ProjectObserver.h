@@ -16,7 +16,7 @@ class DataChangeRecord;
 class ProjectObserver {
  public:
   using Record = zyndata::DataChangeRecord;
-  enum TimeSettings : int { transientControl = 1, timePatches };
+  enum TimeSettings : int { transientControl = 1, timePatches, saveTimes, ofTheHost };
 
   virtual ~ProjectObserver() = default;
 

@@ -211,6 +211,12 @@ void SolverControls::returnTemperatureStop(const PRJVarControl::TakenStop& taken
   getVarControl(temperature).returnStop(taken);
 }
 
+void SolverControls::removeStops(const PRJEntity& monitorPoint) {
+  for (PRJVarControl& control : variableControls_) {
+    if (control.removeTerminatorsOf(monitorPoint) && state_.observer) state_.observer->monitorRemoved(monitorPoint.getSerial());
+  }
+}
+
 void SolverControls::fillTemperatureMonitoring(zyndata::MonitorPointStopDataSet& set) {
   getVarControl(temperature).fillMonitorPointStops(set);
   set.temperatureUnit.initValue(getUnits()[zyndata::TemperatureUnit::category]);

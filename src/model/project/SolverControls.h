@@ -65,6 +65,7 @@ class SolverControls {
   bool setTemperatureMonitorValue(const PRJEntity& monitorPoint, double value);
   std::optional<PRJVarControl::TakenStop> takeTemperatureStop(const PRJEntity& monitorPoint);
   void returnTemperatureStop(const PRJVarControl::TakenStop& taken);
+  void removeStops(const PRJEntity& monitorPoint);  // of all variables; the project's observer hears of each
   void fillTemperatureMonitoring(zyndata::MonitorPointStopDataSet& set);
   void applyTemperatureMonitoring(zyndata::MonitorPointStopDataSet& next, zyndata::MonitorPointStopDataSet& previous,
                                   zyndata::DataChangeRecord* changes = nullptr);

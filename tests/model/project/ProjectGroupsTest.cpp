@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "model/ObjectRegistry.h"
 #include "model/project/ProjectGroups.h"
 #include "model/project/ProjectState.h"
 #include "support/ModelObjects.h"
+#include "support/RecordingObserver.h"
 #include "support/RecordingVisitor.h"
 
 namespace {
@@ -36,7 +38,8 @@ class ProjectGroupsTest : public testing::Test {
   PRJGroup* addCold(const char* name) { return groups.add(GroupKind::coldAisle, identityOf(name)); }
 
   ProjectState state;
-  ProjectGroups groups{state};
+  ObjectRegistry objects;
+  ProjectGroups groups{state, objects};
 };
 
 TEST_F(ProjectGroupsTest, FindsByNameOrElseBySerialAndNumbersAcrossTheKinds) {
@@ -100,6 +103,33 @@ TEST_F(ProjectGroupsTest, ChangesNothingForAnObjectThatRefuses) {
   RecordingVisitor visitor;
   groups.accept(visitor);
   EXPECT_THAT(visitor.calls, ElementsAre("visitPRJBlockCorrection", "visitPRJColdAisle", "visitPRJCRACGroup"));
+}
+
+TEST_F(ProjectGroupsTest, LetsTheHostSpeakInNames) {
+  PRJGroup* const row = groups.findOrCreateGroupByName("Row 5", 1);
+  EXPECT_EQ(row->groupNumber, 0u);
+  EXPECT_EQ(groups.findOrCreateGroupByName("Row 5", 1), row);
+  EXPECT_NE(groups.findOrCreateGroupByName("Row 5", 0), row);
+  EXPECT_EQ(groups.findOrCreateGroupByName("Solids", 5), nullptr);
+
+  RecordingObserver observer;
+  state.observer = &observer;
+  Device device;
+  objects.add(device);
+  state.modified = 0;
+  groups.joinGroupFromRecord({device.getIdentity(), identityOf("Row 6"), 1});
+  EXPECT_EQ(device.getGroup(GroupKind::coldAisle)->groupNumber, 1u);
+  EXPECT_EQ(state.modified, 0u);
+  groups.joinGroupFromRecord({device.getIdentity(), identityOf("Nobody's"), 9});
+  groups.leaveGroupFromRecord({device.getIdentity(), identityOf("Row 7"), 1});  // which is made, and goes again
+  EXPECT_EQ(device.getGroup(GroupKind::coldAisle), nullptr);
+  EXPECT_EQ(state.modified, 1u);
+  EXPECT_THAT(namesOf(GroupKind::coldAisle), ElementsAre("Row 5", "Row 6"));
+  EXPECT_EQ(addCold("Row 8")->groupNumber, 3u);
+  EXPECT_EQ(observer.take().size(), 3u);
+  objects.remove(device);
+  groups.joinGroupFromRecord({device.getIdentity(), identityOf("Row 9"), 1});
+  EXPECT_EQ(observer.take().size(), 0u);
 }
 
 }  // namespace

@@ -1,0 +1,198 @@
+#include "model/operations/ObjectFactory.h"
+
+#include <algorithm>
+#include <exception>
+
+#include "attributes/PRJMaterialP.h"
+#include "attributes/TypicalMaterials.h"
+#include "data/Units.h"
+#include "geometry/PRJNetworkAssembly.h"
+#include "geometry/PRJWirePoint.h"
+#include "model/operations/AttributeAssignment.h"
+#include "model/operations/GeometryTypes.h"
+#include "model/operations/ModelQueries.h"
+#include "model/operations/ObjectPlacement.h"
+#include "model/operations/ObjectRecords.h"
+#include "model/operations/PartTypes.h"
+#include "model/records/TypeSet.h"
+
+namespace {
+
+constexpr TypeSet typesWithRecord{{18, 18}, {20, 49}, {70, 70}, {75, 78}, {102, 102}, {104, 113}};
+constexpr TypeSet madeElsewhere{{5, 5}, {10, 11}};  // assemblies, domains
+constexpr TypeSet parentsOfAssemblies{{5, 5}, {49, 49}, {52, 54}, {102, 113}};
+constexpr TypeSet placedByTheirParent{{TypeCode::component, TypeCode::component}, {TypeCode::hole, TypeCode::hole}};
+
+}  // namespace
+
+// Objects
+
+PRJTransfObj* ObjectFactory::createObject(const zynserial& parentSerial, ObjectRecord& record, PartRecord* part,
+                                          const SerialTranslationMap* translation) {
+  project.attributes.adoptBuiltIns();
+  const uint32_t type = record.typeCode;
+  const bool isBareHole = type == TypeCode::hole && !part;
+  if ((project.checkDuplicateSerials || isBareHole) && updateExisting(record)) return nullptr;
+  PRJTransfObj* const parent = findObject(parentSerial);
+  if (isBareHole || !parent) return refuse(ProjectStatus::missing);
+  if (!part && typesWithRecord.contains(type)) return refuse(ProjectStatus::missingPartRecord);
+  if (type != TypeCode::monitorPoint) state.lowerSolutionTo(0);
+
+  std::unique_ptr<PRJTransfObj> made;
+  try {
+    made = make(record, part, translation);
+  } catch (const std::exception&) {  // what a record refers to outside the project cannot be read
+    project.textList.push_back(parent->getPathName() + "->" + std::string(record.identity.getName()));
+    return refuse(ProjectStatus::missing);
+  }
+  if (!made) return nullptr;
+  joinBoardGroup(*made, *parent);
+  PRJTransfObj* const object = insert(*parent, std::move(made));
+  if (!object) return nullptr;
+  settle(*object, record);
+  if (part) part->set(record.identity);
+  state.removed(*object);  // a new object puts as much out of date as one that goes
+  state.gridOutOfDate = 1;
+  tell(&ProjectObserver::objectAdded, *object);
+  return object;
+}
+
+std::unique_ptr<PRJTransfObj> ObjectFactory::make(const ObjectRecord& record, PartRecord* part,
+                                                  const SerialTranslationMap* translation) {
+  const uint32_t type = record.typeCode;
+  if (!isFinite(record.transform)) return refuse(ProjectStatus::missing);
+  std::unique_ptr<PRJTransfObj> object;
+  const PartType* const row = part ? findPartType(type) : nullptr;
+  if (row) {
+    if (part->type != type) return refuse(ProjectStatus::missingPartRecord);
+    part->set(record.identity);
+    prepare(*part, type);
+    object = row->make(record, *part, project.attributes.references(translation));
+  } else {
+    const bool needsRecord = typesWithRecord.contains(type);
+    if (!part && needsRecord) return refuse(ProjectStatus::missingPartRecord);
+    const GeometryType* const plain = madeElsewhere.contains(type) ? nullptr : geometryTypeOf(type);
+    if (!plain || needsRecord) return refuse(ProjectStatus::notMade);
+    object = plain->make(record);
+  }
+  furnish(*object, part);
+  ObjectRecords(project).joinGroups(*object, record);
+  return object;
+}
+
+// What a few types need besides their records: before the object is made, and afterwards.
+
+void ObjectFactory::prepare(PartRecord& part, uint32_t type) {
+  if (type != TypeCode::wirePoint) return;
+  auto point = part.get<WirePointRecord>();
+  std::optional<int32_t>& highest = project.highestWirePointNumber;
+  if (point.values.getNumber() == WirePointValues::newNumber) {
+    if (!highest) highest = ModelQueries(project).getHighestWirePointNumber();
+    point.values.setNumber(*highest + 1);
+    part.set(point);
+  }
+  if (highest && point.values.flag != 0) highest = std::max(*highest, point.values.getNumber());
+}
+
+void ObjectFactory::furnish(PRJTransfObj& object, PartRecord* part) {
+  const uint32_t type = object.getTypeCode();
+  if (type == TypeCode::heatSink) {
+    PRJThermalP* const conducting = project.attributes.getConductingThermal();
+    if (conducting) AttributeAssignment(project).attachAttributeObject(object, *conducting);
+  }
+  const bool isDie = type == TypeCode::die, hasTypicalMaterial = isDie || type == TypeCode::thermoElectricCooler;
+  if (hasTypicalMaterial && part && !object.getAttribute(AttributeType::material)) {
+    MaterialAttributeRecord material;
+    SurfaceAttributeRecord finish;
+    isDie ? initSiliconPureRecords(material, finish) : initAluminaTypicalRecords(material, finish);
+    if (PRJMaterialP* const typical = project.attributes.findOrCreateMaterial(material, finish)) {
+      object.attachAttribute(*typical);
+      findPartType(type)->get(object, *part);
+    }
+  }
+}
+
+bool ObjectFactory::updateExisting(const ObjectRecord& record) {
+  const ZYNSerial serial(record.identity.serial);
+  if (serial.isInvalid() || !findObject(serial)) return false;
+  if (ObjectRecords(project).updateObjectBySerial(serial, record)) state.status = ProjectStatus::objectExists;
+  return true;
+}
+
+PRJTransfObj* ObjectFactory::insert(PRJTransfObj& parent, std::unique_ptr<PRJTransfObj> object) {
+  PRJComposite* const composite = parent.asComposite();
+  if (!composite || !parent.canContainType(object->getTypeCode())) {
+    return refuse(parent.getTypeCode() == TypeCode::assembly ? ProjectStatus::childRefused
+                                                             : ProjectStatus::cannotContain);
+  }
+  PRJTransfObj* const taken = composite->addChild(std::move(object));
+  return taken ? taken : refuse(ProjectStatus::childRefused);
+}
+
+// The placement that the object came with is meant in the project's coordinates.
+void ObjectFactory::settle(PRJTransfObj& object, ObjectRecord& record) {
+  if (project.usesGlobalCoordinates() && !placedByTheirParent.contains(object.getTypeCode())) {
+    ObjectPlacement(project).setTransform(object, object.getRelativeTransform());
+  }
+  record.identity = object.getIdentity();
+}
+
+// Assemblies
+
+PRJTransfObj* ObjectFactory::createAssembly(const zynserial& parentSerial, ObjectRecord& record) {
+  if (project.checkDuplicateSerials && updateExisting(record)) return nullptr;
+  PRJTransfObj* const parent = findObject(parentSerial);
+  if (!parent) return refuse(ProjectStatus::missing);
+  if (!parentsOfAssemblies.contains(parent->getTypeCode())) return refuse(ProjectStatus::cannotContain);
+  if (!parent->canContainType(record.typeCode)) return refuse(ProjectStatus::childRefused);
+  PRJTransfObj* const made = createAssemblyUnder(*parent->asComposite(), record);
+  if (made) tell(&ProjectObserver::objectAdded, *made);
+  return made;
+}
+
+PRJTransfObj* ObjectFactory::createAssemblyUnder(PRJComposite& parent, ObjectRecord& record) {
+  constexpr TypeSet ofTheirOwn{{52, 54}};
+  if (project.checkDuplicateSerials && updateExisting(record)) return nullptr;
+  if (!isFinite(record.transform)) return refuse(ProjectStatus::missing);
+  std::unique_ptr<PRJTransfObj> made = ofTheirOwn.contains(record.typeCode)
+                                           ? geometryTypeOf(record.typeCode)->make(record)
+                                           : std::make_unique<PRJAssembly>(record);
+  if (auto* const network = dynamic_cast<PRJNetworkAssembly*>(made.get())) {
+    network->setCapacitanceUnit(project.unitSettings[zyndata::ThermalCapacitanceUnit::category]);
+    network->setResistanceUnit(project.unitSettings[zyndata::ResistanceUnit::category]);
+  }
+  PRJTransfObj* const taken = parent.addChild(std::move(made));
+  if (!taken) return refuse(ProjectStatus::childRefused);
+  settle(*taken, record);
+  state.modified = 1;
+  return taken;
+}
+
+// Block corrections
+
+PRJGroup* ObjectFactory::addNamedBlockCorrection(const PRJTransfObj& object, std::string_view separator) {
+  EntityRecord wanted;
+  wanted.setName(object.getName());
+  PRJGroup* const group = project.groups.add(GroupKind::blockCorrection, wanted);
+  if (group) project.groups.addNumberToName(*group, separator);
+  return group;
+}
+
+PRJGroup* ObjectFactory::getBlockCorrectionFor(PRJTransfObj& part, const zynserial& serial) {
+  PRJComposite* const composite = part.asComposite();
+  if (composite && !composite->userChildren().empty()) {
+    return composite->userChildren().front()->getGroup(GroupKind::blockCorrection);
+  }
+  PRJGroup* const known = project.groups.find(GroupKind::blockCorrection, ZYNSerial(serial));
+  return known ? known : addNamedBlockCorrection(part, " Comp-");
+}
+
+// A board and its components are corrected together, each as a whole, unless the record names another group.
+void ObjectFactory::joinBoardGroup(PRJTransfObj& object, PRJTransfObj& parent) {
+  const uint32_t type = object.getTypeCode();
+  if (object.getGroup(GroupKind::blockCorrection)) return;
+  PRJGroup* group = nullptr;
+  if (type == TypeCode::board) group = addNamedBlockCorrection(object, "-");
+  if (type == TypeCode::component && parent.getTypeCode() == TypeCode::board) group = getBlockCorrectionFor(parent);
+  if (group) project.groups.set(object, GroupKind::blockCorrection, group);
+}

@@ -1,0 +1,42 @@
+// Makes the objects of a project from records, and places them in its tree. A record that is taken comes back with the
+// serial and the name that the object has. What the parent refuses is gone, and leaves nothing behind but groups that
+// it would have joined; these go with the next clean-up.
+#pragma once
+
+#include "model/library/ProjectAttributes.h"
+#include "model/operations/ProjectOperations.h"
+#include "model/records/PartRecord.h"
+
+class ObjectFactory : public ProjectOperations {
+ public:
+  using ProjectOperations::ProjectOperations;
+
+  // Each answers the object, or null with the reason in the status. A record whose serial an object has already changes
+  // that one, which also answers null. The zero serial names the Root Assembly.
+  //
+  // Types with a record of their own need it here. The translation finds the attributes that stand here for those of
+  // another project.
+  PRJTransfObj* createObject(const zynserial& parent, ObjectRecord& record, PartRecord* part = nullptr,
+                             const SerialTranslationMap* translation = nullptr);
+  // An assembly, a thermal network, one of its nodes or a heat pipe, by the type of the record.
+  PRJTransfObj* createAssembly(const zynserial& parent, ObjectRecord& record);
+  PRJTransfObj* createAssemblyUnder(PRJComposite& parent, ObjectRecord& record);  // tells nobody
+
+  // An object that stands nowhere yet, with its attributes and groups.
+  std::unique_ptr<PRJTransfObj> make(const ObjectRecord& record, PartRecord* part = nullptr,
+                                     const SerialTranslationMap* translation = nullptr);
+
+  // The group in which the content of a part is corrected together: that of the first object in it, the one of the
+  // serial, or a new one with the name of the part.
+  PRJGroup* getBlockCorrectionFor(PRJTransfObj& part, const zynserial& group = {});
+
+ private:
+  std::nullptr_t refuse(uint32_t status) const { return state.fail(status), nullptr; }
+  bool updateExisting(const ObjectRecord& record);
+  PRJTransfObj* insert(PRJTransfObj& parent, std::unique_ptr<PRJTransfObj> object);
+  void settle(PRJTransfObj& object, ObjectRecord& record);
+  void joinBoardGroup(PRJTransfObj& object, PRJTransfObj& parent);
+  void prepare(PartRecord& part, uint32_t type);
+  void furnish(PRJTransfObj& object, PartRecord* part);
+  PRJGroup* addNamedBlockCorrection(const PRJTransfObj& object, std::string_view separator);
+};

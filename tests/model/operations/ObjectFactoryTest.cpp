@@ -1,0 +1,173 @@
+#include <sstream>
+
+#include "attributes/PRJAmbientP.h"
+#include "attributes/PRJFluidP.h"
+#include "geometry/PRJNetworkAssembly.h"
+#include "geometry/PRJSolidCuboid.h"
+#include "model/operations/GeometryTypes.h"
+#include "model/operations/ObjectFactory.h"
+#include "model/operations/ObjectTree.h"
+#include "model/operations/PartTypes.h"
+#include "smartparts/GORecircDev.h"
+#include "support/RecordedModel.h"
+#include "support/SettingText.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class ObjectFactoryTest : public RecordedModel {
+ protected:
+  ObjectFactory factory{project};
+};
+
+// All that a user sees of an object in its sheet, its attributes and its groups.
+std::string describe(PRJTransfObj& object) {
+  std::ostringstream text;
+  if (const GeometryType* const type = geometryTypeOf(object.getTypeCode())) {
+    const auto set = type->makeDataSet(nullptr);
+    object.fillDataSet(*set);
+    std::vector<zyndata::Property*> settings;
+    set->getProperties(settings);
+    for (const zyndata::Property* const setting : settings) text << setting->key.name << '=' << textOf(*setting) << ' ';
+  }
+  for (const auto& [kind, face, entity] : object.attachments().getOwn())
+    text << kind.text() << ' ' << entity->getName();
+  return text.str();
+}
+
+TEST_F(ObjectFactoryTest, MakesEachPartFromItsRecordAndAgainFromWhatIsRead) {
+  AmbientAttributeRecord ambient;
+  FluidAttributeRecord fluid;
+  const auto& air = *project.attributeLibrary.add(std::make_unique<PRJAmbientP>(initAmbientRecord(ambient, "Hall")));
+  const auto& water = *project.attributeLibrary.add(std::make_unique<PRJFluidP>(initFluidRecord(fluid, "Water")));
+  for (const PartType& type : getPartTypes()) {
+    SCOPED_TRACE(type.typeCode);
+    ObjectRecord record = recordOf(type.typeCode, "Part");
+    for (EntityRecord& group : record.groups) group.setName("Row 5");
+    PartRecord part = type.makeRecord("Part", nullptr);
+    if (type.typeCode == TypeCode::recirculationDevice) {
+      auto device = part.get<RecircDevRecord>();
+      device.pressure = 70;
+      device.treatment.ambient = air.getIdentity();
+      device.treatment.fluid = water.getIdentity();
+      part.set(device);
+    }
+    const auto first = factory.make(record, &part);
+    ASSERT_TRUE(first);
+    PartRecord read;
+    type.get(*first, read);
+    EXPECT_EQ(read.type, type.typeCode);
+    EXPECT_EQ(read.get<EntityRecord>(), first->getIdentity());
+    record = first->getObjectRecord(false);
+    const auto second = factory.make(record, &read);
+    EXPECT_EQ(describe(*second), describe(*first));
+  }
+  EXPECT_EQ(air.getUseCount(), 0u);
+}
+
+TEST_F(ObjectFactoryTest, PlacesWhatItMakesAndSaysSo) {
+  PRJTransfObj* const assembly = create(TypeCode::assembly, "Case");
+  ASSERT_TRUE(assembly);
+  EXPECT_EQ(marks(), "m");
+  ObjectRecord record = recordOf(TypeCode::solidCuboid, "Board");
+  record.groups[static_cast<std::size_t>(GroupKind::blockCorrection)].setName("Solids");
+  PRJTransfObj* const block = factory.createObject(assembly->getSerial(), record);
+  ASSERT_TRUE(block);
+  EXPECT_EQ(record.identity, block->getIdentity());
+  EXPECT_EQ(block->getParent(), assembly);
+  EXPECT_STREQ(block->getGroup(GroupKind::blockCorrection)->getName(), "Solids");
+  EXPECT_EQ(marks(), "mgs0");
+  EXPECT_THAT(observer.take(), ElementsAre("object added Case", "object added Board"));
+
+  clearMarks();
+  create(TypeCode::monitorPoint, "Probe");
+  EXPECT_EQ(marks(), "mg");
+}
+
+TEST_F(ObjectFactoryTest, ChangesTheObjectThatHasTheSerial) {
+  PRJTransfObj* const block = create(TypeCode::solidCuboid, "Block");
+  ObjectRecord record = block->getObjectRecord(false);
+  record.identity.setName("Plate");
+  observer.take();
+  EXPECT_FALSE(factory.createObject({}, record));
+  EXPECT_EQ(project.state.status, ProjectStatus::objectExists);
+  EXPECT_STREQ(block->getName(), "Plate");
+  EXPECT_THAT(observer.take(), ElementsAre("object changing Block", "object modified Plate"));
+  project.checkDuplicateSerials = false;
+  EXPECT_TRUE(factory.createObject({}, record));
+  EXPECT_EQ(root().userChildren().size(), 2u);
+}
+
+TEST_F(ObjectFactoryTest, LeavesNothingOfWhatIsRefused) {
+  PRJTransfObj* const block = create(TypeCode::solidCuboid, "Block");
+  PRJTransfObj* const row = create(TypeCode::assembly, "Row");
+  ObjectRecord notFinite = recordOf(TypeCode::solidCuboid, "Lost");
+  notFinite.transform = notFinite.transform.withTranslation({0, NAN, 0});
+  struct {
+    ObjectRecord record;
+    zynserial parent;
+    bool hasPart;
+    uint32_t status;
+  } cases[] = {{recordOf(TypeCode::solidCuboid, "In a block"), block->getSerial(), false, ProjectStatus::cannotContain},
+               {recordOf(TypeCode::networkNode, "Node"), row->getSerial(), false, ProjectStatus::childRefused},
+               {recordOf(TypeCode::supply, "Vent"), row->getSerial(), true, ProjectStatus::childRefused},
+               {recordOf(TypeCode::supply, "Vent"), row->getSerial(), false, ProjectStatus::missingPartRecord},
+               {recordOf(TypeCode::hole, "Hole"), block->getSerial(), false, ProjectStatus::missing},
+               {recordOf(TypeCode::overallDomain, "Domain"), {}, false, ProjectStatus::notMade},
+               {recordOf(TypeCode::assembly, "Assembly"), {}, false, ProjectStatus::notMade},
+               {recordOf(999, "Unknown"), {}, false, ProjectStatus::notMade},
+               {notFinite, {}, false, ProjectStatus::missing},
+               {recordOf(TypeCode::solidCuboid, "Nowhere"), {{7}}, false, ProjectStatus::missing}};
+  for (auto& [record, parent, hasPart, status] : cases) {
+    SCOPED_TRACE(record.identity.getName());
+    clearMarks();
+    PartRecord part = findPartType(TypeCode::supply)->makeRecord("", nullptr);
+    EXPECT_FALSE(factory.createObject(parent, record, hasPart ? &part : nullptr));
+    EXPECT_EQ(project.state.status, status);
+    EXPECT_EQ(project.state.modified, 0u);
+    EXPECT_THAT(observer.take(), IsEmpty());
+  }
+  EXPECT_THAT(content(root()), ElementsAre("Block", "Row"));
+  PartRecord part = findPartType(TypeCode::rack)->makeRecord("", nullptr);
+  ObjectRecord cooler = recordOf(TypeCode::coolingUnit, "Of another type");
+  EXPECT_FALSE(factory.createObject({}, cooler, &part));
+}
+
+TEST_F(ObjectFactoryTest, TakesGlobalPlacesUnderATurnedAssembly) {
+  PRJTransfObj* const assembly = create(TypeCode::assembly, "Case");
+  assembly->applyTransform(Transform3D::makeRotation(3, 90) * Transform3D::makeTranslation({5, 0, 1}));
+  project.setGlobalCoordinates(true);
+  ObjectRecord record = recordOf(TypeCode::solidCuboid, "Board");
+  record.transform = Transform3D::makeScaling({1, 2, 3}) * Transform3D::makeTranslation({7, 8, 9});
+  PRJTransfObj* const block = factory.createObject(assembly->getSerial(), record);
+  const ZYNDoubleBox box = block->getGlobalBox();
+  EXPECT_EQ(box.lowerCorner(), (Vector3D{7, 8, 9}));
+  EXPECT_EQ(box.size(), (Vector3D{1, 2, 3}));
+  PRJTransfObj* const inner = create(TypeCode::assembly, "Inner", assembly);
+  EXPECT_EQ(inner->getGlobalTransform(), Transform3D());
+}
+
+TEST_F(ObjectFactoryTest, MakesNetworksInTheUnitsOfTheProject) {
+  project.unitSettings[28] = 2;  // of resistances
+  ObjectRecord record = recordOf(TypeCode::networkAssembly, "Package");
+  auto* const made = dynamic_cast<PRJNetworkAssembly*>(factory.createAssembly({}, record));
+  ASSERT_TRUE(made);
+  EXPECT_EQ(made->getResistanceUnit(), 2u);
+  ObjectRecord node = recordOf(TypeCode::networkNode, "Junction");
+  EXPECT_TRUE(factory.createAssembly(made->getSerial(), node));
+  ObjectRecord assembly = recordOf(TypeCode::assembly, "In a network");
+  EXPECT_FALSE(factory.createAssembly(made->getSerial(), assembly));
+  EXPECT_EQ(project.state.status, ProjectStatus::childRefused);
+}
+
+TEST_F(ObjectFactoryTest, NamesBlockCorrectionsAfterParts) {
+  PRJTransfObj* const block = create(TypeCode::solidCuboid, "A name of thirty characters ab");
+  PRJGroup* const group = factory.getBlockCorrectionFor(*block);
+  EXPECT_STREQ(group->getName(), "A name of thirty characte Comp-1");
+  EXPECT_EQ(factory.getBlockCorrectionFor(*block, group->getSerial()), group);
+  EXPECT_STREQ(factory.getBlockCorrectionFor(*block)->getName(), "A name of thirty characte Comp-2");
+}
+
+}  // namespace
