@@ -4,6 +4,8 @@
 #include "attributes/PRJTransientP.h"
 #include "base/NearlyEqual.h"
 #include "geometry/PRJOverAll.h"
+#include "model/operations/ObjectPlacement.h"
+#include "model/operations/ObjectRecords.h"
 
 void SettingsRecords::mark(const Marks& marks) {
   state.modified = 1;
@@ -119,6 +121,25 @@ int SettingsRecords::getSolutionDomain(ObjectRecord& record) const {
   PRJOverAll* const domain = project.geometricModel.getDomain();
   if (!domain) return state.fail(ProjectStatus::noDomain);
   record = domain->getObjectRecord(project.usesGlobalCoordinates());
+  return 1;
+}
+
+int SettingsRecords::setSolutionDomain(ObjectRecord& record) {
+  PRJOverAll* const domain = project.geometricModel.getDomain();
+  if (!domain) return state.fail(ProjectStatus::noDomain);
+  if (!isFinite(record.transform)) return state.fail(ProjectStatus::missing);
+  mark({});
+  // A domain belongs to an analysis, also where the record leaves it open.
+  if (maskFromRecord(record.availabilityMask) == availabilityUnset) {
+    record.availabilityMask = domain->getAvailabilityMask();
+  }
+  if (domain->hasSerial(record.identity.serial)) {
+    if (!ObjectRecords(project).updateObjectBySerial(domain->getSerial(), record)) return 0;
+  } else {
+    record.identity.setName("Domain");
+    project.geometricModel.setDomain(record);
+  }
+  record.identity = project.geometricModel.getDomain(record.availabilityMask)->getIdentity();
   return 1;
 }
 

@@ -42,6 +42,9 @@ class SettingsRecords : public ProjectOperations {
 
   // The domain of the running product, as any object is read. 0 without one.
   int getSolutionDomain(ObjectRecord& record) const;
+  // Changes it when the record has its serial. Otherwise a new domain takes the place of the one of that analysis, and
+  // the record gets its serial and name.
+  int setSolutionDomain(ObjectRecord& record);
   // The domain's own settings. Those of the electromagnetic analysis are read; the mask chooses where they are stored.
   DomainSettings getDomainWords() const;
   void setDomainWords(const DomainSettings& words);

@@ -139,4 +139,26 @@ TEST_F(SettingsRecordsTest, ReadTheDomain) {
   EXPECT_EQ(SettingsRecords(empty).getDomainWords().words[1], 0u);
 }
 
+TEST_F(SettingsRecordsTest, ChangeOrReplaceTheDomain) {
+  PRJOverAll& domain = *project.getThermalDomain();
+  ObjectRecord record;
+  records.getSolutionDomain(record);
+  record.size = {4, 5, 6};
+  record.availabilityMask = unsetInRecords;
+  EXPECT_EQ(records.setSolutionDomain(record), 1);
+  EXPECT_EQ(project.getThermalDomain(), &domain);
+  EXPECT_EQ(domain.getGlobalExtentSize(), (Vector3D{4, 5, 6}));
+
+  const EntityRecord former = record.identity;
+  record.identity = {};
+  record.transform = Transform3D::makeScaling({7, 8, 9});
+  EXPECT_EQ(records.setSolutionDomain(record), 1);
+  EXPECT_EQ(record.identity, project.getThermalDomain()->getIdentity());
+  EXPECT_EQ(record.identity.getName(), "Domain");
+  EXPECT_EQ(project.getThermalDomain()->getGlobalExtentSize(), (Vector3D{7, 8, 9}));
+  EXPECT_FALSE(project.findEntity(former.serial));
+  Project empty;
+  EXPECT_EQ(SettingsRecords(empty).setSolutionDomain(record), 0);
+}
+
 }  // namespace
