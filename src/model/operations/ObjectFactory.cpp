@@ -15,6 +15,9 @@
 #include "model/operations/ObjectRecords.h"
 #include "model/operations/PartTypes.h"
 #include "model/records/TypeSet.h"
+#include "smartparts/GOCRACUnit.h"
+#include "smartparts/GORack.h"
+#include "smartparts/GORecircDev.h"
 
 namespace {
 
@@ -166,6 +169,50 @@ PRJTransfObj* ObjectFactory::createAssemblyUnder(PRJComposite& parent, ObjectRec
   settle(*taken, record);
   state.modified = 1;
   return taken;
+}
+
+// Devices
+
+template <class Device>
+std::unique_ptr<Device> ObjectFactory::makeDevice(typename Device::Record& record, const Groups& groups) {
+  ObjectRecord object;
+  initGeometryRecord(object, Device().getTypeCode(), "");
+  object.identity = record.identity;
+  object.groups = groups;
+  PartRecord part(object.typeCode, record);
+  std::unique_ptr<PRJTransfObj> made = make(object, &part);
+  record.identity = made->getIdentity();
+  return std::unique_ptr<Device>(static_cast<Device*>(made.release()));
+}
+
+std::unique_ptr<GORecircDev> ObjectFactory::makeRecircDevice(RecircDevRecord& record, const Groups& groups) {
+  return makeDevice<GORecircDev>(record, groups);
+}
+std::unique_ptr<GOCRACUnit> ObjectFactory::makeCRACUnit(CRACUnitRecord& record, const Groups& groups) {
+  return makeDevice<GOCRACUnit>(record, groups);
+}
+std::unique_ptr<GORack> ObjectFactory::makeRack(RackRecord& record, const Groups& groups) {
+  return makeDevice<GORack>(record, groups);
+}
+
+int ObjectFactory::createRecircDeviceWithOpenings(const zynserial& parent, const ObjectRecord& record,
+                                                  const PartRecord& combined) {
+  if (combined.type != recircWithOpenings) return 1;
+  const auto parts = combined.get<RecircWithOpeningsRecord>();
+  ObjectRecord object = record;
+  object.typeCode = TypeCode::recirculationDevice;
+  PartRecord part(object.typeCode, parts.device);
+  const PRJTransfObj* const device = createObject(parent, object, &part);
+  if (!device) return 0;
+  const auto addOpening = [&](uint32_t type, const char* name, const auto& opening) {
+    const auto& [x, y, z] = opening.position;
+    initGeometryRecord(object, type, name).transform = Transform3D::makeTranslation({x, y, z});
+    part = PartRecord(type, opening);
+    createObject(device->getSerial(), object, &part);
+  };
+  addOpening(TypeCode::supply, "Supply", parts.supply);
+  addOpening(TypeCode::extract, "Extract", parts.extract);
+  return 1;
 }
 
 // Block corrections

@@ -6,6 +6,20 @@
 #include "model/library/ProjectAttributes.h"
 #include "model/operations/ProjectOperations.h"
 #include "model/records/PartRecord.h"
+#include "model/records/RecirculationRecords.h"
+#include "model/records/SupplyOpeningRecord.h"
+
+class GOCRACUnit;
+class GORack;
+class GORecircDev;
+
+// A recirculation device with an opening of each kind, in one PartRecord of the type `recircWithOpenings`.
+struct RecircWithOpeningsRecord {
+  RecircDevRecord device;
+  SupplyOpeningRecord supply;
+  OpeningRecord extract;
+};
+inline constexpr uint32_t recircWithOpenings = 69;
 
 class ObjectFactory : public ProjectOperations {
  public:
@@ -26,11 +40,21 @@ class ObjectFactory : public ProjectOperations {
   std::unique_ptr<PRJTransfObj> make(const ObjectRecord& record, PartRecord* part = nullptr,
                                      const SerialTranslationMap* translation = nullptr);
 
+  // Devices that stand nowhere yet, in the groups that are given. The record gets the identity of the device.
+  using Groups = decltype(ObjectRecord::groups);
+  std::unique_ptr<GORecircDev> makeRecircDevice(RecircDevRecord& record, const Groups& groups);
+  std::unique_ptr<GOCRACUnit> makeCRACUnit(CRACUnitRecord& record, const Groups& groups);
+  std::unique_ptr<GORack> makeRack(RackRecord& record, const Groups& groups);
+  // 0: there is no device. An opening that cannot be made is left out, and a record of another type makes nothing.
+  int createRecircDeviceWithOpenings(const zynserial& parent, const ObjectRecord& record, const PartRecord& combined);
+
   // The group in which the content of a part is corrected together: that of the first object in it, the one of the
   // serial, or a new one with the name of the part.
   PRJGroup* getBlockCorrectionFor(PRJTransfObj& part, const zynserial& group = {});
 
  private:
+  template <class Device>
+  std::unique_ptr<Device> makeDevice(typename Device::Record& record, const Groups& groups);
   std::nullptr_t refuse(uint32_t status) const { return state.fail(status), nullptr; }
   bool updateExisting(const ObjectRecord& record);
   PRJTransfObj* insert(PRJTransfObj& parent, std::unique_ptr<PRJTransfObj> object);

@@ -25,6 +25,13 @@ bool isInGroup(const PRJTransfObj& object) {
   return false;
 }
 
+// A part may keep what it cannot do without. It is asked by serial.
+std::unique_ptr<PRJTransfObj> release(PRJTransfObj& object) {
+  PRJComposite& parent = *object.getParent();
+  const bool isPart = dynamic_cast<const GOGenericObject*>(&parent) != nullptr;
+  return isPart ? parent.removeChild(object.getSerial()) : parent.removeChild(object);
+}
+
 PRJTransfObj* putAt(PRJComposite& parent, uint32_t position, std::unique_ptr<PRJTransfObj>& object) {
   return position <= parent.userChildren().size() ? parent.insertChild(position, std::move(object))
                                                   : parent.addChild(std::move(object));
@@ -43,7 +50,7 @@ PRJTransfObj* ObjectTree::findRemovable(const zynserial& serial) const {
 
 // Null, and nothing has changed, when its parent keeps it.
 std::unique_ptr<PRJTransfObj> ObjectTree::takeOut(PRJTransfObj& object) {
-  std::unique_ptr<PRJTransfObj> taken = object.getParent()->removeChild(object);
+  std::unique_ptr<PRJTransfObj> taken = release(object);
   if (!taken) return nullptr;
   for (const PRJTransfObj* const one : withContent(*taken)) {
     if (one->getTypeCode() == TypeCode::monitorPoint) project.solver.removeStops(*one);
@@ -104,7 +111,7 @@ int ObjectTree::reparentObject(const zynserial& serial, const zynserial& parentS
   if (!mayGo || parent->isSelfOrDescendantOf(*object)) return state.fail(ProjectStatus::childRefused);
 
   const uint32_t formerPosition = object->getSiblingPosition();
-  std::unique_ptr<PRJTransfObj> taken = before.removeChild(*object);
+  std::unique_ptr<PRJTransfObj> taken = &before == parent ? before.removeChild(*object) : release(*object);
   if (!taken) return state.fail(ProjectStatus::childRefused);
   if (!putAt(*parent, position, taken)) {
     const ChildNaming::KeepNames keepNames;

@@ -8,6 +8,7 @@
 #include "model/operations/ObjectFactory.h"
 #include "model/operations/ObjectTree.h"
 #include "model/operations/PartTypes.h"
+#include "smartparts/GORack.h"
 #include "smartparts/GORecircDev.h"
 #include "support/RecordedModel.h"
 #include "support/SettingText.h"
@@ -160,6 +161,30 @@ TEST_F(ObjectFactoryTest, MakesNetworksInTheUnitsOfTheProject) {
   ObjectRecord assembly = recordOf(TypeCode::assembly, "In a network");
   EXPECT_FALSE(factory.createAssembly(made->getSerial(), assembly));
   EXPECT_EQ(project.state.status, ProjectStatus::childRefused);
+}
+
+TEST_F(ObjectFactoryTest, MakesADeviceWithItsOpenings) {
+  RecircWithOpeningsRecord values;
+  values.device.pressure = 70;
+  values.supply.position = {1, 2, 3};
+  const ObjectRecord record = recordOf(TypeCode::recirculationDevice, "Cooler");
+  const PartRecord combined(recircWithOpenings, values);
+  EXPECT_EQ(factory.createRecircDeviceWithOpenings({{7}}, record, combined), 0);
+  EXPECT_EQ(factory.createRecircDeviceWithOpenings({}, record, PartRecord()), 1);
+  EXPECT_TRUE(root().userChildren().empty());
+  EXPECT_EQ(factory.createRecircDeviceWithOpenings({}, record, combined), 1);
+  auto& device = dynamic_cast<GORecircDev&>(*root().userChildren().front());
+  EXPECT_EQ(device.getRecord().pressure, 70);
+  EXPECT_THAT(content(device), ElementsAre("Supply", "Extract"));
+  EXPECT_EQ(device.userChildren().front()->getGlobalOrigin(), (Vector3D{1, 2, 3}));
+
+  ObjectFactory::Groups groups;
+  groups[static_cast<std::size_t>(GroupKind::coldAisle)].setName("Row 5");
+  RackRecord rack;
+  rack.identity.setName("Rack");
+  const auto made = factory.makeRack(rack, groups);
+  EXPECT_EQ(rack.identity, made->getIdentity());
+  EXPECT_STREQ(made->getGroup(GroupKind::coldAisle)->getName(), "Row 5");
 }
 
 TEST_F(ObjectFactoryTest, NamesBlockCorrectionsAfterParts) {
