@@ -6,14 +6,19 @@
 
 #include "attributes/PRJAmbientP.h"
 #include "attributes/PRJFluidP.h"
+#include "attributes/PRJMaterialP.h"
 #include "geometry/PRJController.h"
 #include "geometry/PRJHeatPipe.h"
 #include "geometry/PRJWirePoint.h"
 #include "smartparts/GOCRACUnit.h"
+#include "smartparts/GOCylinder.h"
+#include "smartparts/GODie.h"
 #include "smartparts/GOExtractRectangle.h"
 #include "smartparts/GORack.h"
 #include "smartparts/GORecircDev.h"
+#include "smartparts/GOSlopingPlate.h"
 #include "smartparts/GOSupplyRectangle.h"
+#include "smartparts/GOTEC.h"
 
 namespace {
 
@@ -76,6 +81,10 @@ constexpr PartType types[] = {
     part<PRJWirePoint>(),
     part<PRJHeatPipe>(),
     part<PRJController>(),
+    part<GOCylinder>(),
+    part<GOSlopingPlate>(),
+    part<GODie, Names<PRJMaterialP, &DieRecord::material>>(),
+    part<GOTEC, Names<PRJMaterialP, &TECRecord::ceramicMaterial>>(),
     part<GOSupplyRectangle>(),
     part<GOExtractRectangle>(),
     part<GORack>(),
