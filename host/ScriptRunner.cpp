@@ -16,6 +16,8 @@
 
 #include "GridText.h"
 #include "SettingsText.h"
+#include "attributes/PRJResistanceP.h"
+#include "attributes/PRJSourceP.h"
 #include "base/ModelMessageSink.h"
 #include "commands/CommandManager.h"
 #include "data/Units.h"
@@ -180,6 +182,19 @@ std::string extentOf(PRJTransfObj& object) {
          triple(object.getRelativeExtentBox().lowerCorner(), unit, ", ") + ')';
 }
 
+// What its source or resistance does to the air and the heat.
+std::string effectOf(const PRJTransfObj& object) {
+  double power = 0;
+  const auto* const source = object.getAttributeAs<PRJSourceP>(AttributeType::source);
+  if (source && source->getTotalPower(power)) return "  " + toString(power) + " W";
+  const auto* const resistance = object.getAttributeAs<PRJResistanceP>(AttributeType::resistance);
+  if (!resistance) return "";
+  constexpr uint32_t direction = 1;
+  return "  free area " + toString(resistance->getFreeAreaRatio(direction)) + ", length scale " +
+         toString(resistance->getLengthScale(direction)) + " m, loss coefficient " +
+         toString(resistance->getCoeffA(direction));
+}
+
 void addLines(std::vector<TreeLine>& lines, PRJTransfObj& object, int depth) {
   constexpr int nameWidth = 22;
   std::string name = std::string(2 * static_cast<std::size_t>(depth), ' ') + object.getName();
@@ -189,6 +204,7 @@ void addLines(std::vector<TreeLine>& lines, PRJTransfObj& object, int depth) {
   auto* const part = dynamic_cast<GOGenericObject*>(&object);
   const ZYNDoubleBox box = object.getRelativeExtentBox();
   if (depth > 0 && (box.valid || !object.asComposite())) line << extentOf(object);
+  line << effectOf(object);
   if (object.state.hidden) line << "  hidden";
   if (object.state.deactivated == 1) line << "  deactivated";
   const char* before = "  cannot be built, problem ";

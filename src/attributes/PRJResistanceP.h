@@ -6,7 +6,9 @@
 #include <cstddef>
 #include <cstdint>
 #include <iosfwd>
+#include <span>
 
+#include "attributes/GroupIdentities.h"
 #include "attributes/OrderedCurve.h"
 #include "attributes/RecordAttribute.h"
 #include "base/Axis.h"
@@ -18,7 +20,8 @@ struct ResistanceCoefficientGroup;
 }
 
 class PRJResistanceP : public RecordAttribute<PRJResistanceP, ResistanceAttributeRecord, AttributeType::resistance,
-                                              &ZYNVisitor::visitPRJResistanceP> {
+                                              &ZYNVisitor::visitPRJResistanceP>,
+                       public GroupIdentities {  // of the object that it serves
  public:
   explicit PRJResistanceP(const ResistanceAttributeRecord& record);
   void setFromRecord(const ResistanceAttributeRecord& record);  // keeps the curve and the aisles
@@ -42,19 +45,10 @@ class PRJResistanceP : public RecordAttribute<PRJResistanceP, ResistanceAttribut
   void removeCurvePointAt(std::size_t index);
   void removeCurvePointsAtX(float x) { curve_.removeAtX(x); }
   void clearCurve() { curve_.clear(); }
+  void setCurvePoints(std::span<const CurvePoint> points) { curve_.assign(points); }
   CurvePoint getCurvePoint(std::size_t index) const { return curve_.at(index); }
   CurvePoint findCurvePoint(float x) const { return curve_.find(x); }
   std::size_t getCurvePointCount() const { return curve_.size(); }
-
-  // The aisles of the object that it serves; empty for none.
-  const EntityRecord& getColdAisleIdentity() const { return coldAisle_; }
-  const EntityRecord& getHotAisleIdentity() const { return hotAisle_; }
-  const EntityRecord& getColdAisleSubIdentity() const { return coldAisleSub_; }
-  const EntityRecord& getHotAisleSubIdentity() const { return hotAisleSub_; }
-  void setColdAisleIdentity(const EntityRecord& group) { coldAisle_ = group; }
-  void setHotAisleIdentity(const EntityRecord& group) { hotAisle_ = group; }
-  void setColdAisleSubIdentity(const EntityRecord& group) { coldAisleSub_ = group; }
-  void setHotAisleSubIdentity(const EntityRecord& group) { hotAisleSub_ = group; }
 
   bool isEqual(const PRJResistanceP& other) const;  // units, curve and aisles do not count
   void fillDataSet(zyndata::DataSet& set) override;
@@ -71,6 +65,5 @@ class PRJResistanceP : public RecordAttribute<PRJResistanceP, ResistanceAttribut
 
   Vector3D angleVector_;  // as a user gave it, where the record has rounded numbers
   OrderedCurve curve_;
-  EntityRecord coldAisle_, hotAisle_, coldAisleSub_, hotAisleSub_;
   uint32_t shownDirection_ = 1, shownSpecies_ = 0;  // in the sheet; species counted from 0
 };

@@ -28,8 +28,11 @@
 #include "smartparts/GODie.h"
 #include "smartparts/GOExtractRectangle.h"
 #include "smartparts/GOHoledCuboid.h"
+#include "smartparts/GOFixedFlow.h"
+#include "smartparts/GOPerforatedPlate.h"
 #include "smartparts/GORecircDevBase.h"
 #include "smartparts/GOSlopingPlate.h"
+#include "smartparts/GOSquareDiffuser.h"
 #include "smartparts/GOSupplyRectangle.h"
 #include "smartparts/GOTEC.h"
 

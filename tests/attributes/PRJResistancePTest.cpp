@@ -91,12 +91,12 @@ TEST(PRJResistanceP, IsCopiedWithItsCurveAndAisles) {
   for (const CurvePoint point : {CurvePoint{2, 1}, {1, 2}, {3, 3}, {2, 4}}) resistance.addCurvePoint(point);
   EntityRecord aisle;
   aisle.setName("Cold");
-  resistance.setColdAisleIdentity(aisle);
+  resistance.setGroup(GroupKind::coldAisle, aisle);
 
   const auto copy = resistance.copy();
   resistance.clearCurve();
   EXPECT_TRUE(copy->isOtherEntity(resistance) && copy->isEqual(resistance));
-  EXPECT_EQ(copy->getColdAisleIdentity().getName(), "Cold");
+  EXPECT_EQ(copy->getGroup(GroupKind::coldAisle).getName(), "Cold");
   ASSERT_EQ(copy->getCurvePointCount(), 4u);
   EXPECT_EQ(copy->getCurvePoint(1), (CurvePoint{2, 4}));
   copy->removeCurvePointsAtX(2);

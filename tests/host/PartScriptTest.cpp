@@ -11,6 +11,7 @@
 
 namespace {
 
+using testing::ContainsRegex;
 using testing::HasSubstr;
 using testing::Not;
 
@@ -92,7 +93,7 @@ TEST_F(PartScripts, ADieGetsAMapOfItsPower) {
       <modify_geometry property_name="powerUniform" new_value="2.5" unit="W"><geometry_name name="Die"/>
       </modify_geometry>)");
   EXPECT_THAT(before, HasSubstr("4.9 x 4.9 x 0.22 mm"));
-  EXPECT_THAT(before, HasSubstr("    Uniform Dissipation "));
+  EXPECT_THAT(before, ContainsRegex("    Uniform Dissipation .* 2.5 W"));
   const std::string after = treeAfter(R"(
       <modify_geometry property_name="powerDissipationType" new_value="nonUniformDissipation">
         <geometry_name name="Die"/></modify_geometry>
@@ -101,4 +102,15 @@ TEST_F(PartScripts, ADieGetsAMapOfItsPower) {
   EXPECT_THAT(after, HasSubstr("\n    Source25 "));
   EXPECT_EQ(treeAfter("<undo/><undo/>"), before);
   EXPECT_EQ(treeAfter("<redo/><redo/>"), after);
+}
+
+TEST_F(PartScripts, APerforatedPlateShowsItsResistance) {
+  const std::string before = treeAfter(R"(<create_geometry geometry_type="perforated_plate"/>)");
+  EXPECT_THAT(before, HasSubstr("free area 0.25, length scale 0.2 m"));
+  const std::string after = treeAfter(R"(
+      <modify_geometry property_name="sideLength" new_value="9" unit="mm"><geometry_name name="Perforated Plate"/>
+      </modify_geometry>)");
+  EXPECT_THAT(after, HasSubstr("free area 0.0081"));
+  EXPECT_EQ(treeAfter("<undo/>"), before);
+  EXPECT_EQ(treeAfter("<redo/>"), after);
 }

@@ -4,13 +4,16 @@
 
 #include "datasets/ControllerDataSet.h"
 #include "datasets/DieDataSet.h"
+#include "datasets/FixedFlowDataSet.h"
 #include "datasets/InitialSubDomainDataSet.h"
 #include "datasets/NetworkAssemblyDataSet.h"
 #include "datasets/OpeningDataSet.h"
+#include "datasets/PerforatedPlateDataSet.h"
 #include "datasets/RecirculationDataSet.h"
-#include "datasets/SlopingBlockDataSet.h"
 #include "datasets/ResistanceObjectDataSet.h"
+#include "datasets/SlopingBlockDataSet.h"
 #include "datasets/SourceCuboidDataSet.h"
+#include "datasets/SquareDiffuserDataSet.h"
 #include "datasets/TECDataSet.h"
 #include "geometry/PRJController.h"
 #include "geometry/PRJCutOut.h"
@@ -36,12 +39,15 @@
 #include "hostdata/RackDataSet.h"
 #include "model/PRJAssembly.h"
 #include "smartparts/GOCRACUnit.h"
-#include "smartparts/GODie.h"
 #include "smartparts/GOCylinder.h"
+#include "smartparts/GODie.h"
 #include "smartparts/GOExtractRectangle.h"
+#include "smartparts/GOFixedFlow.h"
+#include "smartparts/GOPerforatedPlate.h"
 #include "smartparts/GORack.h"
 #include "smartparts/GORecircDev.h"
 #include "smartparts/GOSlopingPlate.h"
+#include "smartparts/GOSquareDiffuser.h"
 #include "smartparts/GOSupplyRectangle.h"
 #include "smartparts/GOTEC.h"
 #include "zyncoreinterface/InterfaceTypes.h"
@@ -94,6 +100,11 @@ constexpr GeometryType types[] = {
      makeDataSet<zyndata::CylinderDataSet>},
     {TypeCode::slopingPlatePart, 21, "Sloping Block", makeSized<GOSlopingPlate, initSlopingPlateRecord>,
      makeDataSet<zyndata::SlopingBlockDataSet>},
+    {TypeCode::fixedFlow, 26, "Fixed Flow", make<GOFixedFlow>, makeDataSet<zyndata::FixedFlowDataSet>},
+    {TypeCode::squareDiffuser, 27, "Square Diffuser", make<GOSquareDiffuser>,
+     makeDataSet<zyndata::SquareDiffuserDataSet>},
+    {TypeCode::perforatedPlate, 28, "Perforated Plate", make<GOPerforatedPlate>,
+     makeDataSet<zyndata::PerforatedPlateDataSet>},
     {TypeCode::rack, 37, "Rack", make<GORack>, makeDataSet<zyndata::RackDataSet>},
     {TypeCode::coolingUnit, 36, "Cooling Unit", make<GOCRACUnit>, makeDataSet<zyndata::CoolerDataSet>},
     {TypeCode::recirculationDevice, 25, "Recirculation Device", make<GORecircDev>,

@@ -14,9 +14,12 @@
 #include "smartparts/GOCylinder.h"
 #include "smartparts/GODie.h"
 #include "smartparts/GOExtractRectangle.h"
+#include "smartparts/GOFixedFlow.h"
+#include "smartparts/GOPerforatedPlate.h"
 #include "smartparts/GORack.h"
 #include "smartparts/GORecircDev.h"
 #include "smartparts/GOSlopingPlate.h"
+#include "smartparts/GOSquareDiffuser.h"
 #include "smartparts/GOSupplyRectangle.h"
 #include "smartparts/GOTEC.h"
 
@@ -31,6 +34,16 @@ struct Names {
   static A* in(const Record& record, const FindAttribute& find) {
     const EntityRecord& identity = (record.*....*members);
     return identity == EntityRecord() ? nullptr : dynamic_cast<A*>(find(identity, A::attributeType));
+  }
+};
+
+// The record of a diffuser has room for a shorter name.
+struct AmbientOfDiffuser {
+  using Attribute = PRJAmbientP;
+  static PRJAmbientP* in(const SquareDiffuserRecord& record, const FindAttribute& find) {
+    EntityRecord identity{record.ambient};
+    identity.setName(record.ambientName);
+    return identity == EntityRecord() ? nullptr : dynamic_cast<PRJAmbientP*>(find(identity, AttributeType::ambient));
   }
 };
 
@@ -87,6 +100,9 @@ constexpr PartType types[] = {
     part<GOTEC, Names<PRJMaterialP, &TECRecord::ceramicMaterial>>(),
     part<GOSupplyRectangle>(),
     part<GOExtractRectangle>(),
+    part<GOFixedFlow, Names<PRJAmbientP, &FixedFlowRecord::ambient>>(),
+    part<GOSquareDiffuser, AmbientOfDiffuser>(),
+    part<GOPerforatedPlate>(),
     part<GORack>(),
     part<GOCRACUnit>(),
     part<GORecircDev, Names<PRJAmbientP, &RecircDevRecord::treatment, &AirTreatment::ambient>,

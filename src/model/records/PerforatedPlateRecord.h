@@ -22,6 +22,15 @@ struct PerforatedPlateRecord {
   uint32_t straightenFlow = 0;
   uint32_t sourceSide = 1;  // of the straightened flow: 1 high, else low
 
+  // The pattern of the holes, in metres. A type that is not known counts as 1.
+  float getHoleArea() const;
+  float getHolePerimeter() const;
+  float getHydraulicDiameter() const { return 4 * getHoleArea() / getHolePerimeter(); }
+  float getFreeAreaRatio() const { return getHoleArea() / (pitchX * pitchY); }
+  float getHoleFrequency() const;  // below which nothing passes a hole, in MHz
+  bool holesFitPlate() const;
+  bool hasRatioOfHoles() const { return coverage == 1 && resistanceType == 2; }
+
   static constexpr UnitField<PerforatedPlateRecord> units[] = {{&PerforatedPlateRecord::firstReserved, 0}};
 };
 static_assert(sizeof(PerforatedPlateRecord) == 136);  // the host exchanges it as it lies in memory
