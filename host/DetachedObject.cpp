@@ -3,7 +3,22 @@
 #include <algorithm>
 
 #include "HostNodes.h"
-#include "smartparts/GOGenericObject.h"
+#include "smartparts/GOFan.h"
+
+namespace {
+
+// All on which something can hang: the object, its content, and the attributes that fans keep for themselves.
+std::vector<PRJEntity*> holdersIn(PRJTransfObj& object) {
+  std::vector<PRJEntity*> holders;
+  for (PRJTransfObj* const one : withContent(object)) {
+    holders.push_back(one);
+    auto* const fan = dynamic_cast<GOFan*>(one);
+    if (fan && fan->getFanAttribute()) holders.push_back(fan->getFanAttribute());
+  }
+  return holders;
+}
+
+}  // namespace
 
 HeldAttachments::HeldAttachments(PRJEntity& holder) {
   for (const auto& [kind, face, entity] : holder.attachments().getOwn()) {
@@ -21,13 +36,14 @@ void HeldAttachments::attachAgain(PRJEntity& holder, const Project& project) con
 }
 
 DetachedObject::DetachedObject(std::unique_ptr<PRJTransfObj> object) : object_(std::move(object)) {
-  const std::vector<PRJTransfObj*> all = withContent(*object_);
-  for (std::size_t holder = 0; holder < all.size(); ++holder) {
-    PRJTransfObj& one = *all[holder];
-    if (HeldAttachments held(one); !held.empty()) attachments_.emplace_back(holder, std::move(held));
-    one.grid = {.level = one.grid.level};
+  const std::vector<PRJEntity*> holders = holdersIn(*object_);
+  for (std::size_t i = 0; i < holders.size(); ++i) {
+    if (HeldAttachments held(*holders[i]); !held.empty()) attachments_.emplace_back(i, std::move(held));
+  }
+  for (PRJTransfObj* const one : withContent(*object_)) {
+    one->grid = {.level = one->grid.level};
     // Its primitives know the attributes, which may be deleted meanwhile.
-    if (auto* const part = dynamic_cast<GOGenericObject*>(&one)) part->deletePrimitives();
+    if (auto* const part = dynamic_cast<GOGenericObject*>(one)) part->deletePrimitives();
   }
 }
 
@@ -39,8 +55,8 @@ DetachedObject DetachedObject::clone() const {
 }
 
 PRJTransfObj& DetachedObject::insertInto(PRJComposite& parent, std::size_t row, const Project& project) {
-  const std::vector<PRJTransfObj*> all = withContent(*object_);
-  for (const auto& [holder, held] : std::exchange(attachments_, {})) held.attachAgain(*all[holder], project);
+  const std::vector<PRJEntity*> holders = holdersIn(*object_);
+  for (const auto& [holder, held] : std::exchange(attachments_, {})) held.attachAgain(*holders[holder], project);
   return insertAtRow(parent, row, std::move(object_));
 }
 

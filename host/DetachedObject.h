@@ -40,7 +40,7 @@ class DetachedObject {
 
  private:
   std::unique_ptr<PRJTransfObj> object_;
-  std::vector<std::pair<std::size_t, HeldAttachments>> attachments_;  // by the holder's place in `withContent`
+  std::vector<std::pair<std::size_t, HeldAttachments>> attachments_;  // by the holder's place among all
 };
 
 // Puts an object into a composite that can take it. Rows count from 0; past the last child it is the last.

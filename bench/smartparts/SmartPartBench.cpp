@@ -1,5 +1,6 @@
 #include "attributes/PRJThermalP.h"
 #include "attributes/PRJTransientP.h"
+#include "smartparts/GOMonitorArray.h"
 #include "support/AtTwoSizes.h"
 #include "support/SlabStack.h"
 
@@ -41,6 +42,16 @@ const AtTwoSizes moving("smart part/move", small, large, [](benchmark::State& st
 const AtTwoSizes copying("smart part/copy and build", small, large, [](benchmark::State& state) {
   const auto stack = makeStack(state.range());
   for (auto _ : state) benchmark::DoNotOptimize(stack->clone()->asComposite()->children().size());
+});
+
+const AtTwoSizes probing("monitor array/build", small, large, [](benchmark::State& state) {
+  MonitorArrayRecord record;
+  record.counts = {static_cast<int32_t>(state.range() / 200), 100, 2};
+  GOMonitorArray array(record);
+  for (auto _ : state) {
+    array.rebuildLater();
+    benchmark::DoNotOptimize(array.children().size());
+  }
 });
 
 }  // namespace

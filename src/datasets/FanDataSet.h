@@ -51,6 +51,9 @@ class FanDataSet : public Cloned<FanDataSet, LocationDataSet> {
   PrimitiveSideEnum primitiveLocation{*this, 191};
   Number jetAngle{*this, 192, "jetAngle", angleUnit, atLeast(10), atMost(90)};
   Number freeAreaRatio{*this, 193, "freeAreaRatio", atLeast(0), atMost(1)};
+  // Of undo data alone: the axis as the fan has it, which can be z, and the material that the cowl had of its own.
+  Number exactAxis{*this, 194, "UNSEEN_STRING"};
+  AttachmentProperty baseMaterial{*this, 195, "UNSEEN_STRING", AttributeType::material};
   FanCurveDataSet curve{getAttributeResolver(), volRateUnit, pressureUnit, &deratingFactor};  // its chart stands here
 
   // Choices and limits by what rules them out, then what is shown.

@@ -27,6 +27,7 @@
 #include "model/ZYNVisitor.h"
 #include "smartparts/GODie.h"
 #include "smartparts/GOExtractRectangle.h"
+#include "smartparts/GOFan.h"
 #include "smartparts/GOHoledCuboid.h"
 #include "smartparts/GOFixedFlow.h"
 #include "smartparts/GOPerforatedPlate.h"

@@ -28,3 +28,9 @@ void TransientTimeGridVisitor::visitPRJSourceCuboid(PRJSourceCuboid& cuboid) {
     if (variable != 0) add(cuboid, option.transient.get());
   }
 }
+
+void TransientTimeGridVisitor::visitGOFan(GOFan& fan) {
+  if (fan.state.deactivated == 1) return;
+  if (const PRJFanP* const air = fan.getFanAttribute()) add(fan, air->getTransient());
+  fan.walkPrimitives(*this);
+}

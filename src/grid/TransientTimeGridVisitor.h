@@ -1,4 +1,5 @@
-// Walks the model and gives the time steps of a transient solution the moments at which powers and sources change.
+// Walks the model and gives the time steps of a transient solution the moments at which powers, sources and fans
+// change.
 #pragma once
 
 #include "grid/GridVisitor.h"
@@ -14,6 +15,7 @@ class TransientTimeGridVisitor final : public GridVisitor {
   void visitPRJSolidTet(PRJSolidTet& tet) override;
   void visitPRJSolidInvertedTet(PRJSolidInvertedTet& tet) override;
   void visitPRJSourceCuboid(PRJSourceCuboid& cuboid) override;
+  void visitGOFan(GOFan& fan) override;
 
  private:
   void addHeat(PRJTransfObj& solid);

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "data/AttributeResolver.h"
 #include "data/DataChangeRecord.h"
 #include "datasets/RecircBaseDataSet.h"
 #include "geometry/PRJMonitorPoint.h"
 #include "smartparts/GOExtractRectangle.h"
 #include "smartparts/GOSupplyRectangle.h"
+#include "smartparts/PartChart.h"
 
 using zyndata::Change;
 using zyndata::RecircBaseDataSet;
@@ -161,12 +161,7 @@ void GORecircDevBase::ownChart(zyndata::DeviceCurveDataSet& chart) {
   collectOpeningsOfType(extracts, TypeCode::extract);
   std::vector<ZYNSerial> serials;
   for (const GORectangle* const extract : extracts) serials.push_back(extract->getSerial());
-  chart.setSolvedObjects(std::move(serials), TypeCode::extract);
-  chart.setOwner([serial = getSerial()](zyndata::CurveDataSet& set) {
-    const zyndata::AttributeResolver* const resolver = set.getAttributeResolver();
-    auto* const device = resolver ? dynamic_cast<GORecircDevBase*>(resolver->getObject(serial)) : nullptr;
-    if (device) device->refreshDataSet(set);
-  });
+  setChartPart(chart, *this, std::move(serials), TypeCode::extract);
 }
 
 void GORecircDevBase::fillDataSet(zyndata::DataSet& all) {

@@ -8,6 +8,7 @@
 #include "grid/GridModel.h"
 #include "grid/KeyTimes.h"
 #include "grid/TransientTimeGridVisitor.h"
+#include "smartparts/GOFan.h"
 #include "support/ModelMessages.h"
 
 namespace {
@@ -25,7 +26,7 @@ PRJTransientP profile(float start, float end, bool periodic) {
 }
 
 TEST(TransientTimeGridVisitor, TimeStepsMeetTheMomentsAtWhichSourcesChange) {
-  PRJTransientP pulse = profile(0, 10, true), once = profile(2, 5, false);
+  PRJTransientP pulse = profile(0, 10, true), once = profile(2, 5, false), gust = profile(1, 3, false);
   PRJThermalP heat(ThermalAttributeRecord(), &pulse);
   PRJSourceP source{SourceAttributeRecord()};
   SourceAttributeRecord record;
@@ -48,6 +49,11 @@ TEST(TransientTimeGridVisitor, TimeStepsMeetTheMomentsAtWhichSourcesChange) {
   block.state.deactivated = 1;
   EXPECT_THAT(steps(), ElementsAre(0, 2, 7, 35));
   model.root.addChild(std::make_unique<PRJSolidPrism>())->attachAttribute(heat);
+  EXPECT_THAT(steps(), ElementsAre(0, 2, 7, 10, 20, 30, 35));
+
+  auto* const fan = model.root.addChild(std::make_unique<GOFan>(FanRecord(), &gust));
+  EXPECT_THAT(steps(), ElementsAre(0, 1, 2, 4, 7, 10, 20, 30, 35));
+  fan->state.deactivated = 1;
   EXPECT_THAT(steps(), ElementsAre(0, 2, 7, 10, 20, 30, 35));
 }
 

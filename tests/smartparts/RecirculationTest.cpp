@@ -3,7 +3,6 @@
 #include <sstream>
 
 #include "attributes/PRJAmbientP.h"
-#include "data/DataChangeRecord.h"
 #include "datasets/OpeningDataSet.h"
 #include "datasets/RecirculationDataSet.h"
 #include "geometry/PRJMonitorPoint.h"
@@ -16,6 +15,7 @@
 #include "smartparts/GOSupplyRectangle.h"
 #include "support/FakeResolver.h"
 #include "support/ModelObjects.h"
+#include "support/ObjectEdits.h"
 #include "support/RecordingVisitor.h"
 
 using testing::ElementsAre;
@@ -46,22 +46,6 @@ std::vector<std::string> namesOf(const PRJComposite::Children& children) {
   std::vector<std::string> names;
   for (const auto& child : children) names.emplace_back(child->getName());
   return names;
-}
-
-template <class Set>
-std::unique_ptr<Set> applyTo(PRJTransfObj& object, Set& next, zyndata::AttributeResolver* resolver = nullptr) {
-  auto previous = std::make_unique<Set>(resolver);
-  zyndata::DataChangeRecord record;
-  object.applyDataSet(next, *previous, record);
-  return previous;
-}
-
-template <class Set, class Edit>
-std::unique_ptr<Set> edit(PRJTransfObj& object, Edit edit, zyndata::AttributeResolver* resolver = nullptr) {
-  Set next(resolver);
-  object.fillDataSet(next);
-  edit(next);
-  return applyTo(object, next, resolver);
 }
 
 }  // namespace

@@ -5,7 +5,9 @@
 #include "datasets/ControllerDataSet.h"
 #include "datasets/DieDataSet.h"
 #include "datasets/FixedFlowDataSet.h"
+#include "datasets/FanDataSet.h"
 #include "datasets/InitialSubDomainDataSet.h"
+#include "datasets/MonitorArrayDataSet.h"
 #include "datasets/NetworkAssemblyDataSet.h"
 #include "datasets/OpeningDataSet.h"
 #include "datasets/PerforatedPlateDataSet.h"
@@ -44,12 +46,15 @@
 #include "smartparts/GOExtractRectangle.h"
 #include "smartparts/GOFixedFlow.h"
 #include "smartparts/GOPerforatedPlate.h"
+#include "smartparts/GOFan.h"
+#include "smartparts/GOMonitorArray.h"
 #include "smartparts/GORack.h"
 #include "smartparts/GORecircDev.h"
 #include "smartparts/GOSlopingPlate.h"
 #include "smartparts/GOSquareDiffuser.h"
 #include "smartparts/GOSupplyRectangle.h"
 #include "smartparts/GOTEC.h"
+#include "smartparts/GOWire.h"
 #include "zyncoreinterface/InterfaceTypes.h"
 
 namespace {
@@ -68,8 +73,17 @@ template <class Part, auto init>
 std::unique_ptr<PRJTransfObj> makeSized(const ObjectRecord& object) {
   typename Part::Record record;
   init(record, object.identity.name, nullptr, object.size);
-  record.lengthUnit = object.state.lengthUnit;
+  if constexpr (requires { record.lengthUnit; }) {
+    record.lengthUnit = object.state.lengthUnit;
+  } else {
+    record.constructionLengthUnit = object.state.lengthUnit;
+  }
   return std::make_unique<Part>(object, record);
+}
+
+std::unique_ptr<PRJTransfObj> makeWire(const ObjectRecord& object) {
+  WireRecord record;
+  return std::make_unique<GOWire>(object, initWireRecord(record, object.identity.name));
 }
 
 template <class Set>
@@ -105,6 +119,10 @@ constexpr GeometryType types[] = {
      makeDataSet<zyndata::SquareDiffuserDataSet>},
     {TypeCode::perforatedPlate, 28, "Perforated Plate", make<GOPerforatedPlate>,
      makeDataSet<zyndata::PerforatedPlateDataSet>},
+    {TypeCode::fan, 24, "Fan", makeSized<GOFan, initFanRecord>, makeDataSet<zyndata::FanDataSet>},
+    {TypeCode::monitorArray, 32, "Monitor Array", makeSized<GOMonitorArray, initMonitorArrayRecord>,
+     makeDataSet<zyndata::MonitorArrayDataSet>},
+    {TypeCode::wire, 33, "Wire", makeWire, makeDataSet<LocationDataSet>},
     {TypeCode::rack, 37, "Rack", make<GORack>, makeDataSet<zyndata::RackDataSet>},
     {TypeCode::coolingUnit, 36, "Cooling Unit", make<GOCRACUnit>, makeDataSet<zyndata::CoolerDataSet>},
     {TypeCode::recirculationDevice, 25, "Recirculation Device", make<GORecircDev>,

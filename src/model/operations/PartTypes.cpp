@@ -5,8 +5,10 @@
 #include <utility>
 
 #include "attributes/PRJAmbientP.h"
+#include "attributes/PRJCircuitP.h"
 #include "attributes/PRJFluidP.h"
 #include "attributes/PRJMaterialP.h"
+#include "attributes/PRJTransientP.h"
 #include "geometry/PRJController.h"
 #include "geometry/PRJHeatPipe.h"
 #include "geometry/PRJWirePoint.h"
@@ -16,12 +18,15 @@
 #include "smartparts/GOExtractRectangle.h"
 #include "smartparts/GOFixedFlow.h"
 #include "smartparts/GOPerforatedPlate.h"
+#include "smartparts/GOFan.h"
+#include "smartparts/GOMonitorArray.h"
 #include "smartparts/GORack.h"
 #include "smartparts/GORecircDev.h"
 #include "smartparts/GOSlopingPlate.h"
 #include "smartparts/GOSquareDiffuser.h"
 #include "smartparts/GOSupplyRectangle.h"
 #include "smartparts/GOTEC.h"
+#include "smartparts/GOWire.h"
 
 namespace {
 
@@ -98,6 +103,10 @@ constexpr PartType types[] = {
     part<GOSlopingPlate>(),
     part<GODie, Names<PRJMaterialP, &DieRecord::material>>(),
     part<GOTEC, Names<PRJMaterialP, &TECRecord::ceramicMaterial>>(),
+    part<GOFan, Names<PRJTransientP, &FanRecord::transient>, Names<PRJMaterialP, &FanRecord::baseMaterial>,
+         Names<PRJMaterialP, &FanRecord::hubMaterial>>(),
+    part<GOMonitorArray>(),
+    part<GOWire, Names<PRJCircuitP, &WireRecord::firstCircuit>, Names<PRJCircuitP, &WireRecord::secondCircuit>>(),
     part<GOSupplyRectangle>(),
     part<GOExtractRectangle>(),
     part<GOFixedFlow, Names<PRJAmbientP, &FixedFlowRecord::ambient>>(),

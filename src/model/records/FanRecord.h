@@ -4,6 +4,7 @@
 
 #include <array>
 
+#include "base/Vector3D.h"
 #include "model/records/AttributeRecord.h"
 
 struct FanRecord {
@@ -60,3 +61,6 @@ struct FanRecord {
       {&FanRecord::axisPressureUnit, 13}};
 };
 static_assert(sizeof(FanRecord) == 376);  // the host exchanges it as it lies in memory
+
+// The record of a new fan, as wide as the size along x and as deep as it along z.
+FanRecord& initFanRecord(FanRecord& record, const char* name, const UnitSettings* units, const Vector3D& size);

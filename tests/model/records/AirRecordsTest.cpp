@@ -7,9 +7,11 @@
 
 #include "model/records/FanRecord.h"
 #include "model/records/FixedFlowRecord.h"
+#include "model/records/MonitorArrayRecord.h"
 #include "model/records/PerforatedPlateRecord.h"
 #include "model/records/RecirculationRecords.h"
 #include "model/records/SupplyOpeningRecord.h"
+#include "model/records/WireRecord.h"
 
 namespace {
 
@@ -110,6 +112,16 @@ TEST(AirRecords, StartWithTheirDefaultsInTheirPlaces) {
                                                {35, unit(3)},
                                                {38, real(45)},
                                                {67, real(1)}});
+  initFanRecord(fan, "Fan", &units, {2, 3, -4});
+  EXPECT_EQ(fan.hubDiameter, 1.6);
+  EXPECT_EQ(fan.outerDiameter, 2);
+  EXPECT_EQ(fan.depth, 4);
+  WireRecord wire;
+  expectWords(initWireRecord(wire, "Wire", &units),
+              {{2, unit(0)}, {3, unit(51)}, {4, unit(52)}, {5, real(0.001f)}, {6, unit(0)}, {20, 0}, {36, 0}});
+  MonitorArrayRecord points;
+  expectWords(initMonitorArrayRecord(points, "Array", &units, {2, -3, 4}),
+              {{2, unit(0)}, {3, real(2)}, {4, real(3)}, {5, real(4)}, {7, 0}, {8, 2}, {10, 2}});
   PerforatedPlateRecord plate;
   expectWords(initRecord(plate, "Plate", &units),
               {{4, unit(0)}, {7, 1}, {10, real(1)}, {11, 1}, {12, 2}, {13, 1}, {21, 1}});

@@ -1,0 +1,139 @@
+// How a fan shows its values in a data set and takes them back.
+#include "attributes/PRJTransientP.h"
+#include "base/ModelMessageSink.h"
+#include "data/DataChangeRecord.h"
+#include "datasets/FanDataSet.h"
+#include "smartparts/GOFan.h"
+#include "smartparts/PartChart.h"
+
+using zyndata::Access;
+using zyndata::Change;
+using zyndata::FanDataSet;
+using zyndata::LocationDataSet;
+
+namespace {
+
+// What no setting asks for: an axial fan makes a hub smaller that is as wide as itself, as the sides of a fan can be
+// that was rectangular before.
+struct ShrunkHub {
+  bool isDue;
+  double diameter;
+};
+void load(const ShrunkHub&, double) {}
+void keep(const ShrunkHub&, double) {}
+bool take(const ShrunkHub& hub, double& diameter) {
+  if (hub.isDue) diameter = hub.diameter;
+  return hub.isDue;
+}
+
+}  // namespace
+
+void GOFan::offerSettings(LocationDataSet& set) const {
+  Primitive::offerSettings(set);
+  zyndata::AttachmentDataSet& attachments = set.getAttachmentDataSet();
+  attachments.offer(productFacts(attachments.getAttributeResolver()).mainProduct, {AttributeType::resistance});
+  attachments.offer(air_ && dynamic_cast<const FanDataSet*>(&set), {AttributeType::transient});
+}
+
+void GOFan::fillDataSet(zyndata::DataSet& all) {
+  if (auto* const set = dynamic_cast<LocationDataSet*>(&all)) {
+    set->getAttachmentDataSet().resistance.initAttachment(getAttribute(AttributeType::resistance), false);
+  }
+  if (auto* const set = dynamic_cast<FanDataSet*>(&all)) {
+    setChartPart(set->curve, *this, {getSerial()}, TypeCode::fanPrimRectangle);
+  }
+  Primitive::fillDataSet(all);
+}
+
+void GOFan::refreshDataSet(zyndata::DataSet& set) {
+  if (air_) air_->fillCurveDataSet(set);
+}
+
+void GOFan::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
+  if (auto* const set = dynamic_cast<FanDataSet*>(&all)) {
+    const auto turnAbout = [this](uint32_t axis) { return setRotation({axis, getRotation().degrees}), true; };
+    const auto getAxis = [this] { return getRotation().axis; };
+    x(set->fanRotatedAbout,
+      Access{getAxis,
+             [&](uint32_t axis) {
+               const bool blowsStraight = !air_ || air_->getFlowDirection() == 0;
+               return (axis == 0 || blowsStraight || set->holdsPrevious) && turnAbout(axis);
+             }},
+      Change::geometry);
+    x(set->exactAxis, Access{getAxis, turnAbout}, Change::geometry);
+    if (air_) air_->exchange(x, *set, *this);
+    exchangeDiameters(x, *set);
+    exchangeShape(x, *set);
+  }
+  Primitive::exchange(x, all);
+}
+
+// Two lengths, each under the name that it has in a round fan and in a rectangular one.
+void GOFan::exchangeDiameters(zyndata::Exchange& x, FanDataSet& set) {
+  const bool isUndo = set.holdsPrevious;
+  const auto exchangeLength = [&](zyndata::Number& diameter, zyndata::Number& side, double& length, auto fits) {
+    for (const bool isSide : {false, true}) {
+      x(isSide ? side : diameter,
+        Access{[&] { return length; },
+               [&](double next) {
+                 const bool isRefused = isSide != isRectangular() || !fits(next);
+                 if (isRefused && !isUndo) return false;
+                 length = next;
+                 return true;
+               }},
+        Change::geometry);
+    }
+  };
+  exchangeLength(set.hubDiameter, set.lengthX0, shape_.hub, [&](double hub) {
+    double outer = shape_.outer;
+    set.outerDiameter.getModifiedValue(outer);  // which is taken next
+    return hubFitsOuter(hub, outer);
+  });
+  exchangeLength(set.outerDiameter, set.lengthY0, shape_.outer,
+                 [&](double outer) { return hubFitsOuter(shape_.hub, outer); });
+
+  ShrunkHub shrunk{!isUndo && !isRectangular() && shape_.outer <= shape_.hub, shape_.outer / 2};
+  x(shrunk,
+    Access{[&] { return shape_.hub; },
+           [&](double hub) {
+             constexpr unsigned hubMadeSmaller = 1;
+             shape_.hub = hub;
+             ModelMessageSink::post(ModelMessageSink::smartParts, ModelMessageSink::warning, hubMadeSmaller);
+             return true;
+           }},
+    Change::geometry);
+}
+
+void GOFan::exchangeShape(zyndata::Exchange& x, FanDataSet& set) {
+  x(set.fanDepth, shape_.depth, Change::geometry);
+  x(set.constructionLengthUnit, shape_.lengthUnit, Change::parameter);
+  x(set.angleUnit, constructionLengthUnit, Change::parameter);
+  const auto canHaveHub = [this](uint32_t model) { return model < deep8FacetsSquareHub || squareHubFits(); };
+  x(set.fanModel, zyndata::Checked{shape_.model, canHaveHub}, Change::geometry);
+  x(set.fanAngle,
+    Access{[this] { return getRotation().degrees; },
+           [this](double degrees) {
+             return setRotation({getRotation().axis, degrees}), true;
+           }},
+    Change::geometry);
+  x(set.primitiveLocation, shape_.isAtFront, Change::geometry);
+}
+
+// The sheet shows the hub's material, and gives the cowl the same. Where that had another one, undo brings it back.
+void GOFan::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) {
+  auto* const now = dynamic_cast<LocationDataSet*>(&next);
+  auto* const old = dynamic_cast<LocationDataSet*>(&previous);
+  if (!now || !old) return;
+  if (exchangeAttachment(now->getAttachmentDataSet().resistance, old->getAttachmentDataSet().resistance)) {
+    record.addChangedAttribute(AttributeType::resistance);
+  }
+  Interface::IProperty* const base = getBaseMaterial();
+  Primitive::applyDataSet(next, previous, record);
+  auto* const own = dynamic_cast<FanDataSet*>(now);
+  Interface::IProperty* former = nullptr;
+  if (own && own->baseMaterial.getModifiedAttachment(former)) setMaterial("base", former);
+  if (auto* const kept = dynamic_cast<FanDataSet*>(old); kept && getBaseMaterial() != base) {
+    kept->baseMaterial.setAttachment(base, false);
+  }
+  airChanged();
+}
