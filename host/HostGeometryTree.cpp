@@ -64,11 +64,12 @@ NewPlace placeAt(PRJTransfObj& source, uint32_t type) {
   return {around && around->canContainType(type) ? around : nullptr, source.getSiblingPosition()};
 }
 
-// Turns flat geometry, which is made normal to an axis of its parent, until it faces the direction in which it was
-// drawn.
+// Turns flat geometry and fans, which are made normal to an axis of their parent, until they face the direction in
+// which they were drawn.
 void turnTo(PRJTransfObj& object, zyncoreinterface::PrincipalDirections direction) {
   ZYNDoubleBox box = object.computeGlobalExtentBox();
-  const int normal = box.flatAxis(), code = static_cast<int>(direction);
+  const bool isFan = object.getTypeCode() == TypeCode::fan;  // which can be deep
+  const int normal = isFan ? object.toGlobalAxis(3).axis : box.flatAxis(), code = static_cast<int>(direction);
   if (normal == 0 || code < 1 || code > 6 || box.isLineOrPoint()) return;
   const int wanted = (code - 1) % 3 + 1;
   const bool isNegative = code > 3;
@@ -152,7 +153,8 @@ bool HostGeometryManager::dragCreateNode(zyncoreinterface::GuiInterface& source,
   const Vector3D present = object.getGlobalExtentSize();
   bool isTaken = true;  // an axis without an extent, as of flat geometry, needs no size
   for (int i = 0; i < 3; ++i) isTaken = isTaken && (size[i] > 0 || nearlyZero(present[i]));
-  if (!isTaken || !object.takeGlobalSize(size, 0)) {
+  if (isTaken) object.adjustGlobalSize(size, 0);  // values of its own follow, such as a fan's hub
+  if (!isTaken || (object.getGlobalExtentSize() == present && !object.takeGlobalSize(size, 0))) {
     note(isTaken ? quoted(object) + " cannot have this size" : "the sizes have to be above 0");
     deleteNodes({id}, nullptr);
     return false;

@@ -114,3 +114,63 @@ TEST_F(PartScripts, APerforatedPlateShowsItsResistance) {
   EXPECT_EQ(treeAfter("<undo/>"), before);
   EXPECT_EQ(treeAfter("<redo/>"), after);
 }
+
+TEST_F(PartScripts, AFanGetsAHubAndItsBody) {
+  const auto change = [](const char* property, const char* value) {
+    return std::string("<modify_geometry property_name=\"") + property + "\" new_value=\"" + value +
+           "\"><geometry_name name=\"Fan\"/></modify_geometry>";
+  };
+  treeAfter(R"(<create_geometry geometry_type="fan"/>)");
+  const std::string flat = treeAfter(change("fanModel", "simple2D"));
+  const std::string withHub = treeAfter(change("fanModel", "hub2D")), wide = treeAfter(change("outerDiameter", "2"));
+  const std::string deep = treeAfter(change("fanModel", "3D8Facet"));
+  EXPECT_EQ(flat,
+            "Root Assembly\n"
+            "  Fan                  fan        1 x 1 x 0 m at (0, 0, 0)\n"
+            "    FanPower           source     1 x 1 x 1 m at (0, 0, 0)  0 W\n"
+            "    FanPrimitive                  1 x 1 x 0 m at (0, 0, 0)\n");
+  EXPECT_THAT(withHub, HasSubstr("    Hub                cuboid     "));
+  EXPECT_THAT(wide, HasSubstr("  Fan                  fan        2 x 2 x 0 m at (0, 0, 0)\n"));
+  EXPECT_THAT(deep, HasSubstr("    Cowl "));
+  EXPECT_EQ(treeAfter("<undo/>"), wide);
+  EXPECT_EQ(treeAfter("<undo/>"), withHub);
+  EXPECT_EQ(treeAfter("<undo/>"), flat);
+  EXPECT_EQ(treeAfter("<redo/><redo/><redo/>"), deep);
+}
+
+TEST_F(PartScripts, AFanIsDrawnWithAHubThatFits) {
+  const std::string tree = treeAfter(R"(
+      <drag_create_geometry geometry_type="fan" direction="positive_x"><source_geometry name="Root Assembly"/>
+        <position x="1" y="0" z="0"/><size x="0.05" y="0.2" z="0.2"/></drag_create_geometry>)");
+  EXPECT_THAT(tree, HasSubstr("  Fan                  fan        0.05 x 0.2 x 0.2 m at (1, 0, 0)\n"));
+  EXPECT_THAT(tree, HasSubstr("    Hub                cylinder   "));
+}
+
+TEST_F(PartScripts, ATurnedFanIsStretchedAndComesBack) {
+  const std::string before = treeAfter(R"(
+      <create_geometry geometry_type="fan"/>
+      <modify_geometry property_name="fanType" new_value="rectangular"><geometry_name name="Fan"/></modify_geometry>
+      <modify_geometry property_name="fanRotatedAbout" new_value="xAxis"><geometry_name name="Fan"/></modify_geometry>
+      <modify_geometry property_name="fanAngle" new_value="30"><geometry_name name="Fan"/></modify_geometry>)");
+  const std::string after = treeAfter(R"(
+      <graphical_modify_geometry><geometry_name name="Fan"/><scale x="2" y="1" z="2"/><translation x="0" y="0" z="1"/>
+      </graphical_modify_geometry>)");
+  EXPECT_THAT(before, HasSubstr("  Fan                  fan        0.8 x 1 x 0 m at (0, 0, 0)\n"));
+  EXPECT_THAT(after, HasSubstr("  Fan                  fan        1.6 x 1.32288 x 0 m at (0, 0, 1)\n"));
+  EXPECT_EQ(treeAfter("<undo/>"), before);
+  EXPECT_EQ(treeAfter("<redo/>"), after);
+}
+
+TEST_F(PartScripts, PointsFillABox) {
+  const std::string before = treeAfter(R"(
+      <create_geometry geometry_type="monitor_array"/>
+      <create_geometry geometry_type="wire"/>
+      <rotate_geometry axis="z_axis" direction="clockwise"><geometry_name name="Monitor Array"/></rotate_geometry>)");
+  const std::string after = treeAfter(R"(
+      <graphical_modify_geometry><geometry_name name="Monitor Array"/><scale x="1" y="1" z="2"/>
+        <translation x="0" y="0" z="0"/></graphical_modify_geometry>)");
+  EXPECT_THAT(before, HasSubstr(" 0.75)\n"));
+  EXPECT_THAT(after, HasSubstr(" 1.5)\n"));
+  EXPECT_EQ(treeAfter("<undo/>"), before);
+  EXPECT_EQ(treeAfter("<redo/>"), after);
+}
