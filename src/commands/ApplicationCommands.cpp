@@ -1,0 +1,77 @@
+#include "commands/ApplicationCommands.h"
+
+#include "commands/SwapKept.h"
+
+namespace zyncmd {
+
+using zynscript::append;
+using zynscript::SimpleCommandArgument;
+using zynscript::XMLNode;
+
+namespace {
+
+const zynscript::MakerOf<QuitCommand> quitMaker;
+const zynscript::MakerOf<BetaEnableCommand> betaMaker;
+const zynscript::MakerOf<CalibrationSetupCommand> calibrationMaker;
+
+constexpr std::string_view power = "qolvis_power", duration = "qolvis_duration",
+                           initialTemperature = "qolvis_temperature_initial",
+                           regenerateTimePatches = "regenerate_time_patches";
+
+}  // namespace
+
+CommandDoResult QuitCommand::doAction() {
+  modelAccess(*this)->getGuiInterfaceManager().getGuiSystemMessageInterfaceManager().closeMainWindow();
+  return CommandDoResult::done;
+}
+
+BetaEnableCommand::BetaEnableCommand(bool enabled, bool record)
+    : Command(description_, {}, {.canBeUndone = record, .shouldBeLogged = record}), enabled_(enabled) {
+  append<SimpleCommandArgument>(arguments, ENABLED, enabled);
+}
+
+std::unique_ptr<zynscript::Command> BetaEnableCommand::make(const XMLNode& element) {
+  bool enabled;
+  return element.getAttribute(ENABLED, enabled) ? std::make_unique<BetaEnableCommand>(enabled, true) : nullptr;
+}
+
+void BetaEnableCommand::enable(bool on) {
+  const ZynCmdModelAccess& access = *modelAccess(*this);
+  access.getGuiProjectInterfaceManager().setBetaEnabled(on);
+  access.getGuiUserPreferencesInterfaceManager().setBetaEnable(on);
+  access.getGuiGeometryNodeInterfaceManager().betaModeChange();
+}
+
+std::unique_ptr<zynscript::Command> CalibrationSetupCommand::make(const XMLNode& element) {
+  double watts, seconds, degrees;
+  bool regenerates = true;
+  const bool hasPower = element.getAttribute(power, watts), hasDuration = element.getAttribute(duration, seconds),
+             hasTemperature = element.getAttribute(initialTemperature, degrees);
+  {
+    const zynscript::OptionalLookups optional;
+    element.getAttribute(regenerateTimePatches, regenerates);
+  }
+  if (!hasPower || !hasDuration || !hasTemperature) return nullptr;
+  return std::make_unique<CalibrationSetupCommand>(watts, seconds, degrees, regenerates);
+}
+
+void CalibrationSetupCommand::initialize() {
+  if (!arguments.empty()) return;
+  append<SimpleCommandArgument>(arguments, power, message_.getQolVisPower());
+  append<SimpleCommandArgument>(arguments, duration, message_.getQolVisDuration());
+  append<SimpleCommandArgument>(arguments, initialTemperature, message_.getQolVisTemperatureInitial());
+  append<SimpleCommandArgument>(arguments, regenerateTimePatches, message_.getRegenerateTimePatches());
+}
+
+CommandDoResult CalibrationSetupCommand::doAction() {
+  auto& manager = modelAccess(*this)->getGuiCalibrationSetupInterfaceManager();
+  return manager.doCalibrationSetup(message_, held_) ? CommandDoResult::done : CommandDoResult::failed;
+}
+
+bool CalibrationSetupCommand::performSwap() {
+  return swapKept(held_, [this](const auto& held, auto& fresh) {
+    return modelAccess(*this)->getGuiCalibrationSetupInterfaceManager().undoCalibrationSetup(held, fresh);
+  });
+}
+
+}  // namespace zyncmd

@@ -1,0 +1,49 @@
+#include "commands/ProcessStoppedEvent.h"
+
+namespace zyncmd {
+namespace {
+
+const zynscript::MakerOf<ProcessStoppedEvent> maker;
+
+}  // namespace
+
+ProcessStoppedEvent::ProcessStoppedEvent(AppType process) : PendingCommand(description_), process_(process) {
+  std::string name;
+  zynscript::stringFromAppType(process, name);
+  zynscript::append<zynscript::SimpleCommandArgument>(arguments, typeAttDescription_, name);
+}
+
+std::unique_ptr<zynscript::Command> ProcessStoppedEvent::make(const zynscript::XMLNode& element) {
+  std::string name;
+  AppType process;
+  if (!element.getAttribute(typeAttDescription_, name)) return nullptr;
+  if (!zynscript::appTypeFromString(name, process)) {
+    zynscript::note("there is no process \"" + name + '"');
+    return nullptr;
+  }
+  auto event = std::make_unique<ProcessStoppedEvent>(process);
+  event->flagAsZynScript();
+  return event;
+}
+
+void ProcessStoppedEvent::initialize() {
+  if (isZynScript()) isListening_ = listenToProcesses();
+}
+
+CommandDoResult ProcessStoppedEvent::doAction() {
+  if (isStopped_) return CommandDoResult::done;
+  if (isZynScript() && !isListening_) {  // nobody would ever end the wait
+    zynscript::note("there are no other programs here");
+    return CommandDoResult::failed;
+  }
+  return Event::doAction();
+}
+
+void ProcessStoppedEvent::processDeactive(AppType process) {
+  if (process != process_) return;
+  isStopped_ = true;
+  stopListening();
+  onEventSatisfied();
+}
+
+}  // namespace zyncmd

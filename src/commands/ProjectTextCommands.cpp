@@ -1,0 +1,42 @@
+#include "commands/ProjectTextCommands.h"
+
+namespace zyncmd {
+namespace {
+
+using zynscript::MakerOf;
+
+const MakerOf<ProjectLoadCommand> loadMaker;
+const MakerOf<ProjectNewCommand> newMaker;
+const MakerOf<ProjectDeleteCommand> deleteMaker;
+const MakerOf<ProjectUnlockCommand> unlockMaker;
+const MakerOf<ChangeSolutionDirectoryCommand> changeDirectoryMaker;
+const MakerOf<ProjectDeleteTemplateCommand> deleteTemplateMaker;
+const MakerOf<ProjectSetDefaultCommand> setDefaultMaker;
+const MakerOf<ProjectSaveCommand> saveMaker;
+
+}  // namespace
+
+AbstractProjectActionCommand::AbstractProjectActionCommand(const ProjectAction& action, std::vector<std::string> texts)
+    : Command(action.name, {}, {.canBeUndone = false, .clearsStack = action.clearsStack, .mayTakeAWhile = true}),
+      action_(action),
+      texts_(std::move(texts)) {
+  for (std::size_t i = 0; i < texts_.size(); ++i) {
+    zynscript::append<zynscript::SimpleCommandArgument>(arguments, action.texts[i], texts_[i]);
+  }
+}
+
+bool AbstractProjectActionCommand::readTexts(const zynscript::XMLNode& element, const ProjectAction& action,
+                                             std::vector<std::string>& texts) {
+  bool hasAll = true;
+  for (const std::string_view name : action.texts) {
+    hasAll = element.getAttribute(name, texts.emplace_back()) && hasAll;
+  }
+  return hasAll;
+}
+
+CommandDoResult AbstractProjectActionCommand::doAction() {
+  if (action_.run(modelAccess(*this)->getGuiProjectInterfaceManager(), texts_)) return CommandDoResult::done;
+  return action_.message == 0 ? CommandDoResult::failed : fail(action_.message, texts_.back());
+}
+
+}  // namespace zyncmd

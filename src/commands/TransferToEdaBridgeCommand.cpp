@@ -1,0 +1,54 @@
+#include "commands/TransferToEdaBridgeCommand.h"
+
+namespace zyncmd {
+namespace {
+
+const zynscript::MakerOf<TransferToEdaBridgeCommand> maker;
+
+constexpr zynscript::CommandFlags sending{.canBeUndone = false};
+
+}  // namespace
+
+TransferToEdaBridgeCommand::TransferToEdaBridgeCommand()
+    : PendingCommand(description_, zynscript::CommandArguments(), sending), madeFromArguments_(false) {}
+
+TransferToEdaBridgeCommand::TransferToEdaBridgeCommand(zynscript::CommandArguments arguments)
+    : PendingCommand(description_, std::move(arguments), sending), madeFromArguments_(true) {}
+
+std::unique_ptr<zynscript::Command> TransferToEdaBridgeCommand::make(const zynscript::XMLNode& element) {
+  zynscript::CommandArguments arguments;
+  zynscript::geometryXMLToCommandArguments(element, arguments);
+  return std::make_unique<TransferToEdaBridgeCommand>(std::move(arguments));
+}
+
+void TransferToEdaBridgeCommand::initialize() {
+  Nodes nodes;
+  zynscriptmodel::initializeFindableNodeCommand(madeFromArguments_, arguments, nodes, modelAccess(*this));
+  for (const auto* node : nodes) nodes_.push_back(node->getId());
+}
+
+CommandDoResult TransferToEdaBridgeCommand::doAction() {
+  if (nodes_.size() != 1) {
+    zynscript::note("one board can be sent at a time");
+    return CommandDoResult::failed;
+  }
+  if (modelAccess(*this)->getGuiCommsInterfaceManager().startEDA()) return sendTheBoard();
+  if (!listenToProcesses()) {
+    zynscript::note("there are no other programs here");
+    return CommandDoResult::failed;
+  }
+  flagAsPendingCommand();
+  return CommandDoResult::done;
+}
+
+CommandDoResult TransferToEdaBridgeCommand::sendTheBoard() {
+  const ZynCmdModelAccess& access = *modelAccess(*this);
+  auto* const bridge = access.getGuiProjectInterfaceManager().getProjectControlMessageHandler();
+  auto* const node = access.getGuiGeometryNodeInterfaceManager().getGuiNodeInterface(nodes_.front());
+  auto* const board = node ? node->asGeometry() : nullptr;
+  if (!bridge || !board || !board->canTransferToEdaBridge()) return CommandDoResult::failed;
+  bridge->sendEDABoardToZynEDA(board->getPrjTransfObj());
+  return CommandDoResult::done;
+}
+
+}  // namespace zyncmd
