@@ -1,5 +1,5 @@
-// The application without windows: the managers that commands act through, bound to a project of its own. That is a new
-// one whose domain is filled with air, so that there is something to solve.
+// One open project of an application without windows, with the managers through which commands act on it. A new one has
+// a domain filled with air, so that there is something to solve. HostApplication opens one project after the other.
 #pragma once
 
 #include "HostAttributeManager.h"
@@ -15,7 +15,9 @@
 
 class HeadlessHost final : public zyninterface::GuiInterfaceManager {
  public:
-  HeadlessHost();
+  HeadlessHost() : HeadlessHost(nullptr) {}
+  // As it was written (ProjectText.h). Throws XMLError with the line of what is wrong.
+  explicit HeadlessHost(const zynscript::XMLNode& stored) : HeadlessHost(&stored) {}
 
   HostGeometryManager& getGuiGeometryNodeInterfaceManager() override { return geometry_; }
   HostAttributeManager& getGuiAttributeInterfaceManager() override { return attributes_; }
@@ -38,7 +40,12 @@ class HeadlessHost final : public zyninterface::GuiInterfaceManager {
     HostResolver& resolver;
   };
 
+  explicit HeadlessHost(const zynscript::XMLNode* stored);  // null: a new one
+
   HostResolver resolver_{project};
+  struct Content {  // stands before the managers look at the project
+    Content(Project& project, zyndata::AttributeResolver& resolver, const zynscript::XMLNode* stored);
+  } content_;
   HostNodes nodes_{resolver_};
   HostGeometryManager geometry_{project, nodes_};
   HostAttributeManager attributes_{project, resolver_};

@@ -12,6 +12,7 @@
 #include "HostNodes.h"
 #include "model/project/Project.h"
 #include "zyninterface/GuiGeometryNodeInterfaceManager.h"
+#include "zynscript/XMLNode.h"
 
 struct GeometryType;
 struct RemovedNode;
@@ -62,6 +63,11 @@ class HostGeometryManager final : public zyninterface::GuiGeometryNodeInterfaceM
   bool copyNodes(const Nodes& nodes) override;
   bool pasteNodes(const Nodes& targets, Ids& created) override { return paste(clipboard_, targets, created); }
 
+  // What `exportAssembly` has written, below each target as it is pasted. Attributes that the project has already are
+  // taken from there.
+  bool importAssembly(const Nodes& targets, const std::string& file, const std::string& type, Ids& created,
+                      Ids& attributes) override;
+
   bool dragCreateNode(zyncoreinterface::GuiInterface& source, zyncoreinterface::GuiGeometryNodeInterfaceType type,
                       const Vector3D& position, const Vector3D& size, zyncoreinterface::PrincipalDirections direction,
                       Ids& created) override;
@@ -98,7 +104,10 @@ class HostGeometryManager final : public zyninterface::GuiGeometryNodeInterfaceM
   // them inside or behind it, as it takes new geometry, and in their order. All targets do, or none.
   Copies copiesOf(const Nodes& nodes);  // of the topmost
   zynguinodes::GuiNodeId insertCopy(const DetachedObject& original, PRJComposite& parent, std::size_t row);
-  bool paste(const Copies& originals, const Nodes& targets, Ids& created);
+  // A row below 0 is the end of the target.
+  bool paste(const Copies& originals, const Nodes& targets, Ids& created, int row = -1);
+  // Reads the objects in the element (ModelText.h) and pastes them. Throws XMLError where they cannot be read.
+  bool pasteStored(const zynscript::XMLNode& stored, const Nodes& targets, Ids& created, Ids& attributes, int row = -1);
 
   zyninterface::GuiCompositeNodeInterface& compositeNodeOf(const PRJComposite& object) const;
 

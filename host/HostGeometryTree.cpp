@@ -279,7 +279,7 @@ GuiNodeId HostGeometryManager::insertCopy(const DetachedObject& original, PRJCom
   return enter(copy.insertInto(parent, row, project_));
 }
 
-bool HostGeometryManager::paste(const Copies& originals, const Nodes& targets, Ids& created) {
+bool HostGeometryManager::paste(const Copies& originals, const Nodes& targets, Ids& created, int wantedRow) {
   if (originals.empty()) {
     note("nothing was copied");
     return false;
@@ -291,7 +291,9 @@ bool HostGeometryManager::paste(const Copies& originals, const Nodes& targets, I
     std::size_t behind = 0;
     for (const DetachedObject& original : originals) {
       auto [parent, row] = placeAt(objectOf(*target), (*original).getTypeCode());
-      if (parent != &objectOf(*target)) row += behind++;
+      const bool isInside = parent == &objectOf(*target);
+      if (isInside && wantedRow >= 0) row = static_cast<std::size_t>(wantedRow);
+      if (!isInside || wantedRow >= 0) row += behind++;
       created.push_back(insertCopy(original, *parent, row));
     }
   }

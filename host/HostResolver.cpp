@@ -130,11 +130,13 @@ std::vector<double> HostResolver::getKeyTimes(const ZYNSerial& serial, double st
 }
 
 unsigned HostResolver::numberOf(const ZYNSerial& attribute) const {
-  const auto [known, isNew] = numbers_.try_emplace(attribute, static_cast<unsigned>(serials_.size() + 1));
-  if (isNew) serials_.push_back(attribute);
+  static unsigned last = 0;
+  const auto [known, isNew] = numbers_.try_emplace(attribute, last + 1);
+  if (isNew) serials_.emplace(++last, attribute);
   return known->second;
 }
 
 PRJProperty* HostResolver::findByNumber(unsigned number) const {
-  return number >= 1 && number <= serials_.size() ? project_.attributeLibrary.find(serials_[number - 1]) : nullptr;
+  const auto known = serials_.find(number);
+  return known == serials_.end() ? nullptr : project_.attributeLibrary.find(known->second);
 }

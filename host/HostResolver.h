@@ -30,12 +30,13 @@ class HostResolver final : public zyndata::AttributeResolver {
   std::vector<CurvePoint> sampleTransient(const ZYNSerial& transient, double start, double end) const override;
   std::vector<double> getKeyTimes(const ZYNSerial& transient, double start, double end) const override;
 
-  // The number of an attribute is given once and for good, so that it is the same after deletion and return.
+  // The number of an attribute is given once and for good, so that it is the same after deletion and return, and names
+  // nothing in a project that is opened later.
   unsigned numberOf(const ZYNSerial& attribute) const;
   PRJProperty* findByNumber(unsigned number) const;
 
  private:
   Project& project_;
   mutable std::unordered_map<ZYNSerial, unsigned> numbers_;
-  mutable std::vector<ZYNSerial> serials_;  // by number, from 1
+  mutable std::unordered_map<unsigned, ZYNSerial> serials_;  // by number
 };

@@ -39,12 +39,16 @@ struct MessageText {
   int number;
   std::string_view text;
 };
-constexpr MessageText messageTexts[] = {{2, "nothing is named or selected to act on"},
+constexpr MessageText messageTexts[] = {{1, "there is no such entry in the libraries"},
+                                        {2, "nothing is named or selected to act on"},
                                         {5, "the other process could not do it"},
                                         {7, "the change was refused"},
                                         {102, "there is no such kind of group"},
                                         {103, "the other process is not running"},
+                                        {104, "the project was not deleted"},
+                                        {105, "the project was not opened"},
                                         {106, "nothing was pasted"},
+                                        {107, "there is no library to keep it in"},
                                         {108, "the new parent does not take them"},
                                         {109, "this contains no other geometry"},
                                         {110, "a time patch lacks some values, or they do not fit"}};
@@ -271,8 +275,9 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
     return unreadable;
   }
 
-  HeadlessHost host;
+  HostApplication host;
   zyncmd::CommandManager commands(host);
+  host.whenClosed = [&commands] { commands.interruptScript(); };
   XMLNode log("script");
   commands.setLog([&](const XMLNode& element) { log.addChild(element); });
   Messages messages(out_);
@@ -280,11 +285,12 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
   commands.runScript(std::move(*script), path, progress);
   if (commands.getPendingCommand()) commands.interruptScript();  // there is no process to wait for
 
-  printTree(out_, host.project);
-  printDomain(out_, host.project);
-  printGroups(out_, host.project);
-  printSettings(out_, host);
-  if (showsGrid) printGridOf(out_, host.project);
+  Project& project = host.open().project;
+  printTree(out_, project);
+  printDomain(out_, project);
+  printGroups(out_, project);
+  printSettings(out_, host.open());
+  if (showsGrid) printGridOf(out_, project);
   const auto& failure = progress.getFailure();
   if (failure) errors_ << place << failure->line << ": " << failure->text << '\n';
   if (!logPath.empty() && !(std::ofstream(logPath, std::ios::binary) << zynscript::writeXML(log) << std::flush)) {

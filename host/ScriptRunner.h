@@ -6,7 +6,7 @@
 #include <iosfwd>
 #include <string>
 
-#include "HeadlessHost.h"
+#include "HostApplication.h"
 
 class ScriptRunner {
  public:

@@ -1,8 +1,23 @@
 #include <cstdlib>
+#include <filesystem>
 #include <iostream>
 #include <string_view>
 
 #include "ScriptRunner.h"
+
+namespace {
+
+// Where projects and libraries are kept, unless the user has set another place.
+void chooseUserDirectory() {
+  const char* const home = std::getenv("HOME");
+  if (!home || std::getenv("ZYNUSERDIR")) return;
+  const std::filesystem::path directory = std::filesystem::path(home) / ".zyncmd";
+  std::error_code ignored;  // who saves something is told
+  std::filesystem::create_directories(directory, ignored);
+  setenv("ZYNUSERDIR", directory.c_str(), 0);
+}
+
+}  // namespace
 
 int main(int count, char** arguments) {
   const bool showsGrid = count > 1 && std::string_view(arguments[1]) == "--grid";
@@ -15,6 +30,7 @@ int main(int count, char** arguments) {
     return ScriptRunner::unreadable;
   }
   setenv("ZYNPRODUCTCONFIG", HOST_PRODUCT_CONFIG, 0);  // unless the user has set it
+  chooseUserDirectory();
   // What the grid generator tells its developers there would stand between the lines that users read.
   std::ostream output(std::cout.rdbuf(std::cerr.rdbuf()));
   ScriptRunner runner(output, std::cerr);

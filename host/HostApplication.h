@@ -1,0 +1,61 @@
+// The application without windows: it has one project open at a time, and commands reach that one through here.
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "HeadlessHost.h"
+#include "HostProjectManager.h"
+
+class HostApplication final : public zyninterface::GuiInterfaceManager {
+ public:
+  HeadlessHost& open() const { return *open_; }
+  // Takes the place of the open project. What commands keep of that one stays good until they are dropped, which they
+  // are before the next one comes.
+  void open(std::unique_ptr<HeadlessHost> project);
+
+  std::function<void()> whenClosed;  // by a command
+
+  zyninterface::GuiGeometryNodeInterfaceManager& getGuiGeometryNodeInterfaceManager() override {
+    return open_->getGuiGeometryNodeInterfaceManager();
+  }
+  zyninterface::GuiAttributeInterfaceManager& getGuiAttributeInterfaceManager() override {
+    return open_->getGuiAttributeInterfaceManager();
+  }
+  HostProjectManager& getGuiProjectInterfaceManager() override { return projects_; }
+  zyninterface::GuiSolutionControlInterfaceManager& getGuiSolutionControlInterfaceManager() override {
+    return open_->getGuiSolutionControlInterfaceManager();
+  }
+  zyninterface::GuiModelConfigInterfaceManager& getGuiModelConfigInterfaceManager() override {
+    return open_->getGuiModelConfigInterfaceManager();
+  }
+  zyninterface::GuiUnitsInterfaceManager& getGuiUnitsInterfaceManager() override {
+    return open_->getGuiUnitsInterfaceManager();
+  }
+  zyninterface::GuiUserPreferencesInterfaceManager& getGuiUserPreferencesInterfaceManager() override {
+    return open_->getGuiUserPreferencesInterfaceManager();
+  }
+  zyninterface::GuiConcentrationsInterfaceManager& getGuiConcentrationsInterfaceManager() override {
+    return open_->getGuiConcentrationsInterfaceManager();
+  }
+  zyninterface::GuiTransientSolutionInterfaceManager& getGuiTransientSolutionInterfaceManager() override {
+    return open_->getGuiTransientSolutionInterfaceManager();
+  }
+  zyninterface::GuiGroupInterfaceManager& getGuiGroupInterfaceManager() override {
+    return open_->getGuiGroupInterfaceManager();
+  }
+  zyninterface::GuiSystemMessageInterfaceManager& getGuiSystemMessageInterfaceManager() override { return window_; }
+
+ private:
+  struct Window final : zyninterface::GuiSystemMessageInterfaceManager {
+    explicit Window(HostApplication& application) : application(application) {}
+    void closeMainWindow() override {
+      if (application.whenClosed) application.whenClosed();
+    }
+    HostApplication& application;
+  };
+
+  std::unique_ptr<HeadlessHost> open_ = std::make_unique<HeadlessHost>(), before_;
+  HostProjectManager projects_{*this};
+  Window window_{*this};
+};

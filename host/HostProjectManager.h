@@ -1,0 +1,48 @@
+// The projects of an application without windows. Each is a directory of its name below the user's data, with one file
+// for the whole model; it is locked while it is open, so that no second program changes it. A definition is a project
+// that was saved under its category.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "ProjectText.h"
+#include "zyninterface/GuiProjectInterfaceManager.h"
+
+class HostApplication;
+
+class HostProjectManager final : public zyninterface::GuiProjectInterfaceManager {
+ public:
+  explicit HostProjectManager(HostApplication& application);
+  ~HostProjectManager() override;
+
+  // Every refusal says why, and leaves the open project and all stored ones as they are.
+  bool loadProject(const std::string& name) override;
+  bool deleteProject(const std::string& name) override;
+  bool unlockProject(const std::string& name) override;  // there is nothing to do: a lock ends with its program
+  bool saveProject() override;
+  bool saveAsProject(const ProjectSaveData& settings) override;
+  bool changeSolutionDirectory(const std::string& path) override;
+
+  bool loadProjectDefinition(const std::string& category, const std::string& name) override;  // no name: an empty one
+  bool deleteProjectDefinition(const std::string& category, const std::string& name) override;
+  bool setDefaultProjectDefinition(const std::string& category, const std::string& name) override;
+  bool importProject(const std::string& file, const std::string& type) override;
+  bool exportProject(const std::string& file, const std::string& type, bool& pending, bool& logNextIdle) override;
+  bool exportAssembly(const std::string& file, const std::string& type, zyninterface::GuiGeometryNodeInterface* node,
+                      bool& pending) override;
+
+  zyndata::AttributeResolver* getAttributeNotifier() override;
+
+ private:
+  class Place;
+
+  std::unique_ptr<Place> lockStored(const std::string& name);
+  bool openFile(const std::string& file, const std::string* category = nullptr);  // one of the category, if any
+  bool write(const std::string& file, const ProjectHead& head);
+  ProjectHead headOfOpen() const;
+
+  HostApplication& application_;
+  std::unique_ptr<Place> place_;  // of the open project; null before it was saved
+  std::string category_;
+};

@@ -1,0 +1,255 @@
+#include "SettingValues.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "data/AttachmentProperty.h"
+#include "data/ColourValue.h"
+#include "data/DynamicEnumProperty.h"
+#include "data/GraphProperty.h"
+#include "data/NodeNameProperty.h"
+#include "data/StringNodeNameProperty.h"
+#include "data/TableProperty.h"
+#include "model/IProperty.h"
+#include "model/PRJEntity.h"
+
+using namespace zyndata;
+using zynscript::textOf;
+using zynscript::XMLError;
+using zynscript::XMLNode;
+
+namespace {
+
+using Text = SettingValue::Text;
+using Use = std::function<void(Interface::IProperty&)>;
+
+constexpr std::string_view propertyName = "property_name", groupName = "group_name", countName = "count",
+                           newValue = "new_value";
+
+// The code of a choice whose list follows the model.
+unsigned codeOf(const DynamicEnumProperty& choice) {
+  const std::unique_ptr<Property> copy = choice.clone();
+  auto* const held = dynamic_cast<DynamicEnumProperty*>(copy.get());
+  unsigned code = choice.getCurrentCode();
+  if (!held || !held->copyValue(choice)) return code;
+  held->setValid(true);
+  held->markModified();
+  held->getModifiedValue(code);
+  return code;
+}
+
+// By name, or by number where the name stands for another entry.
+std::string nameOf(const EnumValue& choice) {
+  std::string name;
+  unsigned position;
+  choice.formatValue(choice.value, name);
+  return choice.parseValue(position, name) && position == choice.value ? name : textOf(choice.value);
+}
+
+Text singleValueOf(const Property& setting, const Use& use) {
+  if (!setting.hasValue()) return {};
+  if (const auto* const number = dynamic_cast<const Value<double>*>(&setting)) {
+    return std::isfinite(number->value) ? Text(textOf(number->value)) : Text();
+  }
+  if (const auto* const choice = dynamic_cast<const DynamicEnumProperty*>(&setting)) return textOf(codeOf(*choice));
+  if (const auto* const choice = dynamic_cast<const EnumValue*>(&setting)) return nameOf(*choice);
+  if (const auto* const attachment = dynamic_cast<const AttachmentProperty*>(&setting)) {
+    Interface::IProperty* const attribute = attachment->inherited ? nullptr : attachment->getAttachment();
+    if (!attribute) return "";
+    use(*attribute);
+    return attribute->entity().getSerial().makeString();
+  }
+  if (const auto* const node = dynamic_cast<const NodeNameProperty*>(&setting)) {
+    return node->getNodeReference().getSerial().makeString();
+  }
+  if (const auto* const node = dynamic_cast<const StringNodeNameProperty*>(&setting)) {
+    return textOf(node->getNodeIndex());
+  }
+  if (dynamic_cast<const AbstractNameChoiceProperty*>(&setting)) return {};
+  std::string text;
+  const bool isPlain = dynamic_cast<const Value<bool>*>(&setting) || dynamic_cast<const Value<int>*>(&setting) ||
+                       dynamic_cast<const Value<unsigned>*>(&setting) ||
+                       dynamic_cast<const Value<std::string>*>(&setting) || dynamic_cast<const ColourValue*>(&setting);
+  if (!isPlain) return {};
+  setting.getStoredValueString(text);
+  return text;
+}
+
+SettingValue valueOf(const Property& setting, const Use& use) {
+  SettingValue value{setting.key};
+  if (const auto* const graph = dynamic_cast<const GraphProperty*>(&setting)) {
+    value.kind = SettingValue::Kind::curve;
+    if (const GraphCurve* const curve = graph->getSelectedCurve()) value.points = curve->getValues();
+  } else if (const auto* const table = dynamic_cast<const TableProperty*>(&setting)) {
+    value.kind = SettingValue::Kind::table;
+    for (std::size_t i = 0; const TableRow* const row = table->getRow(i); ++i) {
+      std::vector<Text>& texts = value.rows.emplace_back();
+      for (const Cell& cell : *row) texts.push_back(singleValueOf(*cell, use));
+    }
+  } else {
+    value.text = singleValueOf(setting, use);
+  }
+  return value;
+}
+
+std::ptrdiff_t countBefore(const SettingValues& values, const SettingValue& value) {
+  return std::count_if(values.data(), &value, [&](const SettingValue& other) { return other.hasSameKey(value); });
+}
+
+const SettingValue* findCounterpart(const SettingValues& values, const SettingValue& value,
+                                    const SettingValues& usual) {
+  const auto place = static_cast<std::size_t>(&value - values.data());
+  if (place < usual.size() && usual[place].hasSameKey(value)) return &usual[place];
+  std::ptrdiff_t before = countBefore(values, value);
+  const auto found =
+      std::ranges::find_if(usual, [&](const SettingValue& other) { return other.hasSameKey(value) && before-- == 0; });
+  return found == usual.end() ? nullptr : &*found;
+}
+
+XMLNode elementOf(const SettingValue& value, std::ptrdiff_t count) {
+  constexpr std::string_view names[] = {newValue, "curve", "table"};
+  XMLNode element(names[static_cast<std::size_t>(value.kind)]);
+  element.addAttribute(propertyName, value.key.name);
+  if (!value.key.qualifier.empty()) element.addAttribute(groupName, value.key.qualifier);
+  if (count > 0) element.addAttribute(countName, count);
+  if (value.text) element.addAttribute(newValue, *value.text);
+  for (const auto& [x, y] : value.points) {
+    XMLNode& point = element.addChild(XMLNode("point"));
+    point.addAttribute("x", x);
+    point.addAttribute("y", y);
+  }
+  for (const auto& texts : value.rows) {
+    XMLNode& row = element.addChild(XMLNode("row"));
+    for (const Text& text : texts) {
+      XMLNode& cell = row.addChild(XMLNode("cell"));
+      if (text) cell.addAttribute(newValue, *text);
+    }
+  }
+  return element;
+}
+
+// Reading
+
+[[noreturn]] void refuse(const XMLNode& element, const std::string& text) { throw XMLError(element.line, text); }
+
+template <class T>
+T numberIn(const XMLNode& element, std::string_view text) {
+  T number;
+  if (!zynscript::readValue(text, number)) refuse(element, '"' + std::string(text) + "\" is no such number");
+  return number;
+}
+
+// Only a choice can be refused for now.
+bool set(Property& setting, const XMLNode& element, const std::string& text, const FileEntities& entities) {
+  if (auto* const number = dynamic_cast<Value<double>*>(&setting)) {
+    number->setStoredValue(numberIn<double>(element, text));
+  } else if (auto* const choice = dynamic_cast<DynamicEnumProperty*>(&setting)) {
+    choice->setStoredValue(numberIn<unsigned>(element, text));
+  } else if (auto* const choice = dynamic_cast<EnumValue*>(&setting)) {
+    unsigned position;
+    const bool isKnown = choice->parseValue(position, text) ||
+                         (zynscript::readValue(text, position) && position < choice->getValueList().size());
+    if (isKnown) choice->setStoredValue(position);
+    return isKnown;
+  } else if (auto* const attachment = dynamic_cast<AttachmentProperty*>(&setting)) {
+    Interface::IProperty* const attribute = text.empty() ? nullptr : entities.findAttribute(ZYNSerial(text));
+    if (!attribute && !text.empty()) refuse(element, "there is no attribute " + text);
+    attachment->setAttachment(attribute, false);
+  } else if (auto* const node = dynamic_cast<NodeNameProperty*>(&setting)) {
+    node->setNodeReference(entities.findObject(ZYNSerial(text)), node->getNodeReference().getResolver());
+  } else if (auto* const node = dynamic_cast<StringNodeNameProperty*>(&setting)) {
+    keep(*node, numberIn<std::uint64_t>(element, text));
+  } else if (auto* const whole = dynamic_cast<Value<int>*>(&setting)) {
+    whole->setStoredValue(numberIn<int>(element, text));
+  } else if (setting.setStoredValueFromString(text)) {
+    setting.markModified();
+  } else {
+    refuse(element, '"' + std::string(setting.key.name) + "\" cannot be \"" + text + '"');
+  }
+  return true;
+}
+
+void setCurve(GraphProperty& graph, const XMLNode& element) {
+  std::vector<std::pair<double, double>> points;
+  for (const XMLNode* const point : element.getChildren({"point"})) {
+    auto& [x, y] = points.emplace_back();
+    if (!point->getAttribute("x", x) || !point->getAttribute("y", y)) refuse(*point, "a point needs x and y");
+  }
+  GraphCurve* curve = graph.getSelectedCurve();
+  if (!curve) curve = &graph.selectCurve("specifiedCurve", {3, 1});
+  curve->clearPoints();
+  curve->appendPoints(points);
+  curve->sortPoints();
+  graph.setModified();
+}
+
+void setTable(TableProperty& table, const XMLNode& element, const FileEntities& entities) {
+  const std::vector<const XMLNode*> rows = element.getChildren({"row"});
+  if (rows.size() > TableProperty::largestTable) refuse(element, "a table of too many rows");
+  while (table.getNumberOfRows() > rows.size()) table.deleteRow(table.getNumberOfRows() - 1);
+  for (std::size_t i = 0; i < rows.size(); ++i) {
+    const bool isNew = i >= table.getNumberOfRows();
+    const TableRow& row = isNew ? table.appendRow() : *table.getRow(i);
+    const std::vector<const XMLNode*> cells = rows[i]->getChildren({"cell"});
+    if (cells.size() != row.size()) refuse(*rows[i], "a row of another table");
+    for (std::size_t column = 0; column < row.size(); ++column) {
+      std::string text;
+      row[column]->resetState();
+      if (!cells[column]->getAttribute(newValue, text)) continue;
+      if (!set(*row[column], *cells[column], text, entities)) refuse(*cells[column], "there is no \"" + text + '"');
+    }
+    if (!isNew) table.modifyRow(i);
+  }
+}
+
+}  // namespace
+
+SettingValues valuesOf(const std::vector<Property*>& settings, const Use& use) {
+  SettingValues values;
+  values.reserve(settings.size());
+  for (const Property* const setting : settings) {
+    values.push_back(setting->valid ? valueOf(*setting, use) : SettingValue{setting->key});
+  }
+  return values;
+}
+
+void writeValues(XMLNode& element, const SettingValues& values, const SettingValues& usual) {
+  static const SettingValue nothing{};
+  for (const SettingValue& value : values) {
+    if (value.kind == SettingValue::Kind::single && !value.text) continue;
+    const SettingValue* const counterpart = findCounterpart(values, value, usual);
+    if (value.holdsTheSame(counterpart ? *counterpart : nothing)) continue;
+    element.addChild(elementOf(value, countBefore(values, value)));
+  }
+}
+
+bool readValues(const XMLNode& element, const std::vector<Property*>& settings, const FileEntities& entities,
+                bool isLast) {
+  bool allTaken = true;
+  for (const XMLNode* const child : element.getChildren({newValue, "curve", "table"})) {
+    std::string name, group, text;
+    int count = 0;
+    child->getAttribute(propertyName, name);
+    child->getAttribute(groupName, group);
+    child->getAttribute(countName, count);
+    const auto found = std::ranges::find_if(settings, [&](const Property* setting) {
+      return setting->key.name == name && setting->key.qualifier == group && count-- == 0;
+    });
+    if (found == settings.end()) refuse(*child, "there is no setting \"" + name + '"');
+    if (!(*found)->valid) {  // what the others change may let it apply
+      allTaken = false;
+      continue;
+    }
+    if (auto* const graph = dynamic_cast<GraphProperty*>(*found)) {
+      setCurve(*graph, *child);
+    } else if (auto* const table = dynamic_cast<TableProperty*>(*found)) {
+      setTable(*table, *child, entities);
+    } else if (!child->getAttribute(newValue, text)) {
+      refuse(*child, "\"" + name + "\" has no value");
+    } else if (!set(**found, *child, text, entities)) {
+      if (isLast) refuse(*child, '"' + name + "\" cannot be \"" + text + '"');
+      allTaken = false;
+    }
+  }
+  return allTaken;
+}

@@ -1,0 +1,42 @@
+#include "StoredFile.h"
+
+#include <vector>
+
+#include "commands/ProjectExchangeCommands.h"
+#include "files/OSFile.h"
+
+using zynscript::note;
+using zynscript::XMLError;
+using zynscript::XMLNode;
+
+XMLNode readStored(const std::string& path, std::string_view element) {
+  OSFile file(path);
+  if (!file.isRegularFile() || !file.open(FileMode::read)) throw XMLError(0, "the file cannot be read");
+  std::string text;
+  std::vector<char> part(1 << 16);
+  while (const std::size_t count = file.read(part.data(), part.size())) text.append(part.data(), count);
+  if (!file.isEndOfFile()) throw XMLError(0, "the file cannot be read to its end");
+  XMLNode stored = zynscript::readXML(text);
+  if (stored.getName() != element) throw XMLError(stored.line, "this is no " + std::string(element));
+  return stored;
+}
+
+bool writeStored(const std::string& path, const XMLNode& stored) {
+  const std::string text = zynscript::writeXML(stored);
+  OSFile file(path);
+  if (file.open(FileMode::write) && file.writeNoFlush(text.data(), text.size()) && file.close()) return true;
+  note('"' + zynscript::fromUTF8(path).value_or(path) + "\" cannot be written");
+  return false;
+}
+
+bool isOwnFormat(const std::string& type) {
+  if (type == zyncmd::currentPdmlExportType()) return true;
+  note("files are written and read as \"" + zyncmd::currentPdmlExportType() + "\" alone");
+  return false;
+}
+
+void noteError(const std::string& file, const XMLError& error) {
+  const std::string place = zynscript::fromUTF8(file).value_or(file);
+  const std::string where = place + (error.line > 0 ? ':' + std::to_string(error.line) : "");
+  note((where.empty() ? "" : where + ": ") + error.what());
+}

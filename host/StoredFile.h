@@ -1,0 +1,30 @@
+// The files that projects, assemblies and libraries are stored in: one element each, as text. A new file takes the
+// place of the old one when it is whole.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "zynscript/Command.h"
+#include "zynscript/XMLNode.h"
+
+// Throws XMLError: the file cannot be read, or has another top element.
+zynscript::XMLNode readStored(const std::string& file, std::string_view element);
+bool writeStored(const std::string& file, const zynscript::XMLNode& stored);  // false, with a note
+
+// The only type of exports that the host writes and reads. False, with a note, for any other.
+bool isOwnFormat(const std::string& type);
+
+void noteError(const std::string& file, const zynscript::XMLError& error);
+
+// Runs a step that reads or writes. False also where it throws XMLError, with a note of place and reason. The file may
+// be empty.
+template <class Step>
+bool noteErrorsOf(const std::string& file, Step step) {
+  try {
+    return step();
+  } catch (const zynscript::XMLError& error) {
+    noteError(file, error);
+    return false;
+  }
+}

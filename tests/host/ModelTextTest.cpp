@@ -1,0 +1,175 @@
+// Whatever a user sets on any object or attribute stands in the text, and is the same when that is read.
+#include <gtest/gtest.h>
+
+#include <deque>
+#include <random>
+#include <ranges>
+#include <sstream>
+
+#include "HeadlessHost.h"
+#include "ModelText.h"
+#include "ProjectText.h"
+#include "attributes/PRJControlP.h"
+#include "attributes/PRJSourceP.h"
+#include "attributes/PRJTransientP.h"
+#include "datasets/AttributeDataSet.h"
+#include "model/operations/GeometryTypes.h"
+#include "support/AttributeEdits.h"
+#include "support/SettingsEdits.h"
+#include "zyncoreinterface/InterfaceTypes.h"
+
+namespace {
+
+std::vector<zyndata::Property*> settingsOf(const zyndata::DataSet& set) {
+  std::vector<zyndata::Property*> settings;
+  set.getProperties(settings);
+  return settings;
+}
+
+// As it stands in the file, and back. The parts that scripts do not write come last.
+std::unique_ptr<HeadlessHost> reopened(HeadlessHost& host, std::string* text = nullptr) {
+  const std::string written = zynscript::writeXML(writeProject({}, host.project, host));
+  if (text) *text = written;
+  return std::make_unique<HeadlessHost>(zynscript::readXML(written));
+}
+
+// The first line that is another one; "" when there is none.
+std::string difference(const std::string& a, const std::string& b) {
+  std::istringstream first(a), second(b);
+  std::string was, is;
+  while (std::getline(first, was) && std::getline(second, is)) {
+    if (was != is) return was + " became " + is;
+  }
+  return a.size() == b.size() ? "" : "the end";
+}
+
+void changeSome(zyndata::DataSet& set, std::mt19937& random) {
+  for (zyndata::Property* const setting : settingsOf(set)) {
+    if (setting->valid && setting->key.name != "name" && random() % 3 == 0) changeValue(*setting);
+  }
+}
+
+TEST(ModelText, HoldsEveryGeometryAsUsersHaveSetIt) {
+  std::mt19937 random(1);
+  HeadlessHost host;
+  auto& manager = host.getGuiGeometryNodeInterfaceManager();
+  std::deque<const GeometryType*> types;
+  for (const GeometryType& type : geometryTypes()) {
+    if (type.interfaceType != zyncoreinterface::noInterfaceType) types.push_back(&type);
+  }
+  for (std::size_t turns = 10 * types.size(); !types.empty(); --turns) {
+    const GeometryType& type = *types.front();
+    ASSERT_GT(turns, 0u) << type.defaultName;
+    types.pop_front();
+    std::vector<PRJTransfObj*> places{host.project.geometricModel.getRootAssembly()};
+    places.front()->appendDescendants(places);
+    zyninterface::ConstructionRecords made;
+    for (PRJTransfObj* const place : places) {
+      const auto nodes = manager.findByName(place->getName());
+      if (!made.empty() || !place->canContainType(type.typeCode) || nodes.empty()) continue;
+      manager.createNodes(type.interfaceType, {nodes.front()}, made, "");
+    }
+    if (made.empty()) {  // what contains it comes later
+      types.push_back(&type);
+      continue;
+    }
+    auto* const node = manager.getGuiNodeInterface(made.front()->id);
+    for (int i = 0; i < 5; ++i) {
+      const auto set = node->asGeometry()->getGeometryDataSet(false);
+      changeSome(*set, random);
+      zyncoreinterface::KeptData replaced;
+      manager.setData({node}, *set, replaced);
+    }
+  }
+  std::string first, second;
+  const auto again = reopened(host, &first);
+  reopened(*again, &second);
+  EXPECT_GT(std::ranges::distance(std::views::split(first, std::string_view("<new_value"))), 100);
+  EXPECT_EQ(difference(first, second), "");
+
+  std::vector<PRJTransfObj*> objects;
+  host.project.geometricModel.getRootAssembly()->appendDescendants(objects);
+  for (PRJTransfObj* const object : objects) {
+    PRJTransfObj* const copy = again->project.objects.find(object->getSerial());
+    const GeometryType* const type = geometryTypeOf(object->getTypeCode());
+    if (!type || !host.project.objects.find(object->getSerial())) continue;  // a primitive of a part
+    SCOPED_TRACE(object->getName());
+    ASSERT_TRUE(copy);
+    const auto was = type->makeDataSet(nullptr), is = type->makeDataSet(nullptr);
+    object->fillDataSet(*was);
+    copy->fillDataSet(*is);
+    const SettingValues before = valuesOf(settingsOf(*was), [](auto&) {}),
+                        after = valuesOf(settingsOf(*is), [](auto&) {});
+    ASSERT_EQ(before.size(), after.size());
+    for (std::size_t i = 0; i < before.size(); ++i) {
+      EXPECT_TRUE(before[i].holdsTheSame(after[i]))
+          << before[i].key.name << ' ' << before[i].text.value_or("-") << ' ' << after[i].text.value_or("-");
+    }
+  }
+}
+
+TEST(ModelText, HoldsEveryAttributeAsUsersHaveSetIt) {
+  std::mt19937 random(2);
+  HeadlessHost host;
+  zyndata::AttributeResolver& resolver = *host.getGuiProjectInterfaceManager().getAttributeNotifier();
+  for (const AttributeClass& type : getAttributeClasses()) {
+    PRJProperty& attribute = *host.project.attributeLibrary.add(type.make(type.makeRecord("Own", nullptr), {}));
+    for (int i = 0; i < 5; ++i) {
+      const auto set = type.makeDataSet(&resolver);
+      attribute.fillDataSet(*set);
+      changeSome(*set, random);
+      applyTo(attribute, *set);
+    }
+  }
+  auto& transient = *host.project.attributeLibrary.findByName<PRJTransientP>("Own");
+  for (uint32_t kind = 0; kind < 7; ++kind) {
+    SubFunctionAttributeRecord function;
+    function.kind = kind;
+    function.start = 1.1f * static_cast<float>(kind);
+    function.end = 9;
+    function.parameter = 2;
+    function.identity.setName("f");
+    ASSERT_TRUE(transient.addSubFunction(function));
+  }
+  for (const float x : {1.f, 2.5f}) {
+    transient.addTimePoint(x, 3), transient.addRisePoint(x, 4), transient.addFallPoint(x, 5);
+  }
+  auto& source = *host.project.attributeLibrary.findByName<PRJSourceP>("Own");
+  PRJSourceP::Option option{.settings = {}, .transient = &transient};
+  option.settings.variable = PRJSourceP::pressure;
+  option.settings.total = {.value = 0.1f, .carried = 0, .unit = 2};
+  option.settings.active = 1;
+  source.setOption(option);
+  const CurvePoint points[] = {{10, 5}, {90, 0.3f}};
+  source.setCurvePoints(points);
+  host.project.attributeLibrary.findByName<PRJControlP>("Own")->addDefaultFrequency()->appendTable(points);
+
+  std::string first, second;
+  const auto again = reopened(host, &first);
+  reopened(*again, &second);
+  EXPECT_EQ(difference(first, second), "");
+  const auto& read = *again->project.attributeLibrary.findByName<PRJTransientP>("Own");
+  EXPECT_EQ(read.getSubFunctions().size(), 7u);
+  EXPECT_EQ(read.evaluate(1.5f), transient.evaluate(1.5f));
+  EXPECT_EQ(again->project.attributeLibrary.findByName<PRJSourceP>("Own")->getTransient(PRJSourceP::pressure), &read);
+  for (const AttributeClass& type : getAttributeClasses()) {
+    SCOPED_TRACE(type.defaultName);
+    const auto find = [&type](HeadlessHost& in) {
+      return in.project.attributeLibrary.list(type.type).findByName("Own");
+    };
+    ASSERT_TRUE(find(*again));
+    EXPECT_TRUE(type.isEqual(*find(host), *find(*again)));
+    const auto was = type.makeDataSet(nullptr), is = type.makeDataSet(nullptr);
+    find(host)->fillDataSet(*was);
+    find(*again)->fillDataSet(*is);
+    if (type.type == AttributeType::transient || type.type == AttributeType::control) continue;  // a row is selected
+    const SettingValues before = valuesOf(settingsOf(*was), [](auto&) {}),
+                        after = valuesOf(settingsOf(*is), [](auto&) {});
+    for (std::size_t i = 0; i < std::min(before.size(), after.size()); ++i) {
+      EXPECT_TRUE(before[i].holdsTheSame(after[i]))
+          << before[i].key.name << ' ' << before[i].text.value_or("-") << ' ' << after[i].text.value_or("-");
+    }
+  }
+}
+
+}  // namespace

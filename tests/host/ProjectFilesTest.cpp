@@ -1,0 +1,173 @@
+// Projects outlast the program that has built them, and no program harms what another one is working on.
+#include <gtest/gtest.h>
+
+#include "StoredProjects.h"
+#include "attributes/PRJMaterialP.h"
+#include "attributes/PRJThermalP.h"
+
+namespace {
+
+constexpr std::string_view board = R"(
+  <create_geometry geometry_type="assembly"/>
+  <create_geometry geometry_type="cuboid"><source_geometry name="Assembly"/></create_geometry>
+  <modify_geometry property_name="sizeZ" new_value="1.6" unit="mm"><geometry_name name="Block"/></modify_geometry>
+  <rename_geometry new_name="Z&#252;rich"><geometry_name name="Block"/></rename_geometry>)",
+                           save = R"(<project_save_as project_name="Amplifier" project_title="First try"
+                                       project_notes="one&#10;two" project_category="Boards"/>)",
+                           load = R"(<project_load project_name="Amplifier"/>)";
+
+class ProjectFiles : public testing::Test {
+ protected:
+  UserDirectory user;
+  const std::filesystem::path file = user.directory.path / "projects" / "Amplifier" / "project.xml";
+};
+
+// A material with a finish, on the object of that name.
+void attachMaterial(Program& program, const char* name, const char* material, double density) {
+  Project& project = program.project();
+  TypedAttributeRecord record = findAttributeClass(AttributeType::material)->makeRecord(material, nullptr);
+  auto values = record.get<MaterialAttributeRecord>();
+  values.density = static_cast<float>(density);
+  record.set(values);
+  project.attributes.createAttribute(record);
+  program.find(name)->attachAttribute(*project.attributeLibrary.findByName<PRJMaterialP>(material));
+}
+
+TEST_F(ProjectFiles, GoOnWhereTheLastScriptEnded) {
+  std::string tree, serial;
+  {
+    Program first;
+    ASSERT_EQ(first.run(board), "");
+    attachMaterial(first, "Z\xFCrich", "Steel", 7800);
+    ASSERT_EQ(first.run(save), "");
+    tree = first.tree();
+    serial = first.find("Z\xFCrich")->getSerial().makeString();
+  }
+  Program second;
+  ASSERT_EQ(second.run(load), "");
+  EXPECT_EQ(second.tree(), tree);
+  const PRJTransfObj& block = *second.find("Z\xFCrich");
+  EXPECT_EQ(block.getSerial().makeString(), serial);
+  const auto* const steel = block.getAttributeAs<PRJMaterialP>(AttributeType::material);
+  ASSERT_TRUE(steel);
+  EXPECT_EQ(steel, second.project().attributeLibrary.findByName<PRJMaterialP>("Steel"));
+  EXPECT_FLOAT_EQ(steel->getDensity(), 7800);
+  EXPECT_EQ(second.project().projectData.getTitle(), "First try");
+  EXPECT_TRUE(second.project().getDomainFluid());
+  EXPECT_EQ(second.project().state.modified, 0u);
+
+  // It goes on as any other project, and is saved in its place.
+  EXPECT_EQ(second.run(R"(<create_geometry geometry_type="cuboid"/><undo/><redo/>
+                          <delete_geometry><geometry_name name="Assembly"/></delete_geometry><project_save/>)"),
+            "");
+  EXPECT_EQ(second.run(load), "");
+  EXPECT_EQ(second.tree(), "Root Assembly\n  Block                cuboid     0.1 x 0.1 x 0.1 m at (0, 0, 0)\n");
+}
+
+TEST_F(ProjectFiles, OfADamagedProjectNothingIsOpened) {
+  Program program;
+  ASSERT_EQ(program.run(board), "");
+  ASSERT_EQ(program.run(save), "");
+  const std::string whole = readTextFile(file), tree = program.tree();
+  ASSERT_EQ(program.run(R"(<create_geometry geometry_type="region"/>)"), "");
+  const auto damaged = [&](const std::string& text, const std::string& by) {
+    std::string changed = whole;
+    changed.replace(changed.find(text), text.size(), by);
+    writeTextFile(file, changed);
+    const std::string reason = program.run(load);
+    EXPECT_TRUE(program.find("Region"));
+    return reason.substr(reason.find("project.xml"));
+  };
+  EXPECT_EQ(damaged("<project", "<progect").substr(0, 12), "project.xml:");
+  EXPECT_NE(damaged("type=\"cuboid\"", "type=\"cube\"").find("no geometry of the type \"cube\""), std::string::npos);
+  EXPECT_NE(damaged("version=\"1\"", "version=\"9\"").find("a later release"), std::string::npos);
+  EXPECT_NE(damaged("transform=\"", "transform=\"x ").find("no place"), std::string::npos);
+  writeTextFile(file, whole.substr(0, whole.size() / 2));
+  EXPECT_NE(program.run(load), "");
+
+  EXPECT_TRUE(program.commands.undo());
+  EXPECT_EQ(program.tree(), tree);
+  while (program.commands.undo()) continue;
+  EXPECT_EQ(program.tree(), "Root Assembly\n");
+  writeTextFile(file, whole);
+  EXPECT_EQ(program.run(load), "");
+  EXPECT_FALSE(program.commands.undo());  // that was of the other project
+}
+
+TEST_F(ProjectFiles, ArePrivateToTheProgramThatHasThemOpen) {
+  auto first = std::make_unique<Program>();
+  Program second;
+  ASSERT_EQ(first->run(save), "");
+  const std::string whole = readTextFile(file);
+  for (const std::string_view element :
+       {load, save, std::string_view(R"(<project_delete project_name="Amplifier"/>)"),
+        std::string_view(R"(<project_unlock project_name="Amplifier"/>)"),
+        std::string_view(R"(<project_delete_template project_category="Boards" project_name="Amplifier"/>)")}) {
+    EXPECT_EQ(second.run(element), "\"Amplifier\" is open in another program") << element;
+  }
+  EXPECT_EQ(readTextFile(file), whole);
+  // A definition is read without a lock, and the new project has no place of its own.
+  EXPECT_EQ(second.run(R"(<project_new project_category="Boards" project_name="Amplifier"/>)"), "");
+  EXPECT_EQ(second.run("<project_save/>"), "the project has no name yet");
+  EXPECT_NE(second.run(R"(<project_new project_category="Rooms" project_name="Amplifier"/>)"), "");
+  first.reset();
+  EXPECT_EQ(second.run(R"(<project_unlock project_name="Amplifier"/>)"), "");
+  EXPECT_EQ(second.run(R"(<project_delete project_name="Amplifier"/>)"), "");
+  EXPECT_FALSE(std::filesystem::exists(file.parent_path()));
+  EXPECT_EQ(second.run(load), "there is no project \"Amplifier\"");
+}
+
+TEST_F(ProjectFiles, StandNowhereElse) {
+  Program program;
+  writeTextFile(user.directory.path / "Amplifier" / "project.xml", "mine");
+  for (const char* const element :
+       {R"(<project_load project_name="../Amplifier"/>)", R"(<project_delete project_name="../Amplifier"/>)",
+        R"(<project_save_as project_name="../Amplifier"/>)", R"(<project_unlock project_name=".."/>)",
+        R"(<project_delete_template project_category="" project_name="../Amplifier"/>)",
+        R"(<project_save_as project_name="A" project_category="../B"/>)"}) {
+    EXPECT_NE(program.run(element), "") << element;
+  }
+  EXPECT_EQ(readTextFile(user.directory.path / "Amplifier" / "project.xml"), "mine");
+  EXPECT_FALSE(std::filesystem::exists(user.directory.path / "projects"));
+}
+
+TEST_F(ProjectFiles, HoldAssembliesForOtherProjects) {
+  const std::string path = (user.directory.path / "part.xml").string();
+  const std::string exportIt = "<assembly_export filename=\"" + path +
+                               R"(" export_type="V2021.1 PDML"><geometry_name name="Assembly"/></assembly_export>)",
+                    importIt =
+                        "<assembly_import filename=\"" + path +
+                        R"(" import_type="V2021.1 PDML"><geometry_name name="Root Assembly"/></assembly_import>)";
+  Program first, second;
+  ASSERT_EQ(first.run(board), "");
+  attachMaterial(first, "Z\xFCrich", "Steel", 7800);
+  ASSERT_EQ(first.run(exportIt), "");
+  attachMaterial(second, "Root Assembly", "Steel", 1);  // of the name alone
+  const std::string before = second.tree();
+  const std::size_t materials = second.project().attributeLibrary.all<PRJMaterialP>().size();
+  ASSERT_EQ(second.run(importIt), "");
+  EXPECT_EQ(second.tree(), first.tree());
+  ASSERT_EQ(second.run(importIt), "");  // with its own attributes, which are there by now
+  EXPECT_TRUE(second.find("Assembly:1"));
+  EXPECT_EQ(second.project().attributeLibrary.all<PRJMaterialP>().size(), materials + 1);
+  while (second.commands.undo()) continue;
+  EXPECT_EQ(second.tree(), before);
+  EXPECT_EQ(second.project().attributeLibrary.all<PRJMaterialP>().size(), materials);
+  while (second.commands.redo()) continue;
+  EXPECT_TRUE(second.find("Assembly:1"));
+  EXPECT_NE(second.run("<assembly_import filename=\"" + path + R"(" import_type="ECXML"><geometry_name
+                       name="Root Assembly"/></assembly_import>)"),
+            "");
+}
+
+TEST_F(ProjectFiles, AreExchangedWhole) {
+  const std::string path = (user.directory.path / "all.xml").string();
+  Program first, second;
+  ASSERT_EQ(first.run(board), "");
+  ASSERT_EQ(first.run("<project_export filename=\"" + path + "\" export_type=\"V2021.1 PDML\"/>"), "");
+  ASSERT_EQ(second.run("<project_import filename=\"" + path + "\" import_type=\"V2021.1 PDML\"/>"), "");
+  EXPECT_EQ(second.tree(), first.tree());
+  EXPECT_EQ(second.run("<project_save/>"), "the project has no name yet");
+}
+
+}  // namespace

@@ -1,0 +1,42 @@
+// A user's data directory of the test's own, and programs that work in it one after the other or at the same time.
+#pragma once
+
+#include <sstream>
+#include <string>
+
+#include "HostApplication.h"
+#include "ScriptRunner.h"
+#include "commands/CommandManager.h"
+#include "support/EnvironmentVariable.h"
+#include "support/ScriptRun.h"
+#include "support/TemporaryDirectory.h"
+#include "support/TextFile.h"
+
+struct UserDirectory {
+  TemporaryDirectory directory;
+  EnvironmentVariable variable{"ZYNUSERDIR", directory.path.string()};
+};
+
+struct Program {
+  HostApplication host;
+  zyncmd::CommandManager commands{host};
+
+  // "": done; else the reason.
+  std::string run(std::string_view elements) {
+    const ScriptRun result(commands, elements);
+    if (result.last == zynscript::Outcome::done) return "";
+    return result.reason.empty() ? "refused" : result.reason;
+  }
+  std::string tree() {
+    std::ostringstream text;
+    printTree(text, host.open().project);
+    printDomain(text, host.open().project);
+    printGroups(text, host.open().project);
+    return text.str();
+  }
+  Project& project() { return host.open().project; }
+  PRJTransfObj* find(const char* name) {
+    const auto nodes = host.open().getGuiGeometryNodeInterfaceManager().findByName(name);
+    return nodes.size() == 1 ? nodes.front()->asGeometry()->getPrjTransfObj() : nullptr;
+  }
+};
