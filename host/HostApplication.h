@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "HeadlessHost.h"
+#include "HostLibraries.h"
 #include "HostProjectManager.h"
 
 class HostApplication final : public zyninterface::GuiInterfaceManager {
@@ -22,6 +23,7 @@ class HostApplication final : public zyninterface::GuiInterfaceManager {
   zyninterface::GuiAttributeInterfaceManager& getGuiAttributeInterfaceManager() override {
     return open_->getGuiAttributeInterfaceManager();
   }
+  HostLibraryManager& getGuiLibraryInterfaceManager() override { return libraries_; }
   HostProjectManager& getGuiProjectInterfaceManager() override { return projects_; }
   zyninterface::GuiSolutionControlInterfaceManager& getGuiSolutionControlInterfaceManager() override {
     return open_->getGuiSolutionControlInterfaceManager();
@@ -57,5 +59,6 @@ class HostApplication final : public zyninterface::GuiInterfaceManager {
 
   std::unique_ptr<HeadlessHost> open_ = std::make_unique<HeadlessHost>(), before_;
   HostProjectManager projects_{*this};
+  HostLibraryManager libraries_;
   Window window_{*this};
 };

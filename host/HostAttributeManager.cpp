@@ -5,7 +5,9 @@
 #include <unordered_set>
 
 #include "DetachedObject.h"
-#include "zynscript/Command.h"
+#include "HostLibraries.h"
+#include "ModelText.h"
+#include "StoredFile.h"
 
 using zynguinodes::GuiNodeId;
 
@@ -91,15 +93,28 @@ bool HostAttributeManager::deleteAttributes(const zyncoreinterface::Ids& ids, zy
     zynscript::note('"' + std::string(attribute->getName()) + "\" is in use");
     return false;
   }
-  std::vector<std::unique_ptr<AttributeSnapshot>> snapshots;
-  for (PRJProperty* attribute : going) snapshots.push_back(std::make_unique<AttributeSnapshot>(*attribute));
+  std::vector<unsigned> companions;
+  for (const PRJProperty* attribute : going) {
+    const auto along = companions_.find(resolver_.numberOf(attribute->getSerial()));
+    if (along != companions_.end()) companions.insert(companions.end(), along->second.begin(), along->second.end());
+  }
+  takeOut(going, removed);
+  for (const unsigned number : companions) {
+    PRJProperty* const companion = resolver_.findByNumber(number);
+    if (companion && companion->getUseCount() == 0) takeOut({companion}, removed);
+  }
   project_.state.modified = 1;
-  for (std::size_t i = 0; i < going.size(); ++i) {
-    nodes_.erase(resolver_.numberOf(going[i]->getSerial()));
-    snapshots[i]->attribute = project_.attributeLibrary.remove(*going[i]);
+  return true;
+}
+
+void HostAttributeManager::takeOut(const std::vector<PRJProperty*>& attributes, zyncoreinterface::DataSets* removed) {
+  std::vector<std::unique_ptr<AttributeSnapshot>> snapshots;
+  for (PRJProperty* attribute : attributes) snapshots.push_back(std::make_unique<AttributeSnapshot>(*attribute));
+  for (std::size_t i = 0; i < attributes.size(); ++i) {
+    nodes_.erase(resolver_.numberOf(attributes[i]->getSerial()));
+    snapshots[i]->attribute = project_.attributeLibrary.remove(*attributes[i]);
     if (removed) removed->push_back(std::move(snapshots[i]));
   }
-  return true;
 }
 
 bool HostAttributeManager::createAttributes(const zyncoreinterface::DataSets& removed) {
@@ -118,4 +133,36 @@ bool HostAttributeManager::createAttributes(const zyncoreinterface::DataSets& re
     snapshotOf(removed[i]).attachments.attachAgain(*returned[i], project_);
   }
   return true;
+}
+
+zyninterface::GuiAttributeInterface* HostAttributeManager::transfer(zyninterface::GuiLibraryEntryInterface& entry,
+                                                                    bool& isNew) {
+  PRJProperty* attribute = nullptr;
+  noteErrorsOf(entry.getNodeName(), [&] {
+    ModelReader reader(project_, resolver_, ModelReader::Purpose::add);
+    reader.readEntities(storedIn(entry));
+    attribute = reader.getLastAttribute();
+    isNew = reader.isLastAttributeNew();
+    if (!isNew) return attribute != nullptr;
+    std::vector<unsigned> along;
+    for (const PRJProperty* const one : reader.keep()) {
+      if (one != attribute) along.push_back(resolver_.numberOf(one->getSerial()));
+    }
+    companions_[resolver_.numberOf(attribute->getSerial())] = std::move(along);
+    return attribute != nullptr;
+  });
+  if (isNew) project_.state.modified = 1;
+  return attribute ? &nodeOf(*attribute) : nullptr;
+}
+
+bool HostAttributeManager::saveToLibrary(zyninterface::GuiAttributeInterface& node,
+                                         zyninterface::GuiLibraryInterface& library) {
+  PRJProperty* const attribute = resolver_.findByNumber(node.getId().number);
+  return attribute && noteErrorsOf("", [&] {
+           ModelWriter writer(project_, resolver_);
+           writer.add(*attribute);
+           std::vector<NewEntry> entries{{EntryKind::attribute, attribute->getName()}};
+           writer.moveInto(entries.front().stored);
+           return addToLibrary(library, std::move(entries));
+         });
 }

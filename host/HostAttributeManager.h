@@ -23,12 +23,19 @@ class HostAttributeManager final : public zyninterface::GuiAttributeInterfaceMan
   bool deleteAttributes(const zyncoreinterface::Ids& ids, zyncoreinterface::DataSets* removed) override;
   bool createAttributes(const zyncoreinterface::DataSets& removed) override;
 
+  zyninterface::GuiAttributeInterface* transfer(zyninterface::GuiLibraryEntryInterface& entry, bool& isNew) override;
+  bool saveToLibrary(zyninterface::GuiAttributeInterface& attribute,
+                     zyninterface::GuiLibraryInterface& library) override;
+
  private:
   template <class Rule>
   Nodes those(Rule rule);
   zyninterface::GuiAttributeInterface& nodeOf(const PRJProperty& attribute);
+  void takeOut(const std::vector<PRJProperty*>& attributes, zyncoreinterface::DataSets* removed);
 
   Project& project_;
   HostResolver& resolver_;
   std::unordered_map<unsigned, std::unique_ptr<zyninterface::GuiAttributeInterface>> nodes_;  // made when asked for
+  // What came from a library because the attribute of that number uses it, and goes with it when nothing else does.
+  std::unordered_map<unsigned, std::vector<unsigned>> companions_;
 };

@@ -68,6 +68,12 @@ class HostGeometryManager final : public zyninterface::GuiGeometryNodeInterfaceM
   bool importAssembly(const Nodes& targets, const std::string& file, const std::string& type, Ids& created,
                       Ids& attributes) override;
 
+  zyninterface::GuiGeometryNodeInterface* getDefaultTarget() override { return nodes_.nodeOf(root_); }
+  zyninterface::GuiGeometryNodeInterface* transfer(zyncoreinterface::GuiInterface& target,
+                                                   zyninterface::GuiLibraryEntryInterface& entry, int row,
+                                                   Ids& attributes) override;
+  bool saveToLibrary(const Nodes& nodes, zyninterface::GuiLibraryInterface& library) override;
+
   bool dragCreateNode(zyncoreinterface::GuiInterface& source, zyncoreinterface::GuiGeometryNodeInterfaceType type,
                       const Vector3D& position, const Vector3D& size, zyncoreinterface::PrincipalDirections direction,
                       Ids& created) override;

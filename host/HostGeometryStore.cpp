@@ -1,8 +1,10 @@
 // How the geometry manager brings in what was stored as text, and stores it.
 #include "HostGeometryManager.h"
+#include "HostLibraries.h"
 #include "HostResolver.h"
 #include "ModelText.h"
 #include "StoredFile.h"
+#include "commands/NodeUtilities.h"
 
 using zynscript::XMLNode;
 
@@ -23,4 +25,29 @@ bool HostGeometryManager::importAssembly(const Nodes& targets, const std::string
                                          Ids& created, Ids& attributes) {
   return isOwnFormat(type) &&
          noteErrorsOf(file, [&] { return pasteStored(readStored(file, "assembly"), targets, created, attributes); });
+}
+
+zyninterface::GuiGeometryNodeInterface* HostGeometryManager::transfer(zyncoreinterface::GuiInterface& target,
+                                                                      zyninterface::GuiLibraryEntryInterface& entry,
+                                                                      int row, Ids& attributes) {
+  Ids created;
+  const bool isDone = noteErrorsOf(entry.getNodeName(),
+                                   [&] { return pasteStored(storedIn(entry), {&target}, created, attributes, row); });
+  return isDone && !created.empty() ? nodes_.find(created.front()) : nullptr;
+}
+
+bool HostGeometryManager::saveToLibrary(const Nodes& nodes, zyninterface::GuiLibraryInterface& library) {
+  Nodes topmost;
+  zyncmd::filterTopmostNodes(nodes, topmost);
+  std::vector<NewEntry> entries;
+  return noteErrorsOf("", [&] {
+    for (auto* const node : topmost) {
+      if (isFixed(objectOf(*node), "kept in a library")) return false;
+      ModelWriter writer(project_, nodes_.getResolver());
+      writer.add(objectOf(*node));
+      NewEntry& entry = entries.emplace_back(NewEntry{EntryKind::geometry, node->getNodeName()});
+      writer.moveInto(entry.stored);
+    }
+    return addToLibrary(library, std::move(entries));
+  });
 }

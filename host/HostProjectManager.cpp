@@ -226,6 +226,11 @@ bool HostProjectManager::setDefaultProjectDefinition(const std::string&, const s
   return false;
 }
 
+bool HostProjectManager::createCategory(const std::string& name) {
+  if (name.empty()) note("a category needs a name");
+  return !name.empty() && isCategoryAccepted(name);
+}
+
 bool HostProjectManager::importProject(const std::string& file, const std::string& type) {
   if (!isOwnFormat(type) || !openFile(file)) return false;
   place_.reset();

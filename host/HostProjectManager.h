@@ -27,6 +27,10 @@ class HostProjectManager final : public zyninterface::GuiProjectInterfaceManager
   bool loadProjectDefinition(const std::string& category, const std::string& name) override;  // no name: an empty one
   bool deleteProjectDefinition(const std::string& category, const std::string& name) override;
   bool setDefaultProjectDefinition(const std::string& category, const std::string& name) override;
+  // A category is there as long as a project names it, and the stored projects are read anew each time.
+  bool createCategory(const std::string& name) override;
+  void catalog() override {}
+
   bool importProject(const std::string& file, const std::string& type) override;
   bool exportProject(const std::string& file, const std::string& type, bool& pending, bool& logNextIdle) override;
   bool exportAssembly(const std::string& file, const std::string& type, zyninterface::GuiGeometryNodeInterface* node,

@@ -22,6 +22,16 @@ class NodePath {
   // `stepName` is the name of the nested elements: "node" for geometry, "library" for libraries.
   NodePath(const XMLNode& element, std::string_view stepName);
   explicit NodePath(const zynguinodes::GuiNode* node);  // null gives an empty path
+  // Of one of several trees, whose tops may share a name.
+  template <class Node>
+  NodePath(const zynguinodes::GuiNode* node, const std::vector<Node*>& tops) : NodePath(node) {
+    const zynguinodes::GuiNode* top = node;
+    while (top && top->getParent()) top = top->getParent();
+    for (const Node* const other : tops) {
+      if (!top || other == top) break;
+      if (other->getNodeName() == steps_.front().name) ++steps_.front().count;
+    }
+  }
 
   bool isEmpty() const { return steps_.empty(); }
   std::string getLastName() const { return isEmpty() ? std::string() : steps_.back().name; }

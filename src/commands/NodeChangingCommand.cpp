@@ -72,5 +72,6 @@ bool NodeChangingCommand<Kind>::performSwap() {
 
 template class NodeChangingCommand<GeometryKind>;
 template class NodeChangingCommand<AttributeKind>;
+template class NodeChangingCommand<LibraryKind>;
 
 }  // namespace zyncmd

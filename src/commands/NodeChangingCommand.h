@@ -61,10 +61,17 @@ struct AttributeKind {
   static constexpr auto findNodes = zynscriptmodel::initializeFindableAttributeCommand;
   static constexpr auto readNames = zynscriptmodel::attributeXMLToCommandArguments;
 };
+struct LibraryKind {  // in LibraryNameCommandArgument.cpp
+  static zyninterface::GuiNodeInterfaceManager& manager(const ZynCmdModelAccess& access);
+  static void findNodes(bool madeFromArguments, CommandArguments& arguments, Nodes& entries,
+                        const ZynCmdModelAccess* access);
+  static void readNames(const zynscript::XMLNode& element, CommandArguments& arguments);
+};
 
 using AbstractGeometryChangingCommand = NodeChangingCommand<GeometryKind>;
 using AbstractAttributeChangingCommand = NodeChangingCommand<AttributeKind>;
 extern template class NodeChangingCommand<GeometryKind>;
 extern template class NodeChangingCommand<AttributeKind>;
+extern template class NodeChangingCommand<LibraryKind>;
 
 }  // namespace zyncmd

@@ -3,6 +3,7 @@
 #include "commands/AbstractDataSetCommand.h"
 #include "commands/CommandManager.h"
 #include "commands/ExternalCommand.h"
+#include "commands/ModifyLibraryPropertyCommand.h"
 #include "commands/NodeChangingCommand.h"
 #include "data/AttachmentProperty.h"
 #include "data/AttributeType.h"
@@ -72,7 +73,8 @@ TEST(CommandManager, NoCommandPassesOverAWordThatItDoesNotKnow) {
   for (const std::string& name : names) {
     const ScriptRun attribute(manager, '<' + name + " made_up='1'/>");
     EXPECT_NE(attribute.reason.find("the attribute \"made_up\""), std::string::npos) << name << attribute.reason;
-    if (name == ExternalCommand::description_) continue;  // whose child is for another process
+    if (name == ExternalCommand::description_) continue;               // whose child is for another process
+    if (name == ModifyLibraryPropertyCommand::description_) continue;  // whose children are paths, whatever their names
     const ScriptRun child(manager, '<' + name + "><made_up/></" + name + '>');
     EXPECT_NE(child.reason.find("the element \"made_up\""), std::string::npos) << name << child.reason;
   }

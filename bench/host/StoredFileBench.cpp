@@ -1,0 +1,66 @@
+// What is saved and opened costs as much for each block, however many there are. A library is one file, so an entry
+// costs what reading and writing that costs.
+#include <cstdlib>
+#include <filesystem>
+
+#include "HostApplication.h"
+#include "ModelText.h"
+#include "commands/CommandManager.h"
+#include "support/AtTwoSizes.h"
+#include "support/ScriptRun.h"
+#include "support/TemporaryDirectory.h"
+
+namespace {
+
+constexpr int64_t small = 1'000, large = 10'000;
+
+struct Program {
+  explicit Program(int64_t blocks) {
+    setenv("ZYNUSERDIR", directory.path.c_str(), 1);
+    run("<create_geometry geometry_type='cuboid'/><copy_geometry><geometry_name name='Block'/></copy_geometry>");
+    auto& geometry = host.open().getGuiGeometryNodeInterfaceManager();
+    const zyncoreinterface::Nodes targets(static_cast<std::size_t>(blocks - 1), geometry.getDefaultTarget());
+    zyncoreinterface::Ids made;
+    if (blocks > 1) geometry.pasteNodes(targets, made);
+  }
+  void run(std::string_view elements) {
+    if (ScriptRun(commands, elements).last != zynscript::Outcome::done) std::abort();
+  }
+
+  TemporaryDirectory directory;
+  HostApplication host;
+  zyncmd::CommandManager commands{host};
+};
+
+const AtTwoSizes saving("files/save blocks", small, large, [](benchmark::State& state) {
+  Program program(state.range());
+  for (auto _ : state) program.run("<project_save_as project_name='Board'/>");
+});
+
+const AtTwoSizes opening("files/open blocks", small, large, [](benchmark::State& state) {
+  Program program(state.range());
+  program.run("<project_save_as project_name='Board'/>");
+  for (auto _ : state) program.run("<project_load project_name='Board'/>");
+});
+
+const AtTwoSizes library("files/save and load an entry among others", small, large, [](benchmark::State& state) {
+  Program program(1);
+  auto& libraries = program.host.getGuiLibraryInterfaceManager();
+  auto& geometry = program.host.open().getGuiGeometryNodeInterfaceManager();
+  const auto top = [&libraries] {
+    return dynamic_cast<zyninterface::GuiLibraryInterface*>(libraries.getRootLibrary().front());
+  };
+  ModelWriter writer(program.host.open().project, *program.host.getGuiProjectInterfaceManager().getAttributeNotifier());
+  writer.add(*geometry.findByName("Block").front()->asGeometry()->getPrjTransfObj());
+  NewEntry entry{EntryKind::geometry, "Block"};
+  writer.moveInto(entry.stored);
+  libraries.add(*top(), std::vector<NewEntry>(static_cast<std::size_t>(state.range()), entry));
+  for (auto _ : state) {
+    program.run(
+        "<save_to_library><library_name><library name='User'/></library_name><geometry_name name='Block'/>"
+        "</save_to_library><load_from_library><library_name><library name='User'><library name='Block'/></library>"
+        "</library_name></load_from_library><undo/>");
+  }
+});
+
+}  // namespace

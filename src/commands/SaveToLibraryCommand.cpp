@@ -1,0 +1,77 @@
+#include "commands/SaveToLibraryCommand.h"
+
+#include "commands/ArgumentNames.h"
+#include "commands/LibraryNameCommandArgument.h"
+
+namespace zyncmd {
+
+using zynscript::append;
+using zynscript::CommandArguments;
+using zynscript::XMLNode;
+
+namespace {
+
+const zynscript::MakerOf<SaveToLibraryCommand> maker;
+
+constexpr zynscript::CommandFlags saving{.mayTakeAWhile = true};
+
+}  // namespace
+
+SaveToLibraryCommand::SaveToLibraryCommand(LibraryTypeToSave type, const Nodes& nodes, Library* library)
+    : Command(description_, {}, saving), type_(type), madeFromArguments_(false), nodes_(nodes), library_(library) {}
+
+SaveToLibraryCommand::SaveToLibraryCommand(LibraryTypeToSave type, CommandArguments libraryAndNodes)
+    : Command(description_, std::move(libraryAndNodes), saving), type_(type), madeFromArguments_(true) {}
+
+// An element that names both saves its geometry alone.
+std::unique_ptr<zynscript::Command> SaveToLibraryCommand::make(const XMLNode& element) {
+  const XMLNode* const library = element.getChild(argumentNames::libraryName);
+  CommandArguments arguments;
+  if (library) append<LibraryNameCommandArgument>(arguments, *library);
+  const std::size_t none = arguments.size();
+  for (const XMLNode* const child : element.getChildren({argumentNames::geometryName})) {
+    append<zynscript::NodeNameCommandArgument>(arguments, *child);
+  }
+  const bool hasGeometry = arguments.size() > none;
+  CommandArguments attributes;
+  zynscriptmodel::attributeXMLToCommandArguments(element, attributes);
+  if (!hasGeometry) std::ranges::move(attributes, std::back_inserter(arguments));
+  if (!library || arguments.size() == none) return nullptr;
+  return std::make_unique<SaveToLibraryCommand>(hasGeometry ? saveGeometry : saveAttributes, std::move(arguments));
+}
+
+void SaveToLibraryCommand::initialize() {
+  const ZynCmdModelAccess& access = *modelAccess(*this);
+  if (madeFromArguments_) {
+    const auto& named = dynamic_cast<const LibraryNameCommandArgument&>(*arguments.front());
+    library_ = dynamic_cast<Library*>(named.getGuiLibraryEntryInterface(access));
+  } else {
+    if (!library_) library_ = dynamic_cast<Library*>(access.getFirstSelectedLibrary());
+    if (!library_) return;
+    append<LibraryNameCommandArgument>(arguments, argumentNames::libraryName, library_,
+                                       access.getGuiLibraryInterfaceManager().getRootLibrary());
+  }
+  const auto findNodes = type_ == saveGeometry ? zynscriptmodel::initializeFindableNodeCommand
+                                               : zynscriptmodel::initializeFindableAttributeCommand;
+  findNodes(madeFromArguments_, arguments, nodes_, &access);
+}
+
+CommandDoResult SaveToLibraryCommand::doAction() {
+  const Nodes nodes = std::exchange(nodes_, {});
+  Library* const library = std::exchange(library_, nullptr);
+  if (!library) return fail(107);
+  const ZynCmdModelAccess& access = *modelAccess(*this);
+  bool isSaved = !nodes.empty();
+  if (type_ == saveGeometry) {
+    isSaved = isSaved && access.getGuiGeometryNodeInterfaceManager().saveToLibrary(nodes, *library);
+  } else {
+    for (auto* const node : nodes) {  // each is tried
+      auto* const attribute = dynamic_cast<zyninterface::GuiAttributeInterface*>(node);
+      const bool isKept = attribute && access.getGuiAttributeInterfaceManager().saveToLibrary(*attribute, *library);
+      isSaved = isSaved && isKept;
+    }
+  }
+  return isSaved ? CommandDoResult::done : CommandDoResult::failed;
+}
+
+}  // namespace zyncmd
