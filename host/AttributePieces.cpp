@@ -1,5 +1,7 @@
 #include "AttributePieces.h"
 
+#include <typeinfo>
+
 #include "attributes/PRJControlP.h"
 #include "attributes/PRJSourceP.h"
 #include "attributes/PRJTransientP.h"
@@ -246,4 +248,15 @@ std::unique_ptr<PRJProperty> readPieces(const XMLNode& element, const AttributeC
     default:
       return nullptr;
   }
+}
+
+// The comparison of the class leaves out the pieces.
+bool isSameContent(const PRJProperty& a, const PRJProperty& b) {
+  const auto piecesOf = [](const PRJProperty& attribute) {
+    XMLNode element("pieces");
+    writePieces(element, attribute, [](Interface::IProperty&) {});
+    return zynscript::writeXML(element);
+  };
+  const AttributeClass* const type = findAttributeClass(a.getTypeCode());
+  return type && typeid(a) == typeid(b) && type->isEqual(a, b) && piecesOf(a) == piecesOf(b);
 }

@@ -12,3 +12,6 @@ bool writePieces(zynscript::XMLNode& element, const PRJProperty& attribute,
 // Null for an attribute that is none of them.
 std::unique_ptr<PRJProperty> readPieces(const zynscript::XMLNode& element, const AttributeClass& type,
                                         const FileEntities& entities);
+
+// Of two attributes of one type: the same values, with all that they hold, and with the same attributes on them.
+bool isSameContent(const PRJProperty& a, const PRJProperty& b);

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <ranges>
 #include <sstream>
-#include <typeinfo>
 
 #include "AttributePieces.h"
 #include "DetachedObject.h"
@@ -213,7 +212,8 @@ XMLNode ModelWriter::elementOf(PRJProperty& attribute) {
   if (!writePieces(element, attribute, use)) {
     const auto set = type->makeDataSet(&resolver_), usual = type->makeDataSet(&resolver_);
     attribute.fillDataSet(*set);
-    type->make(type->makeRecord("", nullptr), {})->fillDataSet(*usual);
+    const bool dependsOnProduct = code == AttributeType::fluid || code == AttributeType::ambient;
+    if (!dependsOnProduct) type->make(type->makeRecord("", nullptr), {})->fillDataSet(*usual);
     writeValues(element, valuesOf(settingsOf(*set), use), valuesOf(settingsOf(*usual), nothingToUse));
   }
   checkReadable(attribute, element);
@@ -225,10 +225,7 @@ void ModelWriter::checkReadable(const PRJProperty& attribute, const XMLNode& ele
   ModelReader reader(project_, resolver_, ModelReader::Purpose::restore);
   reader.knowsProject_ = true;
   const std::unique_ptr<PRJProperty> read = reader.makeAttribute(element);
-  const PRJProperty& copy = *read;
-  if (typeid(copy) != typeid(attribute) || !findAttributeClass(attribute.getTypeCode())->isEqual(copy, attribute)) {
-    refuse(attribute, " with all that it holds");
-  }
+  if (!isSameContent(*read, attribute)) refuse(attribute, " with all that it holds");
 }
 
 void ModelWriter::writeAttachments(XMLNode& element, const PRJEntity& holder) {
@@ -382,7 +379,9 @@ void ModelReader::readAttribute(const XMLNode& element) {
     }
   } else {
     std::unique_ptr<PRJProperty> made = makeAttribute(element);
-    lastAttribute_ = purpose_ == Purpose::add ? project_.attributes.findDuplicate(*made) : nullptr;
+    const auto isSame = [&](const PRJProperty& other) { return isSameContent(other, *made); };
+    const AttributeList& present = project_.attributeLibrary.list(made->getTypeCode());
+    lastAttribute_ = purpose_ == Purpose::add ? present.findByName(made->getName(), isSame) : nullptr;
     if (!lastAttribute_) {
       if (purpose_ == Purpose::restore) made->setSerial(serial);
       lastAttribute_ = project_.attributeLibrary.add(std::move(made));
@@ -396,7 +395,12 @@ void ModelReader::readAttachments(const XMLNode& element, PRJEntity& holder) {
   for (const XMLNode* const child : element.getChildren({"attachment"})) {
     PRJEntity* const entity = find(ZYNSerial(textIn(*child, "entity")));
     if (!entity) refuse(*child, "nothing of that serial stands before");
-    holder.attachments().attach(entity, keyIn<AttachKind>(*child, "kind"), keyIn<AttachFace>(*child, "face"));
+    const auto kind = keyIn<AttachKind>(*child, "kind");
+    const auto* const group = dynamic_cast<const PRJGroup*>(entity);
+    const auto* const key = std::ranges::find(groupKeys, kind);
+    const auto groupKind = static_cast<GroupKind>(key - groupKeys);
+    if (group ? groupKind != group->getKind() : key != std::end(groupKeys)) refuse(*child, "this cannot hang there");
+    holder.attachments().attach(entity, kind, keyIn<AttachFace>(*child, "face"));
   }
 }
 

@@ -4,6 +4,7 @@
 #include "StoredProjects.h"
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJSurfaceP.h"
+#include "attributes/PRJTransientP.h"
 #include "zynscript/NodePath.h"
 
 namespace {
@@ -120,6 +121,25 @@ TEST_F(Libraries, GiveAnAttributeOnce) {
   EXPECT_TRUE(library.all<PRJSurfaceP>().empty());
   while (second.commands.redo()) continue;
   EXPECT_TRUE(second.find("Block")->getAttribute(AttributeType::material));
+}
+
+TEST_F(Libraries, MistakeNoAttributeForAnotherOneOfItsName) {
+  const auto addPulse = [](Program& program, float multiplier) {
+    Project& project = program.project();
+    TypedAttributeRecord record = findAttributeClass(AttributeType::transient)->makeRecord("Pulse", nullptr);
+    project.attributes.createAttribute(record);
+    project.attributeLibrary.findByName<PRJTransientP>("Pulse")->addTimePoint(1, multiplier);
+  };
+  Program first, second;
+  addPulse(first, 2), addPulse(second, 3);
+  ASSERT_EQ(first.run("<save_to_library>" + inLibrary("") + "<attribute_name name='Pulse'/></save_to_library>"), "");
+  const std::string load = "<load_from_library>" + inLibrary("/Pulse") + "</load_from_library>";
+  EXPECT_EQ(second.run(load), "");
+  EXPECT_NE(second.run(load), "");
+  const auto pulses = second.project().attributeLibrary.all<PRJTransientP>();
+  ASSERT_EQ(pulses.size(), 2u);
+  EXPECT_EQ(pulses[0]->getPointValues(0).y, 3);
+  EXPECT_EQ(pulses[1]->getPointValues(0).y, 2);
 }
 
 TEST_F(Libraries, AreArrangedAsATree) {
