@@ -10,6 +10,7 @@
 #include "data/NodeNameProperty.h"
 #include "data/StringNodeNameProperty.h"
 #include "data/TableProperty.h"
+#include "datasets/DieTotalCoverageSourceProperty.h"
 #include "model/IProperty.h"
 #include "model/PRJEntity.h"
 
@@ -187,6 +188,12 @@ void setTable(TableProperty& table, const XMLNode& element, const FileEntities& 
   const std::vector<const XMLNode*> rows = element.getChildren({"row"});
   if (rows.size() > TableProperty::largestTable) refuse(element, "a table of too many rows");
   while (table.getNumberOfRows() > rows.size()) table.deleteRow(table.getNumberOfRows() - 1);
+  auto* const grid = dynamic_cast<zyndata::DieTotalCoverageSourceProperty*>(&table);
+  if (grid && !rows.empty()) {  // the only table with as many columns as a user likes
+    const std::size_t columns = rows.front()->getChildren({"cell"}).size();
+    grid->growColumns(columns);
+    grid->shrinkColumns(columns);
+  }
   for (std::size_t i = 0; i < rows.size(); ++i) {
     const bool isNew = i >= table.getNumberOfRows();
     const TableRow& row = isNew ? table.appendRow() : *table.getRow(i);

@@ -92,7 +92,7 @@ TEST(ModelText, HoldsEveryGeometryAsUsersHaveSetIt) {
   for (PRJTransfObj* const object : objects) {
     PRJTransfObj* const copy = again->project.objects.find(object->getSerial());
     const GeometryType* const type = geometryTypeOf(object->getTypeCode());
-    if (!type || !host.project.objects.find(object->getSerial())) continue;  // a primitive of a part
+    if (!type || host.project.objects.find(object->getSerial()) != object) continue;  // a primitive of a part
     SCOPED_TRACE(object->getName());
     ASSERT_TRUE(copy);
     const auto was = type->makeDataSet(nullptr), is = type->makeDataSet(nullptr);
