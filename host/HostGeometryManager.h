@@ -14,6 +14,7 @@
 #include "zyninterface/GuiGeometryNodeInterfaceManager.h"
 #include "zynscript/XMLNode.h"
 
+struct CreatedNode;
 struct GeometryType;
 struct RemovedNode;
 
@@ -56,7 +57,11 @@ class HostGeometryManager final : public zyninterface::GuiGeometryNodeInterfaceM
                    ConstructionRecords& created, const std::string& file) override;
   bool createNodes(const ConstructionRecords& created, const std::string& file) override;
   bool createNodes(const DataSets& removed) override;
+  // A block that loses its last hole becomes a plain one, under the same id, and a plain block that gets one a block
+  // with holes.
   bool deleteNodes(const Ids& ids, DataSets* removed) override;
+  bool undoCreateNodes(const ConstructionRecords& created) override;
+  bool undoCreateNodes(const Ids& ids, DataSets& removed) override;
 
   // The clipboard holds copies, so it outlasts the originals, and does not keep their attributes in use.
   bool cutNodes(const Ids& ids, DataSets& removed) override;
@@ -103,8 +108,14 @@ class HostGeometryManager final : public zyninterface::GuiGeometryNodeInterfaceM
   bool isFixed(const PRJTransfObj& object, const char* what);  // and says that it cannot be moved, or the like
   bool canTakeOut(const Ids& ids);
   std::shared_ptr<RemovedNode> takeOut(PRJTransfObj& object, zynguinodes::GuiNodeId id);
+  bool takeOut(const Ids& ids, DataSets* removed, bool isDeletion);
+  void takeBack(CreatedNode& created);
   bool bringBack(RemovedNode& removed);
-  bool bringBack(const std::vector<RemovedNode*>& removed);  // all of them or none
+  bool bringBack(CreatedNode& created);
+  // Changes places with an object of the same serial. Nodes of both become invalid.
+  void exchange(PRJTransfObj& present, DetachedObject& other);
+  Ids getSelectedIds() const;
+  void selectAgain(const Ids& ids);  // as far as they are there
 
   // Every way of copying comes here: the copies get free names, and the attributes of their originals. A target takes
   // them inside or behind it, as it takes new geometry, and in their order. All targets do, or none.

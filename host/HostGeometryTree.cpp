@@ -8,8 +8,9 @@
 #include "base/NearlyEqual.h"
 #include "commands/NodeUtilities.h"
 #include "datasets/PatternDataSet.h"
+#include "geometry/PRJSolidCuboid.h"
 #include "model/operations/GeometryTypes.h"
-#include "smartparts/GOGenericObject.h"
+#include "smartparts/GOBlockWithHoles.h"
 #include "zynscript/Command.h"
 
 using zynguinodes::GuiNodeId;
@@ -21,6 +22,14 @@ struct RemovedNode {
   std::size_t row = 0;
   DetachedObject object;                        // none while it stands in the model
   std::vector<PRJVarControl::TakenStop> stops;  // of the solver, at its monitor points
+  DetachedObject block;                         // that became a plain one when this, its last hole, was deleted
+};
+
+// What a command keeps of a node that it created.
+struct CreatedNode final : zyninterface::NodeConstructionData {
+  std::shared_ptr<RemovedNode> node = std::make_shared<RemovedNode>();
+  // Of a hole for which a plain block made way: that block, or after undo the one with holes.
+  DetachedObject otherBlock;
 };
 
 namespace {
@@ -35,11 +44,6 @@ class NodeSnapshot final : public zyndata::DataSet {
   std::shared_ptr<RemovedNode> node;
 };
 
-// What a command keeps of a node that it created.
-struct CreatedNode final : zyninterface::NodeConstructionData {
-  std::shared_ptr<RemovedNode> node = std::make_shared<RemovedNode>();
-};
-
 std::size_t rowOf(const PRJTransfObj& object) { return object.getSiblingPosition() - 1; }
 
 // Takes the stops off the monitor points in an object that is about to go.
@@ -50,6 +54,11 @@ std::vector<PRJVarControl::TakenStop> takeStops(PRJTransfObj& object, Project& p
     if (const auto taken = project.solver.takeTemperatureStop(*one)) stops.push_back(*taken);
   }
   return stops;
+}
+
+// A plain block, in which a hole can be made.
+bool makesRoomForHole(const PRJTransfObj& source, uint32_t type) {
+  return type == TypeCode::hole && source.getTypeCode() == TypeCode::solidCuboid;
 }
 
 // Where new geometry of a type stands: inside a source that can contain it, otherwise behind the source.
@@ -131,14 +140,38 @@ bool HostGeometryManager::createNodes(zyncoreinterface::GuiGeometryNodeInterface
     note("no type of geometry is made from a file");
     return false;
   }
-  if (!canStandAt(sources, type->typeCode)) return false;
+  Nodes others;
   for (auto* source : sources) {
+    if (!canChange(source)) return false;
+    if (!makesRoomForHole(objectOf(*source), type->typeCode)) others.push_back(source);
+  }
+  if (!canStandAt(others, type->typeCode)) return false;
+  Ids ids;
+  for (const auto* source : sources) ids.push_back(source->getId());
+  const Ids selected = getSelectedIds();
+  for (const GuiNodeId id : ids) {
     auto node = std::make_unique<CreatedNode>();
-    node->id = make(*type, objectOf(*source));
+    PRJTransfObj& source = *nodes_.find(id)->getPrjTransfObj();
+    if (makesRoomForHole(source, type->typeCode)) {
+      node->otherBlock =
+          DetachedObject(std::make_unique<GOBlockWithHoles>(dynamic_cast<const PRJSolidCuboid&>(source)));
+      exchange(source, node->otherBlock);
+    }
+    node->id = make(*type, *nodes_.find(id)->getPrjTransfObj());
     slots_[node->id] = node->node;
     created.push_back(std::move(node));
   }
+  selectAgain(selected);
   return true;
+}
+
+void HostGeometryManager::exchange(PRJTransfObj& present, DetachedObject& other) {
+  PRJComposite& parent = *present.getParent();
+  const std::size_t row = rowOf(present);
+  nodes_.leave(present);
+  DetachedObject before(parent.removeChild(present));
+  enter(other.insertInto(parent, row, project_));
+  other = std::move(before);
 }
 
 bool HostGeometryManager::dragCreateNode(zyncoreinterface::GuiInterface& source,
@@ -156,7 +189,7 @@ bool HostGeometryManager::dragCreateNode(zyncoreinterface::GuiInterface& source,
   if (isTaken) object.adjustGlobalSize(size, 0);  // values of its own follow, such as a fan's hub
   if (!isTaken || (object.getGlobalExtentSize() == present && !object.takeGlobalSize(size, 0))) {
     note(isTaken ? quoted(object) + " cannot have this size" : "the sizes have to be above 0");
-    deleteNodes({id}, nullptr);
+    takeOut({id}, nullptr, false);
     return false;
   }
   object.setGlobalPosition(position);
@@ -167,7 +200,9 @@ bool HostGeometryManager::dragCreateNode(zyncoreinterface::GuiInterface& source,
 // Deleting, and the way back
 
 bool HostGeometryManager::isFixed(const PRJTransfObj& object, const char* what) {
-  if (&object != &root_ && object.isSelfOrDescendantOf(root_)) return false;
+  const auto* const block = dynamic_cast<const GOBlockWithHoles*>(&object);
+  const bool isWall = block && block->isEnclosureWall();
+  if (&object != &root_ && object.isSelfOrDescendantOf(root_) && !isWall) return false;
   note(quoted(object) + " cannot be " + what);
   return true;
 }
@@ -180,22 +215,63 @@ bool HostGeometryManager::canTakeOut(const Ids& ids) {
   });
 }
 
-// From the back, where it costs least.
-bool HostGeometryManager::deleteNodes(const Ids& ids, DataSets* removed) {
+bool HostGeometryManager::deleteNodes(const Ids& ids, DataSets* removed) { return takeOut(ids, removed, true); }
+
+bool HostGeometryManager::undoCreateNodes(const Ids& ids, DataSets& removed) { return takeOut(ids, &removed, false); }
+
+bool HostGeometryManager::undoCreateNodes(const ConstructionRecords& created) {
+  Ids ids;
+  for (const auto& record : created) ids.push_back(record->id);
   if (!canTakeOut(ids)) return false;
-  std::unordered_set<const zyncoreinterface::GuiInterface*> gone;
+  const Ids selected = getSelectedIds();
+  for (const auto& record : created | std::views::reverse) takeBack(static_cast<CreatedNode&>(*record));
+  selectAgain(selected);
+  return true;
+}
+
+void HostGeometryManager::takeBack(CreatedNode& created) {
+  auto* const node = nodes_.find(created.id);
+  if (!node) return;
+  PRJTransfObj& object = *node->getPrjTransfObj();
+  PRJComposite& parent = *object.getParent();
+  takeOut(object, created.id);
+  if (created.otherBlock) exchange(parent, created.otherBlock);
+}
+
+// From the back, where it costs least.
+bool HostGeometryManager::takeOut(const Ids& ids, DataSets* removed, bool isDeletion) {
+  if (!canTakeOut(ids)) return false;
+  const Ids selected = getSelectedIds();
   DataSets taken;
   for (const GuiNodeId id : ids | std::views::reverse) {
     auto* const node = nodes_.find(id);
     if (!node) continue;  // went with an object around it, and comes back with that
     PRJTransfObj& object = *node->getPrjTransfObj();
-    for (const PRJTransfObj* one : withContent(object)) gone.insert(nodes_.nodeOf(*one));
-    taken.push_back(std::make_unique<NodeSnapshot>(takeOut(object, id)));
+    auto* const block = dynamic_cast<GOBlockWithHoles*>(object.getParent());
+    const std::shared_ptr<RemovedNode> slot = takeOut(object, id);
+    if (isDeletion && block && !block->isEnclosureWall() && block->userChildren().empty()) {
+      slot->block = DetachedObject(std::make_unique<PRJSolidCuboid>(*block, block->getRecord()));
+      exchange(*block, slot->block);
+    }
+    taken.push_back(std::make_unique<NodeSnapshot>(slot));
   }
   if (removed) std::ranges::move(taken | std::views::reverse, std::back_inserter(*removed));
-  std::erase_if(selection_, [&](const auto* node) { return gone.contains(node); });
-  isStateCurrent_ = false;
+  selectAgain(selected);
   return true;
+}
+
+HostGeometryManager::Ids HostGeometryManager::getSelectedIds() const {
+  Ids ids;
+  for (const auto* node : selection_) ids.push_back(node->getId());
+  return ids;
+}
+
+void HostGeometryManager::selectAgain(const Ids& ids) {
+  Nodes nodes;
+  for (const GuiNodeId id : ids) {
+    if (auto* const node = nodes_.find(id)) nodes.push_back(node);
+  }
+  select(std::move(nodes));
 }
 
 std::shared_ptr<RemovedNode> HostGeometryManager::takeOut(PRJTransfObj& object, GuiNodeId id) {
@@ -212,31 +288,54 @@ std::shared_ptr<RemovedNode> HostGeometryManager::takeOut(PRJTransfObj& object, 
   return slot;
 }
 
+namespace {
+
+constexpr const char* placeIsGone = "the place of deleted geometry is not there any more";
+
+}  // namespace
+
 bool HostGeometryManager::createNodes(const ConstructionRecords& created, const std::string&) {
-  std::vector<RemovedNode*> nodes;
-  for (const auto& record : created) nodes.push_back(static_cast<const CreatedNode&>(*record).node.get());
-  return bringBack(nodes);
+  const Ids selected = getSelectedIds();
+  std::size_t count = 0;
+  while (count < created.size() && bringBack(static_cast<CreatedNode&>(*created[count]))) ++count;
+  const bool isDone = count == created.size();
+  if (!isDone) note(placeIsGone);
+  while (!isDone && count-- > 0) takeBack(static_cast<CreatedNode&>(*created[count]));
+  selectAgain(selected);
+  return isDone;
+}
+
+bool HostGeometryManager::bringBack(CreatedNode& created) {
+  PRJTransfObj* const parent = project_.objects.find(created.node->parent);
+  if (parent && created.node->object && created.otherBlock) exchange(*parent, created.otherBlock);
+  return bringBack(*created.node);
 }
 
 bool HostGeometryManager::createNodes(const DataSets& removed) {
-  std::vector<RemovedNode*> nodes;
-  for (const auto& data : removed) nodes.push_back(dynamic_cast<const NodeSnapshot&>(*data).node.get());
-  return bringBack(nodes);
-}
-
-bool HostGeometryManager::bringBack(const std::vector<RemovedNode*>& removed) {
-  std::vector<PRJTransfObj*> returned;
-  for (RemovedNode* node : removed) {
-    PRJTransfObj* const object = node->object ? &*node->object : nullptr;
-    if (bringBack(*node)) {
-      returned.push_back(object);
-      continue;
-    }
-    note("the place of deleted geometry is not there any more");
-    for (PRJTransfObj* one : returned | std::views::reverse) takeOut(*one, nodes_.nodeOf(*one)->getId());
-    return false;
+  struct Returned {
+    RemovedNode& node;
+    PRJTransfObj& object;
+  };
+  const Ids selected = getSelectedIds();
+  std::vector<Returned> returned;
+  for (const auto& data : removed) {
+    RemovedNode& node = *dynamic_cast<const NodeSnapshot&>(*data).node;
+    PRJTransfObj* const object = node.object ? &*node.object : nullptr;
+    PRJTransfObj* const parent = project_.objects.find(node.parent);
+    if (object && parent && node.block) exchange(*parent, node.block);
+    if (!bringBack(node)) break;
+    returned.push_back({node, *object});
   }
-  return true;
+  const bool isDone = returned.size() == removed.size();
+  if (!isDone) note(placeIsGone);
+  for (auto& [node, object] : returned | std::views::reverse) {
+    PRJComposite& parent = *object.getParent();
+    if (!isDone) takeOut(object, nodes_.nodeOf(object)->getId());
+    if (!isDone && node.block) exchange(parent, node.block);
+    if (isDone) node.block = {};
+  }
+  selectAgain(selected);
+  return isDone;
 }
 
 bool HostGeometryManager::bringBack(RemovedNode& removed) {

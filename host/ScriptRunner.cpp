@@ -220,7 +220,7 @@ void addLines(std::vector<TreeLine>& lines, PRJTransfObj& object, int depth) {
   if (PRJComposite* const composite = object.asComposite()) {
     for (const auto& child : composite->children()) addLines(lines, *child, depth + 1);
   }
-  if (part) {
+  if (part && &part->children() != &part->userChildren()) {
     for (const auto& child : part->userChildren()) addLines(lines, *child, depth + 1);
   }
 }

@@ -124,6 +124,13 @@ class GuiGeometryNodeInterfaceManager : public GuiNodeInterfaceManager {
   virtual bool createNodes(const ConstructionRecords& created, const std::string& file) { return false; }
   virtual bool createNodes(const DataSets& removed) { return false; }
   virtual bool deleteNodes(const Ids& ids, DataSets* removed) { return false; }
+  // Take back that a command made nodes: all is as it was before, which a deletion need not bring about.
+  virtual bool undoCreateNodes(const ConstructionRecords& created) {
+    Ids ids;
+    for (const auto& record : created) ids.push_back(record->id);
+    return deleteNodes(ids, nullptr);
+  }
+  virtual bool undoCreateNodes(const Ids& ids, DataSets& removed) { return deleteNodes(ids, &removed); }
 
   virtual bool cutNodes(const Ids& ids, DataSets& removed) { return false; }  // the clipboard is the manager's
   virtual bool copyNodes(const Nodes& nodes) { return false; }

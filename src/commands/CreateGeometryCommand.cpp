@@ -71,9 +71,7 @@ CommandDoResult CreateGeometryCommand::doAction() {
 }
 
 bool CreateGeometryCommand::undoAction() {
-  zyncoreinterface::Ids ids;
-  for (const auto& record : created_) ids.push_back(record->id);
-  return modelAccess(*this)->getGuiGeometryNodeInterfaceManager().deleteNodes(ids, nullptr);
+  return modelAccess(*this)->getGuiGeometryNodeInterfaceManager().undoCreateNodes(created_);
 }
 
 bool CreateGeometryCommand::redoAction() {

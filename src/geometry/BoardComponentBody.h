@@ -1,9 +1,8 @@
 // What can be the body of a board component: its length unit is the one in which the component's size is shown.
 #pragma once
 
-#include <utility>
-
 #include "datasets/EDAComponentIF.h"
+#include "datasets/SizeSettings.h"
 
 template <class Base>
 class BoardComponentBody : public Base, public zyndata::EDAComponentIF {
@@ -13,10 +12,7 @@ class BoardComponentBody : public Base, public zyndata::EDAComponentIF {
   void fillEDAComponentData(zyndata::GenObjSizeDataSet& set) override { set.sizeLengthUnit.initValue(sizeUnit()); }
   void applyEDAComponentData(zyndata::GenObjSizeDataSet& next, zyndata::GenObjSizeDataSet& previous,
                              zyndata::DataChangeRecord& record) override {
-    unsigned unit;
-    if (!next.sizeLengthUnit.getModifiedValue(unit)) return;
-    previous.sizeLengthUnit.setStoredValue(std::exchange(sizeUnit(), unit));
-    record.mark(zyndata::Change::parameter);
+    zyndata::exchangeSizeUnit(sizeUnit(), next, previous, record);
   }
 
  protected:

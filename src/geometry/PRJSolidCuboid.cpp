@@ -2,27 +2,13 @@
 
 #include "datasets/HoledCuboidDataSet.h"
 #include "model/GeomGridInterface.h"
-#include "model/PRJNotes.h"
+#include "model/Successor.h"
 #include "model/records/BlockWithHolesRecord.h"
 #include "model/records/ThermalAttributeRecord.h"
 
 PRJSolidCuboid::PRJSolidCuboid(const PRJTransfObj& block, const BlockWithHolesRecord& record)
     : BoardComponentBody(block.getIdentity()) {
-  if (PRJGroup* const correction = block.getGroup(GroupKind::blockCorrection)) join(*correction);
-  setAttribute(AttributeType::thermal, block.getAttribute(AttributeType::thermal));
-  if (block.getAttributeOrigin(AttributeType::material) == AttributeOrigin::object) {
-    setAttribute(AttributeType::material, block.getAttribute(AttributeType::material));
-  }
-  for (int face = 0; face <= 6; ++face) {
-    for (const uint32_t type : {AttributeType::radiation, AttributeType::surfaceExchange}) {
-      if (Interface::IProperty* const attribute = block.getAttribute(type, face)) attachAttribute(*attribute, face);
-    }
-  }
-  for (int axis = 1; axis <= 3; ++axis) {
-    const uint32_t mode = currentProductMode().analysis;
-    if (auto* const constraint = block.getGridConstraintAttribute(axis, mode)) attachGridConstraint(*constraint, axis);
-  }
-  if (const PRJNotes* const notes = block.getNotes()) setNotes(notes->duplicate());
+  succeed(*this, block);
   applyTransform(Transform3D::makeScaling(record.size) * Transform3D::makeTranslation(record.position) *
                  block.getRelativeTransform());
   if (record.collapsed == 1) {

@@ -26,7 +26,8 @@ Objects contentOf(PRJComposite& composite) {
 
 Objects allContentOf(PRJComposite& composite) {
   Objects content = contentOf(composite);
-  if (smartParts.contains(composite.getTypeCode())) append(content, composite.userChildren());
+  const bool hasOther = &composite.children() != &composite.userChildren();  // the walls of an enclosure are both
+  if (hasOther && smartParts.contains(composite.getTypeCode())) append(content, composite.userChildren());
   return content;
 }
 

@@ -116,6 +116,7 @@ uint32_t GOGenericObject::collectChildrenOfType(std::deque<PRJTransfObj*>& found
 
 void GOGenericObject::appendDescendants(std::vector<PRJTransfObj*>& list) {
   PRJComposite::appendDescendants(list);
+  if (&children() == &children_) return;  // the pieces are what was put in
   for (const auto& child : children_) {
     list.push_back(child.get());
     child->appendDescendants(list);

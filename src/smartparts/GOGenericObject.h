@@ -146,6 +146,7 @@ class GOGenericObject : public PRJComposite {
   // with `shareHeat` a fixed power by their volumes.
   virtual void handDownHeat();
   void shareHeat();
+  void watchHeat() { sharedHeat_ = getHeat(); }  // hands it down again when its attribute was edited in the library
   virtual bool handsDown(uint32_t /*type*/) const { return true; }
   virtual void groupChanged(GroupKind /*kind*/) {}  // the part has joined or left one (GroupMembership.h)
   // The face of a primitive that lies on a face of the part; -1: none.

@@ -6,6 +6,9 @@
 #include "datasets/DieDataSet.h"
 #include "datasets/FanDataSet.h"
 #include "datasets/FixedFlowDataSet.h"
+#include "datasets/EnclosureDataSet.h"
+#include "datasets/HoleDataSet.h"
+#include "datasets/HoledCuboidDataSet.h"
 #include "datasets/InitialSubDomainDataSet.h"
 #include "datasets/MonitorArrayDataSet.h"
 #include "datasets/NetworkAssemblyDataSet.h"
@@ -40,9 +43,11 @@
 #include "hostdata/NetworkNodeDataSet.h"
 #include "hostdata/RackDataSet.h"
 #include "model/PRJAssembly.h"
+#include "smartparts/GOBlockWithHoles.h"
 #include "smartparts/GOCRACUnit.h"
 #include "smartparts/GOCylinder.h"
 #include "smartparts/GODie.h"
+#include "smartparts/GOEnclosure.h"
 #include "smartparts/GOExtractRectangle.h"
 #include "smartparts/GOFan.h"
 #include "smartparts/GOFixedFlow.h"
@@ -91,6 +96,20 @@ std::unique_ptr<LocationDataSet> makeDataSet(AttributeResolver* resolver) {
   return std::make_unique<Set>(resolver);
 }
 
+// A part whose size has a unit of its own, which starts as that of its place.
+template <class Part, class Record, auto unit>
+std::unique_ptr<PRJTransfObj> makeWithUnit(const ObjectRecord& object) {
+  Record record;
+  record.*unit = object.state.lengthUnit;
+  return std::make_unique<Part>(object, record);
+}
+
+std::unique_ptr<PRJTransfObj> makeEnclosure(const ObjectRecord& object) {
+  EnclosureRecord record = newEnclosureRecord(object.size);
+  record.lengthUnit = object.state.lengthUnit;
+  return std::make_unique<GOEnclosure>(object, record);
+}
+
 using MadeByTheUser = std::integral_constant<uint32_t, 1>;
 
 constexpr GeometryType types[] = {
@@ -101,6 +120,12 @@ constexpr GeometryType types[] = {
     {TypeCode::sourceCuboid, 8, "Source", make<PRJSourceCuboid>, makeDataSet<zyndata::SourceCuboidDataSet>},
     {TypeCode::regionCuboid, 9, "Region", make<PRJRegionCuboid, MadeByTheUser>, makeDataSet<LocationDataSet>},
     {TypeCode::cutOut, 10, "Cutout", make<PRJCutOut>, makeDataSet<zyndata::CutoutDataSet>},
+    {TypeCode::hole, 11, "Hole", makeWithUnit<PRJHole, HoleRecord, &HoleRecord::constructionLengthUnit>,
+     makeDataSet<zyndata::HoleDataSet>},
+    {TypeCode::blockWithHoles, 23, "Block With Holes",
+     makeWithUnit<GOBlockWithHoles, BlockWithHolesRecord, &BlockWithHolesRecord::sizeLengthUnit>,
+     makeDataSet<zyndata::HoledCuboidDataSet>},
+    {TypeCode::enclosure, 22, "Enclosure", makeEnclosure, makeDataSet<zyndata::EnclosureDataSet>},
     {TypeCode::networkCuboid, 12, "Network Cuboid", make<PRJNetworkCuboid>, makeDataSet<LocationDataSet>},
     {TypeCode::solidPrism, 4, "Prism", make<PRJSolidPrism>, makeDataSet<LocationDataSet>},
     {TypeCode::solidTet, 5, "Tetrahedron", make<PRJSolidTet>, makeDataSet<LocationDataSet>},

@@ -9,12 +9,14 @@
 #include "attributes/PRJFluidP.h"
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJTransientP.h"
+#include "attributes/PRJResistanceP.h"
 #include "geometry/PRJController.h"
 #include "geometry/PRJHeatPipe.h"
 #include "geometry/PRJWirePoint.h"
 #include "smartparts/GOCRACUnit.h"
 #include "smartparts/GOCylinder.h"
 #include "smartparts/GODie.h"
+#include "smartparts/GOEnclosure.h"
 #include "smartparts/GOExtractRectangle.h"
 #include "smartparts/GOFan.h"
 #include "smartparts/GOFixedFlow.h"
@@ -99,6 +101,9 @@ constexpr PartType types[] = {
     part<PRJWirePoint>(),
     part<PRJHeatPipe>(),
     part<PRJController>(),
+    part<PRJHole, Names<PRJMaterialP, &HoleRecord::material>, Names<PRJResistanceP, &HoleRecord::resistance>>(),
+    part<GOBlockWithHoles>(),
+    part<GOEnclosure>(),
     part<GOCylinder>(),
     part<GOSlopingPlate>(),
     part<GODie, Names<PRJMaterialP, &DieRecord::material>>(),

@@ -1,0 +1,56 @@
+// What the grid visitors learn of smart parts beside the faces of their pieces.
+#include "grid/BoxIndex.h"
+#include "grid/GenSolGridVisitor.h"
+#include "grid/GridConstVisitor.h"
+#include "grid/GridRun.h"
+
+namespace {
+
+// An end that lies on another slot needs no line of its own.
+void trimSlotEnds(const std::vector<PRJHole*>& slots, const std::array<float, 3>& cellSize) {
+  std::vector<ZYNDoubleBox> boxes;
+  for (PRJHole* const slot : slots) boxes.push_back(slot->getGlobalBox());
+  const BoxIndex index(boxes);
+  for (std::size_t i = 0; i < slots.size(); ++i) {
+    const int along = axisToIndex(slots[i]->getSlotLengthAxis());
+    if (along < 0) continue;
+    const double margin = cellSize[static_cast<std::size_t>(along)] * 0.05;
+    for (const std::size_t other : index.findMeeting(boxes[i])) {
+      if (other == i) continue;
+      const auto isOnOther = [&](double end) {
+        return boxes[other].lo[along] - margin <= end && end <= boxes[other].hi[along] + margin;
+      };
+      if (isOnOther(boxes[i].lo[along])) slots[i]->slotEndLow = false;
+      if (isOnOther(boxes[i].hi[along])) slots[i]->slotEndHigh = false;
+    }
+  }
+}
+
+}  // namespace
+
+// The pieces around a hole have its faces. A hole with constraints or a grid of its own counts as an object.
+void GenSolGridVisitor::visitGOBlockWithHoles(GOBlockWithHoles& block) {
+  block.walkPrimitives(*this);
+  if (pass_ != recording) return;
+  std::vector<PRJHole*> slots;
+  for (const auto& child : block.userChildren()) {
+    auto& hole = static_cast<PRJHole&>(*child);
+    hole.grid.givesKeyPoints = hole.state.localizedGrid != 0 || needsInflationSpace(hole);
+    hole.grid.givesKeyPoints ? visitWhole(hole) : visitPRJTransfObj(hole);
+    if (!hole.isSlot() || hole.state.deactivated == 1) continue;
+    hole.enableBothSlotEnds();
+    slots.push_back(&hole);
+  }
+  trimSlotEnds(slots, run_.root->minimumCellSize);
+  for (PRJHole* const slot : slots) {
+    std::unique_ptr<PRJRegionCuboid> ends = slot->createSlotEndPoints();
+    if (!ends) continue;
+    ends->resetInflationBox(run_.boxes);
+    record(run_.keep(std::move(ends)));
+  }
+}
+
+void GridConstVisitor::visitGOBlockWithHoles(GOBlockWithHoles& block) {
+  block.walkPrimitives(*this);
+  for (const auto& child : block.userChildren()) visitWhole(*child);
+}

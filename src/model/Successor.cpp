@@ -1,0 +1,13 @@
+#include "model/Successor.h"
+
+#include "model/PRJNotes.h"
+#include "model/PRJTransfObj.h"
+
+void succeed(PRJTransfObj& successor, const PRJTransfObj& predecessor) {
+  successor.state = predecessor.state;
+  successor.setAvailabilityMask(predecessor.getAvailabilityMask());
+  if (const PRJNotes* const notes = predecessor.getNotes()) successor.setNotes(notes->duplicate());
+  for (const auto& [kind, face, entity] : predecessor.attachments().getOwn()) {
+    successor.attachments().attach(entity, kind, face);
+  }
+}

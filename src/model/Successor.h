@@ -1,0 +1,8 @@
+// What an object takes over from the one whose place in the model it takes: how it is shown and whether it takes part,
+// its products and notes, and the attributes, groups and grid constraints of its own, as far as the successor carries
+// such. Serial, name, place and size are the caller's.
+#pragma once
+
+class PRJTransfObj;
+
+void succeed(PRJTransfObj& successor, const PRJTransfObj& predecessor);
