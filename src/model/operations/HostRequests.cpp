@@ -147,6 +147,19 @@ constexpr HostRequest notesRequest(uint16_t code) {
           }};
 }
 
+// The points that follow the serial of their owner and their count.
+template <int (PartParameters::*operation)(const zynserial&, std::span<const CurvePoint>)>
+constexpr HostRequest curveRequest(uint16_t code) {
+  return {code, sizeof(RequestRecord<zynserial, uint32_t>), sizeof(CurvePoint),
+          [](Project& project, Bytes bytes, Translation) {
+            return run<zynserial, uint32_t>(bytes, [&project](Bytes list, const zynserial& owner, uint32_t count) {
+              std::vector<CurvePoint> points(count);
+              if (count > 0) std::memcpy(points.data(), list.data(), count * sizeof(CurvePoint));
+              return (PartParameters(project).*operation)(owner, points);
+            });
+          }};
+}
+
 // Requests that are no operation
 
 int ignoreRequest(Project&) { return 0; }  // of older hosts
@@ -205,6 +218,21 @@ int addNodePair(Project& project, const zynserial& network, const EntityRecord& 
   return SmallSettings(project).addNetworkNodePair(network, {first, second, resistance, std::nullopt});
 }
 
+// A rectangle of a die as it stands in a request. Without an extent it is the power of the next cell.
+struct DieSourceRecord {
+  std::array<double, 4> ends{};  // along x and y, in metres
+  double power = 0;
+  char name[40] = {};
+};
+int addDieSource(Project& project, const zynserial& die, const DieSourceRecord& source) {
+  PartParameters parameters(project);
+  const auto& [xStart, xEnd, yStart, yEnd] = source.ends;
+  const bool isCell = std::ranges::all_of(source.ends, [](double end) { return end == 0; });
+  return isCell ? parameters.addDieValue(die, source.power)
+                : parameters.addDieSource(die,
+                                          {xStart, xEnd, yStart, yEnd, source.power, std::string(textIn(source.name))});
+}
+
 int reparent(Project& project, const zynserial& object, const zynserial& parent, uint32_t position) {
   return ObjectTree(project).reparentObject(object, parent, position, true);
 }
@@ -225,6 +253,8 @@ constexpr HostRequest requests[] = {
     request<&AttributeItems::addTransientCurvePoint>(319),
     request<&AttributeItems::removeTransientCurvePoint>(320),
     request<addNodePair>(321),
+    request<addDieSource>(322),
+    request<&PartParameters::clearDieSources>(323),
     request<&PartParameters::addCRACCapacityPoint>(324),
     request<&AttributeItems::addSourceCurvePoint>(325),
     request<&PartParameters::setNetworkNodeValue>(326),
@@ -232,6 +262,8 @@ constexpr HostRequest requests[] = {
     request<&AttributeItems::removeTransientTemperaturePoint>(328),
     request<&AttributeItems::addTransientSecondTemperaturePoint>(329),
     request<&AttributeItems::removeTransientSecondTemperaturePoint>(330),
+    request<&PartParameters::clearFanCurve>(331),
+    curveRequest<&PartParameters::setFanCurve>(332),
     request<&SmallSettings::clearNetworkNodePairs>(333),
     {334, sizeof(ControlFrequencyPointsRecord), sizeof(CurvePoint),
      [](Project& project, Bytes bytes, Translation) {

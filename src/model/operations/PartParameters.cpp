@@ -5,6 +5,7 @@
 #include "geometry/PRJNetworkNode.h"
 #include "smartparts/GOCRACUnit.h"
 #include "smartparts/GOExtractRectangle.h"
+#include "smartparts/GOFan.h"
 
 namespace {
 
@@ -12,11 +13,22 @@ constexpr uint32_t silent = ProjectStatus::none;
 
 }  // namespace
 
-// Recirculation devices
+// Fans and recirculation devices
 
 int PartParameters::addFanCurvePoint(const zynserial& serial, CurvePoint point) {
+  if (findObject<GOFan>(serial)) return setFanCurve(serial, {&point, 1});
   return onObject<GORecircDevBase>(
       serial, [&](auto& device) { device.addFanCurvePoint(point); }, silent);
+}
+
+int PartParameters::clearFanCurve(const zynserial& serial) {
+  return onObject<GOFan>(
+      serial, [](auto& fan) { fan.clearCurve(); }, silent);
+}
+
+int PartParameters::setFanCurve(const zynserial& serial, std::span<const CurvePoint> points) {
+  return onObject<GOFan>(
+      serial, [&](auto& fan) { fan.addCurvePoints(points); }, silent);
 }
 
 int PartParameters::addCRACCapacityPoint(const zynserial& serial, CurvePoint point) {
@@ -35,6 +47,10 @@ int PartParameters::replaceValue(Part& part, float present, float value, void (P
 int PartParameters::setOperatingPressure(const zynserial& serial, float pressure) {
   PRJTransfObj* const object = findObject(serial);
   if (!object) return 0;
+  if (auto* const fan = dynamic_cast<GOFan*>(object)) {
+    PRJFanP* const air = fan->getFanAttribute();
+    return air ? replaceValue(*air, air->getOperatingPressure(), pressure, &PRJFanP::setOperatingPressure) : 1;
+  }
   if (object->getTypeCode() != TypeCode::extract) return state.fail(ProjectStatus::missing);
   auto* const device = dynamic_cast<GORecircDevBase*>(object->getParent());
   if (!device) return 0;
@@ -49,6 +65,43 @@ int PartParameters::setCRACUnitValue(const zynserial& serial, float power) {
   if (!unit) return 0;
   PRJCRACUnitP& air = unit->getRecircAttribute();
   return replaceValue(air, air.getRequestedPower(), power, &PRJCRACUnitP::setRequestedPower);
+}
+
+// Dies
+
+int PartParameters::addDieSource(const zynserial& serial, const DieSourceRow& source) {
+  return onObject<GODie>(
+      serial, [&](auto& die) { die.appendDiscreteRow(source); }, silent);
+}
+
+int PartParameters::addDieValue(const zynserial& serial, double power) {
+  return onObject<GODie>(
+      serial, [&](auto& die) { die.appendTotalCoverageCell(power); }, silent);
+}
+
+int PartParameters::clearDieSources(const zynserial& serial) {
+  return onObject<GODie>(
+      serial,
+      [&](auto& die) {
+        tell(&ProjectObserver::dieSourcesClearing, die);
+        die.clearDiscreteRows();
+        die.clearTotalCoverageCells();
+      },
+      silent);
+}
+
+int PartParameters::setDieValues(const zynserial& serial, std::span<const double> powers) {
+  return onObject<GODie>(
+      serial,
+      [&](auto& die) {
+        const DieRecord record = die.getRecord();
+        if (record.dissipationType != 1) return;
+        if (record.sourceType == 0) die.setDiscretePowers(powers);
+        if (record.sourceType != 1) return;
+        die.clearTotalCoverageCells();
+        die.appendTotalCoveragePowers(powers);
+      },
+      silent);
 }
 
 // Networks

@@ -7,18 +7,27 @@
 #include "data/CurvePoint.h"
 #include "datasets/NodeIdLink.h"
 #include "model/operations/ProjectOperations.h"
+#include "smartparts/GODie.h"
 
 class PartParameters : public ProjectOperations {
  public:
   using ProjectOperations::ProjectOperations;
 
-  // Recirculation devices
-  int addFanCurvePoint(const zynserial& device, CurvePoint point);
+  // Fans, and the fans of recirculation devices
+  int addFanCurvePoint(const zynserial& fan, CurvePoint point);
+  int clearFanCurve(const zynserial& fan);                                    // these two of fans alone
+  int setFanCurve(const zynserial& fan, std::span<const CurvePoint> points);  // beside those at other places
   int addCRACCapacityPoint(const zynserial& coolingUnit, CurvePoint point);
-  // What the solver has found, by the serial of the device's extract. What it is already is not set again, and marks
-  // nothing.
+  // What the solver has found, by the serial of the fan or of the device's extract. What it is already is not set
+  // again, and marks nothing.
   int setOperatingPressure(const zynserial& serial, float pressure);
   int setCRACUnitValue(const zynserial& opening, float power);  // that the unit was asked for
+
+  // Dies
+  int addDieSource(const zynserial& die, const DieSourceRow& source);
+  int addDieValue(const zynserial& die, double power);                     // of the next cell
+  int clearDieSources(const zynserial& die);                               // of either kind
+  int setDieValues(const zynserial& die, std::span<const double> powers);  // of the kind that is in force
 
   // Networks in the tree
   int setNetworkNodeValue(const zynserial& node, uint32_t mode, double value);  // mode 1 has one, any other none

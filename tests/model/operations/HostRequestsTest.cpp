@@ -5,6 +5,7 @@
 #include "model/operations/HostRequests.h"
 #include "model/operations/PartTypes.h"
 #include "model/records/ControlAttributeRecord.h"
+#include "smartparts/GOFan.h"
 #include "smartparts/GORack.h"
 #include "support/RecordedModel.h"
 
@@ -157,6 +158,23 @@ TEST_F(HostRequestsTest, ReachItemsOfAttributes) {
   EXPECT_EQ(onAttributes(403, added), 1);  // by the serial that it has got
   EXPECT_EQ(onAttributes(403, added), 0);
   EXPECT_EQ(project.state.status, ProjectStatus::nothingToRemove);
+}
+
+TEST_F(HostRequestsTest, TakeListsBehindTheirCount) {
+  GOFan& fan = *root().addChild(std::make_unique<GOFan>(ObjectRecord(), FanRecord()));
+  EXPECT_EQ(onObjects(331, makeRequest(zynserial(fan.getSerial()))), 1);
+  const std::size_t before = fan.getFanAttribute()->getCurvePointCount();
+  struct {
+    RequestRecord<zynserial, uint32_t> head;
+    CurvePoint points[2]{{0.004f, 30}, {0.005f, 20}};
+  } curve;
+  curve.head = makeRequest(zynserial(fan.getSerial()), uint32_t{2});
+  EXPECT_EQ(onObjects(332, curve), 1);
+  EXPECT_EQ(fan.getFanAttribute()->getCurvePointCount(), before + 2);
+  curve.head.rest.first = 3;
+  clearMarks();
+  EXPECT_EQ(onObjects(332, curve), 0);
+  EXPECT_EQ(marks(), "");
 }
 
 TEST_F(HostRequestsTest, TakeTextsUpToTheEndOfTheRecord) {

@@ -2,12 +2,15 @@
 
 #include "attributes/PRJAmbientP.h"
 #include "attributes/PRJFluidP.h"
+#include "attributes/PRJMaterialP.h"
 #include "geometry/PRJNetworkAssembly.h"
 #include "geometry/PRJSolidCuboid.h"
 #include "model/operations/GeometryTypes.h"
 #include "model/operations/ObjectFactory.h"
 #include "model/operations/ObjectTree.h"
 #include "model/operations/PartTypes.h"
+#include "model/records/DieRecord.h"
+#include "model/records/WirePointRecord.h"
 #include "smartparts/GORack.h"
 #include "smartparts/GORecircDev.h"
 #include "support/RecordedModel.h"
@@ -185,6 +188,55 @@ TEST_F(ObjectFactoryTest, MakesADeviceWithItsOpenings) {
   const auto made = factory.makeRack(rack, groups);
   EXPECT_EQ(rack.identity, made->getIdentity());
   EXPECT_STREQ(made->getGroup(GroupKind::coldAisle)->getName(), "Row 5");
+}
+
+TEST_F(ObjectFactoryTest, GivesDiesTheMaterialOfTheirRecordOrElseSilicon) {
+  MaterialAttributeRecord material;
+  const auto& own = *project.attributeLibrary.add(std::make_unique<PRJMaterialP>(initMaterialRecord(material, "GaN")));
+  const auto materialOf = [&](const EntityRecord& named) {
+    PartRecord part = findPartType(TypeCode::die)->makeRecord("", nullptr);
+    auto die = part.get<DieRecord>();
+    if (named.serial != zynserial()) die.material = named;
+    part.set(die);
+    ObjectRecord record = recordOf(TypeCode::die, "Die");
+    const PRJTransfObj* const made = factory.createObject({}, record, &part);
+    const PRJEntity& found = made->getAttribute(AttributeType::material)->entity();
+    EXPECT_EQ(part.get<DieRecord>().material, found.getIdentity());
+    return &found;
+  };
+  EXPECT_EQ(materialOf(own.getIdentity()), &own);
+  const PRJEntity* const silicon = materialOf({});
+  EXPECT_STREQ(silicon->getName(), "Silicon (Pure)");
+  EXPECT_EQ(materialOf({{{7}}, "Gone"}), silicon);
+}
+
+TEST_F(ObjectFactoryTest, NumbersNewWirePointsOnFromTheHighest) {
+  ObjectRecord record = recordOf(TypeCode::wire, "Wire");
+  PartRecord part = findPartType(TypeCode::wire)->makeRecord("", nullptr);
+  PRJComposite& wire = *factory.createObject({}, record, &part)->asComposite();
+  const auto add = [&](int32_t number, uint32_t isNumbered) {
+    WirePointRecord point;
+    point.values.setNumber(number);
+    point.values.flag = isNumbered;
+    part = PartRecord(TypeCode::wirePoint, point);
+    record = recordOf(TypeCode::wirePoint, "Corner");
+    EXPECT_TRUE(factory.createObject(wire.getSerial(), record, &part));
+    return part.get<WirePointRecord>().values.getNumber();
+  };
+  EXPECT_EQ(add(5, 1), 5);
+  EXPECT_EQ(add(9, 0), 9);  // which does not count
+  EXPECT_EQ(add(-1, 1), 6);
+  EXPECT_EQ(add(-1, 1), 7);
+  EXPECT_EQ(add(12, 1), 12);
+  EXPECT_EQ(add(-1, 1), 13);
+  ObjectTree tree(project);
+  for (std::size_t left = 6; left > 2; --left) {
+    EXPECT_EQ(tree.deleteObject(wire.userChildren().back()->getSerial()), 1);
+  }
+  EXPECT_EQ(tree.deleteObject(wire.userChildren().back()->getSerial()), 0);  // a wire has two ends
+  EXPECT_EQ(tree.reparentObject(wire.userChildren().back()->getSerial(), wire.getSerial(), 1, false), 1);
+  EXPECT_EQ(wire.userChildren().size(), 2u);
+  EXPECT_EQ(add(-1, 1), 6);
 }
 
 TEST_F(ObjectFactoryTest, NamesBlockCorrectionsAfterParts) {

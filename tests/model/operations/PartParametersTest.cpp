@@ -3,6 +3,7 @@
 #include "model/operations/PartParameters.h"
 #include "smartparts/GOCRACUnit.h"
 #include "smartparts/GOExtractRectangle.h"
+#include "smartparts/GOFan.h"
 #include "smartparts/GORack.h"
 #include "smartparts/GOSupplyRectangle.h"
 #include "support/RecordedModel.h"
@@ -44,6 +45,43 @@ TEST_F(PartParametersTest, ReachDevicesAndTheirOpenings) {
   EXPECT_EQ(project.state.status, ProjectStatus::missing);
   EXPECT_EQ(parameters.setCRACUnitValue(rack.getSerial(), 1), 0);
   EXPECT_EQ(parameters.setCRACUnitValue(add<GOSupplyRectangle>(rack).getSerial(), 1), 0);
+}
+
+TEST_F(PartParametersTest, ReachFans) {
+  GOFan& fan = *root().addChild(std::make_unique<GOFan>(ObjectRecord(), FanRecord()));
+  const zynserial serial = fan.getSerial();
+  const std::size_t before = fan.getFanAttribute()->getCurvePointCount();
+  EXPECT_EQ(parameters.addFanCurvePoint(serial, {0.004f, 30}), 1);
+  const CurvePoint points[] = {{0.005f, 20}, {0.004f, 25}};
+  EXPECT_EQ(parameters.setFanCurve(serial, points), 1);
+  EXPECT_EQ(fan.getFanAttribute()->getCurvePointCount(), before + 2);
+  EXPECT_EQ(parameters.clearFanCurve(serial), 1);
+  EXPECT_LT(fan.getFanAttribute()->getCurvePointCount(), before + 2);
+  EXPECT_EQ(parameters.setOperatingPressure(serial, 12), 1);
+  EXPECT_EQ(fan.getFanAttribute()->getOperatingPressure(), 12);
+  clearMarks();
+  EXPECT_EQ(parameters.setOperatingPressure(serial, 12), 1);
+  EXPECT_EQ(marks(), "");
+}
+
+TEST_F(PartParametersTest, ReachTheSourcesOfADie) {
+  DieRecord record;
+  record.dissipationType = 1;
+  GODie& die = *root().addChild(std::make_unique<GODie>(ObjectRecord(), record));
+  die.setName("Die");
+  const zynserial serial = die.getSerial();
+  EXPECT_EQ(parameters.clearDieSources(serial), 1);
+  EXPECT_THAT(observer.take(), testing::ElementsAre("die sources clearing Die"));
+  EXPECT_EQ(parameters.addDieSource(serial, {0, 0.001, 0, 0.001, 2, "Core"}), 1);
+  EXPECT_EQ(parameters.setDieValues(serial, std::array{3.}), 1);
+  EXPECT_EQ(parameters.setDieValues(serial, std::array{4., 5.}), 1);  // more than there are
+  EXPECT_EQ(die.getDiscreteRows()[0].power, 3);
+  EXPECT_EQ(parameters.addDieValue(serial, 7), 1);
+  EXPECT_EQ(die.getTotalCoverageCells(), std::vector<double>{7});
+  record.sourceType = 1;
+  die.setFromRecord(record);
+  EXPECT_EQ(parameters.setDieValues(serial, std::array{4., 5.}), 1);
+  EXPECT_EQ(die.getTotalCoverageCells(), (std::vector<double>{4, 5}));
 }
 
 TEST_F(PartParametersTest, ReachNetworksAndTheirNodes) {
