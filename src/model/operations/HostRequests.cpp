@@ -233,6 +233,13 @@ int addDieSource(Project& project, const zynserial& die, const DieSourceRecord& 
                                           {xStart, xEnd, yStart, yEnd, source.power, std::string(textIn(source.name))});
 }
 
+// In a wall, or in a block, where the direction of the hole is given as a negative number.
+int addHole(Project& project, const zynserial& owner, int32_t place, HoleRecord& hole) {
+  ObjectFactory factory(project);
+  return place < 0 ? factory.addBlockHole(owner, hole, 0u - static_cast<uint32_t>(place))
+                   : factory.addWallHole(owner, static_cast<uint32_t>(place), hole);
+}
+
 int reparent(Project& project, const zynserial& object, const zynserial& parent, uint32_t position) {
   return ObjectTree(project).reparentObject(object, parent, position, true);
 }
@@ -245,6 +252,7 @@ constexpr HostRequest requests[] = {
     request<&ObjectRecords::updateObjectBySerial>(304).unmarked(),
     request<&ObjectRecords::setSmartPartRecordBySerial>(305),
     request<&HostRequests::rememberPart>(306),
+    request<addHole>(307),
     request<&HostRequests::findOrCreateBlockCorrection>(308),
     request<&ObjectTree::setObjectBlockCorrection>(309),
     request<&PartParameters::addFanCurvePoint>(310),
@@ -395,7 +403,7 @@ int HostRequests::listRecordOperation(uint32_t code, Bytes record) { return disp
 
 // Objects
 
-int HostRequests::create(const zynserial& parent, ObjectRecord& record) {
+int HostRequests::create(const zynserial& parent, ObjectRecord& record, uint32_t wall) {
   PRJGeometricModel& model = project.geometricModel;
   ObjectFactory factory(project);
   if (record.typeCode == TypeCode::assembly) {
@@ -408,6 +416,15 @@ int HostRequests::create(const zynserial& parent, ObjectRecord& record) {
     return 1;
   }
   PartRecord part = project.rememberedPart;
+  const PRJTransfObj* const found = findObject(parent);
+  const bool isInWall = record.typeCode == TypeCode::hole && found && found->getTypeCode() == TypeCode::enclosure;
+  if (isInWall && part.type == TypeCode::hole) {
+    part.set(record.identity);
+    auto hole = part.get<HoleRecord>();
+    const int isMade = factory.addWallHole(parent, wall, hole);
+    record.identity = hole.identity;
+    return isMade;
+  }
   return factory.createObject(parent, record, part.type == record.typeCode ? &part : nullptr) != nullptr;
 }
 

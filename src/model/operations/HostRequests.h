@@ -55,8 +55,9 @@ class HostRequests : public ProjectOperations {
   // --- Requests that are more than one operation.
 
   // In the System assembly and the Root Assembly while these are missing, for an assembly without a parent. A part is
-  // made from the record that was remembered last, if that is of its type.
-  int create(const zynserial& parent, ObjectRecord& record);
+  // made from the record that was remembered last, if that is of its type. A hole in an enclosure goes into one of its
+  // walls, which are counted as in `ObjectFactory::addWallHole`.
+  int create(const zynserial& parent, ObjectRecord& record, uint32_t wall);
   int rememberPart(const PartRecord& record);
   int findOrCreateBlockCorrection(EntityRecord& group);
 

@@ -4,6 +4,7 @@
 #include <exception>
 
 #include "attributes/PRJMaterialP.h"
+#include "attributes/PRJResistanceP.h"
 #include "attributes/TypicalMaterials.h"
 #include "data/Units.h"
 #include "geometry/PRJNetworkAssembly.h"
@@ -13,8 +14,10 @@
 #include "model/operations/ModelQueries.h"
 #include "model/operations/ObjectPlacement.h"
 #include "model/operations/ObjectRecords.h"
+#include "model/operations/ObjectTree.h"
 #include "model/operations/PartTypes.h"
 #include "model/records/TypeSet.h"
+#include "smartparts/GOBlockWithHoles.h"
 #include "smartparts/GOCRACUnit.h"
 #include "smartparts/GORack.h"
 #include "smartparts/GORecircDev.h"
@@ -123,6 +126,13 @@ bool ObjectFactory::updateExisting(const ObjectRecord& record) {
 }
 
 PRJTransfObj* ObjectFactory::insert(PRJTransfObj& parent, std::unique_ptr<PRJTransfObj> object) {
+  const bool isFirstHole = object->getTypeCode() == TypeCode::hole && parent.getTypeCode() == TypeCode::solidCuboid;
+  if (isFirstHole) {
+    PRJTransfObj* const block = ObjectTree(project).convertObject(parent, TypeCode::blockWithHoles);
+    PRJTransfObj* const hole = block ? insert(*block, std::move(object)) : nullptr;
+    if (hole) state.status = ProjectStatus::becameHoleBlock;
+    return hole;
+  }
   PRJComposite* const composite = parent.asComposite();
   if (!composite || !parent.canContainType(object->getTypeCode())) {
     return refuse(parent.getTypeCode() == TypeCode::assembly ? ProjectStatus::childRefused
@@ -169,6 +179,53 @@ PRJTransfObj* ObjectFactory::createAssemblyUnder(PRJComposite& parent, ObjectRec
   settle(*taken, record);
   state.modified = 1;
   return taken;
+}
+
+// Holes
+
+int ObjectFactory::addWallHole(const zynserial& serial, uint32_t wall, HoleRecord& record) {
+  constexpr uint32_t walls = 6;
+  if (isTaken(record.identity.serial)) return state.fail(ProjectStatus::objectExists);
+  PRJTransfObj* const enclosure = findObject(serial);
+  const bool isEnclosure = enclosure && enclosure->getTypeCode() == TypeCode::enclosure;
+  auto* const block =
+      isEnclosure
+          ? dynamic_cast<GOBlockWithHoles*>(enclosure->asComposite()->findChildByPosition(wall < walls ? wall + 1 : 1))
+          : nullptr;
+  if (!block || !addHole(*block, record)) return state.fail(ProjectStatus::missing);
+  state.modified = state.gridOutOfDate = 1;
+  return 1;
+}
+
+int ObjectFactory::addBlockHole(const zynserial& serial, HoleRecord& record, uint32_t direction) {
+  if (isTaken(record.identity.serial)) return state.fail(ProjectStatus::objectExists);
+  PRJTransfObj* object = findObject(serial);
+  if (!object) return state.fail(ProjectStatus::missing);
+  const bool wasPlain = object->getTypeCode() == TypeCode::solidCuboid;
+  if (wasPlain) object = ObjectTree(project).convertObject(*object, TypeCode::blockWithHoles, false);
+  auto* const block = dynamic_cast<GOBlockWithHoles*>(object);
+  if (!block) return state.fail(object ? ProjectStatus::notMade : ProjectStatus::missing);
+  if (wasPlain && direction >= 1 && direction <= 3) {
+    block->setCollapse(block->getCollapsedTo(), static_cast<int>(direction));
+  }
+  if (!wasPlain) tell(&ProjectObserver::objectChanging, *block);
+  PRJTransfObj* const hole = addHole(*block, record);
+  state.modified = state.gridOutOfDate = 1;
+  if (wasPlain) state.status = ProjectStatus::becameHoleBlock;
+  if (PRJTransfObj* const added = wasPlain ? block : hole) tell(&ProjectObserver::objectAdded, *added);
+  return hole != nullptr;
+}
+
+bool ObjectFactory::isTaken(const zynserial& serial) const {
+  return project.checkDuplicateSerials && !ZYNSerial(serial).isInvalid() && findObject(serial);
+}
+
+PRJTransfObj* ObjectFactory::addHole(GOBlockWithHoles& block, HoleRecord& record) {
+  const AttributeLibrary& library = project.attributeLibrary;
+  PRJTransfObj* const hole = block.addHoleFromRecord(record, library.find<PRJMaterialP>(record.material.serial),
+                                                     library.find<PRJResistanceP>(record.resistance.serial));
+  if (hole) record.identity = hole->getIdentity();
+  return hole;
 }
 
 // Devices

@@ -5,10 +5,12 @@
 
 #include "model/library/ProjectAttributes.h"
 #include "model/operations/ProjectOperations.h"
+#include "model/records/HoleRecord.h"
 #include "model/records/PartRecord.h"
 #include "model/records/RecirculationRecords.h"
 #include "model/records/SupplyOpeningRecord.h"
 
+class GOBlockWithHoles;
 class GOCRACUnit;
 class GORack;
 class GORecircDev;
@@ -40,6 +42,12 @@ class ObjectFactory : public ProjectOperations {
   std::unique_ptr<PRJTransfObj> make(const ObjectRecord& record, PartRecord* part = nullptr,
                                      const SerialTranslationMap* translation = nullptr);
 
+  // Into one of the six walls of an enclosure, from 0, and 0 for any other number; or into a block, which may be a
+  // plain one. The direction is that of all holes of a block that was plain; 0 leaves it open. The record gets the
+  // serial of the hole. 0 also where the project has an object of the record's serial.
+  int addWallHole(const zynserial& enclosure, uint32_t wall, HoleRecord& record);
+  int addBlockHole(const zynserial& block, HoleRecord& record, uint32_t direction);
+
   // Devices that stand nowhere yet, in the groups that are given. The record gets the identity of the device.
   using Groups = decltype(ObjectRecord::groups);
   std::unique_ptr<GORecircDev> makeRecircDevice(RecircDevRecord& record, const Groups& groups);
@@ -55,7 +63,9 @@ class ObjectFactory : public ProjectOperations {
  private:
   template <class Device>
   std::unique_ptr<Device> makeDevice(typename Device::Record& record, const Groups& groups);
+  PRJTransfObj* addHole(GOBlockWithHoles& block, HoleRecord& record);
   std::nullptr_t refuse(uint32_t status) const { return state.fail(status), nullptr; }
+  bool isTaken(const zynserial& serial) const;
   bool updateExisting(const ObjectRecord& record);
   PRJTransfObj* insert(PRJTransfObj& parent, std::unique_ptr<PRJTransfObj> object);
   void settle(PRJTransfObj& object, ObjectRecord& record);

@@ -4,10 +4,11 @@
 
 #include "attributes/PRJProperty.h"
 #include "base/ModelMessageSink.h"
+#include "geometry/PRJSolidCuboid.h"
 #include "model/GeometrySearch.h"
 #include "model/operations/ObjectFactory.h"
 #include "model/operations/ObjectRecords.h"
-#include "smartparts/GOGenericObject.h"
+#include "smartparts/GOBlockWithHoles.h"
 
 namespace {
 
@@ -50,6 +51,14 @@ PRJTransfObj* ObjectTree::findRemovable(const zynserial& serial) const {
 
 // Null, and nothing has changed, when its parent keeps it.
 std::unique_ptr<PRJTransfObj> ObjectTree::takeOut(PRJTransfObj& object) {
+  auto* const block = dynamic_cast<GOBlockWithHoles*>(object.getParent());
+  std::unique_ptr<PRJTransfObj> taken = takeOutAlone(object);
+  const bool wasLastHole = taken && block && !isWall(*block) && block->userChildren().empty();
+  if (wasLastHole) convertObject(*block, TypeCode::solidCuboid);
+  return taken;
+}
+
+std::unique_ptr<PRJTransfObj> ObjectTree::takeOutAlone(PRJTransfObj& object) {
   std::unique_ptr<PRJTransfObj> taken = release(object);
   if (!taken) return nullptr;
   for (const PRJTransfObj* const one : withContent(*taken)) {
@@ -126,16 +135,23 @@ int ObjectTree::reparentObject(const zynserial& serial, const zynserial& parentS
 
 // Replacing
 
-PRJTransfObj* ObjectTree::convertObject(PRJTransfObj& object, uint32_t typeCode) {
-  PRJComposite* const parent = object.getParent();
-  if (!parent || findRemovable(object.getSerial()) != &object) return state.fail(ProjectStatus::missing), nullptr;
-  ObjectRecord record;
-  object.fillObjectRecord(record, false);
-  record.typeCode = typeCode;
-  std::unique_ptr<PRJTransfObj> made = ObjectFactory(project).make(record);
+PRJTransfObj* ObjectTree::convertObject(PRJTransfObj& object, uint32_t typeCode, bool tellsAdded) {
+  if (findRemovable(object.getSerial()) != &object) return state.fail(ProjectStatus::missing), nullptr;
+  std::unique_ptr<PRJTransfObj> made;
+  const auto* const block = dynamic_cast<const GOBlockWithHoles*>(&object);
+  const auto* const solid = dynamic_cast<const PRJSolidCuboid*>(&object);
+  if (block && typeCode == TypeCode::solidCuboid) {
+    made = std::make_unique<PRJSolidCuboid>(*block, block->getRecord());
+  } else if (solid && typeCode == TypeCode::blockWithHoles) {
+    made = std::make_unique<GOBlockWithHoles>(*solid);
+  } else {
+    ObjectRecord record = object.getObjectRecord(false);
+    record.typeCode = typeCode;
+    made = ObjectFactory(project).make(record);
+  }
   PRJTransfObj* const replacement = made ? replace(object, made) : nullptr;
   if (!replacement) return state.fail(ProjectStatus::missing), nullptr;
-  tell(&ProjectObserver::objectAdded, *replacement);
+  if (tellsAdded) tell(&ProjectObserver::objectAdded, *replacement);
   return replacement;
 }
 
@@ -144,7 +160,7 @@ PRJTransfObj* ObjectTree::replace(PRJTransfObj& object, std::unique_ptr<PRJTrans
   PRJComposite& parent = *object.getParent();
   PRJTransfObj* const placed = parent.insertChildAfter(&object, std::move(next));
   if (!placed) return nullptr;
-  std::unique_ptr<PRJTransfObj> old = takeOut(object);
+  std::unique_ptr<PRJTransfObj> old = takeOutAlone(object);
   if (!old) {
     next = parent.removeChild(*placed);
     return nullptr;

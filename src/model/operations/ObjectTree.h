@@ -1,6 +1,6 @@
 // Deletes, moves, replaces and takes apart what stands in the project's tree, by serial. Only what users have put into
 // the Root Assembly can go; a refused change leaves the tree as it was. Groups that nobody is in any more are deleted
-// with the last object of theirs.
+// with the last object of theirs. A block that loses its last hole becomes a plain one, unless it is a wall.
 #pragma once
 
 #include <memory>
@@ -23,8 +23,9 @@ class ObjectTree : public ProjectOperations {
   int reparentObject(const zynserial& serial, const zynserial& parent, uint32_t position, bool notify);
 
   // Puts an object of another type in the place of this one, which is deleted. It has the serial, the name and what the
-  // ObjectRecord holds. Null, and nothing has changed: such an object cannot be made, or not stand there.
-  PRJTransfObj* convertObject(PRJTransfObj& object, uint32_t typeCode);
+  // ObjectRecord holds; between blocks with and without holes it has all that both can have. Null, and nothing has
+  // changed: such an object cannot be made, or not stand there. Who is about to change it further tells the observer.
+  PRJTransfObj* convertObject(PRJTransfObj& object, uint32_t typeCode, bool tellsAdded = true);
 
   // Puts an assembly of plain objects in the place of a part, and describes it in the record. The attributes that were
   // made for it are in the library then, and at the end of the list.
@@ -37,6 +38,7 @@ class ObjectTree : public ProjectOperations {
  private:
   PRJTransfObj* findRemovable(const zynserial& serial) const;
   std::unique_ptr<PRJTransfObj> takeOut(PRJTransfObj& object);
+  std::unique_ptr<PRJTransfObj> takeOutAlone(PRJTransfObj& object);
   PRJTransfObj* replace(PRJTransfObj& object, std::unique_ptr<PRJTransfObj>& next);
   int setGroup(const zynserial& serial, GroupKind kind, const EntityRecord& group);
 };

@@ -46,7 +46,7 @@ TEST_F(HostRequestsTest, BuildAModelFromNothing) {
   Project fresh;
   HostRequests host(fresh);
   const auto create = [&host](const zynserial& parent, const ObjectRecord& object) {
-    auto record = makeRequest(parent, object);
+    auto record = makeRequest(parent, object, uint32_t{0});
     EXPECT_EQ(host.objectRecordOperation(301, HostRequests::bytesOf(record)), 1);
     return record.rest.first.identity.serial;
   };
@@ -84,17 +84,17 @@ TEST_F(HostRequestsTest, MakePartsFromTheRecordThatWasRememberedLast) {
   auto values = part.get<RackRecord>();
   values.heat.power = 700;
   part.set(values);
-  auto rack = makeRequest(zynserial(), recordOf(TypeCode::rack, "Rack"));
+  auto rack = makeRequest(zynserial(), recordOf(TypeCode::rack, "Rack"), uint32_t{0});
   EXPECT_EQ(onObjects(301, rack), 0);
   EXPECT_EQ(project.state.status, ProjectStatus::missingPartRecord);
   EXPECT_EQ(onObjects(306, part), 1);
   for (const char* const name : {"One", "Two"}) {
-    rack = makeRequest(zynserial(), recordOf(TypeCode::rack, name));
+    rack = makeRequest(zynserial(), recordOf(TypeCode::rack, name), uint32_t{0});
     EXPECT_EQ(onObjects(301, rack), 1);
     EXPECT_EQ(dynamic_cast<GORack&>(*project.findEntity(rack.rest.first.identity.serial)).getRecord().heat.power, 700);
   }
   Project other(Project::Roots::standard);
-  rack = makeRequest(zynserial(), recordOf(TypeCode::rack, "Three"));
+  rack = makeRequest(zynserial(), recordOf(TypeCode::rack, "Three"), uint32_t{0});
   EXPECT_EQ(HostRequests(other).objectRecordOperation(301, HostRequests::bytesOf(rack)), 0);
 }
 
