@@ -4,9 +4,9 @@
 
 #include "datasets/ControllerDataSet.h"
 #include "datasets/DieDataSet.h"
+#include "datasets/EnclosureDataSet.h"
 #include "datasets/FanDataSet.h"
 #include "datasets/FixedFlowDataSet.h"
-#include "datasets/EnclosureDataSet.h"
 #include "datasets/HoleDataSet.h"
 #include "datasets/HoledCuboidDataSet.h"
 #include "datasets/InitialSubDomainDataSet.h"
