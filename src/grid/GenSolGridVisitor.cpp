@@ -1,8 +1,11 @@
 #include "grid/GenSolGridVisitor.h"
 
 #include <algorithm>
+#include <array>
 #include <string>
+#include <tuple>
 
+#include "attributes/PRJPCBPrimitiveP.h"
 #include "base/ModelMessageSink.h"
 #include "grid/GridRun.h"
 #include "grid/SpaceInsertion.h"
@@ -62,19 +65,54 @@ void GenSolGridVisitor::visitGOCylinder(GOCylinder& cylinder) {
   if (cylinder.isRealised()) cylinder.walkPrimitives(*this);
 }
 
+// A place of its own in the grid, for as long as the run lasts.
+void GenSolGridVisitor::addRegion(const PRJTransfObj& object, const char* suffix, const ZYNDoubleBox& box) {
+  if (!box.valid) return;
+  EntityRecord identity;
+  identity.setName(object.getName() + std::string(suffix));
+  record(run_.keep(std::make_unique<PRJRegionCuboid>(identity, box.lowerCorner(), box.size())));
+}
+
+// The air between the components is gridded as far as they reach.
+void GenSolGridVisitor::visitPRJPCBPrimitiveCuboid(PRJPCBPrimitiveCuboid& plate) {
+  visitWhole(plate);
+  const PRJPCBPrimitiveP* const heights = plate.getPCBPrimitive();
+  if (!heights || pass_ != recording) return;
+  const ZYNDoubleBox box = plate.getGlobalBox();
+  std::array<Vector3D, 2> corners{box.upperCorner(), box.lowerCorner()};
+  bool isHigher = false;
+  for (const int side : {0, 1}) {
+    const double height = heights->getComponentHeight(side);
+    if (!plate.hasComponentSide(side) || nearlyZero(height)) continue;
+    const Vector3D out = plate.toGlobalDirection({0, 0, side == 0 ? 1. : -1.});
+    corners[static_cast<std::size_t>(side)] += out * height;
+    isHigher = true;
+  }
+  Vector3D low, high;
+  for (int i = 0; i < 3; ++i) std::tie(low[i], high[i]) = std::minmax({corners[0][i], corners[1][i]});
+  if (isHigher) addRegion(plate, ":COMPONENTHEIGHT", ZYNDoubleBox::fromCorners(low, high));
+}
+
+// Its components come by themselves.
+void GenSolGridVisitor::visitGOPCB(GOPCB& board) {
+  AxisConstraints constraints{};
+  board.collectGridConstraints(constraints);
+  const bool countsAsWhole = constraints[2] || needsInflationSpace(board);
+  board.grid.givesKeyPoints = countsAsWhole;
+  if (countsAsWhole) {
+    visitWhole(board);
+  } else if (pass_ == recording) {
+    record(board);
+  }
+  board.acceptPrimitives(*this);
+}
+
 // A thick plate that the product does not build stands in the grid by the boxes around its two faces.
 void GenSolGridVisitor::visitGOSlopingPlate(GOSlopingPlate& plate) {
   if (plate.isRealised()) return plate.walkPrimitives(*this);
   if (pass_ != recording) return;
-  const std::string name = plate.getName();
-  const auto addBox = [&](const char* suffix, const ZYNDoubleBox& box) {
-    if (!box.valid) return;
-    EntityRecord identity;
-    identity.setName(name + suffix);
-    record(run_.keep(std::make_unique<PRJRegionCuboid>(identity, box.lowerCorner(), box.size())));
-  };
-  addBox(":BOX1", plate.lowerFaceGlobalBox());
-  addBox(":BOX2", plate.upperFaceGlobalBox());
+  addRegion(plate, ":BOX1", plate.lowerFaceGlobalBox());
+  addRegion(plate, ":BOX2", plate.upperFaceGlobalBox());
 }
 
 // --- Spaces

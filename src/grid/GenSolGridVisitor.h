@@ -27,6 +27,7 @@ class GenSolGridVisitor final : public GridVisitor {
 
  private:
   void record(PRJTransfObj& object);
+  void addRegion(const PRJTransfObj& object, const char* suffix, const ZYNDoubleBox& box);
   bool needsInflationSpace(PRJTransfObj& object) const;
   void offerLocalizedSpace(PRJTransfObj& object);
   void addInflationSpace(PRJTransfObj& object);

@@ -15,14 +15,23 @@ void GridConstVisitor::visitGOSlopingPlate(GOSlopingPlate& plate) {
   plate.isRealised() ? plate.walkPrimitives(*this) : visitWhole(plate);
 }
 
+void GridConstVisitor::visitGOPCB(GOPCB& board) {
+  if (AxisConstraints own{}; board.collectGridConstraints(own)) layOutLines(board, nullptr);
+  board.acceptPrimitives(*this);
+}
+
 void GridConstVisitor::visitPRJTransfObj(PRJTransfObj& object) {
   if (AxisConstraints own{}; !object.collectGridConstraints(own)) return;
+  const ZYNDoubleBox whole = object.getCachedGlobalBox(run_.boxes);
+  layOutLines(object, &whole);
+}
+
+void GridConstVisitor::layOutLines(PRJTransfObj& object, const ZYNDoubleBox* whole) {
   PRJKeyPointList& lines = run_.rootLines;
   AxisLimits limits;
   for (int i = 0; i < 3; ++i) limits[i] = limitsOf(object.grid.axisSpaces[i]);
-  const ZYNDoubleBox whole = object.getCachedGlobalBox(run_.boxes);
   const ZYNDoubleBox inside = object.getInflationBoxForDimension(3).box;  // as its faces stand among the lines
-  lines.applyBoxConstraints(inside, constraintsByDirection(object), limits, &whole);
+  lines.applyBoxConstraints(inside, constraintsByDirection(object), limits, whole);
 
   const ZYNDoubleBox bounds = object.getGlobalBounds(), extent = object.getGlobalExtent();
   for (int i = 0; i < 3; ++i) {

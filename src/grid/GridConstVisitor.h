@@ -15,5 +15,8 @@ class GridConstVisitor final : public GridVisitor {
 #include "grid/GridObjects.def"
 
  private:
+  // `whole` is the extent of which a constraint may take a share; null where it takes none.
+  void layOutLines(PRJTransfObj& object, const ZYNDoubleBox* whole);
+
   GridRun& run_;
 };

@@ -13,6 +13,7 @@
 #include "geometry/PRJFixedFlowPrimRectangle.h"
 #include "geometry/PRJNetworkCuboid.h"
 #include "geometry/PRJOverAll.h"
+#include "geometry/PRJPCBPrimitiveCuboid.h"
 #include "geometry/PRJRegionCuboid.h"
 #include "geometry/PRJResistanceCuboid.h"
 #include "geometry/PRJSlopingPlate.h"
@@ -36,6 +37,8 @@
 #include "smartparts/GOSquareDiffuser.h"
 #include "smartparts/GOSupplyRectangle.h"
 #include "smartparts/GOTEC.h"
+#include "smartparts/electronics/GOComponent.h"
+#include "smartparts/electronics/GOPCB.h"
 
 #define GRID_VISIT_whole(Visitor, Class) \
   void Visitor::visit##Class(Class& object) { visitWhole(object); }

@@ -13,6 +13,8 @@
 #include "datasets/MonitorArrayDataSet.h"
 #include "datasets/NetworkAssemblyDataSet.h"
 #include "datasets/OpeningDataSet.h"
+#include "datasets/PCBComponentDataSet.h"
+#include "datasets/PCBDataSet.h"
 #include "datasets/PerforatedPlateDataSet.h"
 #include "datasets/RecirculationDataSet.h"
 #include "datasets/ResistanceObjectDataSet.h"
@@ -60,6 +62,8 @@
 #include "smartparts/GOSupplyRectangle.h"
 #include "smartparts/GOTEC.h"
 #include "smartparts/GOWire.h"
+#include "smartparts/electronics/GOComponent.h"
+#include "smartparts/electronics/GOPCB.h"
 #include "zyncoreinterface/InterfaceTypes.h"
 
 namespace {
@@ -133,6 +137,8 @@ constexpr GeometryType types[] = {
     {TypeCode::monitorPoint, 2, "Monitor Point", make<PRJMonitorPoint>, makeDataSet<LocationDataSet>},
     {TypeCode::supply, 30, "Supply", make<GOSupplyRectangle>, makeDataSet<zyndata::SupplyDataSet>},
     {TypeCode::extract, 31, "Extract", make<GOExtractRectangle>, makeDataSet<zyndata::ExtractDataSet>},
+    {TypeCode::board, 19, "PCB", makeSized<GOPCB, initBoardRecord>, makeDataSet<zyndata::PCBDataSet>},
+    {TypeCode::component, 20, "Component", make<GOComponent>, makeDataSet<zyndata::PCBComponentDataSet>},
     {TypeCode::die, 34, "Die", make<GODie>, makeDataSet<zyndata::DieDataSet>},
     {TypeCode::thermoElectricCooler, 35, "TEC", make<GOTEC>, makeDataSet<zyndata::TECDataSet>},
     {TypeCode::cylinder, 17, "Cylinder", makeSized<GOCylinder, initCylinderRecord>,

@@ -31,6 +31,8 @@
 #include "smartparts/GOSupplyRectangle.h"
 #include "smartparts/GOTEC.h"
 #include "smartparts/GOWire.h"
+#include "smartparts/electronics/GOComponent.h"
+#include "smartparts/electronics/GOPCB.h"
 
 namespace {
 
@@ -108,6 +110,9 @@ constexpr PartType types[] = {
     part<GOEnclosure>(),
     part<GOCylinder>(),
     part<GOSlopingPlate>(),
+    part<GOPCB, Names<PRJMaterialP, &PCBRecord::dielectric>, Names<PRJMaterialP, &PCBRecord::conductor>,
+         Names<PRJMaterialP, &PCBRecord::emc>>(),
+    part<GOComponent, Names<PRJMaterialP, &ComponentRecord::material>>(),
     part<GODie, Names<PRJMaterialP, &DieRecord::material>>(),
     part<GOTEC, Names<PRJMaterialP, &TECRecord::ceramicMaterial>>(),
     part<GOFan, Names<PRJTransientP, &FanRecord::transient>, Names<PRJMaterialP, &FanRecord::baseMaterial>,

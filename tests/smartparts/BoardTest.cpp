@@ -1,0 +1,301 @@
+// Printed circuit boards and the components on them.
+#include <gmock/gmock.h>
+
+#include "attributes/PRJMaterialP.h"
+#include "attributes/PRJPCBPrimitiveP.h"
+#include "attributes/PRJSurfaceP.h"
+#include "attributes/PRJThermalP.h"
+#include "data/DataChangeRecord.h"
+#include "datasets/PCBComponentDataSet.h"
+#include "datasets/PCBDataSet.h"
+#include "geometry/PRJPCBPrimitiveCuboid.h"
+#include "geometry/PRJSourceCuboid.h"
+#include "smartparts/electronics/GOComponent.h"
+#include "smartparts/electronics/GOPCB.h"
+#include "support/ModelMessages.h"
+#include "support/SettingsEdits.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using zyndata::PCBComponentDataSet;
+using zyndata::PCBDataSet;
+
+PRJMaterialP makeMaterial(const char* name, float density, float conductivity) {
+  MaterialAttributeRecord record;
+  initMaterialRecord(record, name);
+  record.density = density;
+  record.specificHeat = 1000;
+  record.conductivityType = ConductivityType::isotropic;
+  record.conductivity = conductivity;
+  return PRJMaterialP(record);
+}
+
+std::vector<std::string> namesOf(PRJComposite& part) {
+  std::vector<std::string> names;
+  for (const auto& child : part.children()) names.emplace_back(child->getName());
+  return names;
+}
+
+struct Boards : testing::Test {
+  PRJMaterialP resin = makeMaterial("Resin", 1000, 0.5f), copper = makeMaterial("Copper", 9000, 400);
+  PCBRecord record;
+
+  Boards() {
+    record.length = record.width = 0.1f;
+    record.thickness = 0.002f;
+  }
+  void conduct(uint32_t mode, float composition) {
+    record.mode = mode;
+    record.composition = composition;
+  }
+  GOComponent& addComponent(GOPCB& board, uint32_t side, bool isDiscrete, bool isSolid = false) {
+    ComponentRecord component;
+    component.sideOfBoard = side;
+    component.discrete = isDiscrete;
+    component.solid = isSolid;
+    component.lengthX = 0.02f;
+    component.widthY = 0.01f;
+    component.heightZ = 0.005f;
+    component.power = 2;
+    return *static_cast<GOComponent*>(
+        board.addChild(std::make_unique<GOComponent>(component, isSolid ? &resin : nullptr)));
+  }
+  // What the sources and solids of the board and its components give off.
+  static double modelPower(GOPCB& board) {
+    double sum = 0;
+    const auto add = [&sum](const PRJTransfObj& primitive) {
+      double power = 0;
+      const auto* const source = primitive.getAttributeAs<PRJSourceP>(AttributeType::source);
+      const auto* const thermal = primitive.getAttributeAs<PRJThermalP>(AttributeType::thermal);
+      if (source && source->getTotalPower(power)) sum += power;
+      if (thermal) sum += thermal->getPower();
+    };
+    for (const auto& child : board.children()) add(*child);
+    for (const auto& part : board.userChildren()) {
+      for (const auto& child : part->asComposite()->children()) add(*child);
+    }
+    return sum;
+  }
+};
+
+TEST_F(Boards, MixTheirMaterials) {
+  record.layerCount = 1;
+  record.layerThickness[0] = 0.001f;
+  record.layerCoverage.fill(50);
+  const struct {
+    uint32_t mode;
+    float composition, density, inPlane, normal;
+  } cases[] = {{BoardMode::byPercentage, 0, 1000, 0.5f, 0.5f},
+               {BoardMode::byPercentage, 100, 9000, 400, 400},
+               {BoardMode::byPercentage, 25, 3000, 100.375f, 0.666458f},
+               {BoardMode::byMass, 0.06f, 3000, 100.375f, 0.666458f},
+               {BoardMode::byLayers, 0, 3000, 100.25f, 0.998753f}};
+  for (const auto& one : cases) {
+    conduct(one.mode, one.composition);
+    GOPCB board(record, &resin, &copper);
+    ASSERT_THAT(board.validate(), IsEmpty());
+    ASSERT_THAT(namesOf(board), ElementsAre("ConductingBoard"));
+    EXPECT_STREQ(board.getBoardMaterial()->getName(), "BoardMaterial");
+    EXPECT_FLOAT_EQ(board.getBoardMaterial()->getDensity(), one.density);
+    EXPECT_NEAR(board.getInPlaneConductivity(), one.inPlane, 1e-4 * one.inPlane);
+    EXPECT_NEAR(board.getNormalConductivity(), one.normal, 1e-4 * one.normal);
+  }
+  EXPECT_NEAR(GOPCB(record, &resin, &copper).getRecord().composition, 25, 1e-5);
+}
+
+TEST_F(Boards, SayWhatIsWrongWithThem) {
+  PRJMaterialP twin = makeMaterial("Twin", 1000, 3), layered = makeMaterial("Layered", 2000, 3);
+  layered.seedCurve(PRJMaterialP::isotropic, 2);
+  MaterialAttributeRecord odd;
+  layered.toRecord(odd).fromCurve[0] = 1;
+  layered.setFromRecord(odd);
+  const struct {
+    uint32_t mode;
+    float composition;
+    uint32_t layers;
+    PRJMaterialP *dielectric, *conductor;
+    std::vector<uint32_t> problems;
+    std::vector<unsigned> messages;
+  } cases[] = {{0, 100, 0, nullptr, nullptr, {}, {}},     {0, 101, 0, nullptr, nullptr, {13}, {}},
+               {1, 0, 0, &layered, nullptr, {}, {}},      {1, 40, 0, nullptr, nullptr, {15, 18}, {}},
+               {1, 40, 0, &layered, &copper, {16}, {21}}, {2, 0.03f, 0, &resin, &twin, {21}, {23}},
+               {2, 0.5f, 0, &resin, &copper, {22}, {22}}, {2, 0.5f, 0, &copper, &resin, {23}, {22}},
+               {3, 0, 33, &resin, &copper, {25}, {}},     {3, 0, 0, &resin, &copper, {25}, {}},
+               {3, 0, 3, &resin, &copper, {24}, {24}}};
+  record.layerThickness.fill(0.001f);
+  record.layerCoverage.fill(100);
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.problems.empty() ? 0 : one.problems.front());
+    conduct(one.mode, one.composition);
+    record.layerCount = one.layers;
+    ModelMessages messages;
+    const GOPCB board(record, one.dielectric, one.conductor);
+    EXPECT_EQ(board.validate(), one.problems);
+    EXPECT_EQ(messages.all.size(), one.messages.size());
+  }
+}
+
+TEST_F(Boards, GiveOffThePowerOfTheirComponents) {
+  for (const uint32_t mode : {BoardMode::nonConducting, BoardMode::byPercentage}) {
+    conduct(mode, 40);
+    GOPCB board(record, &resin, &copper);
+    addComponent(board, 0, false);
+    addComponent(board, 1, false);
+    GOComponent& flat = addComponent(board, 0, true);
+    GOComponent& block = addComponent(board, 1, true, true);
+    EXPECT_EQ(board.getTotalComponentPower(), 8);
+    EXPECT_NEAR(modelPower(board), 8, 1e-6);
+    PCBComponentDataSet next(nullptr), old(nullptr), redo(nullptr);
+    flat.fillDataSet(next);
+    next.modelingOption.setStoredFromModelValue(0);
+    next.power.setStoredValue(3);
+    zyndata::DataChangeRecord changes;
+    flat.applyDataSet(next, old, changes);
+    EXPECT_NEAR(modelPower(board), 9, 1e-6);
+    flat.applyDataSet(old, redo, changes);
+    EXPECT_NEAR(modelPower(board), 8, 1e-6);
+    block.state.deactivated = 1;
+    board.rebuildLater();
+    EXPECT_EQ(board.getTotalComponentPower(), 6);
+  }
+}
+
+TEST_F(Boards, CarryTheirComponentsOnTheirSurface) {
+  conduct(BoardMode::byPercentage, 40);
+  GOPCB board(record, &resin, &copper);
+  GOComponent& top = addComponent(board, 0, true, true);
+  GOComponent& bottom = addComponent(board, 1, true, true);
+  const auto heightOf = [](GOComponent& component) { return component.getBoxInParent().lo[2]; };
+  EXPECT_FLOAT_EQ(static_cast<float>(heightOf(top)), 0.002f);
+  EXPECT_FLOAT_EQ(static_cast<float>(heightOf(bottom)), -0.005f);
+
+  top.translate({0.03, 0.04, 1});
+  EXPECT_FLOAT_EQ(static_cast<float>(heightOf(top)), 0.002f);
+  top.rotateAboutAxis('z', 90);
+  EXPECT_FLOAT_EQ(top.getRecord().lengthX, 0.01f);
+  EXPECT_FLOAT_EQ(top.getRecord().widthY, 0.02f);
+  const ComponentRecord moved = top.getRecord();
+  PCBComponentDataSet next(nullptr), old(nullptr);
+  top.fillDataSet(next);
+  next.power.setStoredValue(7);
+  zyndata::DataChangeRecord changes;
+  top.applyDataSet(next, old, changes);
+  EXPECT_EQ(top.getRecord().positionX, moved.positionX);
+  GOComponent copy(top.getRecord(), &resin);
+  EXPECT_EQ(copy.getRecord().positionY, moved.positionY);
+
+  record.thickness = 0.003f;
+  board.setFromRecord(record, &resin, &copper, nullptr);
+  EXPECT_FLOAT_EQ(static_cast<float>(heightOf(top)), 0.003f);
+  EXPECT_FALSE(board.addChild(std::make_unique<PRJSourceCuboid>()));
+}
+
+TEST_F(Boards, KnowHowHighTheirComponentsStand) {
+  conduct(BoardMode::nonConducting, 40);
+  record.keypointComponentHeight = 1;
+  GOPCB board(record);
+  for (int i = 0; i < 10; ++i) addComponent(board, 0, i % 2 == 0);
+  EXPECT_NEAR(board.getMeanComponentHeight(0), 0.001, 1e-9);
+  EXPECT_NEAR(board.getPercentageCoverage(0), 20, 1e-5);
+  EXPECT_EQ(board.getMeanComponentHeight(1), 0);
+  const auto& plate = dynamic_cast<const PRJPCBPrimitiveCuboid&>(*board.children().front());
+  EXPECT_FLOAT_EQ(plate.getPCBPrimitive()->getComponentHeight(0), 0.001f);
+  EXPECT_TRUE(plate.hasComponentSide(0) && plate.hasComponentSide(1));
+  EXPECT_NEAR(board.userChildren().front()->getBoxInParent().lo[2], 0.001, 1e-9);
+}
+
+TEST_F(Boards, ComeBackWithARepairedComponent) {
+  conduct(BoardMode::byPercentage, 40);
+  GOPCB board(record, &resin, &copper);
+  GOComponent& block = addComponent(board, 0, true, true);
+  EXPECT_TRUE(board.isValid());
+  block.detachAttribute(AttributeType::material);
+  EXPECT_THAT(block.validate(), ElementsAre(GOComponent::noMaterial));
+  EXPECT_THAT(board.validate(), ElementsAre(GOPCB::badComponent));
+  block.attachAttribute(copper);
+  EXPECT_TRUE(board.isValid());
+  EXPECT_EQ(board.children().size(), 1u);
+}
+
+TEST_F(Boards, UndoEveryEdit) {
+  conduct(BoardMode::byMass, 0.06f);
+  record.layerCount = 4;
+  record.layerThickness.fill(0.0001f);
+  GOPCB board(record, &resin, &copper);
+  const auto read = [&] {
+    PCBDataSet set(nullptr);
+    board.fillDataSet(set);
+    std::vector<zyndata::Property*> settings;
+    set.getProperties(settings);
+    std::vector<std::string> texts{std::to_string(board.getRecord().mode)};
+    for (const zyndata::Property* const setting : settings) setting->getStoredValueString(texts.emplace_back());
+    texts.push_back(board.getRecord().dielectric.name);
+    return texts;
+  };
+  int told = 0;
+  const int taken = countUndoneEdits([] { return std::make_unique<PCBDataSet>(nullptr); },
+                                     [&](PCBDataSet& set) { board.fillDataSet(set); },
+                                     [&](PCBDataSet& next, PCBDataSet& previous) {
+                                       const auto before = read();
+                                       zyndata::DataChangeRecord changes;
+                                       board.applyDataSet(next, previous, changes);
+                                       told += read() != before;
+                                     },
+                                     read, told);
+  EXPECT_GE(taken, 70);
+}
+
+TEST_F(Boards, AreTakenApartWithAttributesOfTheirOwn) {
+  conduct(BoardMode::byPercentage, 40);
+  auto board = std::make_unique<GOPCB>(record, &resin, &copper);
+  for (const uint32_t side : {0, 1}) {
+    addComponent(*board, side, false);
+    addComponent(*board, side, true);
+  }
+  addComponent(*board, 0, true, true);
+  const GOGenericObject::Pieces pieces = board->decompose();
+  board.reset();
+  std::vector<PRJTransfObj*> all;
+  pieces.assembly->appendDescendants(all);
+  std::set<const void*> sources;
+  for (const PRJTransfObj* const object : all) {
+    if (const auto* const source = object->getAttribute(AttributeType::source)) sources.insert(source);
+  }
+  EXPECT_EQ(sources.size(), 1u);
+  EXPECT_EQ(pieces.attributes.size(), 3u);  // the heat of the flat ones, that of the block, and the board's material
+}
+
+TEST_F(Boards, ModelTheWayOfTheHeatInABlock) {
+  ComponentRecord component;
+  component.discrete = component.solid = component.lumpComponents = 1;
+  component.numberInX = 3;
+  component.pitchInX = 0.2f;
+  component.junctionBoardResistance = 2;
+  component.junctionSidesResistance = 1;
+  component.power = 5;
+  GOComponent block(component, &resin);
+  ASSERT_EQ(block.children().size(), 1u);
+  const PRJTransfObj& solid = *block.children().front();
+  const auto surface = [&](int face) { return solid.getAttributeAs<PRJSurfaceP>(AttributeType::surface, face); };
+  SurfaceAttributeRecord record;
+  ASSERT_TRUE(surface(6));
+  EXPECT_FLOAT_EQ(surface(6)->toRecord(record).rSurfSolid, 2 * 3 * 0.5f * 0.1f);
+  EXPECT_FLOAT_EQ(surface(3)->toRecord(record).rSurfFluid, 3 * 0.5f * 0.1f);
+  EXPECT_EQ(solid.getAttributeAs<PRJThermalP>(AttributeType::thermal)->getPower(), 15);
+
+  component.numberInX = 1 << 30;
+  component.numberInY = 1 << 30;
+  component.pitchInX = component.pitchInY = 1;
+  EXPECT_THAT(GOComponent(component, &resin).validate(), ElementsAre(GOComponent::tooMany));
+  component.lengthX = 2;
+  component.numberInX = 2;
+  component.numberInY = 1;
+  EXPECT_THAT(GOComponent(component, &resin).validate(), ElementsAre(GOComponent::overlapInX));
+  block.addRotation(350);
+  block.addRotation(20);
+  EXPECT_EQ(block.getRotationAngle(), 10);
+}
+
+}  // namespace
