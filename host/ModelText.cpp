@@ -465,6 +465,13 @@ std::unique_ptr<PRJTransfObj> ModelReader::makeObject(const XMLNode& element, co
   ObjectRecord record;
   auto object = type.make(initGeometryRecord(record, type.typeCode, ""));
   object->setSerial(objects_.at(serialIn(element)));
+  if (PRJComposite* const composite = object->asComposite()) {
+    const std::vector<const XMLNode*> children = element.getChildren({"object"});
+    const auto& own = composite->userChildren();
+    for (std::size_t i = 0; i < std::min(own.size(), children.size()); ++i) {
+      own[i]->setSerial(objects_.at(serialIn(*children[i])));
+    }
+  }
   readNameAndNotes(element, *object);
   readAttachments(element, *object);
   return object;
@@ -487,6 +494,17 @@ void ModelReader::fillObject(const XMLNode& element, PRJTransfObj& object) {
   if (children.empty()) return;
   PRJComposite* const composite = object.asComposite();
   if (!composite) refuse(element, quoted(object) + " cannot contain anything");
-  for (const XMLNode* const child : children) readObject(*child, *composite);
+  const std::size_t own = composite->userChildren().size();  // such as the walls of an enclosure, which come with it
+  for (std::size_t i = 0; i < children.size(); ++i) {
+    if (i >= own) {
+      readObject(*children[i], *composite);
+      continue;
+    }
+    PRJTransfObj& part = *composite->userChildren()[i];
+    if (typeIn(*children[i]).typeCode != part.getTypeCode()) refuse(*children[i], "no part of " + quoted(object));
+    readNameAndNotes(*children[i], part);
+    readAttachments(*children[i], part);
+    fillObject(*children[i], part);
+  }
   if (!element.getChildren({"table"}).empty()) apply();  // a table may be about the content
 }

@@ -151,13 +151,13 @@ TEST(PRJSolidCuboid, TellsTheSolverWhatItIs) {
 
 TEST(PRJSolidCuboid, TakesThePlaceOfABlockWithHoles) {
   TestAttribute copper(AttributeType::material), heat(AttributeType::thermal), glow(AttributeType::radiation);
-  TestAttribute paint(AttributeType::surface), cells(AttributeType::gridConstraint);
+  TestAttribute cells(AttributeType::gridConstraint);
   PRJAssembly around;
   around.attachAttribute(copper);
   PRJSolidCuboid* const block = around.addChild(std::make_unique<PRJSolidCuboid>());  // stands for the smart part
   block->setName("Drilled");
   block->setNotes(std::make_unique<PRJNotes>("Note"));
-  for (TestAttribute* attribute : {&heat, &paint}) block->attachAttribute(*attribute);
+  block->attachAttribute(heat);
   block->attachAttribute(glow, 2);
   block->attachGridConstraint(cells, 3);
   block->translateLocal({0, 0, 7});

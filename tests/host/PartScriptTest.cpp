@@ -174,3 +174,29 @@ TEST_F(PartScripts, PointsFillABox) {
   EXPECT_EQ(treeAfter("<undo/>"), before);
   EXPECT_EQ(treeAfter("<redo/>"), after);
 }
+
+TEST_F(PartScripts, ABoardCarriesComponentsOnBothSides) {
+  const auto change = [](const char* node, const char* property, const char* value) {
+    return std::string("<modify_geometry property_name=\"") + property + "\" new_value=\"" + value +
+           "\"><geometry_name name=\"" + node + "\"/></modify_geometry>";
+  };
+  const std::string plate = treeAfter(R"(<create_geometry geometry_type="pcb"/>)");
+  EXPECT_THAT(plate, HasSubstr("    NonConductingBoard"));
+  const std::string board = treeAfter(change("PCB", "modelingLevel", "conducting"));
+  EXPECT_THAT(board, HasSubstr("    ConductingBoard"));
+  const std::string full = treeAfter(R"(
+      <create_geometry geometry_type="component"><source_geometry name="PCB"/></create_geometry>
+      <rename_geometry new_name="Chip"><geometry_name name="Component"/></rename_geometry>
+      <create_geometry geometry_type="component"><source_geometry name="PCB"/></create_geometry>)" +
+                                     change("Component", "sideOfBoard", "bottom") + change("Component", "power", "3") +
+                                     change("Chip", "power", "2"));
+  EXPECT_THAT(full, ContainsRegex("    TopSmearedSource .* 2 W"));
+  EXPECT_THAT(full, ContainsRegex("    BottomSmearedSource .* 3 W"));
+  const std::string solid = treeAfter(change("Chip", "modelingOption", "solidComponent"));
+  EXPECT_THAT(solid, ContainsRegex("    Chip .*\n      Chip  .* cuboid "));
+  EXPECT_THAT(solid, Not(HasSubstr("TopSmearedSource")));
+  EXPECT_EQ(treeAfter("<undo/>"), full);
+  EXPECT_EQ(treeAfter("<redo/>"), solid);
+  EXPECT_EQ(treeAfter("<undo/><undo/><undo/><undo/><undo/><undo/><undo/>"), board);
+  EXPECT_EQ(treeAfter("<undo/>"), plate);
+}

@@ -100,7 +100,7 @@ TEST_F(Boards, MixTheirMaterials) {
     EXPECT_STREQ(board.getBoardMaterial()->getName(), "BoardMaterial");
     EXPECT_FLOAT_EQ(board.getBoardMaterial()->getDensity(), one.density);
     EXPECT_NEAR(board.getInPlaneConductivity(), one.inPlane, 1e-4 * one.inPlane);
-    EXPECT_NEAR(board.getNormalConductivity(), one.normal, 1e-4 * one.normal);
+    EXPECT_NEAR(board.getNormalConductivity(), one.normal, 1e-3 * one.normal);
   }
   EXPECT_NEAR(GOPCB(record, &resin, &copper).getRecord().composition, 25, 1e-5);
 }

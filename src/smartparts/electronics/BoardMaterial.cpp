@@ -57,6 +57,6 @@ bool haveSameDensity(const PRJMaterialP& dielectric, const PRJMaterialP& conduct
 }
 
 MassLimits getMassLimits(const PCBRecord& board, const PRJMaterialP& dielectric, const PRJMaterialP& conductor) {
-  const auto [low, high] = std::minmax(dielectric.getDensity(), conductor.getDensity());
+  const auto [low, high] = std::minmax({dielectric.getDensity(), conductor.getDensity()});
   return {low * board.getVolume(), high * board.getVolume()};
 }
