@@ -17,16 +17,11 @@ namespace {
 constexpr int version = 1;  // of the format
 
 // The blocks of settings that are kept by their data sets, in the order in which they are read.
-constexpr SettingsBlock modelConfig{
-    "modify_model_config",
-    [](SettingsBlock::Managers& all) { return all.getGuiModelConfigInterfaceManager().getDataSet(); },
-    [](SettingsBlock::Managers& all, zyndata::DataSet& set, std::unique_ptr<zyndata::DataSet>& previous) {
-      return all.getGuiModelConfigInterfaceManager().setData(set, previous);
-    }};
+namespace settings = zyncmd::settings;
 constexpr const SettingsBlock* blocks[] = {
-    &zyncmd::settings::units,  &zyncmd::settings::userPreferences, &modelConfig,
-    &zyncmd::settings::solar,  &zyncmd::settings::visibility,      &zyncmd::settings::concentrations,
-    &zyncmd::settings::bciRom, &zyncmd::settings::thermalNetlist};
+    &settings::units,         &settings::userPreferences, &settings::modelConfig,
+    &settings::solar,         &settings::visibility,      &settings::concentrations,
+    &settings::solverControl, &settings::bciRom,          &settings::thermalNetlist};
 
 std::vector<zyndata::Property*> settingsOf(zyndata::DataSet& set) {
   std::vector<zyndata::Property*> settings;
@@ -197,8 +192,12 @@ void readSettings(const XMLNode& stored, Project& project, zyninterface::GuiInte
       zyndata::DataSet* const set = isDone ? nullptr : (*block)->get(managers);
       if (!set) break;
       isDone = readValues(*element, settingsOf(*set), entities, isLast);
+      // As an undo: a value that only follows from another one is not refused. Rows count from those that the sheet
+      // shows.
+      set->holdsPrevious = !element->getChild("table");
       std::unique_ptr<zyndata::DataSet> previous;
       (*block)->set(managers, *set, previous);
+      set->holdsPrevious = false;
     }
   }
 }

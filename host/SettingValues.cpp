@@ -184,9 +184,15 @@ void setCurve(GraphProperty& graph, const XMLNode& element) {
   graph.setModified();
 }
 
-void setTable(TableProperty& table, const XMLNode& element, const FileEntities& entities) {
+// False: the table has another shape for now. Some follow from other settings.
+bool setTable(TableProperty& table, const XMLNode& element, const FileEntities& entities) {
   const std::vector<const XMLNode*> rows = element.getChildren({"row"});
   if (rows.size() > TableProperty::largestTable) refuse(element, "a table of too many rows");
+  const TableRow* const first = table.getRow(0);
+  const std::size_t columns = first ? first->size() : table.getColumns().size();
+  const auto fits = [columns](const XMLNode* row) { return row->getChildren({"cell"}).size() == columns; };
+  const bool hasRoom = !table.isRowCountFixed() || rows.size() == table.getNumberOfRows();
+  if (!hasRoom || !std::ranges::all_of(rows, fits)) return false;
   while (table.getNumberOfRows() > rows.size()) table.deleteRow(table.getNumberOfRows() - 1);
   auto* const grid = dynamic_cast<zyndata::DieTotalCoverageSourceProperty*>(&table);
   if (grid && !rows.empty()) {  // the only table with as many columns as a user likes
@@ -207,6 +213,7 @@ void setTable(TableProperty& table, const XMLNode& element, const FileEntities& 
     }
     if (!isNew) table.modifyRow(i);
   }
+  return true;
 }
 
 }  // namespace
@@ -250,9 +257,13 @@ bool readValues(const XMLNode& element, const std::vector<Property*>& settings, 
     if (auto* const graph = dynamic_cast<GraphProperty*>(*found)) {
       setCurve(*graph, *child);
     } else if (auto* const table = dynamic_cast<TableProperty*>(*found)) {
-      setTable(*table, *child, entities);
+      const bool isTaken = setTable(*table, *child, entities);
+      if (!isTaken && isLast) refuse(*child, "these are rows of another table");
+      allTaken = allTaken && isTaken;
     } else if (!child->getAttribute(newValue, text)) {
       refuse(*child, "\"" + name + "\" has no value");
+    } else if (singleValueOf(**found, [](auto&) {}) == text) {
+      continue;  // set again it would be a change that nothing takes
     } else if (!set(**found, *child, text, entities)) {
       if (isLast) refuse(*child, '"' + name + "\" cannot be \"" + text + '"');
       allTaken = false;

@@ -9,12 +9,17 @@
 #include "HeadlessHost.h"
 #include "ModelText.h"
 #include "ProjectText.h"
+#include "SettingsText.h"
 #include "attributes/PRJControlP.h"
 #include "attributes/PRJSourceP.h"
 #include "attributes/PRJTransientP.h"
+#include "commands/CommandManager.h"
+#include "commands/SettingsDataSetCommands.h"
 #include "datasets/AttributeDataSet.h"
+#include "model/GeometrySearch.h"
 #include "model/operations/GeometryTypes.h"
 #include "support/AttributeEdits.h"
+#include "support/ScriptRun.h"
 #include "support/SettingsEdits.h"
 #include "zyncoreinterface/InterfaceTypes.h"
 
@@ -87,12 +92,10 @@ TEST(ModelText, HoldsEveryGeometryAsUsersHaveSetIt) {
   EXPECT_GT(std::ranges::distance(std::views::split(first, std::string_view("<new_value"))), 100);
   EXPECT_EQ(difference(first, second), "");
 
-  std::vector<PRJTransfObj*> objects;
-  host.project.geometricModel.getRootAssembly()->appendDescendants(objects);
-  for (PRJTransfObj* const object : objects) {
+  for (PRJTransfObj* const object : withContent(*host.project.geometricModel.getRootAssembly())) {
     PRJTransfObj* const copy = again->project.objects.find(object->getSerial());
     const GeometryType* const type = geometryTypeOf(object->getTypeCode());
-    if (!type || host.project.objects.find(object->getSerial()) != object) continue;  // a primitive of a part
+    if (!type) continue;
     SCOPED_TRACE(object->getName());
     ASSERT_TRUE(copy);
     const auto was = type->makeDataSet(nullptr), is = type->makeDataSet(nullptr);
@@ -170,6 +173,45 @@ TEST(ModelText, HoldsEveryAttributeAsUsersHaveSetIt) {
           << before[i].key.name << ' ' << before[i].text.value_or("-") << ' ' << after[i].text.value_or("-");
     }
   }
+}
+
+TEST(ModelText, HoldsTheSettingsOfTheProject) {
+  std::mt19937 random(3);
+  HeadlessHost host;
+  zyncmd::CommandManager commands(host);
+  EXPECT_EQ(ScriptRun(commands, R"(<create_geometry geometry_type="monitor_point"/>)").last, zynscript::Outcome::done);
+  namespace settings = zyncmd::settings;
+  for (const zyncmd::SettingsBlock* const block :
+       {&settings::units, &settings::userPreferences, &settings::modelConfig, &settings::solar, &settings::visibility,
+        &settings::solverControl, &settings::bciRom}) {
+    for (int i = 0; i < 3; ++i) {
+      zyndata::DataSet* const set = block->get(host);
+      ASSERT_TRUE(set) << block->name;
+      changeSome(*set, random);
+      std::unique_ptr<zyndata::DataSet> previous;
+      block->set(host, *set, previous);
+    }
+  }
+  host.project.solver.setTemperatureMonitorValue(
+      *host.getGuiGeometryNodeInterfaceManager().findByName("Monitor Point").front()->asGeometry()->getPrjTransfObj(),
+      55);
+  const auto settingsIn = [](HeadlessHost& project) {
+    std::ostringstream text;
+    printSettings(text, project);
+    return text.str();
+  };
+  EXPECT_EQ(difference(settingsIn(host), settingsIn(*reopened(host))), "");
+
+  host.project.transientSaveTimes.addSaveTime(5);
+  TimePatchRecord patch;
+  patch.values.end = 0.1f;
+  patch.values.cellCount = 7;
+  host.project.timePatches.addPatch(std::make_unique<PRJTimePatch>(patch));
+  std::string first, second;
+  reopened(*reopened(host, &first), &second);
+  EXPECT_EQ(difference(first, second), "");
+  EXPECT_NE(first.find("<time_patch"), first.npos);
+  EXPECT_GT(first.size(), 5000u);
 }
 
 }  // namespace
