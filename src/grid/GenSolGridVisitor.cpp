@@ -14,7 +14,7 @@
 GenSolGridVisitor::GenSolGridVisitor(GridRun& run, Pass pass)
     : run_(run), pass_(pass), modelHasLocalizedGrids_(run.input.root && run.input.root->hasLocalizedGrid()) {}
 
-#define GRID_OBJECT(Class, spaces, constraints) GRID_VISIT_##spaces(GenSolGridVisitor, Class)
+#define GRID_OBJECT(Class, spaces, constraints, ...) GRID_VISIT_##spaces(GenSolGridVisitor, Class)
 #include "grid/GridObjects.def"
 
 void GenSolGridVisitor::record(PRJTransfObj& object) {

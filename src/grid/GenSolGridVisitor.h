@@ -22,7 +22,7 @@ class GenSolGridVisitor final : public GridVisitor {
   GenSolGridVisitor(GridRun& run, Pass pass);
 
   void visitPRJTransfObj(PRJTransfObj& object) override;
-#define GRID_OBJECT(Class, spaces, constraints) void visit##Class(Class& object) override;
+#define GRID_OBJECT(Class, spaces, constraints, ...) void visit##Class(Class& object) override;
 #include "grid/GridObjects.def"
 
  private:

@@ -4,7 +4,7 @@
 #include "grid/GridRun.h"
 #include "grid/RootLines.h"
 
-#define GRID_OBJECT(Class, spaces, constraints) GRID_VISIT_##constraints(GridConstVisitor, Class)
+#define GRID_OBJECT(Class, spaces, constraints, ...) GRID_VISIT_##constraints(GridConstVisitor, Class)
 #include "grid/GridObjects.def"
 
 void GridConstVisitor::visitGOCylinder(GOCylinder& cylinder) {

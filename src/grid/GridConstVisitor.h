@@ -11,7 +11,7 @@ class GridConstVisitor final : public GridVisitor {
   explicit GridConstVisitor(GridRun& run) : run_(run) {}  // writes into `run.rootLines`
 
   void visitPRJTransfObj(PRJTransfObj& object) override;
-#define GRID_OBJECT(Class, spaces, constraints) void visit##Class(Class& object) override;
+#define GRID_OBJECT(Class, spaces, constraints, ...) void visit##Class(Class& object) override;
 #include "grid/GridObjects.def"
 
  private:

@@ -21,10 +21,13 @@ std::array<float, 3> smallestCells(const GridSmoothRecord& settings) {
 }  // namespace
 
 GridRun::GridRun(const GridInput& input)
+    : GridRun(input, GridRules::decide(input.griddingVersion, GridEnvironment::instance())) {}
+
+GridRun::GridRun(const GridInput& input, const GridRules& rules)
     : input(input),
       smoothing(orThatOfANewProject(input.smoothing)),
       thermalSmoothing(orThatOfANewProject(input.thermalSmoothing)),
-      rules(GridRules::decide(input.griddingVersion, GridEnvironment::instance())),
+      rules(rules),
       rootLines(input.domain->getGlobalBox(), smallestCells(smoothing), input.domain) {
   root = &makeSpace(input.domain->getGlobalBox(), input.domain, GridSpace::localized);
   const Vector3D size = root->box.size();

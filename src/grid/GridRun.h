@@ -24,6 +24,7 @@
 class GridRun {
  public:
   explicit GridRun(const GridInput& input);  // which has a domain
+  GridRun(const GridInput& input, const GridRules& rules);
   GridRun(const GridRun&) = delete;
   GridRun& operator=(const GridRun&) = delete;
   ~GridRun();
@@ -62,6 +63,7 @@ class GridRun {
   std::vector<GridSpace*> gridSpaces;
   BoxCache boxes;                    // global boxes of objects
   std::int64_t partialOverlaps = 0;  // of spaces, met while they were put into the tree
+  int namedSpaces = 0;               // adaptive spaces have numbers in their names
 
  private:
   std::deque<PRJBasePoint> lines_;

@@ -33,6 +33,8 @@ GridSpace::GridSpace(GridRun& run, const PRJKeyPointList& lines)
   axes = axesOf(lines);
 }
 
+GridSpace& GridSpace::makeAnother(const ZYNDoubleBox& box) { return run.makeSpace(box, creator, localized); }
+
 std::string GridSpace::getCreatorPath() const { return creator ? creator->getPathName() : getName(); }
 
 void GridSpace::setName(const char* name) {

@@ -131,10 +131,15 @@ class GridSpace : public PRJTransfObj {
   Vector3D getRelativeOrigin() const override { return box.lowerCorner(); }
   void addKeyPoints(float position, int axis, std::optional<Side> side) override;
 
+  virtual GridSpace& makeAnother(const ZYNDoubleBox& box);  // of the same class, for the same creator
+
+ protected:
+  // Takes the lines that another space has where an object ends.
+  void addLinesAtFaces(const GridSpace& from, const PRJTransfObj& object, int index, float minimumGap);
+
  private:
   void indexChild(GridSpace& child);
   void propagateObjectToParts(PRJTransfObj& object);
-  void addLinesAtFaces(const PRJTransfObj& object, int index, float minimumGap);
 
   // Boxes of children by number, with the child of each. What has gone or grown since is passed over.
   BoxIndex childBoxes_;

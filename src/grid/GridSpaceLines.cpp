@@ -78,9 +78,9 @@ const PRJBasePoint* findLineAt(const GridSpaceAxis& axis, float position) {
 
 }  // namespace
 
-void GridSpace::addLinesAtFaces(const PRJTransfObj& object, int index, float minimumGap) {
+void GridSpace::addLinesAtFaces(const GridSpace& from, const PRJTransfObj& object, int index, float minimumGap) {
   for (const float face : object.grid.bounds[index]) {
-    if (const PRJBasePoint* line = findLineAt(run.keySpace->axes[index], face)) {
+    if (const PRJBasePoint* line = findLineAt(from.axes[index], face)) {
       axes[index].addKeyPoint(*line, minimumGap);
     }
   }
@@ -92,7 +92,7 @@ void GridSpace::addNeighbourKeyPoints(const GridSpace& other) {
 
 void GridSpace::addNeighbourKeyPoints(const GridSpace& other, int direction) {
   const int i = axisToIndex(direction);
-  if (i >= 0) addLinesAtFaces(other, i, run.rules.version < 2 ? other.minimumCellSize[i] : 1e-6f);
+  if (i >= 0) addLinesAtFaces(*run.keySpace, other, i, run.rules.version < 2 ? other.minimumCellSize[i] : 1e-6f);
 }
 
 namespace {
@@ -105,12 +105,12 @@ float gapOf(const PRJTransfObj& object, int index, const GridSpace* space) {
 }  // namespace
 
 void GridSpace::addConstraintKeyPointsAll(const PRJTransfObj& object) {
-  for (int i = 0; i < 3; ++i) addLinesAtFaces(object, i, gapOf(object, i, object.grid.axisSpaces[i]));
+  for (int i = 0; i < 3; ++i) addLinesAtFaces(*run.keySpace, object, i, gapOf(object, i, object.grid.axisSpaces[i]));
 }
 
 void GridSpace::addConstraintKeyPoints(const PRJTransfObj& object, int direction) {
   const int i = axisToIndex(direction);
-  if (i >= 0) addLinesAtFaces(object, i, gapOf(object, i, object.grid.axisSpaces[0]));
+  if (i >= 0) addLinesAtFaces(*run.keySpace, object, i, gapOf(object, i, object.grid.axisSpaces[0]));
 }
 
 // --- Cells

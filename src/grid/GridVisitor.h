@@ -1,7 +1,7 @@
 // The base of the visitors with which the grid generator walks the model. Which classes they take, and how, stands in
 // GridObjects.def; a visitor declares its visits from that table, and defines them from its column:
 //
-//   #define GRID_OBJECT(Class, spaces, constraints) GRID_VISIT_##spaces(GenSolGridVisitor, Class)
+//   #define GRID_OBJECT(Class, spaces, constraints, ...) GRID_VISIT_##spaces(GenSolGridVisitor, Class)
 //   #include "grid/GridObjects.def"
 #pragma once
 

@@ -123,9 +123,7 @@ void generateKeyPoints(GridSpace& space, const GridSpace& around, Siblings sibli
 
 // --- Lines between them
 
-namespace {
-
-// What the user asks of the whole system grid, which local grids take over from the root.
+// Local grids take that over from the root.
 void applySystemGrid(GridSpace& root) {
   for (int i = 0; i < 3; ++i) {
     const GridSmoothRecord::Direction& direction = root.run.smoothing.directions[i];
@@ -137,6 +135,8 @@ void applySystemGrid(GridSpace& root) {
     }
   }
 }
+
+namespace {
 
 void applyPatches(GridSpace& root) {
   PRJGridPatchList* const patches = root.run.input.patches;

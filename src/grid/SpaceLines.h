@@ -25,6 +25,7 @@ enum class Siblings { apart, joined };  // joined: spaces take the lines of touc
 void generateKeyPoints(GridSpace& space, const GridSpace& around, Siblings siblings);
 void generateLines(GridSpace& space, const GridSpace& around, Siblings siblings);
 void clearAxes(GridSpace& root);
+void applySystemGrid(GridSpace& root);  // divides it as the user asks for the whole domain
 
 void resetLineOrder(GridSpace& root);  // that of the children
 // The space whose lines cost its neighbours least comes first.

@@ -126,7 +126,7 @@ bool rebuildSpaceTree(GridRun& run) {
 // --- Parts
 
 GridSpace& makePart(GridSpace& space, const ZYNDoubleBox& box, GridSpace::Part part) {
-  GridSpace& made = space.run.makeSpace(box, space.creator, GridSpace::localized);
+  GridSpace& made = space.makeAnother(box);
   made.part = part;
   made.origin = &space;
   made.objects = space.objects;

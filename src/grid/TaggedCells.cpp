@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <new>
 #include <utility>
 
 #include "base/NearlyEqual.h"
@@ -88,7 +89,9 @@ void TaggedCells::addTags(const ZYNIntBox& cells, std::uint8_t tags) {
     if (member.tags) {
       member.tagged.uniteWith(window);
     } else {
-      member.tags = std::make_unique<std::uint8_t[]>(member.cells.volume());
+      // Memory that is 0 without being written: most of it never is.
+      member.tags.reset(static_cast<std::uint8_t*>(std::calloc(member.cells.volume(), 1)));
+      if (!member.tags) throw std::bad_alloc();
       member.tagged = window;
     }
     const int from = window.lo[0] - member.cells.lo[0], to = window.hi[0] - member.cells.lo[0];

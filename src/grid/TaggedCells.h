@@ -8,6 +8,7 @@
 #include <array>
 #include <cstddef>
 #include <cstdint>
+#include <cstdlib>
 #include <memory>
 #include <vector>
 
@@ -80,10 +81,13 @@ class TaggedCells {
   static constexpr std::int64_t mostCellsAtOnce = 2'000'000;
 
  private:
+  struct Free {
+    void operator()(std::uint8_t* tags) const { std::free(tags); }
+  };
   struct Member {
     ZYNIntBox cells;
-    ZYNIntBox tagged;                      // the range of its cells that holds all tags
-    std::unique_ptr<std::uint8_t[]> tags;  // x fastest; made with the first tag
+    ZYNIntBox tagged;                            // the range of its cells that holds all tags
+    std::unique_ptr<std::uint8_t[], Free> tags;  // x fastest; made with the first tag
 
     std::uint8_t* row(int y, int z) const;  // from the member's lowest x on
   };

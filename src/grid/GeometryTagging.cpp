@@ -1,0 +1,86 @@
+#include "grid/GeometryTagging.h"
+
+#include <algorithm>
+#include <unordered_set>
+
+#include "grid/ClusteringArgs.h"
+#include "grid/GridSpaceAdaptive.h"
+#include "grid/NonDecomposableCollector.h"
+#include "grid/ObjectCollector.h"
+#include "grid/ObjectNesting.h"
+#include "grid/RefinementLevels.h"
+#include "grid/RefinementStrategy.h"
+#include "grid/RootLines.h"
+#include "grid/SpaceTree.h"
+#include "grid/SpaceWalks.h"
+#include "model/PRJComposite.h"
+
+GeometryTagging::GeometryTagging(const GridRun& run, const ClusteringArgs& args, const RefinementStrategy& strategy)
+    : run_(run.input, run.rules) {
+  if (!run_.input.root) return;
+  ObjectCollector collector(strategy);
+  run_.input.root->accept(collector);
+  recordObjects(run_, GenSolGridVisitor::tagging);
+  placeObjects(run_, collector.objects, InDomain::unplaced);
+  insertInflationSpaces(run_);
+  objects_ = collector.makeRecords();
+  recordUserGrids(args, strategy);
+  dropCovered(grids_);
+  dropCovered(objects_);
+  run_.unlinkObjects();
+}
+
+void GeometryTagging::recordUserGrids(const ClusteringArgs& args, const RefinementStrategy& strategy) {
+  NonDecomposableCollector uncuttable(run_, NonDecomposableCollector::clustering);
+  run_.input.root->accept(uncuttable);
+  for (GridSpace* space : uncuttable.spaces) embedSpace(*run_.root, *space);
+  const std::unordered_set<const GridSpace*> staying(uncuttable.spaces.begin(), uncuttable.spaces.end());
+
+  for (GridSpace& space : breadthFirst(*run_.root)) {
+    if (&space == run_.root || !space.box.valid) continue;
+    RefinementRecord record{.key = &space, .box = space.box};
+    const PRJTransfObj& creator = *space.creator;
+    const bool isUncuttable = creator.state.localizedGrid == 0 && !creator.isDecomposableForGrid();
+    for (int i = 0; i < 3; ++i) {
+      const bool isFlat = nearlyEqual(space.box.lo[i], space.box.hi[i]);
+      double& size = record.cellSizes[i] = isFlat ? 0 : space.box.size()[i];
+      if (!space.isLocalized() || isUncuttable) size = spaceConstraintCellSize(space, i).value_or(size);
+      record.levels[i] = levelForCellSize(strategy.maxCellSize[i], size, strategy.refinementRatio);
+    }
+    record.staysWhole = staying.contains(&space) || (space.isLocalized() && !args.cutUserGrids);
+    grids_.push_back(std::move(record));
+  }
+}
+
+// What local grids cover is as fine as these.
+void GeometryTagging::dropCovered(std::vector<RefinementRecord>& records) {
+  std::erase_if(records, [&](const RefinementRecord& record) {
+    return coverBySpaces(*run_.root, *record.key, record.box, Root::leftOut).complete;
+  });
+  for (std::size_t i = 0; i < records.size(); ++i) records[i].number = i;
+}
+
+namespace {
+
+RefinementRecords pointersTo(const std::vector<RefinementRecord>& records) {
+  RefinementRecords pointers;
+  pointers.reserve(records.size());
+  for (const RefinementRecord& record : records) pointers.push_back(&record);
+  return pointers;
+}
+
+}  // namespace
+
+void GeometryTagging::seedSpace(GridSpaceAdaptive& space) const {
+  space.addObjectRecords(pointersTo(objects_));
+  if (space.args.useUserGrids) space.addGridRecords(pointersTo(grids_));
+}
+
+void GeometryTagging::tagCells(const GridSpaceAdaptive& layer, TaggedCells& cells) const {
+  for (const RefinementRecord* record : layer.objectRecords) {
+    tagCellsAround(*record, layer.strategy.haloCells, layer, cells);
+  }
+  for (const RefinementRecord* record : layer.gridRecords) {
+    tagCellsAround(*record, layer.strategy.gridHaloCells, layer, cells);
+  }
+}

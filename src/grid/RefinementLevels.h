@@ -1,0 +1,20 @@
+// From cell sizes to levels of refinement.
+#pragma once
+
+#include <optional>
+
+#include "base/ZYNBox.h"
+
+class GridSpace;
+class PRJTransfObj;
+
+// How often cells of the coarse size are divided by the ratio until they are nearest to the fine size. 0 where the fine
+// ones are larger, or there is no size.
+int levelForCellSize(double coarse, double fine, int ratio);
+int levelForCellSizeTruncated(double coarse, double fine,
+                              int ratio);  // the last one that is not finer; may be negative
+
+// The cell size that a grid constraint asks for along an axis of the room, 0 to 2, if there is one. An object with a
+// grid of its own has none here; of a space that of its creator counts.
+std::optional<double> objectConstraintCellSize(PRJTransfObj& object, int index);
+std::optional<double> spaceConstraintCellSize(const GridSpace& space, int index);
