@@ -9,7 +9,8 @@
 #include <numeric>
 #include <vector>
 
-#include "support/CutToTheEnd.h"
+#include "grid/DefaultStrategy.h"
+#include "grid/LayerCutting.h"
 
 namespace {
 
@@ -57,10 +58,12 @@ void cutShells(benchmark::State& state) {
   if (state.range(1) > 0) {
     cores = std::make_unique<tbb::global_control>(tbb::global_control::max_allowed_parallelism, state.range(1));
   }
+  RefinementStrategy strategy = defaultStrategy();
+  strategy.fillRatio = 0.8;
   double tagged = 0, filled = 0, boxes = 0;
   for (auto _ : state) {
     tagged = filled = boxes = 0;
-    for (const auto& box : cutToTheEnd(layer, members, 0.8)) {
+    for (const auto& box : cutBoxes(makeCutBoxes(layer, members), strategy).boxes) {
       if (box->hasMark(CutBox::covered)) continue;
       ++boxes;
       tagged += box->getTaggedCount();

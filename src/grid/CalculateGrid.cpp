@@ -1,11 +1,13 @@
 #include "grid/CalculateGrid.h"
 
 #include <string>
+#include <utility>
 
 #include "base/ModelMessageSink.h"
 #include "files/NumberText.h"
 #include "grid/ClusteringReports.h"
 #include "grid/GridBuildError.h"
+#include "grid/GridClustering.h"
 #include "grid/GridDecomposer.h"
 #include "grid/GridRun.h"
 #include "grid/GridsFromSpaces.h"
@@ -15,6 +17,7 @@
 #include "grid/RootLines.h"
 #include "grid/SpaceInsertion.h"
 #include "grid/SpaceLines.h"
+#include "model/PRJAssembly.h"
 
 namespace {
 
@@ -31,8 +34,10 @@ void layLocalGrids(GridRun& run) {
 
 std::unique_ptr<PRJGrid> layGrid(GridRun& run) {
   const StepTime time("Gridding time: <", "s >\n");
+  std::unique_ptr<PRJAssembly> clusters = clusterGrid(run);
   recordObjects(run);
   placeObjects(run);
+  insertClusters(run, std::move(clusters));
   resolveOverlaps(run);
   insertInflationSpaces(run);
   propagateMinimumCellSizes(run);
@@ -57,6 +62,7 @@ std::unique_ptr<PRJGrid> calculateGrid(const GridInput& input) {
   try {
     std::unique_ptr<PRJGrid> grid = layGrid(run);
     report(*grid);
+    if (auto clusters = input.keepClusters ? run.takeFromModel() : nullptr) input.keepClusters(std::move(clusters));
     return grid;
   } catch (...) {
     ModelMessageSink::post(ModelMessageSink::files, ModelMessageSink::error, ModelMessageSink::wholeText,

@@ -6,8 +6,16 @@
 #include <string>
 #include <utility>
 
+class GridLayer;
+class GridSpaceAdaptive;
+
 // To the model's message sink, when the variable "ZYNTEST_GRIDDING_REPORT_CLUSTERING_INFO" is "true" at that moment.
 void reportClusteringInfo(const std::string& text);
+
+// What the clustering starts from: how many objects want which level, and what cells they ask for.
+void reportClustering(const GridSpaceAdaptive& root);
+// What has become of a layer. Also goes to the standard output, whatever the variable says.
+void reportLayer(const GridLayer& layer, bool isLast);
 
 // Reports the seconds that it has lived between two texts, unless an exception ends the step.
 //

@@ -1,6 +1,10 @@
 // What a grid run reads from a project. All of it outlives the run.
 #pragma once
 
+#include <functional>
+#include <memory>
+
+class PRJAssembly;
 class PRJComposite;
 class PRJDeactiveKeypoints;
 class PRJGridPatchList;
@@ -17,4 +21,6 @@ struct GridInput {
   const GridSmoothRecord *smoothing = nullptr, *thermalSmoothing = nullptr;  // null: those of a new project
   PRJGridPatchList* patches = nullptr;
   PRJDeactiveKeypoints* switchedOff = nullptr;
+  // Takes the regions that automatic gridding has made, if it made any. Without it they go with the run.
+  std::function<void(std::unique_ptr<PRJAssembly>)> keepClusters;
 };

@@ -1,9 +1,10 @@
 #include "grid/GridRun.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "grid/GridEnvironment.h"
-#include "model/PRJComposite.h"
+#include "model/PRJAssembly.h"
 #include "model/records/GridSmoothRecord.h"
 
 namespace {
@@ -41,8 +42,30 @@ GridRun::GridRun(const GridInput& input, const GridRules& rules)
 
 GridRun::~GridRun() {
   unlinkObjects();
+  takeFromModel();
   while (!spaces_.empty()) spaces_.pop_back();
   while (!helpers_.empty()) helpers_.pop_back();
+}
+
+PRJAssembly& GridRun::addToModel(std::unique_ptr<PRJAssembly> clusters) {
+  const PRJComposite::KeepNames keepNames;
+  PRJComposite::Children regions;
+  clusters->releaseChildrenInto(regions);
+  clusters_ = input.root->addChild(std::move(clusters));
+  clusters_->setRegistry(nullptr);
+  clusters_->addAll(std::move(regions));
+  return *clusters_;
+}
+
+std::unique_ptr<PRJAssembly> GridRun::takeFromModel() {
+  if (!clusters_) return nullptr;
+  unlinkObjects();
+  PRJComposite::Children regions;
+  clusters_->releaseChildrenInto(regions);
+  input.root->removeChild(*clusters_).release();
+  std::unique_ptr<PRJAssembly> clusters(std::exchange(clusters_, nullptr));
+  clusters->addAll(std::move(regions));
+  return clusters;
 }
 
 void GridRun::unlinkObjects() {

@@ -32,6 +32,11 @@ class GridRun {
   // Clears the links of the model's objects to this run's spaces, and no others. The spaces stay.
   void unlinkObjects();
 
+  // Puts regions into the model, below its root. The project's registry does not list them, and they go when the run
+  // ends, unless somebody takes them out first.
+  PRJAssembly& addToModel(std::unique_ptr<PRJAssembly> clusters);
+  std::unique_ptr<PRJAssembly> takeFromModel();  // null when there are none
+
   // The constructor gets the run before the arguments.
   template <std::derived_from<GridSpace> Space = GridSpace, class... A>
   Space& makeSpace(A&&... arguments) {
@@ -66,6 +71,7 @@ class GridRun {
   int namedSpaces = 0;               // adaptive spaces have numbers in their names
 
  private:
+  PRJAssembly* clusters_ = nullptr;
   std::deque<PRJBasePoint> lines_;
   std::vector<std::unique_ptr<PRJEntity>> helpers_;
   std::vector<std::unique_ptr<GridSpace>> spaces_;

@@ -15,12 +15,6 @@ std::vector<GridSpace*> listLocalGrids(const GridRun& run) {
   return spaces;
 }
 
-void snapToLines(GridRun& run, GridSpace& space) {
-  const SpaceLimits holder = limitsOf(space.grid.space);
-  run.rootLines.addGridSpaceKeyPoints(&space, limitsOf(&space), space.grid.space ? &holder : nullptr, false);
-  space.updateBoxFromBounds();
-}
-
 void giveUp(GridSpace& space, const std::string& why, const GridSpace* rival = nullptr) {
   std::string text = "Due to minimum cell size, a localized grid was snapped to " + why + "Object <" +
                      space.getCreatorPath() +
@@ -54,11 +48,18 @@ class KeptGrids {
 
 }  // namespace
 
+void snapToLines(GridRun& run, GridSpace& space, bool keepsMinimumCellSize) {
+  const SpaceLimits holder = limitsOf(space.grid.space);
+  const SpaceLimits* const around = space.grid.space ? &holder : nullptr;
+  run.rootLines.addGridSpaceKeyPoints(&space, limitsOf(&space), around, keepsMinimumCellSize);
+  space.updateBoxFromBounds();
+}
+
 void snapLocalizedGrids(GridRun& run) {
   const bool mayTouch = !GridEnvironment::instance().isAbuttingDisallowed();
   KeptGrids kept;
   for (GridSpace* space : listLocalGrids(run)) {
-    snapToLines(run, *space);
+    snapToLines(run, *space, false);
     if (space->isFlat()) {
       giveUp(*space, "zero volume.");
     } else if (const GridSpace* const rival = mayTouch ? nullptr : kept.findTouching(*space)) {

@@ -48,13 +48,13 @@ void insertObjects(GridRun& run) {
   }
 }
 
-namespace {
-
 void startInflationBoxes(GridRun& run) {
   if (!run.input.root) return;
   GenSolGridVisitor visitor(run, GenSolGridVisitor::finishing);
   run.input.root->accept(visitor);
 }
+
+namespace {
 
 // The faces of an object, and before them those of the space around it in which its constraints ask for finer cells.
 void addObjectBox(GridRun& run, PRJTransfObj& object) {
@@ -77,6 +77,8 @@ void addObjectBox(GridRun& run, PRJTransfObj& object) {
   run.rootLines.addBoxKeyPointsInSpace(inside, &object, constraints, spaces);
 }
 
+}  // namespace
+
 void addObjectBoxes(GridRun& run) {
   for (const GridSpace* space : run.gridSpaces) {
     if (!space->isLocalized()) continue;
@@ -86,17 +88,23 @@ void addObjectBoxes(GridRun& run) {
   }
 }
 
+// They hold between its ends.
+void applyDomainConstraints(GridRun& run) {
+  GridConstVisitor visitor(run);
+  run.input.domain->resetInflationBox(run.boxes);
+  run.input.domain->accept(visitor);
+}
+
+namespace {
+
 void applyPatches(GridRun& run) {
   if (!run.input.patches) return;
   for (int direction = 1; direction <= 3; ++direction) applyGridPatches(run.rootLines, *run.input.patches, direction);
 }
 
-// Those of the domain hold between its ends.
-void applyConstraints(GridRun& run) {
+void applyObjectConstraints(GridRun& run) {
   GridConstVisitor visitor(run);
   if (run.input.root) run.input.root->accept(visitor);
-  run.input.domain->resetInflationBox(run.boxes);
-  run.input.domain->accept(visitor);
 }
 
 // A flat model is one layer of cells.
@@ -110,7 +118,8 @@ void layRootLines(GridRun& run) {
   startInflationBoxes(run);
   addObjectBoxes(run);
   applyPatches(run);
-  applyConstraints(run);
+  applyObjectConstraints(run);
+  applyDomainConstraints(run);
   if (run.input.switchedOff) applyDeactivatedKeypoints(run.rootLines, *run.input.switchedOff);
   reactivateGridSpaceBounds(run);
   applyGridSizing(run.rootLines, run.smoothing, run.thermalSmoothing);

@@ -15,5 +15,11 @@ void insertObjects(GridRun& run);
 // `run.rootLines` gets the lines that objects and settings ask for.
 void layRootLines(GridRun& run);
 
+// --- Its steps that the base grid of the clustering shares
+
+void startInflationBoxes(GridRun& run);
+void addObjectBoxes(GridRun& run);          // the faces of objects, and of the regions beside them
+void applyDomainConstraints(GridRun& run);  // the cells that the domain asks for
+
 // The grid constraints of an object by direction of the room, however it is turned.
 AxisConstraints constraintsByDirection(const PRJTransfObj& object);

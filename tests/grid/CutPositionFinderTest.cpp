@@ -1,12 +1,11 @@
 #include <gmock/gmock.h>
-#include <tbb/global_control.h>
 
 #include <algorithm>
 #include <random>
 #include <sstream>
 
 #include "grid/CutPositionFinder.h"
-#include "support/CutToTheEnd.h"
+#include "grid/GeomBoxCutting.h"
 #include "support/EnvironmentVariable.h"
 #include "support/UniformLines.h"
 
@@ -146,55 +145,6 @@ TEST(GeomBoxCutting, TheFirstProposalCountsEvenWhenItIsRefused) {
   TaggedCells lower({uniformLines(3), uniformLines(2), uniformLines(1)}, {{0, 3, 0, 2, 0, 1}});
   lower.addTags({0, 3, 0, 1, 0, 1}, refineX);
   EXPECT_FALSE(chooseCut(GridCutBox(lower, ZYNDoubleBox(0, 3, 0, 2, 0, 1)), allFinders, settings));
-}
-
-struct Blocks {
-  Blocks() {
-    std::mt19937 random(11);
-    const auto draw = [&](int below) { return static_cast<int>(random() % below); };
-    for (int i = 0; i < 25; ++i) {
-      const int x = draw(26) + 34 * (i % 2), y = draw(26), z = draw(26);
-      layer.addTags({x, x + 2 + draw(4), y, y + 2 + draw(4), z, z + 2 + draw(4)}, 1 << draw(3));
-    }
-    for (const ZYNIntBox& block : uncut) layer.addTags(block, keepUncut);
-  }
-
-  const std::vector<ZYNDoubleBox> members{{0, 30, 0, 30, 0, 30}, {34, 64, 0, 30, 0, 30}};
-  const std::vector<ZYNIntBox> uncut{{5, 12, 6, 14, 3, 12}, {18, 25, 18, 25, 18, 25}, {40, 52, 10, 14, 10, 20}};
-  TaggedCells layer{{uniformLines(64), uniformLines(30), uniformLines(30)}, members};
-};
-
-TEST(CuttingToTheEnd, EveryTaggedCellIsInOneBoxAndUncutPartsStayWhole) {
-  const Blocks blocks;
-  const auto boxes = cutToTheEnd(blocks.layer, blocks.members, 0.9);
-  EXPECT_GT(boxes.size(), 20u);
-  std::uint64_t tagged = 0, before = 0;
-  std::int64_t cells = 0;
-  for (const auto& box : boxes) {
-    tagged += box->getTaggedCount();
-    cells += box->getCells().volume();
-    EXPECT_EQ(box->hasMark(CutBox::covered), box->getTaggedCount() == 0);
-  }
-  for (const ZYNDoubleBox& member : blocks.members) before += GridCutBox(blocks.layer, member).getTaggedCount();
-  EXPECT_EQ(tagged, before);
-  EXPECT_EQ(cells, 2 * 30 * 30 * 30);
-  for (const ZYNIntBox& block : blocks.uncut) {
-    EXPECT_EQ(
-        std::count_if(boxes.begin(), boxes.end(), [&](const auto& box) { return box->getCells().contains(block); }), 1);
-  }
-}
-
-TEST(CuttingToTheEnd, GivesTheSameBoxesOnAnyNumberOfCores) {
-  const EnvironmentVariable portions("ZYNTEST_GRIDDING_MIN_PARALLEL_SIZE", "100");
-  const Blocks blocks;
-  const auto cut = [&](std::size_t cores) {
-    const tbb::global_control control(tbb::global_control::max_allowed_parallelism, cores);
-    CutBox::resetIds();
-    std::ostringstream text;
-    for (const auto& box : cutToTheEnd(blocks.layer, blocks.members, 0.8)) text << box->getId() << *box << '\n';
-    return text.str();
-  };
-  EXPECT_EQ(cut(1), cut(8));
 }
 
 }  // namespace

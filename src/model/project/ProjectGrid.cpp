@@ -1,9 +1,13 @@
 #include "model/project/ProjectGrid.h"
 
+#include <utility>
+
+#include "base/EnvironmentSetup.h"
 #include "grid/CalculateGrid.h"
 #include "grid/PRJGrid.h"
 #include "grid/TransientTimeGridVisitor.h"
 #include "model/project/Project.h"
+#include "model/project/ProjectObserver.h"
 
 GridInput gridInputOf(Project& project) {
   const bool isThermal = currentProductMode().analysis != emAnalysis;
@@ -21,7 +25,24 @@ GridInput gridInputOf(Project& project) {
   return input;
 }
 
-std::unique_ptr<PRJGrid> calculateGrid(Project& project) { return calculateGrid(gridInputOf(project)); }
+namespace {
+
+// What automatic gridding has made becomes part of the model, as if a user had made it.
+void enterClusters(Project& project, std::unique_ptr<PRJAssembly> clusters) {
+  PRJAssembly* const entered = project.geometricModel.getRootAssembly()->addChild(std::move(clusters));
+  project.state.modified = 1;
+  if (project.state.observer) project.state.observer->objectAdded(*entered);
+}
+
+}  // namespace
+
+std::unique_ptr<PRJGrid> calculateGrid(Project& project) {
+  GridInput input = gridInputOf(project);
+  if (readEnvironment("ZYNTEST_GRIDDING_REALIZE_GRIDS") == "true") {
+    input.keepClusters = [&](std::unique_ptr<PRJAssembly> clusters) { enterClusters(project, std::move(clusters)); };
+  }
+  return calculateGrid(input);
+}
 
 std::unique_ptr<PRJGridList> buildTimeGridList(Project& project) {
   if (!project.modelData.isTransient()) return nullptr;

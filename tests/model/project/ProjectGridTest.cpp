@@ -5,6 +5,8 @@
 #include "grid/PRJGrid.h"
 #include "model/project/Project.h"
 #include "model/project/ProjectGrid.h"
+#include "support/EnvironmentVariable.h"
+#include "support/RecordingObserver.h"
 
 namespace {
 
@@ -43,6 +45,29 @@ TEST_F(ProjectGrid, FollowsTheSettingsOfTheProject) {
 
   Project empty(Project::Roots::none);
   EXPECT_EQ(calculateGrid(empty), nullptr);
+}
+
+// Its regions are gone with the run, unless a developer wants to see them.
+TEST_F(ProjectGrid, AutomaticGriddingLeavesTheModelAlone) {
+  const EnvironmentVariable on("ZYNTEST_GRIDDING_USE_CLUSTERING", "true");
+  GridSmoothRecord smoothing;
+  for (auto& direction : smoothing.directions) direction.maximumSize = 5;  // percent
+  project.thermalGridSmooth.setRecord(smoothing);
+  PRJAssembly& root = *project.geometricModel.getRootAssembly();
+  root.addChild(std::make_unique<PRJSolidCuboid>(EntityRecord(), Vector3D{7, 7, 7}, Vector3D{0.1, 0.1, 0.1}));
+  RecordingObserver host;
+  project.state.observer = &host;
+  EXPECT_FALSE(calculateGrid(project)->getSubgrids().empty());
+  EXPECT_EQ(root.getNumberOfChildren(), 2u);
+  EXPECT_THAT(host.heard, ElementsAre());
+
+  const EnvironmentVariable keep("ZYNTEST_GRIDDING_REALIZE_GRIDS", "true");
+  calculateGrid(project);
+  ASSERT_EQ(root.getNumberOfChildren(), 3u);
+  EXPECT_THAT(host.heard, ElementsAre("object added GRID_CLUSTER"));
+  const PRJTransfObj& region = *root.findChildByPosition(3)->asComposite()->children().front();
+  EXPECT_EQ(project.objects.find(region.getSerial()), &region);
+  EXPECT_NE(root.removeChild(region.getSerial()), nullptr);
 }
 
 TEST_F(ProjectGrid, ATransientProjectHasItsTimeSteps) {
