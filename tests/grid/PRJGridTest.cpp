@@ -5,6 +5,7 @@
 #include "datasets/SystemGridDataSet.h"
 #include "grid/PRJGrid.h"
 #include "hostdata/GridSummaryDataSet.h"
+#include "support/EvenLines.h"
 #include "support/ModelMessages.h"
 #include "support/ModelObjects.h"
 
@@ -14,17 +15,6 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::SizeIs;
-
-// The same lines in each direction. With halos there are two more of them beyond either end.
-PRJKeyPointList evenLines(float low, float high, int cells, bool hasHalos = false) {
-  std::vector<float> positions;
-  const int beyond = hasHalos ? 2 : 0;
-  for (int i = -beyond; i <= cells + beyond; ++i) {
-    positions.push_back(low + static_cast<float>(i) * (high - low) / static_cast<float>(cells));
-  }
-  const auto list = [&](int direction) { return PRJGridList(positions, direction, hasHalos, hasHalos, hasHalos); };
-  return {list(1), list(2), list(3)};
-}
 
 // A domain of 10 metres with cells of one metre, in it a finer grid from 2 to 4 and one from 4 to 8, in which there is
 // another one from 5 to 6.
