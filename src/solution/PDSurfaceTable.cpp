@@ -2,9 +2,42 @@
 
 #include <algorithm>
 
+#include "solution/PDSolution.h"
+
 PDSurfaceTable::PDSurfaceTable(PDECS* tableDirectory, PDSerialMapFile* serialMap)
     : tableDirectory_(tableDirectory), serialMap_(serialMap) {
   if (serialMap_) serialMap_->read();
+}
+
+void PDSurfaceTable::selectGrid(int gridId) {
+  PDMsp* const directory = solution_ ? solution_->findMsp(gridId) : nullptr;
+  if (directory) gridDirectory_ = directory;
+  if (!gridDirectory_) return;
+  serialMap_ = gridDirectory_->getSerialMap();
+  if (serialMap_) serialMap_->read();
+  clear();
+}
+
+void PDSurfaceTable::selectTableDirectory() {
+  if (!solution_) return;
+  gridDirectory_ = nullptr;
+  tableDirectory_ = &solution_->getTableDirectory();
+  serialMap_ = solution_->getMsp(0)->getSerialMap();
+  if (serialMap_) serialMap_->read();
+  clear();
+}
+
+bool PDSurfaceTable::read(unsigned variable, unsigned direction) {
+  clear();
+  if (gridDirectory_) return gridDirectory_->readSurfaceFile(variable, direction, *this);
+  return tableDirectory_ && tableDirectory_->readSurfaceTemperatures(variable, *this);
+}
+
+bool PDSurfaceTable::write() {
+  const bool written = gridDirectory_ ? gridDirectory_->writeSurfaceFile(*this)
+                                      : tableDirectory_ && tableDirectory_->writeSurfaceTemperatures(*this);
+  if (written) clear();
+  return written;
 }
 
 void PDSurfaceTable::clear() {
@@ -14,10 +47,9 @@ void PDSurfaceTable::clear() {
 }
 
 std::optional<std::string_view> PDSurfaceTable::getFileName() {
-  constexpr std::string_view names[] = {"TSXhi", "TSXlo", "TSYhi", "TSYlo", "TSZhi", "TSZlo"};
   if (std::ranges::all_of(numbers_, [](const auto& number) { return number.second.values.empty(); }))
     return std::nullopt;
-  if (direction_ >= 1 && direction_ <= std::size(names)) fileName_ = names[direction_ - 1];
+  if (direction_ >= 1 && direction_ <= std::size(fileNames)) fileName_ = fileNames[direction_ - 1];
   return fileName_;
 }
 

@@ -18,6 +18,8 @@ class PDSolution;
 class PDSurfaceTable {
  public:
   static constexpr unsigned temperature = 7;  // the one variable whose values are taken
+  // Of the surface files, for the directions 1 x high, 2 x low, to 6 z low.
+  static constexpr std::string_view fileNames[] = {"TSXhi", "TSXlo", "TSYhi", "TSYlo", "TSZhi", "TSZlo"};
 
   struct Value {
     std::int32_t i = 0, j = 0, k = 0;  // of a table directory i is the cell's index, and j and k are 0
@@ -30,11 +32,19 @@ class PDSurfaceTable {
     gridDirectory_ = gridDirectory, serialMap_ = serialMap;
   }
 
+  // Of a table that was made for a solution. Where there is no such grid it stays with the one that it has.
+  void selectGrid(int gridId);
+  void selectTableDirectory();
+  // Its temperatures for one direction; the table directory has those of all directions in one file. False when there
+  // is no file.
+  bool read(unsigned variable, unsigned direction);
+  bool write();  // and is empty then; what cannot be written stays
+
   PDSolution* getSolution() const { return solution_; }
   PDMsp* getGridDirectory() const { return gridDirectory_; }
   PDECS* getTableDirectory() const { return tableDirectory_; }
 
-  void setDirection(unsigned direction) { direction_ = direction; }  // 1 x high, 2 x low, to 6 z low
+  void setDirection(unsigned direction) { direction_ = direction; }
   void setVariable(unsigned code) { variable_ = code; }
   void clear();  // not the least and the largest value
   // Of the surface file for the direction; nothing as long as there are no values.

@@ -1,0 +1,201 @@
+#include "solution/PDMsp.h"
+
+#include "files/NumberScan.h"
+#include "files/Paths.h"
+#include "solution/PDSolution.h"
+#include "solution/StatusFile.h"
+
+PDMsp::PDMsp(int gridId, bool readOnly, PDSolution* baseSolution)
+    : PDDirectory("msp", readOnly, gridId),
+      baseSolution_(baseSolution),
+      gridFile_(baseSolution ? nullptr : &add<PDGridFile>()),
+      catalog_(add<PDFile>("catalog", true)),
+      geometry_(baseSolution ? nullptr : &add<PDDirectory>("geometry")),
+      serialMap_(geometry_ ? &geometry_->add<PDSerialMapFile>("serialMap") : nullptr),
+      temp_(baseSolution ? nullptr : &add<PDDirectory>("PDTemp")),
+      start_(baseSolution ? nullptr : &add<PDDirectory>("start")),
+      end_(add<PDDirectory>("end")),
+      surface_(add<PDDirectory>("surface")) {}
+
+PDMsp::~PDMsp() = default;
+
+bool PDMsp::build() {
+  PDDirectory::build();
+  for (PDDirectory* part : children<PDDirectory>()) part->build();
+  if (gridFile_) gridFile_->build();
+  readStatus();
+  return isBuilt();
+}
+
+PDMsp* PDMsp::getBase() const { return baseSolution_ ? baseSolution_->getMsp(getIndex()) : nullptr; }
+
+const PDMsp* PDMsp::root() const {
+  const PDMsp* directory = this;
+  while (directory && directory->baseSolution_) directory = directory->getBase();
+  return directory;
+}
+
+std::uint32_t PDMsp::count(std::size_t axis) const { return root() ? root()->counts_[axis] : 0; }
+std::uint32_t PDMsp::getNT() const { return root() ? root()->nt_ : 0; }
+PDSerialMapFile* PDMsp::getSerialMap() const { return root() ? root()->serialMap_ : nullptr; }
+std::string PDMsp::getTempPath() const { return root() ? root()->temp_->getPath() : std::string(); }
+std::string PDMsp::getGridPath() const { return root() ? root()->gridFile_->getPath() : std::string(); }
+
+// --- The grid
+
+std::unique_ptr<PRJGrid> PDMsp::readGridCopy() {
+  if (baseSolution_) return getBase() ? getBase()->readGridCopy() : nullptr;
+  std::unique_ptr<PRJGrid> grid = gridFile_->readGrid(getIndex());
+  if (!grid) return nullptr;
+  for (std::size_t i = 0; i < counts_.size(); ++i) {
+    counts_[i] = static_cast<std::uint32_t>(grid->getNumCells(static_cast<int>(i) + 1));
+  }
+  if (!isReadOnly() && !catalog_.exists()) writeStatus();
+  return grid;
+}
+
+PRJGrid* PDMsp::getGrid() {
+  if (baseSolution_) return getBase() ? getBase()->getGrid() : nullptr;
+  if (!grid_) grid_ = readGridCopy();
+  return grid_.get();
+}
+
+PRJGrid* PDMsp::reloadGrid() {
+  if (baseSolution_) return getBase() ? getBase()->reloadGrid() : nullptr;
+  grid_.reset();
+  return getGrid();
+}
+
+bool PDMsp::setGrid(const PRJGrid& grid) {
+  return changing([&] {
+    if (baseSolution_) return getBase() && getBase()->setGrid(grid);
+    if (!gridFile_->writeGrid(grid)) return false;
+    gridMap_.reset();
+    if (&grid != grid_.get()) grid_.reset();
+    const std::array<std::uint32_t, 3> before = counts_;
+    if (!readGridCopy()) return false;  // which counts the cells, without the lines that are switched off
+    if (counts_ != before) clearRanges();
+    return writeStatus();
+  });
+}
+
+// --- The catalog
+
+bool PDMsp::writeStatus() {
+  return changing([this] {
+    OSFile file(catalog_.getPath());
+    if (!exists() || !file.open(FileMode::write, true)) return false;
+    file.printfNoFlush(" NX:%u NY:%u NZ:%u NT:%u\n", getNX(), getNY(), getNZ(), getNT());
+    file.printfNoFlush(" RANGES:%zu \n", ranges_.size());
+    for (const PSDVariableRange& range : ranges_) {
+      const char* const name = SolverVariables::getName(range.code);
+      file.printfNoFlush(" %u %e  %e %s\n", range.code, static_cast<double>(static_cast<float>(range.lower)),
+                         static_cast<double>(static_cast<float>(range.upper)), name ? name : "NoVariable");
+    }
+    return file.close();
+  });
+}
+
+void PDMsp::readStatus() { readStatusFrom(catalog_.getPath()); }
+
+void PDMsp::readStatusFrom(const std::string& path) {
+  clearRanges();
+  readStatusLines(path, [this](const std::vector<std::string>& lines) {
+    for (std::size_t i = 0; i < lines.size(); ++i) {
+      if (scanLabelled(lines[i], " NX:", counts_[0])) {
+        scanLabelled(lines[i], "NY:", counts_[1]);
+        scanLabelled(lines[i], "NZ:", counts_[2]);
+        scanLabelled(lines[i], "NT:", nt_);
+      }
+      int count = 0;
+      if (!scanLabelled(lines[i], "RANGES:", count)) continue;
+      while (count-- > 0 && ++i < lines.size()) {
+        std::uint32_t code;
+        float lower, upper;
+        if (scanNumbers(lines[i], code, lower, upper) == 3) setRange(code, lower, upper);
+      }
+      return true;
+    }
+    return false;
+  });
+}
+
+void PDMsp::dropRange(std::uint32_t code) {
+  std::erase_if(ranges_, [code](const PSDVariableRange& range) { return range.code == code; });
+}
+
+void PDMsp::setRange(std::uint32_t code, double lower, double upper) {
+  if (code == 0) return;
+  dropRange(code);
+  ranges_.push_back({code, upper, lower});
+}
+
+bool PDMsp::getRange(std::uint32_t code, double& lower, double& upper) const {
+  return code != 0 && std::ranges::any_of(
+                          ranges_, [&](const PSDVariableRange& range) { return range.getRange(code, lower, upper); });
+}
+
+std::uint32_t PDMsp::getRangeVariable(std::size_t position) const {
+  return position < ranges_.size() ? ranges_[position].code : 0;
+}
+
+std::vector<std::uint32_t> PDMsp::getRangeVariables() const {
+  std::vector<std::uint32_t> codes;
+  for (const PSDVariableRange& range : ranges_) codes.push_back(range.code);
+  return codes;
+}
+
+// --- Parts
+
+bool PDMsp::purgeResults() {
+  return changing([this] {
+    const bool purged = std::ranges::all_of(children(), [](PDNode* part) { return part->purgeResults(); });
+    clearRanges();
+    return writeStatus() && purged;
+  });
+}
+
+bool PDMsp::purgeChild(std::string_view name) {
+  if (name == "end") return purgeSnapShot(SnapShot::end);
+  return changing([&] {
+    if (baseSolution_ && (name == "geometry" || name == "PDTemp" || name == "start")) return true;  // not ours
+    auto* const part = dynamic_cast<PDDirectory*>(findChild(name));
+    return part && part->purgeResults();
+  });
+}
+
+bool PDMsp::purgeSnapShot(SnapShot which) {
+  return changing([&] {
+    if (which != SnapShot::end && start_ && !start_->purgeResults()) return false;
+    if (which == SnapShot::start) return true;
+    const bool purged = end_.purgeResults();
+    clearRanges();
+    return writeStatus() && purged;
+  });
+}
+
+PDDirectory* PDMsp::getSnapShot(SnapShot which) const {
+  if (which != SnapShot::start) return &end_;
+  return root() ? root()->start_ : nullptr;
+}
+
+bool PDMsp::hasSnapShot(SnapShot which) const {
+  const PDDirectory* const start = getSnapShot(SnapShot::start);
+  return (which == SnapShot::end || (start && start->exists())) && (which == SnapShot::start || end_.exists());
+}
+
+bool PDMsp::copyFromDirectory(const std::string& source) {
+  if (baseSolution_ || isRefused()) return false;
+  for (PDDirectory* part : {&end_, start_, geometry_}) {
+    const bool isThere = OSFile(joinPath(source, part->getName())).isDirectory();
+    if (isThere && !part->copyFrom(source)) throw PDECannotCopy(part->getName());
+  }
+  const std::string grid = joinPath(source, gridFile_->getName()), catalog = joinPath(source, catalog_.getName());
+  if (OSFile(grid).exists() && !gridFile_->copyFrom(grid)) throw PDECannotCopy(grid);
+  grid_.reset();
+  gridMap_.reset();
+  if (OSFile(catalog).exists()) readStatusFrom(catalog);
+  readGridCopy();
+  if (!writeStatus()) throw PDECannotWrite(catalog_.getPath());
+  return true;
+}

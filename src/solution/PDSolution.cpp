@@ -1,0 +1,284 @@
+#include "solution/PDSolution.h"
+
+#include <filesystem>
+#include <unordered_set>
+
+#include "files/DirectorySearch.h"
+#include "files/NumberText.h"
+#include "files/Paths.h"
+#include "grid/GridTreeFile.h"
+
+PDSolution::PDSolution(std::string_view path, bool readOnly, PDSolution* base)
+    : PDDirectory(path, readOnly), base_(base) {
+  msps_[0] = &add<PDMsp>(0, readOnly, base_);
+  if (!base_) {
+    history_ = &add<PDHistory>("history");
+    historyBackup_ = &add<PDHistory>("historybackup");
+    userVars_ = &add<PDUserVars>();
+  }
+  tables_ = &add<PDECS>();
+  if (!base_) {
+    timeSteps_ = &add<PDTransGridFile>();
+    exchange_ = &add<PDExchange>();
+  }
+  temp_ = &add<PDDirectory>("PDTemp");
+  if (base_) return;
+  gridFile_ = &add<PDGridFile>();
+  connectivity_ = &add<PDFile>("connectivity", true);
+  lockFile_ = &add<PDLockFile>();
+  lockFile_->setReadOnly(false);
+}
+
+PDSolution::~PDSolution() = default;
+
+void PDSolution::setReadOnly(bool readOnly) {
+  PDDirectory::setReadOnly(readOnly);
+  if (lockFile_) lockFile_->setReadOnly(false);  // readers tell the solver of themselves, too
+}
+
+PDSolution& PDSolution::root() {
+  PDSolution* solution = this;
+  while (solution->base_) solution = solution->base_;
+  return *solution;
+}
+
+bool PDSolution::isChainReadOnly() const { return isReadOnly() || (base_ && base_->isChainReadOnly()); }
+
+bool PDSolution::build() {
+  const bool isMade = create();
+  if (lockFile_) lockFile_->prepare();
+  for (PDNode* const part : children()) {
+    if (part != lockFile_) part->build();
+  }
+  if (base_) {
+    for (const PDMsp* const directory : base_->getMsps()) getOrCreateMsp(directory->getIndex());
+  }
+  takeMspsFromDisk();
+  removeLeftOverMsps();
+  current_ = getMsp(0);
+  setBuilt(isMade);
+  return isMade;
+}
+
+// --- Grid directories
+
+PDMsp* PDSolution::getMsp(int gridId) const {
+  const auto found = msps_.find(gridId);
+  return found == msps_.end() ? nullptr : found->second;
+}
+
+std::vector<PDMsp*> PDSolution::getMsps() const {
+  const auto directories = msps_ | std::views::values;
+  return {directories.begin(), directories.end()};
+}
+
+PDMsp* PDSolution::getOrCreateMsp(int gridId) {
+  if (PDMsp* const known = getMsp(gridId); known || gridId < 0) return known;
+  PDMsp& made = add<PDMsp>(gridId, isReadOnly(), base_);
+  const bool isBuilt = made.build();
+  msps_[gridId] = &made;
+  if (isBuilt || made.getBase()) return &made;
+  forgetMsp(made);
+  return nullptr;
+}
+
+PDMsp* PDSolution::findMsp(int gridId) {
+  PDMsp* const known = getMsp(gridId);
+  return known || gridId < 0 || !hasSubdirectory("msp", gridId) ? known : getOrCreateMsp(gridId);
+}
+
+PDMsp* PDSolution::nextMsp() {
+  if (!current_) return nullptr;
+  const auto next = msps_.upper_bound(current_->getIndex());
+  return current_ = next == msps_.end() ? nullptr : next->second;
+}
+
+void PDSolution::forgetMsp(PDMsp& directory) {
+  const auto at = msps_.find(directory.getIndex());
+  if (current_ == &directory) current_ = at == msps_.begin() ? nullptr : std::prev(at)->second;
+  msps_.erase(at);
+  takeChild(directory);
+}
+
+void PDSolution::takeMspsFromDisk() {
+  if (!OSFile(getConnectivityPath()).exists()) return;
+  DirectorySearch search(getPath(), "msp_*");
+  for (auto name = search.first(); name; name = search.next()) {
+    const std::int64_t gridId =
+        leadingInteger(std::string_view(*name).substr(std::min<std::size_t>(4, name->size()))).value_or(0);
+    const bool isGrid = gridId > 0 && gridId <= std::numeric_limits<int>::max() &&
+                        *name == makeIndexedName("msp", static_cast<unsigned>(gridId));
+    if (isGrid) findMsp(static_cast<int>(gridId));
+  }
+}
+
+// Of grids that are gone. Somebody who is at work here may be adding one, and is not waited for.
+void PDSolution::removeLeftOverMsps() {
+  if (base_ || isReadOnly()) return;
+  const Locks locks(*this, 0);
+  if (!locks) return;
+  const GridTreeFile tree = GridTreeFile::read(getConnectivityPath());
+  if (!tree.isWhole) return;
+  std::vector<int> gridIds;
+  for (const GridTreeRecord& record : tree.records) gridIds.push_back(record.id);
+  removeMspExcept(gridIds);
+}
+
+bool PDSolution::removeMspExcept(const std::vector<int>& gridIds) {
+  return changingAll([&] {
+    const std::unordered_set<int> kept(gridIds.begin(), gridIds.end());
+    for (PDMsp* const directory : getMsps()) {
+      if (directory->getIndex() == 0 || kept.contains(directory->getIndex())) continue;
+      directory->remove();
+      forgetMsp(*directory);
+    }
+    return true;
+  });
+}
+
+bool PDSolution::deleteGridDomain(int gridId) {
+  return changingAll([&] {
+    PDMsp* const directory = findMsp(gridId);
+    if (!directory) return true;
+    if (gridId == 0) return false;
+    directory->remove();
+    forgetMsp(*directory);
+    return true;
+  });
+}
+
+std::string PDSolution::getTempPath(int gridId) {
+  if (gridId < 0) return temp_->getPath();
+  const PDMsp* const directory = getMsp(gridId);
+  return directory ? directory->getTempPath() : std::string();
+}
+
+// --- Status
+
+void PDSolution::readStatusOf(int gridId) {
+  if (PDMsp* const directory = findMsp(gridId)) directory->readStatus();
+  getHistory().readStatus();
+  getHistoryBackup().readStatus();
+}
+
+bool PDSolution::writeStatusOf(int gridId) {
+  PDMsp* const directory = findMsp(gridId);
+  return directory && directory->writeStatus() && getHistory().writeStatus() && getHistoryBackup().writeStatus();
+}
+
+void PDSolution::readAllStatus() {
+  for (PDMsp* const directory : getMsps()) directory->readStatus();
+  getHistory().readStatus();
+  getHistoryBackup().readStatus();
+}
+
+bool PDSolution::commitAllStatus() {
+  return forEachMsp([](PDMsp* directory) { return directory->writeStatus(); }) && getHistory().commitVariableList() &&
+         getHistoryBackup().commitVariableList();
+}
+
+bool PDSolution::hasRange(std::uint32_t code, int gridId) const {
+  double lower, upper;
+  const PDMsp* const directory = getMsp(gridId);
+  return directory && directory->getRange(code, lower, upper);
+}
+
+// --- Results
+
+bool PDSolution::purgeResults() {
+  return changingAll(
+      [this] { return std::ranges::all_of(children(), [](PDNode* part) { return part->purgeResults(); }); });
+}
+
+bool PDSolution::clearDirectory(std::string_view name) {
+  return changingAll([&] { return forEachMsp([&](PDMsp* directory) { return directory->purgeChild(name); }); });
+}
+
+bool PDSolution::purgeSnapShotAll(SnapShot which) {
+  return changingAll([&] { return forEachMsp([&](PDMsp* directory) { return directory->purgeSnapShot(which); }); });
+}
+
+bool PDSolution::removeFieldAll(std::uint32_t code, SnapShot which) {
+  return changingAll(
+      [&] { return code != 0 && forEachMsp([&](PDMsp* directory) { return directory->removeField(which, code); }); });
+}
+
+bool PDSolution::computeSpeedAll() {
+  return changingAll([&] { return forEachMsp([](PDMsp* directory) { return directory->computeSpeed(); }); });
+}
+
+bool PDSolution::copySnapShotAll(SnapShot from, SnapShot to, PDSolution* source) {
+  return changingAll([&] {
+    return forEachMsp([&](PDMsp* directory) {
+      const PDMsp* const other = source ? source->getMsp(directory->getIndex()) : directory;
+      return other && directory->copySnapShot(from, to, other);
+    });
+  });
+}
+
+bool PDSolution::copyHistory(PDHistory& from, PDHistory& to) {
+  return changingAll([&] { return to.copyFromHistory(from.getPath()); });
+}
+
+bool PDSolution::backupHistory() { return copyHistory(getHistory(), getHistoryBackup()); }
+bool PDSolution::restoreHistory() { return copyHistory(getHistoryBackup(), getHistory()); }
+
+// --- Locks
+
+PDSolution::Locks::Locks(PDSolution& solution, int retries) {
+  for (PDLockFile* const file :
+       {solution.root().lockFile_, &solution.getHistory().getLockFile(), &solution.getTableDirectory().getLockFile()}) {
+    held_ = held_ && locks_.emplace_back(*file, retries);
+  }
+}
+
+bool PDSolution::isLocked(int tries) {
+  if (base_) return base_->isLocked(tries);
+  return history_->isLocked(tries) || tables_->isLocked(tries) || lockFile_->isLocked(tries);
+}
+
+// --- The whole
+
+bool PDSolution::importProjectData(const std::string& source, bool move) {
+  if (base_ || isRefused()) return false;
+  const Locks locks(*this);
+  if (!locks) return false;
+  const auto has = [&](std::string_view name) { return OSFile(joinPath(source, name)).exists(); };
+
+  getMsp(0)->copyFromDirectory(source);
+  if (has("history")) history_->copyFromHistory(joinPath(source, "history"));
+  if (has("Translator")) temp_->copyFromPath(joinPath(source, "Translator"));
+  if (has("uvardata")) {
+    const std::string variables = joinPath(source, "uvardata");
+    for (const std::string_view name : {"uvardata", "userdata"}) {
+      if (!OSFile(variables).copyTo(joinPath(userVars_->getPath(), name))) throw PDECannotCopy(variables);
+    }
+  }
+  if (has("catalog")) {
+    history_->readStatusFrom(joinPath(source, "catalog"));
+    const PDHistory::Status& status = history_->getStatus();
+    if (status.monitorEntryCount == 0 && status.residualEntryCount == 0) history_->purgeResults();
+  }
+  if (!history_->writeStatus()) throw PDECannotWrite(history_->getPath());
+  if (!GridTreeFile::writeEmpty(getConnectivityPath())) throw PDECannotWrite(getConnectivityPath());
+  grid_.reset();
+  if (!move) return true;
+  for (const std::string_view name :
+       {"end", "start", "geometry", "grid", "history", "Translator", "uvardata", "catalog"}) {
+    OSFile taken(joinPath(source, name));
+    if (taken.exists()) taken.isDirectory() ? taken.removeTree() : taken.remove();
+  }
+  return true;
+}
+
+bool PDSolution::copyToRoot(std::string_view oldRoot, std::string_view newRoot) {
+  while (oldRoot.ends_with('/')) oldRoot.remove_suffix(1);
+  const std::string_view path = getPath();
+  if (newRoot.empty() || !path.starts_with(oldRoot) || !path.substr(oldRoot.size()).starts_with('/')) return false;
+  const Locks locks(*this);
+  if (!locks && !isReadOnly()) return false;  // the solver is writing
+  const std::string destination = joinDirectoryPath(newRoot, path.substr(oldRoot.size()));
+  std::error_code failure;
+  std::filesystem::create_directories(destination, failure);
+  return !failure && OSFile(path).copyTo(destination, Existing::merge);
+}

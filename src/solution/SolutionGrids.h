@@ -1,0 +1,15 @@
+// Grid trees in the directory of a solution: the lines of each grid in its grid directory, and in the connectivity file
+// which of them lies in which.
+#pragma once
+
+#include <memory>
+
+class PDSolution;
+class PRJGrid;
+
+// A grid without its file is left out, with all that lies in it. Null without the root's.
+std::unique_ptr<PRJGrid> readSolutionGrid(PDSolution& solution);
+// Removes the directories of other grids once all of these have arrived; where one does not, the old tree stays.
+bool writeSolutionGrid(const PRJGrid& root, PDSolution& solution);
+// The lines of a single grid, as they stand in the solution by now.
+bool reloadKeyPointLists(PRJGrid& grid, PDSolution& solution);
