@@ -43,14 +43,18 @@ std::string PDMsp::getGridPath() const { return root() ? root()->gridFile_->getP
 
 // --- The grid
 
-std::unique_ptr<PRJGrid> PDMsp::readGridCopy() {
-  if (baseSolution_) return getBase() ? getBase()->readGridCopy() : nullptr;
+std::unique_ptr<PRJGrid> PDMsp::readAndCount() {
   std::unique_ptr<PRJGrid> grid = gridFile_->readGrid(getIndex());
-  if (!grid) return nullptr;
-  for (std::size_t i = 0; i < counts_.size(); ++i) {
+  for (std::size_t i = 0; grid && i < counts_.size(); ++i) {
     counts_[i] = static_cast<std::uint32_t>(grid->getNumCells(static_cast<int>(i) + 1));
   }
-  if (!isReadOnly() && !catalog_.exists()) writeStatus();
+  return grid;
+}
+
+std::unique_ptr<PRJGrid> PDMsp::readGridCopy() {
+  if (baseSolution_) return getBase() ? getBase()->readGridCopy() : nullptr;
+  std::unique_ptr<PRJGrid> grid = readAndCount();
+  if (grid && !isReadOnly() && !catalog_.exists()) writeStatus();
   return grid;
 }
 
@@ -73,8 +77,9 @@ bool PDMsp::setGrid(const PRJGrid& grid) {
     gridMap_.reset();
     if (&grid != grid_.get()) grid_.reset();
     const std::array<std::uint32_t, 3> before = counts_;
-    if (!readGridCopy()) return false;  // which counts the cells, without the lines that are switched off
-    if (counts_ != before) clearRanges();
+    if (!readAndCount()) return false;  // as the solver will, without the lines that are switched off
+    if (counts_ == before && catalog_.exists()) return true;
+    if (counts_ != before) clearRanges();  // the fields are not those of this grid
     return writeStatus();
   });
 }

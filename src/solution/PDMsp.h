@@ -131,6 +131,7 @@ class PDMsp : public PDDirectory {
 
   const PDMsp* root() const;  // the end of the chain of bases; null where it does not have this grid
   std::uint32_t count(std::size_t axis) const;
+  std::unique_ptr<PRJGrid> readAndCount();
   PDDirectory* getSnapShot(SnapShot which) const;
   ArrayPlace placeOfField(SnapShot which, std::uint32_t code) const;
   ArrayPlace placeOfArray(int id) const;
