@@ -3,10 +3,12 @@
 
 #include <iosfwd>
 
+class PDSolution;
 class PRJGrid;
 class Project;
 
-// Lays the grid of the project. What the user has to know of it goes to the model's message sink.
-void printGridOf(std::ostream& out, Project& project);
+// Lays the grid of the project, and keeps it in the solution, if there is one: then it is printed as it stands there,
+// as the solver finds it. What the user has to know goes to the model's message sink.
+void printGridOf(std::ostream& out, Project& project, PDSolution* solution = nullptr);
 // Lines in brackets are switched off.
 void printGrids(std::ostream& out, const PRJGrid& root);

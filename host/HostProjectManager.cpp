@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "HostApplication.h"
+#include "HostSolution.h"
 #include "ModelText.h"
 #include "StoredFile.h"
 #include "files/Paths.h"
@@ -43,6 +44,23 @@ std::string directoryOf(const std::string& name) {
   return {};
 }
 
+// What stood in a file before it was written anew.
+class OldFile {
+ public:
+  explicit OldFile(const std::string& path) : path_(path) {
+    OSFile file(path);
+    text_.resize(static_cast<std::size_t>(file.getSize()));
+    if (file.open(FileMode::read)) text_.resize(file.read(text_.data(), text_.size()));
+  }
+  bool putBack() const {
+    OSFile file(path_);
+    return file.open(FileMode::write) && file.write(text_.data(), text_.size()) && file.close();
+  }
+
+ private:
+  std::string path_, text_;
+};
+
 }  // namespace
 
 // The directory of one stored project, locked as long as this lives.
@@ -62,13 +80,13 @@ class HostProjectManager::Place {
   }
 
   Place(const std::string& name, const std::string& path)
-      : name(name), directory_(path), lock_(directory_.add<PDLockFile>()) {}
+      : name(name), solution(path), directory_(path), lock_(directory_.add<PDLockFile>()) {}
   ~Place() { lock_.unlock(held_); }
 
   std::string getFile() const { return joinPath(directory_.getPath(), fileName); }
   bool remove() {
     try {
-      return directory_.remove();
+      return solution.remove() && directory_.remove();
     } catch (const PDError& error) {
       note(quoted(name) + ": " + error.what());
       return false;
@@ -76,6 +94,7 @@ class HostProjectManager::Place {
   }
 
   const std::string name;
+  HostSolution solution;
 
  private:
   PDDirectory directory_;
@@ -160,10 +179,6 @@ bool HostProjectManager::saveProject() {
 }
 
 bool HostProjectManager::saveAsProject(const ProjectSaveData& settings) {
-  if (!settings.isSaveToCategory()) {
-    note("there are no results that would need a solution directory");
-    return false;
-  }
   const std::string& name = settings.getProjectName();
   if (!isNameAccepted(name) || !isCategoryAccepted(settings.getProjectCategory())) return false;
   std::unique_ptr<Place> place;
@@ -177,8 +192,17 @@ bool HostProjectManager::saveAsProject(const ProjectSaveData& settings) {
     if (!place) return false;
   }
   const ProjectHead head{settings.getProjectTitle(), settings.getProjectNotes(), settings.getProjectCategory()};
-  if (!write((isSame ? place_ : place)->getFile(), head)) {
+  Place& target = isSame ? *place_ : *place;
+  const OldFile before(target.getFile());
+  if (!write(target.getFile(), head)) {
     if (isNew) place->remove();
+    return false;
+  }
+  // A project that is saved over itself keeps its results.
+  HostSolution* const results = place_ && settings.isSaveWithResults() ? &place_->solution : nullptr;
+  if ((!settings.isSaveToCategory() && !target.solution.moveTo(settings.getSolutionDirectory())) ||
+      (!isSame && !target.solution.replaceBy(results))) {
+    isNew ? place->remove() : before.putBack();
     return false;
   }
   if (place) place_ = std::move(place);
@@ -190,10 +214,13 @@ bool HostProjectManager::saveAsProject(const ProjectSaveData& settings) {
   return true;
 }
 
-bool HostProjectManager::changeSolutionDirectory(const std::string&) {
-  note("the project has no results yet");
+bool HostProjectManager::changeSolutionDirectory(const std::string& path) {
+  if (place_) return place_->solution.moveTo(path);
+  note("the project has no name yet");
   return false;
 }
+
+PDSolution* HostProjectManager::getSolution() { return place_ ? place_->solution.open() : nullptr; }
 
 bool HostProjectManager::loadProjectDefinition(const std::string& category, const std::string& name) {
   if (!isCategoryAccepted(category)) return false;

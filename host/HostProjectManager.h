@@ -10,6 +10,7 @@
 #include "zyninterface/GuiProjectInterfaceManager.h"
 
 class HostApplication;
+class PDSolution;
 
 class HostProjectManager final : public zyninterface::GuiProjectInterfaceManager {
  public:
@@ -23,6 +24,7 @@ class HostProjectManager final : public zyninterface::GuiProjectInterfaceManager
   bool saveProject() override;
   bool saveAsProject(const ProjectSaveData& settings) override;
   bool changeSolutionDirectory(const std::string& path) override;
+  PDSolution* getSolution();  // of the open project; null before it was saved
 
   bool loadProjectDefinition(const std::string& category, const std::string& name) override;  // no name: an empty one
   bool deleteProjectDefinition(const std::string& category, const std::string& name) override;

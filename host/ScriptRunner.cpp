@@ -290,7 +290,7 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
   printDomain(out_, project);
   printGroups(out_, project);
   printSettings(out_, host.open());
-  if (showsGrid) printGridOf(out_, project);
+  if (showsGrid) printGridOf(out_, project, host.getGuiProjectInterfaceManager().getSolution());
   const auto& failure = progress.getFailure();
   if (failure) errors_ << place << failure->line << ": " << failure->text << '\n';
   if (!logPath.empty() && !(std::ofstream(logPath, std::ios::binary) << zynscript::writeXML(log) << std::flush)) {
