@@ -84,6 +84,16 @@ bool PDMsp::setGrid(const PRJGrid& grid) {
   });
 }
 
+const PSDField* PDMsp::getGridMap() const { return root() && root()->gridMap_ ? &*root()->gridMap_ : nullptr; }
+
+void PDMsp::setGridMap(PSDField map) {
+  if (!baseSolution_) {
+    gridMap_ = std::move(map);
+  } else if (getBase()) {
+    getBase()->setGridMap(std::move(map));
+  }
+}
+
 // --- The catalog
 
 bool PDMsp::writeStatus() {

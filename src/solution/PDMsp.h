@@ -44,8 +44,8 @@ class PDMsp : public PDDirectory {
   std::string getGridPath() const;  // of the file
 
   // For each cell the id of the grid that has it, made by `ResultMapping.h`. Another grid forgets it.
-  const PSDField* getGridMap() const { return gridMap_ ? &*gridMap_ : nullptr; }
-  void setGridMap(PSDField map) { gridMap_ = std::move(map); }
+  const PSDField* getGridMap() const;
+  void setGridMap(PSDField map);
 
   PDSerialMapFile* getSerialMap() const;
   std::string getTempPath() const;

@@ -32,7 +32,8 @@ class PDSurfaceTable {
     gridDirectory_ = gridDirectory, serialMap_ = serialMap;
   }
 
-  // Of a table that was made for a solution. Where there is no such grid it stays with the one that it has.
+  // Of a table that was made for a solution. Where there is no such grid it stays with the one that it has. After the
+  // grids of the solution have been made anew, one is selected again.
   void selectGrid(int gridId);
   void selectTableDirectory();
   // Its temperatures for one direction; the table directory has those of all directions in one file. False when there
