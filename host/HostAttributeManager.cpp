@@ -1,13 +1,16 @@
 #include "HostAttributeManager.h"
 
-#include <algorithm>
 #include <map>
 #include <unordered_set>
 
+#include "AttributeCsv.h"
 #include "DetachedObject.h"
 #include "HostLibraries.h"
 #include "ModelText.h"
 #include "StoredFile.h"
+#include "data/DataChangeRecord.h"
+#include "datasets/AttributeDataSet.h"
+#include "zynscript/Command.h"
 
 using zynguinodes::GuiNodeId;
 
@@ -15,15 +18,18 @@ namespace {
 
 class AttributeNode final : public zyninterface::GuiAttributeInterface {
  public:
-  AttributeNode(const PRJProperty& attribute, GuiNodeId id) : attribute_(attribute), id_(id) {}
+  AttributeNode(PRJProperty& attribute, GuiNodeId id, HostResolver& resolver)
+      : attribute_(attribute), id_(id), resolver_(resolver) {}
   GuiNodeId getId() const override { return id_; }
   std::string getNodeName() const override { return attribute_.getName(); }
   GuiNode* getParent() const override { return nullptr; }
   std::vector<GuiNode*> getChildren() const override { return {}; }
+  bool exportToCSV(const std::string& file) override { return exportAttribute(attribute_, resolver_, file); }
 
  private:
-  const PRJProperty& attribute_;
+  PRJProperty& attribute_;
   GuiNodeId id_;
+  HostResolver& resolver_;
 };
 
 // What a command keeps of an attribute that it deleted: the attribute itself, and what hung on it.
@@ -37,41 +43,96 @@ class AttributeSnapshot final : public zyndata::DataSet {
   std::unique_ptr<PRJProperty> attribute;  // null while it stands in the project
 };
 
+// What attributes of different types share.
+struct SharedDataSet final : zyndata::Cloned<SharedDataSet, zyndata::AttributeDataSet> {
+  SharedDataSet() : Cloned("Attribute") {}
+};
+
 }  // namespace
 
-template <class Rule>
-HostAttributeManager::Nodes HostAttributeManager::those(Rule rule) {
-  Nodes nodes;
-  for (const AttributeRule& type : attributeRules) {
-    for (const PRJProperty* const attribute : project_.attributeLibrary.all(type.type)) {
-      if (rule(*attribute)) nodes.push_back(&nodeOf(*attribute));
-    }
-  }
-  return nodes;
-}
+// Nodes
 
-zyninterface::GuiAttributeInterface& HostAttributeManager::nodeOf(const PRJProperty& attribute) {
+zyninterface::GuiAttributeInterface& HostAttributeManager::nodeOf(PRJProperty& attribute) {
   const unsigned number = resolver_.numberOf(attribute.getSerial());
   auto& node = nodes_[number];
-  if (!node) node = std::make_unique<AttributeNode>(attribute, GuiNodeId{attribute.getTypeCode(), number});
+  if (!node) node = std::make_unique<AttributeNode>(attribute, GuiNodeId{attribute.getTypeCode(), number}, resolver_);
   return *node;
 }
 
 HostAttributeManager::Nodes HostAttributeManager::getRootNodes() {
-  return those([](const PRJProperty&) { return true; });
+  Nodes nodes;
+  for (const AttributeRule& rule : attributeRules) {
+    for (PRJProperty* const attribute : project_.attributeLibrary.all(rule.type)) nodes.push_back(&nodeOf(*attribute));
+  }
+  return nodes;
 }
 
 HostAttributeManager::Nodes HostAttributeManager::findByName(const std::string& name) {
-  return those([&](const PRJProperty& attribute) { return attribute.hasName(name.c_str()); });
+  Nodes nodes;
+  for (const AttributeRule& rule : attributeRules) {
+    project_.attributeLibrary.list(rule.type).findByName(name, [&](PRJProperty& attribute) {
+      nodes.push_back(&nodeOf(attribute));
+      return false;  // the next one
+    });
+  }
+  return nodes;
 }
 
-HostAttributeManager::Nodes HostAttributeManager::getAttributes(zyncoreinterface::GuiAttributeInterfaceType type) {
-  return those([&](const PRJProperty& attribute) { return attribute.getTypeCode() == type; });
+HostAttributeManager::Nodes HostAttributeManager::getAttributes(Type type) {
+  Nodes nodes;
+  for (PRJProperty* const attribute : project_.attributeLibrary.all(type)) nodes.push_back(&nodeOf(*attribute));
+  return nodes;
 }
 
 zyncoreinterface::GuiInterface* HostAttributeManager::getGuiNodeInterface(GuiNodeId id) {
-  const PRJProperty* const attribute = resolver_.findByNumber(id.number);
+  PRJProperty* const attribute = resolver_.findByNumber(id.number);
   return attribute && attribute->getTypeCode() == id.type ? &nodeOf(*attribute) : nullptr;
+}
+
+// Values
+
+bool HostAttributeManager::canChange(const Node* node) {
+  if (!node) zynscript::note("the attribute is not there any more");
+  if (!node || !attributeOf(*node).isBuiltIn()) return node;
+  zynscript::note('"' + node->getNodeName() + "\" cannot be changed");
+  return false;
+}
+
+std::unique_ptr<zyndata::DataSet> HostAttributeManager::makeDataSet(const Node& node, bool isOwn) {
+  if (!isOwn) return std::make_unique<SharedDataSet>();
+  return findAttributeClass(getTypeCode(node))->makeDataSet(&resolver_);
+}
+
+void HostAttributeManager::applyDataSet(Node& node, DataSet& next, DataSet& previous) {
+  PRJProperty& attribute = attributeOf(node);
+  const std::string name = attribute.getName();
+  zyndata::DataChangeRecord changes;
+  attribute.applyDataSet(next, previous, changes);
+  if (!attribute.hasName(name.c_str())) resolver_.nameIsFree(name);
+
+  ProjectState& state = project_.state;
+  const AttributeRule& rule = *findAttributeRule(attribute.getTypeCode());
+  state.modified = 1;
+  if (rule.grid) state.gridOutOfDate = 1;
+  if (rule.solution) state.solutionOutOfDate = 1;
+  state.lowerSolutionTo(rule.solutionState);
+  const bool decidesOnVariables = rule.type == AttributeType::fluid || rule.type == AttributeType::material;
+  if (decidesOnVariables && attribute.getUseCount() > 0) project_.refreshSolvedVariables();
+}
+
+// Coming and going
+
+zyninterface::GuiAttributeInterface* HostAttributeManager::createAttribute(Type type, bool) {
+  const Interface::IProperty* const made = resolver_.createAttribute(type);
+  return made ? &nodeOf(*resolver_.findByNumber(resolver_.getAttributeId(*made))) : nullptr;
+}
+
+zyninterface::GuiAttributeInterface* HostAttributeManager::copyAttribute(
+    zyninterface::GuiAttributeInterface& attribute) {
+  const std::string name = resolver_.makeFreeName(attribute.getNodeName());
+  PRJProperty* const copy = project_.attributes.addAttributeCopy(attributeOf(attribute));
+  if (copy) copy->setName(name.c_str());
+  return copy ? &nodeOf(*copy) : nullptr;
 }
 
 bool HostAttributeManager::deleteAttributes(const zyncoreinterface::Ids& ids, zyncoreinterface::DataSets* removed) {
@@ -103,18 +164,26 @@ bool HostAttributeManager::deleteAttributes(const zyncoreinterface::Ids& ids, zy
     PRJProperty* const companion = resolver_.findByNumber(number);
     if (companion && companion->getUseCount() == 0) takeOut({companion}, removed);
   }
-  project_.state.modified = 1;
   return true;
 }
 
-void HostAttributeManager::takeOut(const std::vector<PRJProperty*>& attributes, zyncoreinterface::DataSets* removed) {
+void HostAttributeManager::takeOut(const std::vector<PRJProperty*>& going, zyncoreinterface::DataSets* removed) {
+  if (going.empty()) return;
   std::vector<std::unique_ptr<AttributeSnapshot>> snapshots;
-  for (PRJProperty* attribute : attributes) snapshots.push_back(std::make_unique<AttributeSnapshot>(*attribute));
-  for (std::size_t i = 0; i < attributes.size(); ++i) {
-    nodes_.erase(resolver_.numberOf(attributes[i]->getSerial()));
-    snapshots[i]->attribute = project_.attributeLibrary.remove(*attributes[i]);
-    if (removed) removed->push_back(std::move(snapshots[i]));
+  std::unordered_set<const Node*> gone;
+  for (PRJProperty* const attribute : going) {
+    snapshots.push_back(std::make_unique<AttributeSnapshot>(*attribute));
+    resolver_.nameIsFree(attribute->getName());
+    gone.insert(&nodeOf(*attribute));
   }
+  std::erase_if(selection_, [&](const Node* node) { return gone.contains(node); });
+  isStateCurrent_ = false;
+  project_.state.modified = 1;
+  for (std::size_t i = going.size(); i-- > 0;) {  // from the end, where the library has less to move
+    nodes_.erase(resolver_.numberOf(going[i]->getSerial()));
+    snapshots[i]->attribute = project_.attributeLibrary.remove(*going[i]);
+  }
+  if (removed) std::ranges::move(snapshots, std::back_inserter(*removed));
 }
 
 bool HostAttributeManager::createAttributes(const zyncoreinterface::DataSets& removed) {
@@ -165,4 +234,22 @@ bool HostAttributeManager::saveToLibrary(zyninterface::GuiAttributeInterface& no
            writer.moveInto(entries.front().stored);
            return addToLibrary(library, std::move(entries));
          });
+}
+
+void HostAttributeManager::appendUnused(Type type, std::vector<PRJProperty*>& unused) const {
+  for (PRJProperty* const attribute : project_.attributeLibrary.all(type)) {
+    if (attribute->getUseCount() == 0) unused.push_back(attribute);  // the project uses those that are built in
+  }
+}
+
+void HostAttributeManager::flush(Type type, zyncoreinterface::DataSets& removed) {
+  std::vector<PRJProperty*> unused;
+  appendUnused(type, unused);
+  takeOut(unused, &removed);
+}
+
+void HostAttributeManager::flushAll(zyncoreinterface::DataSets& removed) {
+  std::vector<PRJProperty*> unused;
+  for (const AttributeRule& rule : attributeRules) appendUnused(rule.type, unused);
+  takeOut(unused, &removed);
 }

@@ -5,33 +5,46 @@
 #include <unordered_map>
 
 #include "HostResolver.h"
+#include "NodeValues.h"
 #include "model/project/Project.h"
 #include "zyninterface/GuiAttributeInterfaceManager.h"
 
-class HostAttributeManager final : public zyninterface::GuiAttributeInterfaceManager {
+class HostAttributeManager final : public NodeValues<zyninterface::GuiAttributeInterfaceManager> {
  public:
-  using Nodes = zyncoreinterface::Nodes;
+  using Type = zyncoreinterface::GuiAttributeInterfaceType;
 
   HostAttributeManager(Project& project, HostResolver& resolver) : project_(project), resolver_(resolver) {}
 
   Nodes getRootNodes() override;
   Nodes findByName(const std::string& name) override;
-  Nodes getAttributes(zyncoreinterface::GuiAttributeInterfaceType type) override;
+  Nodes getAttributes(Type type) override;
   zyncoreinterface::GuiInterface* getGuiNodeInterface(zynguinodes::GuiNodeId id) override;
 
+  // Under free names. A copy has the notes of its original.
+  zyninterface::GuiAttributeInterface* createAttribute(Type type, bool flag) override;
+  zyninterface::GuiAttributeInterface* copyAttribute(zyninterface::GuiAttributeInterface& attribute) override;
   // Refused, and all stay, when one of them is used.
   bool deleteAttributes(const zyncoreinterface::Ids& ids, zyncoreinterface::DataSets* removed) override;
   bool createAttributes(const zyncoreinterface::DataSets& removed) override;
+  // What only a flushed attribute used stays until the next time.
+  void flush(Type type, zyncoreinterface::DataSets& removed) override;
+  void flushAll(zyncoreinterface::DataSets& removed) override;
 
   zyninterface::GuiAttributeInterface* transfer(zyninterface::GuiLibraryEntryInterface& entry, bool& isNew) override;
   bool saveToLibrary(zyninterface::GuiAttributeInterface& attribute,
                      zyninterface::GuiLibraryInterface& library) override;
 
  private:
-  template <class Rule>
-  Nodes those(Rule rule);
-  zyninterface::GuiAttributeInterface& nodeOf(const PRJProperty& attribute);
-  void takeOut(const std::vector<PRJProperty*>& attributes, zyncoreinterface::DataSets* removed);
+  uint32_t getTypeCode(const Node& node) const override { return node.getId().type; }
+  bool canChange(const Node* node) override;
+  std::unique_ptr<DataSet> makeDataSet(const Node& node, bool isOwn) override;
+  void fillDataSet(Node& node, DataSet& set) override { attributeOf(node).fillDataSet(set); }
+  void applyDataSet(Node& node, DataSet& next, DataSet& previous) override;
+
+  PRJProperty& attributeOf(const Node& node) const { return *resolver_.findByNumber(node.getId().number); }
+  zyninterface::GuiAttributeInterface& nodeOf(PRJProperty& attribute);
+  void appendUnused(Type type, std::vector<PRJProperty*>& unused) const;
+  void takeOut(const std::vector<PRJProperty*>& going, zyncoreinterface::DataSets* removed);
 
   Project& project_;
   HostResolver& resolver_;

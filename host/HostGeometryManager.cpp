@@ -66,76 +66,39 @@ HostGeometryManager::Nodes HostGeometryManager::getRootNodes() {
   return {nodes_.nodeOf(root_), nodes_.nodeOf(*project_.getThermalDomain())};
 }
 
-void HostGeometryManager::select(Nodes nodes) {
-  selection_ = std::move(nodes);
-  isStateCurrent_ = false;
-}
-
 // Values
 
-HostGeometryManager::SelectionDependantState* HostGeometryManager::getSelectionDependantStatePtr() {
-  if (selection_.empty()) return nullptr;
-  if (!isStateCurrent_) getSelectionDependantState(selection_, selectionState_);
-  return &selectionState_;
+uint32_t HostGeometryManager::getTypeCode(const Node& node) const {
+  return objectOf(const_cast<Node&>(node)).getTypeCode();
 }
 
-void HostGeometryManager::getSelectionDependantState(const Nodes& nodes, SelectionDependantState& state) {
-  if (&state == &selectionState_) isStateCurrent_ = true;
-  if (nodes.empty()) return state.setDataSet(nullptr);
-  const uint32_t type = objectOf(*nodes.front()).getTypeCode();
-  const bool sameType = std::ranges::all_of(nodes, [&](auto* node) { return objectOf(*node).getTypeCode() == type; });
-  const auto filled = [&](PRJTransfObj& object) {
-    std::unique_ptr<LocationDataSet> set = sameType ? geometryTypeOf(type)->makeDataSet(&nodes_.getResolver())
-                                                    : std::make_unique<LocationDataSet>(&nodes_.getResolver());
-    object.fillDataSet(*set);
-    return set;
-  };
-  std::unique_ptr<LocationDataSet> merged = filled(objectOf(*nodes.front()));
-  for (auto* node : Nodes(nodes.begin() + 1, nodes.end())) merged->merge(*filled(objectOf(*node)));
-  state.setDataSet(std::move(merged));
-}
-
-bool HostGeometryManager::canChange(const zyncoreinterface::GuiInterface* node) {
-  auto* const geometry = node ? const_cast<zyncoreinterface::GuiInterface*>(node)->asGeometry() : nullptr;
+bool HostGeometryManager::canChange(const Node* node) {
+  auto* const geometry = node ? const_cast<Node*>(node)->asGeometry() : nullptr;
   if (!geometry) note("the geometry is not there any more");
   if (geometry && geometry->isReadOnly()) note('"' + geometry->getNodeName() + "\" cannot be changed");
   return geometry && !geometry->isReadOnly();
 }
 
-void HostGeometryManager::apply(PRJTransfObj& object, DataSet& dataSet, KeptData& replaced) {
-  std::unique_ptr<DataSet> old = geometryTypeOf(object.getTypeCode())->makeDataSet(&nodes_.getResolver());
+std::unique_ptr<zyndata::DataSet> HostGeometryManager::makeDataSet(const Node& node, bool isOwn) {
+  if (isOwn) return geometryTypeOf(getTypeCode(node))->makeDataSet(&nodes_.getResolver());
+  return std::make_unique<LocationDataSet>(&nodes_.getResolver());
+}
+
+void HostGeometryManager::fillDataSet(Node& node, DataSet& set) { objectOf(node).fillDataSet(set); }
+
+void HostGeometryManager::applyDataSet(Node& node, DataSet& next, DataSet& previous) {
+  PRJTransfObj& object = objectOf(node);
   zyndata::DataChangeRecord record;
-  object.applyDataSet(dataSet, *old, record);
+  object.applyDataSet(next, previous, record);
   if (record.has(zyndata::Change::name)) nodes_.rename(object);
   project_.state.changed(object);
   if (record.isAttributeChanged(AttributeType::fluid)) project_.refreshSolvedVariables();  // of a region
-  replaced.push_back({nodes_.nodeOf(object)->getId(), ChangedSettings::of(std::move(old))});
-  isStateCurrent_ = false;
 }
 
-bool HostGeometryManager::setData(const Nodes& nodes, DataSet& dataSet, KeptData& replaced) {
-  if (!std::ranges::all_of(nodes, [this](const auto* node) { return canChange(node); })) return false;
-  for (auto* node : nodes) apply(objectOf(*node), dataSet, replaced);
-  return true;
-}
-
-bool HostGeometryManager::setData(const KeptData& kept, KeptData& replaced) {
-  for (const auto& entry : kept) {
-    if (!canChange(nodes_.find(entry.id))) return false;
-  }
-  for (auto entry = kept.rbegin(); entry != kept.rend(); ++entry) {
-    auto* const node = nodes_.find(entry->id);
-    if (const auto* const filling = dynamic_cast<const DomainFluid*>(entry->dataSet.get())) {
-      fillDomain(nodes_.getResolver().findAttribute(filling->fluid, AttributeType::fluid), replaced);
-    } else if (const auto* const changes = dynamic_cast<const ChangedSettings*>(entry->dataSet.get())) {
-      const std::unique_ptr<DataSet> whole = node->getGeometryDataSet(false);  // offers what the object has
-      changes->putInto(*whole);
-      apply(objectOf(*node), *whole, replaced);
-    } else {
-      apply(objectOf(*node), *entry->dataSet, replaced);
-    }
-  }
-  return true;
+void HostGeometryManager::restore(Node& node, DataSet& kept, KeptData& replaced) {
+  const auto* const filling = dynamic_cast<const DomainFluid*>(&kept);
+  if (!filling) return NodeValues::restore(node, kept, replaced);
+  fillDomain(nodes_.getResolver().findAttribute(filling->fluid, AttributeType::fluid), replaced);
 }
 
 bool HostGeometryManager::modifyNodes(const Nodes& nodes, zyninterface::ModifyItem& item, KeptData& replaced) {
@@ -184,7 +147,7 @@ bool HostGeometryManager::attachAttribute(zyncoreinterface::GuiInterface& node,
     return false;
   }
   attachments.setAttachment(nodes_.getResolver().getAttribute(id.type, id.number));
-  apply(object, *set, replaced);
+  apply(node, *set, replaced);
   return true;
 }
 
@@ -225,7 +188,7 @@ bool HostGeometryManager::changeInflation(const Nodes& nodes, KeptData& replaced
       const auto* const present = objectOf(*node).getGridConstraintAttribute(axis, currentProductMode().analysis);
       if (auto* const copy = copyOf(present)) constraints.setMemberAttachment(axis - 1, copy);
     }
-    apply(objectOf(*node), *set, replaced);
+    apply(*node, *set, replaced);
   }
   return true;
 }

@@ -10,6 +10,7 @@
 
 #include "DetachedObject.h"
 #include "HostNodes.h"
+#include "NodeValues.h"
 #include "model/project/Project.h"
 #include "zyninterface/GuiGeometryNodeInterfaceManager.h"
 #include "zynscript/XMLNode.h"
@@ -18,14 +19,10 @@ struct CreatedNode;
 struct GeometryType;
 struct RemovedNode;
 
-class HostGeometryManager final : public zyninterface::GuiGeometryNodeInterfaceManager {
+class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNodeInterfaceManager> {
  public:
-  using DataSet = zyndata::DataSet;
   using DataSets = zyncoreinterface::DataSets;
   using Ids = zyncoreinterface::Ids;
-  using KeptData = zyncoreinterface::KeptData;
-  using Nodes = zyncoreinterface::Nodes;
-  using SelectionDependantState = zyncoreinterface::SelectionDependantState;
   using ConstructionRecords = zyninterface::ConstructionRecords;
   using MoveRecords = zyninterface::MoveRecords;
 
@@ -36,13 +33,7 @@ class HostGeometryManager final : public zyninterface::GuiGeometryNodeInterfaceM
   Nodes getRootNodes() override;
   Nodes findByName(const std::string& name) override { return nodes_.findByName(name); }
   zyncoreinterface::GuiInterface* getGuiNodeInterface(zynguinodes::GuiNodeId id) override { return nodes_.find(id); }
-  const Nodes& getSelection() override { return selection_; }
-  void select(Nodes nodes);
 
-  SelectionDependantState* getSelectionDependantStatePtr() override;
-  void getSelectionDependantState(const Nodes& nodes, SelectionDependantState& state) override;
-  bool setData(const Nodes& nodes, DataSet& dataSet, KeptData& replaced) override;
-  bool setData(const KeptData& kept, KeptData& replaced) override;
   // Where the item hands back values as they were loaded, only those that have changed are kept, and the exact place.
   bool modifyNodes(const Nodes& nodes, zyninterface::ModifyItem& item, KeptData& replaced) override;
   bool attachAttribute(zyncoreinterface::GuiInterface& node, zyninterface::GuiAttributeInterface* attribute,
@@ -96,8 +87,12 @@ class HostGeometryManager final : public zyninterface::GuiGeometryNodeInterfaceM
  private:
   using Copies = std::vector<DetachedObject>;
 
-  bool canChange(const zyncoreinterface::GuiInterface* node);
-  void apply(PRJTransfObj& object, DataSet& dataSet, KeptData& replaced);
+  uint32_t getTypeCode(const Node& node) const override;
+  bool canChange(const Node* node) override;
+  std::unique_ptr<DataSet> makeDataSet(const Node& node, bool isOwn) override;
+  void fillDataSet(Node& node, DataSet& set) override;
+  void applyDataSet(Node& node, DataSet& next, DataSet& previous) override;
+  void restore(Node& node, DataSet& kept, KeptData& replaced) override;
   void fillDomain(const Interface::IProperty* fluid, KeptData& replaced);  // null: with nothing
   bool changeInflation(const Nodes& nodes, KeptData& replaced, bool inflates);
 
@@ -131,9 +126,6 @@ class HostGeometryManager final : public zyninterface::GuiGeometryNodeInterfaceM
   Project& project_;
   PRJAssembly& root_;  // of the user's geometry
   HostNodes& nodes_;
-  Nodes selection_;
-  SelectionDependantState selectionState_;
   Copies clipboard_;
-  bool isStateCurrent_ = false;                                         // holds the present values of the selection
   std::map<zynguinodes::GuiNodeId, std::weak_ptr<RemovedNode>> slots_;  // of those that commands keep
 };

@@ -9,6 +9,9 @@
 #include "files/ProductMode.h"
 #include "geometry/PRJNetworkAssembly.h"
 #include "geometry/PRJNetworkNode.h"
+#include "model/ChildNaming.h"
+#include "zyncoreinterface/InterfaceTypes.h"
+#include "zynscript/Command.h"
 
 std::vector<zyndata::NamedId> HostResolver::listAttributes(unsigned type) const {
   std::vector<zyndata::NamedId> list;
@@ -59,6 +62,46 @@ std::vector<zyndata::NamedId> HostResolver::listGroups(unsigned kind) const {
 
 PRJGroup* HostResolver::getGroup(unsigned kind, unsigned id) const {
   return kind < std::size(groupKeys) ? project_.groups.find(static_cast<GroupKind>(kind), id) : nullptr;
+}
+
+Interface::IProperty* HostResolver::createAttribute(unsigned type) {
+  const auto canMake = [](unsigned one) {
+    const AttributeRule* const rule = findAttributeRule(one);
+    return rule && rule->isForHost && findAttributeClass(one);
+  };
+  if (!canMake(type)) {
+    std::vector<zyncoreinterface::InterfaceType> known;
+    std::ranges::copy_if(zyncoreinterface::attributeInterfaceTypes, std::back_inserter(known),
+                         [&](const auto& one) { return canMake(one.number); });
+    zynscript::noteNoneOf(known, zyncoreinterface::getGuiAttributeInterfaceTypeName(type));
+    return nullptr;
+  }
+  const AttributeClass& made = *findAttributeClass(type);
+  const std::string name = makeFreeName(std::string(made.defaultName));
+  TypedAttributeRecord record = made.makeRecord(name.c_str(), &project_.unitSettings);
+  project_.attributes.createAttribute(record);
+  return project_.attributeLibrary.find(record.get<EntityRecord>().serial, type);
+}
+
+std::string HostResolver::makeFreeName(const std::string& wanted) {
+  const auto isTaken = [this](const std::string& name) {
+    return std::ranges::any_of(attributeRules, [&](const AttributeRule& rule) {
+      return project_.attributeLibrary.list(rule.type).findByName(name) != nullptr;
+    });
+  };
+  if (!isTaken(wanted)) return wanted;
+  const std::string base(splitNameIndex(wanted).base);
+  for (int& number = firstNumbers_.try_emplace(base, 1).first->second;; ++number) {
+    const std::string behind = ':' + std::to_string(number);
+    std::string name = base.substr(0, EntityRecord::maxNameLength - behind.size()) + behind;
+    if (!isTaken(name)) return name;
+  }
+}
+
+void HostResolver::nameIsFree(std::string_view name) {
+  const NumberedName split = splitNameIndex(name);
+  const auto first = firstNumbers_.find(split.base);
+  if (split.number > 0 && first != firstNumbers_.end()) first->second = std::min(first->second, split.number);
 }
 
 Interface::IProperty* HostResolver::findMaterialByName(std::string_view name, unsigned objectType, unsigned role) {

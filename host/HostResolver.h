@@ -1,6 +1,8 @@
 // The project as its data sets see it. What the host's project does not have yet is answered as by nobody.
 #pragma once
 
+#include <map>
+#include <string>
 #include <unordered_map>
 
 #include "data/AttributeResolver.h"
@@ -20,6 +22,8 @@ class HostResolver final : public zyndata::AttributeResolver {
   std::vector<zyndata::NamedId> listGroups(unsigned kind) const override;
   PRJGroup* getGroup(unsigned kind, unsigned id) const override;
   unsigned getGroupId(const PRJGroup& group) const override { return group.groupNumber; }
+  // With default values and a free name. Null, with a note, for a type that nobody can make.
+  Interface::IProperty* createAttribute(unsigned type) override;
   // Of the name, or else the typical one for that type of geometry.
   Interface::IProperty* findMaterialByName(std::string_view name, unsigned objectType, unsigned role) override;
   UnitSettings getUnitSettings() const override { return project_.unitSettings; }
@@ -35,8 +39,13 @@ class HostResolver final : public zyndata::AttributeResolver {
   unsigned numberOf(const ZYNSerial& attribute) const;
   PRJProperty* findByNumber(unsigned number) const;
 
+  // The name itself, or with the first number behind it that makes it free: "Thermal:2".
+  std::string makeFreeName(const std::string& wanted);
+  void nameIsFree(std::string_view name);  // said when an attribute goes or is renamed
+
  private:
   Project& project_;
   mutable std::unordered_map<ZYNSerial, unsigned> numbers_;
   mutable std::unordered_map<unsigned, ZYNSerial> serials_;  // by number
+  std::map<std::string, int, std::less<>> firstNumbers_;     // behind each name; all below are taken
 };

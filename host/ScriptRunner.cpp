@@ -43,6 +43,8 @@ constexpr MessageText messageTexts[] = {{1, "there is no such entry in the libra
                                         {2, "nothing is named or selected to act on"},
                                         {5, "the other process could not do it"},
                                         {7, "the change was refused"},
+                                        {100, "the chart has no such curve"},
+                                        {101, "there is no such type of attribute"},
                                         {102, "there is no such kind of group"},
                                         {103, "the other process is not running"},
                                         {104, "the project was not deleted"},
@@ -289,6 +291,7 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
   printTree(out_, project);
   printDomain(out_, project);
   printGroups(out_, project);
+  printAttributes(out_, project, HeadlessHost().project);
   printSettings(out_, host.open());
   if (showsGrid) printGridOf(out_, project, host.getGuiProjectInterfaceManager().getSolution());
   const auto& failure = progress.getFailure();
@@ -316,6 +319,22 @@ void printGroups(std::ostream& out, const Project& project) {
   for (const PRJGroup* const group : groups) {
     const auto kind = static_cast<zyncoreinterface::GuiGroupInterfaceType>(group->getKind());
     out << "  " << printable(group->getName()) << "  " << zyncoreinterface::getGuiGroupInterfaceTypeName(kind) << '\n';
+  }
+}
+
+void printAttributes(std::ostream& out, const Project& project, const Project& unchanged) {
+  const char* title = "Attributes\n";
+  for (const AttributeRule& rule : attributeRules) {
+    for (const PRJProperty* const attribute : project.attributeLibrary.all(rule.type)) {
+      if (unchanged.attributeLibrary.list(rule.type).findByName(attribute->getName())) continue;
+      const unsigned uses = attribute->getUseCount();
+      out << std::exchange(title, "") << "  " << zyncoreinterface::getGuiAttributeInterfaceTypeName(rule.type) << "  "
+          << printable(attribute->getName()) << "  "
+          << (uses == 0   ? "not used"
+              : uses == 1 ? "used once"
+                          : "used " + std::to_string(uses) + " times")
+          << '\n';
+    }
   }
 }
 

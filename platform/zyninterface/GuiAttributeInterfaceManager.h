@@ -22,7 +22,7 @@ class GuiAttributeInterface : public GuiInterface {};
 
 class GuiAttributeInterfaceManager : public GuiNodeInterfaceManager {
  public:
-  virtual Nodes getAttributes(GuiAttributeInterfaceType type) { return {}; }  // in a stable order
+  virtual Nodes getAttributes(GuiAttributeInterfaceType type) { return {}; }  // in a stable order, as `findByName`
 
   virtual GuiAttributeInterface* createAttribute(GuiAttributeInterfaceType type, bool flag) { return nullptr; }
   virtual GuiAttributeInterface* copyAttribute(GuiAttributeInterface& attribute) { return nullptr; }

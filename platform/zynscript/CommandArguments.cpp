@@ -480,6 +480,12 @@ bool argumentsTodataSet(const CommandArguments& arguments, DataSet& dataSet) {
   return allTaken;
 }
 
+double shownExactly(double held, const UnitEnum& unit) {
+  double shown = held;
+  if (!showExactly(shown, unit)) unit.fromSI(shown);
+  return shown;
+}
+
 Property* getPropertyFromName(const PropertySheet* sheet, std::string_view name) {
   if (!sheet) return nullptr;
   std::vector<zyndata::LogicalGroup*> groups;

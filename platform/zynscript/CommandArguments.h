@@ -18,6 +18,7 @@ class DataSet;
 class Property;
 class PropertySheet;
 class TableProperty;
+class UnitEnum;
 }  // namespace zyndata
 
 namespace zynscript {
@@ -197,6 +198,9 @@ bool dataSetToArguments(CommandArguments& arguments, zyndata::DataSet& dataSet);
 // the others changed may let the user change them too. False: one was not found, does not apply or was refused; the
 // others are applied nevertheless.
 bool argumentsTodataSet(const CommandArguments& arguments, zyndata::DataSet& dataSet);
+
+// A held number in a unit: the one that gives exactly the held one when it is entered, where there is one.
+double shownExactly(double held, const zyndata::UnitEnum& unit);
 
 // Null when the sheet has no setting of that name.
 zyndata::Property* getPropertyFromName(const zyndata::PropertySheet* sheet, std::string_view name);

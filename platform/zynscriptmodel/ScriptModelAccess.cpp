@@ -57,8 +57,8 @@ GuiAttributeInterface* AttributeNameCommandArgument::getGuiAttributeInterface(
     return nullptr;
   }
   unsigned before = 0;
-  for (GuiInterface* attribute : manager.getAttributes(type)) {
-    if (attribute->getNodeName() == name_ && before++ == count_) return asAttribute(attribute);
+  for (GuiInterface* attribute : manager.findByName(name_)) {
+    if (attribute->getId().type == type && before++ == count_) return asAttribute(attribute);
   }
   onlyOne({}, type_ + " attribute", name_);
   return nullptr;
@@ -78,11 +78,10 @@ void AttributeNameCommandArgument::setAttributeNameFromIdInterface(AttributeName
 AttributeNameFromIdInterface* AttributeNameCommandArgument::getAttributeNameFromIdInterface() { return namesOfScript; }
 
 unsigned countNamesakesBefore(const GuiInterface& attribute, GuiAttributeInterfaceManager& manager) {
-  const std::string name = attribute.getNodeName();
   unsigned count = 0;
-  for (const GuiInterface* other : manager.getAttributes(attribute.getId().type)) {
+  for (const GuiInterface* other : manager.findByName(attribute.getNodeName())) {
     if (other == &attribute) break;
-    if (other->getNodeName() == name) ++count;
+    if (other->getId().type == attribute.getId().type) ++count;
   }
   return count;
 }

@@ -43,6 +43,14 @@ bool deleteRow(TableProperty& table, const CommandArguments& arguments) {
   return true;
 }
 
+bool selectRow(TableProperty& table, const CommandArguments& arguments) {
+  int row = -1;
+  if (!readArgument(arguments, argumentNames::row, row)) return false;
+  const bool exists = row == -1 || (row >= 0 && table.getRow(static_cast<std::size_t>(row)));
+  exists ? table.selectRow(row) : noteOf(table, "has no row " + std::to_string(row));
+  return exists;
+}
+
 void describeTable(CommandArguments& arguments, const TableProperty& table, std::optional<int> row) {
   append<SimpleCommandArgument>(arguments, argumentNames::propertyName, table.key.name);
   if (row) append<SimpleCommandArgument>(arguments, argumentNames::row, *row);

@@ -13,13 +13,15 @@ namespace zyncmd {
 struct TableRowEdit {
   std::string_view name;
   bool (*change)(zyndata::TableProperty& table, const zynscript::CommandArguments& arguments);
-  bool hasRow = true;  // it names one
+  bool hasRow = true;       // it names one
+  bool needsNames = false;  // an element that names no node makes no command
 };
 
 // False, while the table takes no further row.
 bool appendRow(zyndata::TableProperty& table, const zynscript::CommandArguments& arguments);
 // One past the end is noted, and deleted where another of the edited objects has it. That counts as done.
 bool deleteRow(zyndata::TableProperty& table, const zynscript::CommandArguments& arguments);
+bool selectRow(zyndata::TableProperty& table, const zynscript::CommandArguments& arguments);  // that one alone
 
 // The arguments for a table that a window has changed, and those of an element. False: it lacks the row.
 void describeTable(zynscript::CommandArguments& arguments, const zyndata::TableProperty& table, std::optional<int> row);

@@ -78,6 +78,7 @@ class ControlAttributeDataSet : public Cloned<ControlAttributeDataSet, Attribute
   void setForceChangedAll(bool on) override;
   void getProperties(std::vector<Property*>& properties) const override;
   void fillPropertySheet(PropertySheet& sheet) override;
+  bool isReducible() const override { return false; }  // undo needs the selected row, too
 };
 
 }  // namespace zyndata

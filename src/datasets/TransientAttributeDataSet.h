@@ -144,6 +144,7 @@ class TransientAttributeDataSet : public Cloned<TransientAttributeDataSet, Attri
   void updateVisibility() override;
   void fillPropertySheet(PropertySheet& sheet) override;
   void getProperties(std::vector<Property*>& properties) const override;
+  bool isReducible() const override { return false; }  // undo needs the selected row, too
 
  private:
   LogicalGroup multiplierVsTime_{"multiplierVsTime", "Transient", 0};

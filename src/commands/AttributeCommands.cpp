@@ -1,0 +1,200 @@
+#include "commands/AttributeCommands.h"
+
+#include "commands/ScriptIdManager.h"
+
+namespace zyncmd {
+namespace {
+
+using zynscript::append;
+using zynscript::CommandArguments;
+using zynscript::FilePathCommandArgument;
+using zynscript::MakerOf;
+using zynscript::SimpleCommandArgument;
+using zynscript::XMLNode;
+using zynscriptmodel::initializeFindableAttributeCommand;
+
+const MakerOf<CreateAttributeCommand> createMaker;
+const MakerOf<CopyAttributeCommand> copyMaker;
+const MakerOf<DeleteAttributeCommand> deleteMaker;
+const MakerOf<FlushAttributeCommand> flushMaker;
+const MakerOf<RenameAttributeCommand> renameMaker;
+const MakerOf<CSVExportAttributeCommand> exportMaker;
+
+constexpr CommandDoResult resultOf(bool done) { return done ? CommandDoResult::done : CommandDoResult::failed; }
+
+void describeType(CommandArguments& arguments, GuiAttributeInterfaceType type) {
+  append<SimpleCommandArgument>(arguments, argumentNames::attributeType,
+                                zyncoreinterface::getGuiAttributeInterfaceTypeName(type));
+}
+
+// False, and the user is told, when the text is no type.
+bool readType(const CommandArguments& arguments, GuiAttributeInterfaceType& type) {
+  std::string text;
+  readArgument(arguments, argumentNames::attributeType, text);
+  type = zyncoreinterface::getGuiAttributeInterfaceType(text);
+  if (type != zyncoreinterface::noInterfaceType) return true;
+  zynscript::noteNoneOf(zyncoreinterface::attributeInterfaceTypes, text);
+  fail(101, text);
+  return false;
+}
+
+// Null when the element names no attribute.
+template <class C>
+std::unique_ptr<C> makeForNamed(const XMLNode& element) {
+  CommandArguments arguments;
+  zynscriptmodel::attributeXMLToCommandArguments(element, arguments);
+  return arguments.empty() ? nullptr : std::make_unique<C>(std::move(arguments));
+}
+
+}  // namespace
+
+// Creating
+
+CreateAttributeCommand::CreateAttributeCommand(GuiAttributeInterfaceType type, bool flag)
+    : Command(description_), flag_(flag) {
+  describeType(arguments, type);
+}
+
+CreateAttributeCommand::CreateAttributeCommand(CommandArguments arguments)
+    : Command(description_, std::move(arguments)) {}
+
+std::unique_ptr<zynscript::Command> CreateAttributeCommand::make(const XMLNode& element) {
+  CommandArguments arguments;
+  append<SimpleCommandArgument>(arguments, argumentNames::attributeType, element);
+  const zynscript::OptionalLookups optional;
+  append<SimpleCommandArgument>(arguments, argumentNames::id, element);
+  return std::make_unique<CreateAttributeCommand>(std::move(arguments));
+}
+
+CommandDoResult CreateAttributeCommand::doAction() {
+  GuiAttributeInterfaceType type;
+  if (!readType(arguments, type)) return CommandDoResult::failed;
+  auto* const attribute = modelAccess(*this)->getGuiAttributeInterfaceManager().createAttribute(type, flag_);
+  if (!attribute) return CommandDoResult::failed;
+  made_.attributes = {attribute->getId()};
+  if (std::string id; readArgument(arguments, argumentNames::id, id)) ScriptIdManager::setId(id, attribute->getId());
+  return CommandDoResult::done;
+}
+
+// Copying
+
+CopyAttributeCommand::CopyAttributeCommand(CommandArguments arguments) : Command(description_, std::move(arguments)) {}
+
+std::unique_ptr<zynscript::Command> CopyAttributeCommand::make(const XMLNode& element) {
+  return makeForNamed<CopyAttributeCommand>(element);
+}
+
+void CopyAttributeCommand::initialize() {
+  initializeFindableAttributeCommand(!arguments.empty(), arguments, originals_, modelAccess(*this));
+}
+
+CommandDoResult CopyAttributeCommand::doAction() {
+  auto& manager = modelAccess(*this)->getGuiAttributeInterfaceManager();
+  bool allCopied = !originals_.empty();
+  for (zyncoreinterface::GuiInterface* const original : originals_) {
+    const auto* const copy = manager.copyAttribute(dynamic_cast<zyninterface::GuiAttributeInterface&>(*original));
+    if (copy) copies_.attributes.push_back(copy->getId());
+    allCopied = allCopied && copy;
+  }
+  originals_.clear();
+  return resultOf(allCopied);
+}
+
+// Deleting
+
+DeleteAttributeCommand::DeleteAttributeCommand(CommandArguments arguments)
+    : Command(description_, std::move(arguments)), madeFromArguments_(true) {}
+
+std::unique_ptr<zynscript::Command> DeleteAttributeCommand::make(const XMLNode& element) {
+  CommandArguments arguments;
+  zynscriptmodel::attributeXMLToCommandArguments(element, arguments);
+  return std::make_unique<DeleteAttributeCommand>(std::move(arguments));
+}
+
+void DeleteAttributeCommand::initialize() {
+  Nodes attributes;
+  initializeFindableAttributeCommand(madeFromArguments_, arguments, attributes, modelAccess(*this));
+  for (const auto* const attribute : attributes) deleted_.attributes.push_back(attribute->getId());
+}
+
+CommandDoResult DeleteAttributeCommand::doAction() {
+  return resultOf(!deleted_.attributes.empty() && deleted_.takeOut(*modelAccess(*this)));
+}
+
+// Flushing
+
+FlushAttributeCommand::FlushAttributeCommand(GuiAttributeInterfaceType type) : Command(description_) {
+  if (type != zyncoreinterface::noInterfaceType) describeType(arguments, type);
+}
+
+FlushAttributeCommand::FlushAttributeCommand(CommandArguments arguments)
+    : Command(description_, std::move(arguments)) {}
+
+std::unique_ptr<zynscript::Command> FlushAttributeCommand::make(const XMLNode& element) {
+  const zynscript::OptionalLookups optional;
+  CommandArguments arguments;
+  append<SimpleCommandArgument>(arguments, argumentNames::attributeType, element);
+  return std::make_unique<FlushAttributeCommand>(std::move(arguments));
+}
+
+CommandDoResult FlushAttributeCommand::doAction() {
+  if (zynscript::findArgument(arguments, argumentNames::attributeType) && !readType(arguments, type_)) {
+    return CommandDoResult::failed;
+  }
+  return resultOf(redoAction());
+}
+
+bool FlushAttributeCommand::undoAction() {
+  return flushed_.empty() || modelAccess(*this)->getGuiAttributeInterfaceManager().createAttributes(flushed_);
+}
+
+bool FlushAttributeCommand::redoAction() {
+  auto& manager = modelAccess(*this)->getGuiAttributeInterfaceManager();
+  flushed_.clear();
+  type_ == zyncoreinterface::noInterfaceType ? manager.flushAll(flushed_) : manager.flush(type_, flushed_);
+  return true;
+}
+
+// Renaming
+
+RenameAttributeCommand::RenameAttributeCommand(std::string newName, zyninterface::GuiAttributeInterface& attribute)
+    : RenameCommand(description_, std::move(newName), {&attribute}) {}
+
+RenameAttributeCommand::RenameAttributeCommand(CommandArguments arguments)
+    : RenameCommand(description_, std::move(arguments)) {}
+
+std::unique_ptr<zynscript::Command> RenameAttributeCommand::make(const XMLNode& element) {
+  return makeFrom<RenameAttributeCommand>(element);
+}
+
+// Exporting
+
+CSVExportAttributeCommand::CSVExportAttributeCommand(const std::string& file)
+    : Command(description_, {}, {.canBeUndone = false}) {
+  append<FilePathCommandArgument>(arguments, argumentNames::filename, file, false);
+}
+
+CSVExportAttributeCommand::CSVExportAttributeCommand(CommandArguments arguments)
+    : Command(description_, std::move(arguments), {.canBeUndone = false}), madeFromArguments_(true) {}
+
+std::unique_ptr<zynscript::Command> CSVExportAttributeCommand::make(const XMLNode& element) {
+  CommandArguments arguments;
+  zynscriptmodel::attributeXMLToCommandArguments(element, arguments);
+  append<FilePathCommandArgument>(arguments, argumentNames::filename, element, false);
+  return std::make_unique<CSVExportAttributeCommand>(std::move(arguments));
+}
+
+void CSVExportAttributeCommand::initialize() {
+  initializeFindableAttributeCommand(madeFromArguments_, arguments, attributes_, modelAccess(*this));
+}
+
+CommandDoResult CSVExportAttributeCommand::doAction() {
+  std::string file;
+  readArgument(arguments, argumentNames::filename, file);
+  if (file.empty()) zynscript::note("no file is named");
+  const bool isWritten = !file.empty() && !attributes_.empty() && attributes_.front()->exportToCSV(file);
+  attributes_.clear();
+  return resultOf(isWritten);
+}
+
+}  // namespace zyncmd

@@ -1,0 +1,127 @@
+#include "commands/CurveModifyCommandArgument.h"
+
+#include <algorithm>
+
+#include "commands/ArgumentNames.h"
+#include "commands/ModifyContentCommand.h"
+#include "commands/NodeUtilities.h"
+
+namespace zyncmd {
+namespace {
+
+using zyndata::GraphAxis;
+using zyndata::Property;
+using zynscript::XMLNode;
+
+constexpr std::string_view xUnit = "x_unit", yUnit = "y_unit", curvePoint = "curve_point",
+                           specifiedCurve = "specified_curve", curveName = "curve_name", noAxis = " ";
+
+std::string unitOf(const GraphAxis* axis) { return axis ? symbolOf(axis->getUnit()) : std::string(noAxis); }
+
+bool chooseUnitOf(const GraphAxis* axis, std::string_view attribute, const std::string& symbol) {
+  return symbol.empty() || symbol == noAxis || !axis || chooseUnit(axis->getUnit(), attribute, symbol);
+}
+
+std::vector<Property*> relatedTo(const zyndata::GraphProperty& chart) {
+  std::vector<Property*> related;
+  chart.collectRelatedProperties(related);
+  std::erase_if(related, [&](const Property* setting) {
+    return setting == chart.getXAxisUnit() || setting == chart.getYAxisUnit();
+  });
+  return related;
+}
+
+}  // namespace
+
+CurveModifyCommandArgument::CurveModifyCommandArgument(const Setting& chart)
+    : CommandArgument(argumentNames::propertyName),
+      propertyName_(chart.key.name),
+      xUnit_(unitOf(chart.getXAxis())),
+      yUnit_(unitOf(chart.getYAxis())) {
+  for (const zyndata::GraphCurve* const curve : chart.getSelectedCurves()) {
+    Curve& written = curves_.emplace_back(Curve{curve->getName(), {}});
+    for (const auto& point : curve->getPoints()) {
+      written.points.emplace_back(point->getDisplayedX(), point->getDisplayedY());
+    }
+  }
+  if (curves_.empty()) curves_.emplace_back();
+  zynscript::propertiesToArguments(related_, relatedTo(chart));
+}
+
+CurveModifyCommandArgument::CurveModifyCommandArgument(const XMLNode& command)
+    : CommandArgument(argumentNames::propertyName) {
+  command.getAttribute(argumentNames::propertyName, propertyName_);
+  const zynscript::OptionalLookups optional;
+  command.getAttribute(xUnit, xUnit_);
+  command.getAttribute(yUnit, yUnit_);
+  curves_.push_back(readCurve(command));
+  for (const XMLNode* const curve : command.getChildren({specifiedCurve})) curves_.push_back(readCurve(*curve));
+  zynscript::xmlToArguments(related_, command);
+}
+
+CurveModifyCommandArgument::Curve CurveModifyCommandArgument::readCurve(const XMLNode& element) {
+  Curve curve;
+  element.getAttribute(curveName, curve.name);
+  for (const XMLNode* const point : element.getChildren({curvePoint})) {
+    auto& [x, y] = curve.points.emplace_back();
+    point->getAttribute("x", x);
+    point->getAttribute("y", y);
+  }
+  return curve;
+}
+
+void CurveModifyCommandArgument::provideXMLForLog(XMLNode& command) const {
+  command.addAttribute(argumentNames::propertyName, propertyName_);
+  command.addAttribute(xUnit, xUnit_);
+  command.addAttribute(yUnit, yUnit_);
+  const auto addPoints = [](XMLNode& element, const Curve& curve) {
+    for (const auto& [x, y] : curve.points) {
+      XMLNode& point = element.addChild(XMLNode(curvePoint));
+      point.addAttribute("x", x);
+      point.addAttribute("y", y);
+    }
+  };
+  addPoints(command, curves_.front());
+  for (const Curve& curve : std::span(curves_).subspan(1)) {
+    XMLNode& element = command.addChild(XMLNode(specifiedCurve));
+    element.addAttribute(curveName, curve.name);
+    addPoints(element, curve);
+  }
+  for (const auto& argument : related_) argument->provideXMLForLog(command);
+}
+
+bool CurveModifyCommandArgument::applyTo(SelectionDependantState& settings) const {
+  const auto* const chart = dynamic_cast<const Setting*>(getPropertyFromSelection(&settings, propertyName_));
+  if (!chart) {
+    zynscript::note("no chart is named \"" + propertyName_ + '"');
+    return false;
+  }
+  if (!chooseUnitOf(chart->getXAxis(), xUnit, xUnit_) || !chooseUnitOf(chart->getYAxis(), yUnit, yUnit_)) return false;
+  std::vector<zyndata::GraphCurve*> curves{chart->getSelectedCurve()};
+  for (const Curve& further : std::span(curves_).subspan(1)) {
+    curves.push_back(chart->findCurve(further.name));
+    if (curves.back()) continue;
+    fail(100, further.name);
+    zynscript::note('"' + propertyName_ + "\" has no curve \"" + further.name + '"');
+    return false;
+  }
+  for (std::size_t i = 0; i < curves.size(); ++i) {
+    if (curves[i] && curves[i]->replacePoints(curves_[i].points)) continue;
+    zynscript::note('"' + propertyName_ + (curves[i] ? "\" does not take these points" : "\" has no curve now"));
+    return false;
+  }
+  return applyRelated(*chart);
+}
+
+bool CurveModifyCommandArgument::applyRelated(const Setting& chart) const {
+  const std::vector<Property*> known = relatedTo(chart);
+  return std::ranges::all_of(related_, [&](const auto& argument) {
+    const auto& newValue = dynamic_cast<const zynscript::NewValueCommandArgument&>(*argument);
+    const auto setting = std::ranges::find_if(known, [&](const Property* one) { return newValue.isFor(*one); });
+    if (setting != known.end()) return newValue.applyTo(**setting);
+    zynscript::note("the chart has no setting \"" + newValue.getPropertyName() + '"');
+    return false;
+  });
+}
+
+}  // namespace zyncmd

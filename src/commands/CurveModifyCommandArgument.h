@@ -1,0 +1,43 @@
+// The points of a chart's curves, in the units that it names: on the command's element those of the edited curve, and
+// further curves by their names.
+//
+//   <curve_modify_attribute property_name="fluidConductivityCurve" x_unit="K" y_unit="W/(mK)">
+//     <attribute_name name="Oil"/>
+//     <curve_point x="300" y="0.13"/>
+//     <specified_curve curve_name="decreasingCurve"><curve_point x="300" y="0.12"/></specified_curve>
+//   </curve_modify_attribute>
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "commands/ZynCmdModelAccess.h"
+#include "data/GraphProperty.h"
+
+namespace zyncmd {
+
+class CurveModifyCommandArgument final : public zynscript::CommandArgument {
+ public:
+  using Setting = zyndata::GraphProperty;
+
+  explicit CurveModifyCommandArgument(const Setting& chart);  // of the curves that are selected there
+  explicit CurveModifyCommandArgument(const zynscript::XMLNode& command);
+
+  void provideXMLForLog(zynscript::XMLNode& command) const override;
+  // Of a curve that has limits, the points beyond them are left out.
+  bool applyTo(SelectionDependantState& settings) const;
+
+ private:
+  struct Curve {
+    std::string name;  // of the first one it does not count
+    std::vector<zyndata::ShownPoint> points;
+  };
+  static Curve readCurve(const zynscript::XMLNode& element);
+  bool applyRelated(const Setting& chart) const;
+
+  std::string propertyName_, xUnit_, yUnit_;
+  std::vector<Curve> curves_;            // at least one
+  zynscript::CommandArguments related_;  // what else belongs to the chart, such as hysteresis
+};
+
+}  // namespace zyncmd

@@ -1,0 +1,52 @@
+// Replaces what stands behind an entry of the sheet: the curves of a chart, the sources of a die. All of it travels in
+// one argument, which is a class with
+//
+//   using Setting = zyndata::GraphProperty;                   // that a window edits
+//   explicit CurveModifyCommandArgument(const Setting&);
+//   explicit CurveModifyCommandArgument(const XMLNode&);      // the command's own element
+//   bool applyTo(SelectionDependantState& settings) const;    // false: nothing may be applied, and a note says why
+#pragma once
+
+#include <memory>
+
+#include "commands/SheetEditCommand.h"
+#include "data/Units.h"
+
+namespace zyncmd {
+
+struct ContentCommand {
+  std::string_view name;
+  bool needsNames = true;  // an element that names no node makes no command
+};
+
+template <class Kind, class Argument, const ContentCommand& command>
+class ModifyContentCommand : public SheetEditCommand<Kind> {
+ public:
+  static constexpr std::string_view description_ = command.name;
+
+  explicit ModifyContentCommand(const typename Argument::Setting& edited) : SheetEditCommand<Kind>(command.name) {
+    zynscript::append<Argument>(this->described, edited);
+  }
+  explicit ModifyContentCommand(CommandArguments arguments)
+      : SheetEditCommand<Kind>(command.name, std::move(arguments)) {}
+
+  static std::unique_ptr<zynscript::Command> make(const zynscript::XMLNode& element) {
+    CommandArguments arguments;
+    Kind::readNames(element, arguments);
+    if (command.needsNames && arguments.empty()) return nullptr;
+    zynscript::append<Argument>(arguments, element);
+    return std::make_unique<ModifyContentCommand>(std::move(arguments));
+  }
+
+ private:
+  bool editSheet(SelectionDependantState& settings) override {
+    return dynamic_cast<const Argument&>(*this->arguments.back()).applyTo(settings);
+  }
+};
+
+// The symbol of the unit, which stands beside the numbers in the log; empty without one.
+std::string symbolOf(const zyndata::UnitEnum* unit);
+// False, with a note, when the unit has no such symbol.
+bool chooseUnit(zyndata::UnitEnum* unit, std::string_view attribute, const std::string& symbol);
+
+}  // namespace zyncmd

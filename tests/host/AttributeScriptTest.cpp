@@ -1,0 +1,322 @@
+// Attributes made, changed and deleted by scripts.
+#include <gmock/gmock.h>
+
+#include <sstream>
+
+#include "HeadlessHost.h"
+#include "ScriptRunner.h"
+#include "attributes/PRJControlP.h"
+#include "attributes/PRJSurfExchP.h"
+#include "attributes/PRJThermalP.h"
+#include "commands/AttributeCommands.h"
+#include "commands/AttributePropertyCommands.h"
+#include "commands/CommandManager.h"
+#include "commands/CurveModifyCommand.h"
+#include "datasets/SurfaceExchangeDataSet.h"
+#include "datasets/ThermalDataSet.h"
+#include "model/PRJNotes.h"
+#include "support/CommittedMessages.h"
+#include "support/ScriptRun.h"
+#include "support/SettingsEdits.h"
+#include "support/TemporaryDirectory.h"
+#include "support/TextFile.h"
+
+namespace {
+
+using testing::HasSubstr;
+using zynscript::Outcome;
+
+class AttributeScripts : public testing::Test {
+ protected:
+  HeadlessHost host;
+  zyncmd::CommandManager commands{host};
+  std::string log;
+
+  AttributeScripts() {
+    commands.setLog([this](const zynscript::XMLNode& element) { log += zynscript::writeXML(element); });
+  }
+  void run(std::string_view elements) {
+    const ScriptRun result(commands, elements);
+    ASSERT_EQ(result.last, Outcome::done) << elements << result.reason;
+  }
+  template <class Attribute>
+  Attribute* find(const char* name) {
+    return host.project.attributeLibrary.findByName<Attribute>(name);
+  }
+  std::string attributes() {
+    std::ostringstream text;
+    printAttributes(text, host.project, HeadlessHost().project);
+    return text.str();
+  }
+};
+
+TEST_F(AttributeScripts, MakeAThermalModelThatTheLogRepeats) {
+  run(R"(<create_geometry geometry_type="cuboid"/>
+         <create_attribute attribute_type="thermal" id="hot"/>
+         <rename_attribute new_name="10 W"><attribute_name name="hot"/></rename_attribute>
+         <modify_attribute property_name="totalPower" new_value="10000" unit="mW"><attribute_name name="hot"/>
+         </modify_attribute>
+         <modify_geometry_attachment><geometry_name name="Block"/><attribute_name name="hot"/>
+         </modify_geometry_attachment>
+         <create_attribute attribute_type="thermal"/>
+         <copy_attribute><attribute_name name="10 W"/></copy_attribute>
+         <flush_attribute/>)");
+  const std::string made = attributes(), script = log;
+  EXPECT_EQ(made, "Attributes\n  thermal  10 W  used once\n");
+  EXPECT_TRUE(commands.undo());
+  EXPECT_EQ(attributes(),
+            "Attributes\n  thermal  10 W  used once\n  thermal  Thermal  not used\n  thermal  10 W:1  not used\n");
+  EXPECT_TRUE(commands.redo());
+  EXPECT_EQ(attributes(), made);
+  while (commands.undo()) continue;
+  EXPECT_EQ(attributes(), "");
+  run(script);
+  EXPECT_EQ(attributes(), made);
+  EXPECT_EQ(find<PRJThermalP>("10 W")->getUseCount(), 1u);
+  ThermalAttributeRecord record;
+  EXPECT_EQ(find<PRJThermalP>("10 W")->toRecord(record).totalPower, 10);
+}
+
+TEST_F(AttributeScripts, BringADeletedAttributeBackAsItWas) {
+  run(R"(<create_attribute attribute_type="thermal" id="a"/>
+         <modify_attribute property_name="totalPower" new_value="7"><attribute_name name="a"/></modify_attribute>)");
+  PRJThermalP* const made = find<PRJThermalP>("Thermal");
+  made->setNotes(std::make_unique<PRJNotes>("note"));
+  const auto id = host.getGuiAttributeInterfaceManager().findByName("Thermal").front()->getId();
+  run(R"(<delete_attribute><attribute_name type="thermal" name="Thermal"/></delete_attribute>)");
+  EXPECT_EQ(find<PRJThermalP>("Thermal"), nullptr);
+  for (int step = 0; step < 2; ++step) {
+    EXPECT_TRUE(commands.undo());
+    ASSERT_EQ(find<PRJThermalP>("Thermal"), made);
+    EXPECT_STREQ(made->getNotes()->getText().c_str(), "note");
+    EXPECT_EQ(host.getGuiAttributeInterfaceManager().findByName("Thermal").front()->getId(), id);
+    EXPECT_TRUE(commands.redo());
+  }
+  for (int step = 0; step < 3; ++step) EXPECT_TRUE(commands.undo());
+  for (int step = 0; step < 2; ++step) EXPECT_TRUE(commands.redo());
+  ThermalAttributeRecord record;
+  EXPECT_EQ(find<PRJThermalP>("Thermal")->toRecord(record).totalPower, 7);  // of the same attribute, made again
+}
+
+TEST_F(AttributeScripts, EndAtWhatCannotBeDoneAndLeaveTheAttributes) {
+  run(R"(<create_geometry geometry_type="cuboid"/>
+         <create_attribute attribute_type="thermal"/>
+         <create_attribute attribute_type="surface_exchange"/>
+         <modify_geometry_attachment><geometry_name name="Block"/><attribute_name name="Thermal"/>
+         </modify_geometry_attachment>)");
+  const struct {
+    const char *element, *reason;
+    Outcome outcome = Outcome::failed;
+  } cases[] = {
+      {R"(<create_attribute attribute_type="heat"/>)", "\"heat\" is none of"},
+      {R"(<create_attribute attribute_type="circuit"/>)", "is none of"},
+      {R"(<flush_attribute attribute_type="heat"/>)", "\"heat\" is none of"},
+      {R"(<delete_attribute><attribute_name name="Thermal"/></delete_attribute>)", "is in use"},
+      {R"(<delete_attribute><attribute_name name="Conducting, power=0"/></delete_attribute>)", "is in use"},
+      {R"(<delete_attribute/>)", ""},
+      {R"(<copy_attribute/>)", "", Outcome::incompleteElement},
+      {R"(<rename_attribute new_name="x"><attribute_name name="Cold"/></rename_attribute>)", "no attribute is named"},
+      {R"(<modify_attribute property_name="totalPower" new_value="1"><attribute_name name="Conducting, power=0"/>
+          </modify_attribute>)",
+       "cannot be changed"},
+      {R"(<modify_attribute property_name="totalPower" new_value="1"><attribute_name name="Cold"/></modify_attribute>)",
+       "no attribute is named", Outcome::nothingToActOn},
+      {R"(<table_create_row_attribute property_name="totalPower"><attribute_name name="Thermal"/>
+          </table_create_row_attribute>)",
+       "no table is named"},
+      {R"(<curve_modify_attribute property_name="totalPower" x_unit="" y_unit=""><curve_point x="1" y="1"/>
+          <attribute_name name="Thermal"/></curve_modify_attribute>)",
+       "no chart is named"},
+      {R"(<csv_export_attribute filename="/tmp/thermal.csv"><attribute_name name="Thermal"/></csv_export_attribute>)",
+       "neither a table nor a curve"}};
+  const std::string before = attributes();
+  for (const auto& [element, reason, outcome] : cases) {
+    const ScriptRun result(commands, element);
+    EXPECT_EQ(result.last, outcome) << element;
+    EXPECT_THAT(result.reason, HasSubstr(reason)) << element;
+    EXPECT_EQ(attributes(), before) << element;
+  }
+}
+
+// Of a surface exchange whose coefficient follows the speed of the fluid.
+class Curves : public AttributeScripts {
+ protected:
+  using Points = std::vector<std::pair<double, double>>;
+
+  Curves() {
+    run(R"(<create_attribute attribute_type="surface_exchange" id="fins"/>
+           <modify_attribute property_name="heatTransferMethod" new_value="volume"><attribute_name name="fins"/>
+           </modify_attribute>
+           <modify_attribute property_name="volumeCoefficientType" new_value="specifiedProfile">
+             <attribute_name name="fins"/></modify_attribute>)");
+  }
+  Points points() {
+    zyndata::SurfaceExchangeDataSet set;
+    find<PRJSurfExchP>("Surface Exchange")->fillDataSet(set);
+    return set.curve.ensureCurve().getValues();
+  }
+  static std::string curve(const std::string& units, const std::string& content,
+                           const char* name = "Surface Exchange") {
+    return "<curve_modify_attribute property_name='surfaceExchangeChart' " + units + ">" + content +
+           "<attribute_name name='" + name + "'/></curve_modify_attribute>";
+  }
+};
+
+TEST_F(Curves, AreReplacedInTheUnitsOfTheScript) {
+  const Points origin = points();
+  run(curve("x_unit='m/s' y_unit='K/W'", "<curve_point x='1' y='4'/><curve_point x='2' y='3'/>"));
+  const Points first{{1, 4}, {2, 3}};
+  EXPECT_EQ(points(), first);
+  run(curve("x_unit='cm/s' y_unit=''",
+            "<curve_point x='900' y='1'/><curve_point x='800' y='2'/><curve_point x='1000' y='0.5'/>"));
+  const Points beyond{{8, 2}, {9, 1}, {10, 0.5}};
+  EXPECT_EQ(points(), beyond);
+  EXPECT_TRUE(commands.undo());
+  EXPECT_EQ(points(), first);
+  EXPECT_TRUE(commands.undo());
+  EXPECT_EQ(points(), origin);
+  EXPECT_TRUE(commands.redo() && commands.redo());
+  EXPECT_EQ(points(), beyond);
+
+  const struct {
+    std::string element, reason;
+    Outcome outcome = Outcome::failed;
+  } cases[] = {
+      {curve("x_unit='cm/sec'", "<curve_point x='1' y='1'/>"), "\"x_unit\" cannot be \"cm/sec\", only m/s, cm/s"},
+      {curve("",
+             "<curve_point x='1' y='1'/><specified_curve curve_name='other'><curve_point x='1' y='1'/>"
+             "</specified_curve>"),
+       "has no curve \"other\""},
+      {curve("", "<curve_point x='one' y='1'/>"), "cannot be \"one\"", Outcome::unknownWords},
+      {curve("", "<curve_point x='1' y='1'/>", "gills"), "no attribute is named", Outcome::nothingToActOn}};
+  for (const auto& [element, reason, outcome] : cases) {
+    const ScriptRun result(commands, element);
+    EXPECT_EQ(result.last, outcome) << element;
+    EXPECT_THAT(result.reason, HasSubstr(reason)) << element;
+    EXPECT_EQ(points(), beyond) << element;
+  }
+}
+
+TEST_F(Curves, OfTheWindowsStandInTheLog) {
+  auto& manager = host.getGuiAttributeInterfaceManager();
+  manager.select(manager.findByName("Surface Exchange"));
+  auto& set = dynamic_cast<zyndata::SurfaceExchangeDataSet&>(*manager.getSelectionDependantStatePtr()->getDataSet());
+  EXPECT_TRUE(set.velocityUnit.setValueFromString("ft/s"));
+  const zyndata::ShownPoint edited[] = {{1, 5}, {3, 4}};
+  EXPECT_TRUE(set.curve.ensureCurve().replacePoints(edited));
+  log.clear();
+  commands.registerCommand(std::make_unique<zyncmd::CurveModifyAttributeCommand>(set.curve.getGraphProperty()));
+  const Points after = points();
+  EXPECT_EQ(after.size(), 2u);
+  const std::string script = log;
+  EXPECT_TRUE(commands.undo());
+  EXPECT_NE(points(), after);
+  run(script);
+  EXPECT_EQ(points(), after);
+}
+
+TEST_F(Curves, AreExportedAsATable) {
+  const TemporaryDirectory directory;
+  const std::string file = directory.path / "fins.csv";
+  run(curve("x_unit='m/s' y_unit='K/W'", "<curve_point x='1' y='4.5'/><curve_point x='2' y='3'/>"));
+  const auto write = [&](const std::string& path) {
+    return ScriptRun(commands, "<csv_export_attribute filename='" + path +
+                                   "'><attribute_name name='Surface Exchange'/></csv_export_attribute>")
+        .last;
+  };
+  EXPECT_EQ(write(file), Outcome::done);
+  EXPECT_EQ(readTextFile(file), "speed (m/s),resistance (K/W)\n1,4.5\n2,3\n");
+  EXPECT_EQ(write(directory.path), Outcome::failed);
+}
+
+TEST_F(AttributeScripts, SelectAddAndDeleteRowsOfATable) {
+  run(R"(<create_attribute attribute_type="control"/>)");
+  const auto change = [this](const std::string& command, const std::string& attributes) {
+    run("<table_" + command + "_attribute property_name='controlFrequencyTable' " + attributes +
+        "><attribute_name name='Control'/></table_" + command + "_attribute>");
+  };
+  const auto frequencies = [this] {
+    std::string text;
+    for (const auto* const one : find<PRJControlP>("Control")->getFrequencies()) {
+      text += std::to_string(one->getFrequency() / 1e9).substr(0, 3) + ' ';
+    }
+    return text;
+  };
+  const std::string before = frequencies();
+  change("create_row", ""), change("create_row", "");
+  change("modify_row", "row='0' column='0' new_value='2' unit='GHz'");
+  EXPECT_EQ(frequencies(), "2.0 1.0 ");
+  change("select_rows", "row='0'");
+  run(R"(<curve_modify_attribute property_name="powerTemperatureChart"><curve_point x="20" y="3"/>
+         <curve_point x="80" y="5"/><attribute_name name="Control"/></curve_modify_attribute>)");
+  EXPECT_EQ(find<PRJControlP>("Control")->getFrequencyAt(0)->getPointCount(), 2u);
+  change("delete_row", "row='0'"), change("delete_row", "row='7'");
+  EXPECT_EQ(frequencies(), "1.0 ");
+  for (int step = 0; step < 7; ++step) EXPECT_TRUE(commands.undo());
+  EXPECT_EQ(frequencies(), before);
+}
+
+// Undo keeps of each data set no more than what was changed.
+TEST_F(AttributeScripts, TakeEveryEditBackExactly) {
+  HostAttributeManager& manager = host.getGuiAttributeInterfaceManager();
+  for (const AttributeRule& rule : attributeRules) {
+    if (!rule.isForHost) continue;
+    SCOPED_TRACE(rule.type);
+    const zyncoreinterface::Nodes nodes{manager.createAttribute(rule.type, false)};
+    const PRJProperty& attribute = *host.project.attributeLibrary.all(rule.type).back();
+    const auto values = [&] {
+      TypedAttributeRecord record;
+      attribute.fillRecord(record);
+      return record.get<std::array<uint32_t, 126>>();
+    };
+    const auto start = values();
+    zyncoreinterface::SelectionDependantState state;
+    manager.getSelectionDependantState(nodes, state);
+    std::vector<zyndata::Property*> settings;
+    state.getDataSet()->getProperties(settings);
+    int taken = 0;
+    for (std::size_t i = 0, count = settings.size(); i < count; ++i) {
+      manager.getSelectionDependantState(nodes, state);
+      settings.clear();
+      state.getDataSet()->getProperties(settings);
+      SCOPED_TRACE(settings[i]->key.name);
+      if (!settings[i]->valid || !changeValue(*settings[i])) continue;
+      zyncoreinterface::KeptData undo, redo, again;
+      ASSERT_TRUE(manager.setData(nodes, *state.getDataSet(), undo));
+      const auto changed = values();
+      taken += changed != start;
+      ASSERT_TRUE(manager.setData(undo, redo));
+      EXPECT_EQ(values(), start);
+      ASSERT_TRUE(manager.setData(redo, again));
+      EXPECT_EQ(values(), changed);
+      undo.clear();
+      ASSERT_TRUE(manager.setData(again, undo));
+      EXPECT_EQ(values(), start);
+    }
+    EXPECT_TRUE(taken > 0 || rule.type == AttributeType::source);  // whose values are no part of its record
+  }
+}
+
+TEST_F(AttributeScripts, EditSeveralAttributesOfTheWindows) {
+  run(R"(<create_attribute attribute_type="thermal"/><create_attribute attribute_type="thermal"/>)");
+  auto& manager = host.getGuiAttributeInterfaceManager();
+  manager.select({manager.findByName("Thermal").front(), manager.findByName("Thermal:1").front()});
+  auto& set = dynamic_cast<zyndata::ThermalDataSet&>(*manager.getSelectionDependantStatePtr()->getDataSet());
+  set.conductionPower.setValue(5);
+  log.clear();
+  commands.registerCommand(std::make_unique<zyncmd::ModifyAttributePropertyCommand>(set.conductionPower));
+  const auto powers = [this] {
+    ThermalAttributeRecord first, second;
+    return std::pair(find<PRJThermalP>("Thermal")->toRecord(first).totalPower,
+                     find<PRJThermalP>("Thermal:1")->toRecord(second).totalPower);
+  };
+  EXPECT_EQ(powers(), std::pair(5.f, 5.f));
+  const std::string script = log;
+  EXPECT_TRUE(commands.undo());
+  EXPECT_EQ(powers(), std::pair(0.f, 0.f));
+  manager.select({});
+  run(script);
+  EXPECT_EQ(powers(), std::pair(5.f, 5.f));
+}
+
+}  // namespace
