@@ -98,7 +98,7 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
 
   const GeometryType* findType(zyncoreinterface::GuiGeometryNodeInterfaceType type);  // null, and a note: none is made
   bool canStandAt(const Nodes& targets, uint32_t typeCode);
-  zynguinodes::GuiNodeId make(const GeometryType& type, PRJTransfObj& source);
+  zynguinodes::GuiNodeId make(const GeometryType& type, PRJTransfObj& source, const Vector3D* size = nullptr);
   zynguinodes::GuiNodeId enter(PRJTransfObj& object);
   bool isFixed(const PRJTransfObj& object, const char* what);  // and says that it cannot be moved, or the like
   bool canTakeOut(const Ids& ids);

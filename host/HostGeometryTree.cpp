@@ -123,11 +123,12 @@ GuiNodeId HostGeometryManager::enter(PRJTransfObj& object) {
   return nodes_.nodeOf(object)->getId();
 }
 
-GuiNodeId HostGeometryManager::make(const GeometryType& type, PRJTransfObj& source) {
+GuiNodeId HostGeometryManager::make(const GeometryType& type, PRJTransfObj& source, const Vector3D* size) {
   const auto [parent, row] = placeAt(source, type.typeCode);
   ObjectRecord record;
-  std::unique_ptr<PRJTransfObj> made =
-      type.make(initGeometryRecord(record, type.typeCode, type.defaultName, nullptr, &project_.unitSettings));
+  initGeometryRecord(record, type.typeCode, type.defaultName, nullptr, &project_.unitSettings);
+  if (size) record.size = *size;
+  std::unique_ptr<PRJTransfObj> made = type.make(record);
   nodes_.makeNameFree(*made, *parent);
   return enter(insertAtRow(*parent, row, std::move(made)));
 }
@@ -180,7 +181,8 @@ bool HostGeometryManager::dragCreateNode(zyncoreinterface::GuiInterface& source,
                                          zyncoreinterface::PrincipalDirections direction, Ids& created) {
   const GeometryType* const type = findType(interfaceType);
   if (!type || !canStandAt({&source}, type->typeCode)) return false;
-  const GuiNodeId id = make(*type, objectOf(source));
+  const bool fitsItsParts = type->typeCode == TypeCode::heatSink;  // else its fins are too thick for a small one
+  const GuiNodeId id = make(*type, objectOf(source), fitsItsParts ? &size : nullptr);
   PRJTransfObj& object = *nodes_.find(id)->getPrjTransfObj();
   turnTo(object, direction);
   const Vector3D present = object.getGlobalExtentSize();

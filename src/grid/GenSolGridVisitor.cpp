@@ -58,6 +58,16 @@ void GenSolGridVisitor::visitPRJRegionCuboid(PRJRegionCuboid& cuboid) {
   if (cuboid.state.localizedGrid != 0 || cuboid.collectGridConstraints(constraints)) visitWhole(cuboid);
 }
 
+// Its fins also ask for cells. With a constraint or a grid of its own it is recorded as a container.
+void GenSolGridVisitor::visitGOHeatSink(GOHeatSink& sink) {
+  AxisConstraints constraints{};
+  if (sink.isValid() && sink.state.localizedGrid == 0 && !sink.collectGridConstraints(constraints)) {
+    sink.grid.givesKeyPoints = true;
+    visitWhole(sink);
+  }
+  sink.walkPrimitives(*this);
+}
+
 // A pin of a heat sink counts as a whole, too.
 void GenSolGridVisitor::visitGOCylinder(GOCylinder& cylinder) {
   const bool isPin = cylinder.getParent() && cylinder.getParent()->getTypeCode() == TypeCode::heatSink;

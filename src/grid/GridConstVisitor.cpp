@@ -2,10 +2,16 @@
 
 #include "attributes/PRJGridConstraintP.h"
 #include "grid/GridRun.h"
+#include "grid/HeatSinkFins.h"
 #include "grid/RootLines.h"
 
 #define GRID_OBJECT(Class, spaces, constraints, ...) GRID_VISIT_##constraints(GridConstVisitor, Class)
 #include "grid/GridObjects.def"
+
+void GridConstVisitor::visitGOHeatSink(GOHeatSink& sink) {
+  layFinCells(run_.rootLines, sink, finCellsOf(sink));
+  sink.walkPrimitives(*this);
+}
 
 void GridConstVisitor::visitGOCylinder(GOCylinder& cylinder) {
   cylinder.isRealised() ? cylinder.walkPrimitives(*this) : visitWhole(cylinder);

@@ -7,7 +7,9 @@
 
 #include "model/PRJTransfObj.h"
 
+class GOHeatSink;
 class GridSpace;
+class PRJKeyPointList;
 
 struct FinCells {
   struct Gap {
@@ -20,8 +22,11 @@ struct FinCells {
   bool pins = false;              // cells across x as well as y
 };
 
-// Lays the cells out in a space: `applyGridConstraintsToSpace` of the sink.
+FinCells finCellsOf(GOHeatSink& sink);  // none of a compact one
+
+// Lays the cells out in a space, which is `applyGridConstraintsToSpace` of the sink, or among the lines of the root.
 void layFinCells(GridSpace& space, const PRJTransfObj& sink, const FinCells& cells);
+void layFinCells(PRJKeyPointList& lines, const PRJTransfObj& sink, const FinCells& cells);
 
 // The sink joins every space that one of its pieces reaches into, and the pieces follow its own space.
 void insertFinsIntoGridSpaces(PRJComposite& sink);

@@ -167,6 +167,9 @@ class GOGenericObject : public PRJComposite {
   }
   // The row of an attribute that hangs on a piece of the part, such as "fin" or "base".
   void exchangePiece(zyndata::Exchange& x, zyndata::AttachmentProperty& setting, AttachKind kind, AttachFace piece);
+  // Hangs it there, null takes off what does, and tells the resolver of the setting.
+  void attachToPiece(const zyndata::AttachmentProperty& setting, Interface::IProperty* chosen, AttachKind kind,
+                     AttachFace piece);
 
   // What makes a part of plain solids: copies of the primitives with all that shows on them. Attributes of the project
   // stay shared; what the part had made for its primitives is copied, nearly equal powers once.

@@ -47,13 +47,17 @@ void GOGenericObject::exchangePiece(zyndata::Exchange& x, zyndata::AttachmentPro
                                return attached ? attached->asProperty() : nullptr;
                              },
                              [&](Interface::IProperty* chosen) {
-                               if (zyndata::AttributeResolver* const resolver = setting.getAttributeResolver()) {
-                                 const uint32_t type = setting.getAttachmentId().getTypeCode();
-                                 chosen ? resolver->notifyAttached(*chosen, *this, 0, 0)
-                                        : resolver->notifyDetached(*this, type, 0, 0);
-                               }
-                               attachments().attach(chosen ? &chosen->entity() : nullptr, kind, piece);
-                               rebuildLater();
+                               attachToPiece(setting, chosen, kind, piece);
                                return true;
                              }});
+}
+
+void GOGenericObject::attachToPiece(const zyndata::AttachmentProperty& setting, Interface::IProperty* chosen,
+                                    AttachKind kind, AttachFace piece) {
+  if (zyndata::AttributeResolver* const resolver = setting.getAttributeResolver()) {
+    const uint32_t type = setting.getAttachmentId().getTypeCode();
+    chosen ? resolver->notifyAttached(*chosen, *this, 0, 0) : resolver->notifyDetached(*this, type, 0, 0);
+  }
+  attachments().attach(chosen ? &chosen->entity() : nullptr, kind, piece);
+  rebuildLater();
 }

@@ -9,6 +9,7 @@
 #include "grid/LocalGrids.h"
 #include "grid/PRJGrid.h"
 #include "smartparts/GOCylinder.h"
+#include "smartparts/GOHeatSink.h"
 #include "smartparts/GORack.h"
 #include "smartparts/GORecircDev.h"
 #include "smartparts/GOSlopingPlate.h"
@@ -106,6 +107,43 @@ TEST_F(GridOfModel, ACylinderLeavesTheLinesOfItsSteps) {
   const auto near = [](float line) { return testing::FloatNear(line, 1e-4f); };
   EXPECT_THAT(lines(1), ElementsAre(0, near(4), near(4.5858f), near(5.4142f), near(6), 10));
   EXPECT_THAT(lines(3), ElementsAre(0, 5, 6, 10));
+}
+
+TEST_F(GridOfModel, AHeatSinkHasCellsBetweenAndAcrossItsFins) {
+  HeatSinkRecord record;  // four plates of half a metre, a metre apart
+  record.baseLength = 4, record.baseWidth = 5, record.baseThickness = 1;
+  record.sharedEndFins = 0;
+  record.finCount = 2;
+  record.fins.finHeight = 2, record.fins.finThickness = 0.5;
+  record.gapCellCount = 3, record.finCellCount = 2;
+  GOHeatSink& sink = *model.root.addChild(std::make_unique<GOHeatSink>(record));
+  sink.translate({2, 2, 2});
+  for (const float fin : {2.f, 3.5f, 5.f, 6.5f}) EXPECT_EQ(cells(2, fin, fin + 0.5f), 2);
+  for (const float gap : {2.5f, 4.f, 5.5f}) EXPECT_EQ(cells(2, gap, gap + 1), 3);
+  EXPECT_THAT(lines(1), ElementsAre(0, 2, 6, 10));
+  EXPECT_THAT(lines(3), ElementsAre(0, 2, 3, 5, 10));
+
+  sink.state.localizedGrid = 1;
+  const auto grid = calculateGrid(model.input());
+  ASSERT_THAT(grid->getSubgrids(), SizeIs(1));
+  EXPECT_THAT(grid->getSubgrids()[0]->getLinePositions(2), SizeIs(18));
+  sink.state.localizedGrid = 0;
+
+  record.heatSinkType = 1, record.pinRowCount = 2;
+  record.fins.pinDepth = 1;
+  sink.setFromRecord(record);
+  EXPECT_EQ(cells(1, 2, 3), 2);
+  EXPECT_EQ(cells(1, 3, 5), 3);
+  EXPECT_EQ(cells(2, 2.5f, 6.5f), 3);
+  sink.rotateAboutLine({0, 0, 1}, {5, 5, 0}, 90);
+  EXPECT_EQ(cells(2, 3, 5), 3);
+
+  record.modelingMethod = 1;
+  sink.setFromRecord(record);
+  EXPECT_THAT(lines(2), ElementsAre(0, 2, 6, 10));
+  record.finCount = 1;  // too few to be built
+  sink.setFromRecord(record);
+  EXPECT_THAT(lines(2), ElementsAre(0, 10));
 }
 
 // In a process of its own, since the product is read once.

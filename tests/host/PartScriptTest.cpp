@@ -6,6 +6,7 @@
 #include "HeadlessHost.h"
 #include "ScriptRunner.h"
 #include "commands/CommandManager.h"
+#include "smartparts/GOHeatSink.h"
 #include "smartparts/GOSlopingPlate.h"
 #include "support/ScriptRun.h"
 
@@ -199,4 +200,70 @@ TEST_F(PartScripts, ABoardCarriesComponentsOnBothSides) {
   EXPECT_EQ(treeAfter("<redo/>"), solid);
   EXPECT_EQ(treeAfter("<undo/><undo/><undo/><undo/><undo/><undo/><undo/>"), board);
   EXPECT_EQ(treeAfter("<undo/>"), plate);
+}
+
+TEST_F(PartScripts, AHeatSinkIsMadeChangedAndTakenBack) {
+  const auto set = [this](const std::string& name, const std::string& value) {
+    return treeAfter("<modify_geometry property_name=\"" + name + "\" new_value=\"" + value +
+                     "\"><geometry_name name=\"Heat Sink\"/></modify_geometry>");
+  };
+  std::vector<std::string> trees{treeAfter(R"(<create_geometry geometry_type="heat_sink"/>)")};
+  EXPECT_THAT(trees[0], HasSubstr("heat_sink  1 x 1 x 0.955 m at (0, 0, 0)\n    HSInnerFin 1 "));
+  EXPECT_THAT(trees[0], HasSubstr("\n    HSInnerFin 5 "));
+  EXPECT_THAT(trees[0], HasSubstr("\n    HSBase             cuboid     1 x 1 x 0.005 m at (0, 0, 0)\n"));
+  trees.push_back(set("finHeight", "0.5"));
+  EXPECT_THAT(trees[1], HasSubstr("1 x 1 x 0.505 m"));
+  trees.push_back(set("finCount", "8"));
+  EXPECT_THAT(trees[2], HasSubstr("\n    HSInnerFin 10 "));
+  trees.push_back(set("heatSinkType", "pinFin"));
+  EXPECT_THAT(trees[3], HasSubstr("\n    HSInnerFin 8 "));
+  trees.push_back(set("pinsPerRow", "1"));
+  EXPECT_THAT(trees[4], HasSubstr("cannot be built, problem 35\n"));
+  trees.push_back(set("fabrication", "bonded"));
+  trees.push_back(set("pinsPerRow", "4"));
+  EXPECT_THAT(trees[6], HasSubstr("\n    HSInnerFin 4 "));  // which takes copper and glue
+  for (std::size_t i = trees.size() - 1; i-- > 0;) EXPECT_EQ(treeAfter("<undo/>"), trees[i]);
+  for (std::size_t i = 1; i < trees.size(); ++i) EXPECT_EQ(treeAfter("<redo/>"), trees[i]);
+}
+
+TEST_F(PartScripts, BondedFinsBringTheirMaterials) {
+  treeAfter(R"(<create_geometry geometry_type="heat_sink"/>)");
+  const auto& sink = object<GOHeatSink>("Heat Sink");
+  for (int i = 0; i < 2; ++i) {
+    treeAfter(i == 0 ? R"(<modify_geometry property_name="fabrication" new_value="bonded">
+                            <geometry_name name="Heat Sink"/></modify_geometry>)"
+                     : "<redo/>");
+    EXPECT_EQ(sink.getRecord().finMaterial.getName(), "Copper (Pure)");
+    EXPECT_EQ(sink.getRecord().adhesive.getName(), "Epoxy Resin (Typical)");
+    EXPECT_TRUE(sink.isValid());
+    treeAfter("<undo/>");
+    EXPECT_EQ(sink.getRecord().finMaterial, EntityRecord());
+    EXPECT_EQ(sink.getRecord().adhesive, EntityRecord());
+  }
+}
+
+TEST_F(PartScripts, ASmallHeatSinkIsDrawnWithFinsThatFit) {
+  const std::string tree = treeAfter(R"(
+      <drag_create_geometry geometry_type="heat_sink" direction="positive_x"><source_geometry name="Root Assembly"/>
+        <position x="1" y="0" z="0"/><size x="0.06" y="0.04" z="0.02"/></drag_create_geometry>
+      <modify_geometry property_name="fabrication" new_value="bonded"><geometry_name name="Heat Sink"/>
+      </modify_geometry>)");
+  EXPECT_THAT(tree, HasSubstr("heat_sink  0.06 x 0.04 x 0.02 m at (1, 0, 0)\n    HSInnerFin 1 "));
+}
+
+TEST_F(PartScripts, AResizedHeatSinkComesBackToTheLastBit) {
+  treeAfter(R"(
+      <create_geometry geometry_type="heat_sink"/>
+      <modify_geometry property_name="leftEndFinSpecial" new_value="true"><geometry_name name="Heat Sink"/>
+      </modify_geometry>
+      <modify_geometry property_name="bracket" group_name="leftEndFin" new_value="true"><geometry_name name="Heat Sink"/>
+      </modify_geometry>)");
+  const auto& sink = object<GOHeatSink>("Heat Sink");
+  const HeatSinkRecord before = sink.getRecord();
+  treeAfter(R"(
+      <graphical_modify_geometry><geometry_name name="Heat Sink"/><scale x="1" y="1.7" z="0.9"/>
+        <translation x="0" y="0" z="0"/></graphical_modify_geometry>)");
+  EXPECT_NE(sink.getRecord().baseWidth, before.baseWidth);
+  treeAfter("<undo/>");
+  EXPECT_EQ(sink.getRecord(), before);
 }

@@ -42,6 +42,7 @@
 #include "hostdata/CutoutDataSet.h"
 #include "hostdata/CylinderDataSet.h"
 #include "hostdata/HeatPipeDataSet.h"
+#include "hostdata/HeatSinkDataSet.h"
 #include "hostdata/NetworkNodeDataSet.h"
 #include "hostdata/RackDataSet.h"
 #include "model/PRJAssembly.h"
@@ -53,6 +54,7 @@
 #include "smartparts/GOExtractRectangle.h"
 #include "smartparts/GOFan.h"
 #include "smartparts/GOFixedFlow.h"
+#include "smartparts/GOHeatSink.h"
 #include "smartparts/GOMonitorArray.h"
 #include "smartparts/GOPerforatedPlate.h"
 #include "smartparts/GORack.h"
@@ -143,6 +145,8 @@ constexpr GeometryType types[] = {
     {TypeCode::thermoElectricCooler, 35, "TEC", make<GOTEC>, makeDataSet<zyndata::TECDataSet>},
     {TypeCode::cylinder, 17, "Cylinder", makeSized<GOCylinder, initCylinderRecord>,
      makeDataSet<zyndata::CylinderDataSet>},
+    {TypeCode::heatSink, 18, "Heat Sink", makeSized<GOHeatSink, initHeatSinkRecord>,
+     makeDataSet<zyndata::HeatSinkDataSet>},
     {TypeCode::slopingPlatePart, 21, "Sloping Block", makeSized<GOSlopingPlate, initSlopingPlateRecord>,
      makeDataSet<zyndata::SlopingBlockDataSet>},
     {TypeCode::fixedFlow, 26, "Fixed Flow", make<GOFixedFlow>, makeDataSet<zyndata::FixedFlowDataSet>},

@@ -22,6 +22,7 @@
 #include "smartparts/GOExtractRectangle.h"
 #include "smartparts/GOFan.h"
 #include "smartparts/GOFixedFlow.h"
+#include "smartparts/GOHeatSink.h"
 #include "smartparts/GOMonitorArray.h"
 #include "smartparts/GOPerforatedPlate.h"
 #include "smartparts/GORack.h"
@@ -119,6 +120,8 @@ constexpr PartType types[] = {
          Names<PRJMaterialP, &FanRecord::hubMaterial>>(),
     part<GOMonitorArray>(),
     part<GOWire, Names<PRJCircuitP, &WireRecord::firstCircuit>, Names<PRJCircuitP, &WireRecord::secondCircuit>>(),
+    part<GOHeatSink, Names<PRJMaterialP, &HeatSinkRecord::adhesive>,
+         Names<PRJMaterialP, &HeatSinkRecord::finMaterial>>(),
     part<GOSupplyRectangle>(),
     part<GOExtractRectangle>(),
     part<GOFixedFlow, Names<PRJAmbientP, &FixedFlowRecord::ambient>>(),
