@@ -1,0 +1,50 @@
+// What the holes of a block ask of the grid.
+#include <gmock/gmock.h>
+
+#include "grid/CalculateGrid.h"
+#include "grid/GridLineSupport.h"
+#include "grid/LocalGrids.h"
+#include "grid/PRJGrid.h"
+#include "smartparts/GOBlockWithHoles.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+struct GridOfAWall : testing::Test {
+  PRJHole& cut(std::array<double, 2> low, std::array<double, 2> size, uint32_t kind = 0) {
+    HoleRecord hole;
+    hole.planePosition = low;
+    hole.planeSize = size;
+    hole.holeKind = kind;
+    return *wall.addHoleFromRecord(hole, nullptr, nullptr);
+  }
+  std::vector<float> lines(int direction) { return positionsOf(*calculateGrid(model.input())->getGridList(direction)); }
+
+  static BlockWithHolesRecord panel() {
+    BlockWithHolesRecord record;
+    record.size = {8, 8, 1};
+    return record;
+  }
+  LocalGridModel model;
+  GOBlockWithHoles& wall = *model.root.addChild(std::make_unique<GOBlockWithHoles>(panel()));
+};
+
+TEST_F(GridOfAWall, HasLinesAtTheEdgesOfItsHoles) {
+  PRJHole& hole = cut({2, 3}, {1, 2});
+  EXPECT_THAT(lines(1), ElementsAre(0, 2, 3, 8, 10));
+  EXPECT_THAT(lines(2), ElementsAre(0, 3, 5, 8, 10));
+  model.constrain(hole, 4);
+  EXPECT_THAT(lines(1), ElementsAre(0, 2, 2.25f, 2.5f, 2.75f, 3, 8, 10));
+}
+
+TEST_F(GridOfAWall, HasLinesAtTheOuterEndsOfCrossingSlots) {
+  cut({1, 2}, {5, 0.5}, 1);
+  cut({3, 1}, {0.5, 3}, 1);
+  EXPECT_THAT(lines(1), ElementsAre(0, 1, 6, 8, 10));
+  EXPECT_THAT(lines(2), ElementsAre(0, 1, 4, 8, 10));
+  cut({5, 2.25}, {0.5, 5}, 1);  // ends in the first one
+  EXPECT_THAT(lines(2), ElementsAre(0, 1, 4, 7.25f, 8, 8.25f, 10));
+}
+
+}  // namespace
