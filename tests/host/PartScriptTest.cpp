@@ -26,10 +26,12 @@ class PartScripts : public testing::Test {
     return text.str();
   }
 
-  GOSlopingPlate& plate() {
-    auto* const node = host_.getGuiGeometryNodeInterfaceManager().findByName("Sloping Block").front()->asGeometry();
-    return dynamic_cast<GOSlopingPlate&>(*node->getPrjTransfObj());
+  template <class Part>
+  Part& object(const char* name) {
+    auto* const node = host_.getGuiGeometryNodeInterfaceManager().findByName(name).front()->asGeometry();
+    return dynamic_cast<Part&>(*node->getPrjTransfObj());
   }
+  GOSlopingPlate& plate() { return object<GOSlopingPlate>("Sloping Block"); }
 
  private:
   HeadlessHost host_;
