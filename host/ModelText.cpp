@@ -300,6 +300,7 @@ ModelReader::ModelReader(Project& project, zyndata::AttributeResolver& resolver,
     : project_(project), resolver_(resolver), purpose_(purpose) {}
 
 ModelReader::~ModelReader() {
+  if (purpose_ == Purpose::restore) return;  // the whole project goes, and its objects before what hangs on them
   for (PRJProperty* const attribute : addedAttributes_ | std::views::reverse) {
     project_.attributeLibrary.remove(*attribute);
   }

@@ -50,7 +50,9 @@ std::string difference(const std::string& a, const std::string& b) {
 
 void changeSome(zyndata::DataSet& set, std::mt19937& random) {
   for (zyndata::Property* const setting : settingsOf(set)) {
-    if (setting->valid && setting->key.name != "name" && random() % 3 == 0) changeValue(*setting);
+    const auto* const choice = dynamic_cast<const zyndata::EnumValue*>(setting);
+    const bool isOpen = setting->valid && setting->key.name != "name" && !(choice && choice->getValueList().size() < 2);
+    if (isOpen && random() % 3 == 0) changeValue(*setting);
   }
 }
 

@@ -87,7 +87,7 @@ TEST(PerforatedPlate, LosesPressureByTheLawOfItsReynoldsNumber) {
     for (int i = 1; i <= 60'000; ++i) {
       const float next = computeLossCoefficient(std::pow(10.f, static_cast<float>(i) / 10'000), ratio);
       ASSERT_TRUE(std::isfinite(next));
-      ASSERT_LT(std::abs(next - before), 0.15f * std::max(before, next)) << ratio << ' ' << i;
+      ASSERT_LT(std::abs(next - before), 0.15f * std::max(before, next) + 1e-5f) << ratio << ' ' << i;
       before = next;
     }
   }

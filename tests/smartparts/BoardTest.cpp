@@ -12,6 +12,7 @@
 #include "geometry/PRJSourceCuboid.h"
 #include "smartparts/electronics/GOComponent.h"
 #include "smartparts/electronics/GOPCB.h"
+#include "support/FakeResolver.h"
 #include "support/ModelMessages.h"
 #include "support/SettingsEdits.h"
 
@@ -89,9 +90,9 @@ TEST_F(Boards, MixTheirMaterials) {
     float composition, density, inPlane, normal;
   } cases[] = {{BoardMode::byPercentage, 0, 1000, 0.5f, 0.5f},
                {BoardMode::byPercentage, 100, 9000, 400, 400},
-               {BoardMode::byPercentage, 25, 3000, 100.375f, 0.666458f},
-               {BoardMode::byMass, 0.06f, 3000, 100.375f, 0.666458f},
-               {BoardMode::byLayers, 0, 3000, 100.25f, 0.998753f}};
+               {BoardMode::byPercentage, 25, 3000, 100.375f, 0.666389f},
+               {BoardMode::byMass, 0.06f, 3000, 100.375f, 0.666389f},
+               {BoardMode::byLayers, 0, 3000, 100.25f, 0.997506f}};
   for (const auto& one : cases) {
     conduct(one.mode, one.composition);
     GOPCB board(record, &resin, &copper);
@@ -100,7 +101,7 @@ TEST_F(Boards, MixTheirMaterials) {
     EXPECT_STREQ(board.getBoardMaterial()->getName(), "BoardMaterial");
     EXPECT_FLOAT_EQ(board.getBoardMaterial()->getDensity(), one.density);
     EXPECT_NEAR(board.getInPlaneConductivity(), one.inPlane, 1e-4 * one.inPlane);
-    EXPECT_NEAR(board.getNormalConductivity(), one.normal, 1e-3 * one.normal);
+    EXPECT_NEAR(board.getNormalConductivity(), one.normal, 1e-4 * one.normal);
   }
   EXPECT_NEAR(GOPCB(record, &resin, &copper).getRecord().composition, 25, 1e-5);
 }
@@ -224,8 +225,11 @@ TEST_F(Boards, UndoEveryEdit) {
   record.layerCount = 4;
   record.layerThickness.fill(0.0001f);
   GOPCB board(record, &resin, &copper);
+  FakeResolver resolver;  // which the choice of materials needs
+  resolver.addAttribute(AttributeType::material, "Resin", &resin);
+  resolver.addAttribute(AttributeType::material, "Copper", &copper);
   const auto read = [&] {
-    PCBDataSet set(nullptr);
+    PCBDataSet set(&resolver);
     board.fillDataSet(set);
     std::vector<zyndata::Property*> settings;
     set.getProperties(settings);
@@ -235,7 +239,7 @@ TEST_F(Boards, UndoEveryEdit) {
     return texts;
   };
   int told = 0;
-  const int taken = countUndoneEdits([] { return std::make_unique<PCBDataSet>(nullptr); },
+  const int taken = countUndoneEdits([&] { return std::make_unique<PCBDataSet>(&resolver); },
                                      [&](PCBDataSet& set) { board.fillDataSet(set); },
                                      [&](PCBDataSet& next, PCBDataSet& previous) {
                                        const auto before = read();
