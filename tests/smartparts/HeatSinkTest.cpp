@@ -10,6 +10,8 @@
 #include "attributes/PRJSurfaceP.h"
 #include "data/DataChangeRecord.h"
 #include "hostdata/HeatSinkDataSet.h"
+#include "model/GridCollector.h"
+#include "model/GridConstIF.h"
 #include "smartparts/GOCylinder.h"
 #include "smartparts/GOHeatSink.h"
 #include "support/FakeResolver.h"
@@ -259,6 +261,50 @@ TEST(HeatSink, HasABaseInProportionWhenItIsFitted) {
   sink.adjustGlobalSize({0.3, 0, 0}, 0);
   EXPECT_DOUBLE_EQ(sink.getRecord().baseThickness, 0.003);
   EXPECT_EQ(sink.getRecord().baseLength, 0.3);
+}
+
+// The grid
+
+namespace {
+
+// For each region the direction, the extent along it and the least number of cells.
+struct CellRegions final : GridCollector {
+  void insertPoint(const Vector3D&) override {}
+  bool addBoxFaces(const ZYNDoubleBox&, KeyPointCreator*) override { return false; }
+  void applyBoxConstraints(const ZYNDoubleBox& box, const std::array<GridConstIF*, 3>& constraints,
+                           GridSpace*) override {
+    for (std::size_t i = 0; i < 3; ++i) {
+      if (!constraints[i]) continue;
+      regions.emplace_back(i, box.lo[i], box.hi[i], constraints[i]->getMinimumNumber().value_or(0));
+      areOnBase = areOnBase && nearlyEqual(box.lo[2], 0.005) && nearlyEqual(box.hi[2], 0.005);
+    }
+  }
+
+  std::vector<std::tuple<std::size_t, double, double, uint32_t>> regions;
+  bool areOnBase = true;
+};
+
+}  // namespace
+
+TEST(HeatSink, AsksForCellsInEachGap) {
+  GOHeatSink sink(plates([](HeatSinkRecord& r) { r.gapCellCount = 3; }));
+  CellRegions found;
+  sink.addGridConstraintsToCollector(&found);
+  EXPECT_TRUE(found.areOnBase);
+  ASSERT_EQ(found.regions.size(), 5u);
+  const auto [direction, low, high, cells] = found.regions[0];
+  EXPECT_EQ(direction, 1u);
+  EXPECT_DOUBLE_EQ(low, 0.002);
+  EXPECT_DOUBLE_EQ(high, 0.002 + 0.048 / 5);
+  EXPECT_EQ(cells, 3u);
+
+  sink.setFromRecord(plates());
+  sink.addGridConstraintsToCollector(&found);
+  sink.setFromRecord(plates([](HeatSinkRecord& r) { r.finCount = -1, r.gapCellCount = 3; }));
+  sink.addGridConstraintsToCollector(&found);
+  sink.addGridConstraintsToCollector(nullptr);
+  EXPECT_EQ(found.regions.size(), 5u);
+  EXPECT_TRUE(sink.isDecomposableForGrid());
 }
 
 // Bonded fins
