@@ -45,14 +45,18 @@ PDSolution* HostSolution::open() {
   return solution_.get();
 }
 
+bool HostSolution::isInUse() {
+  PDSolution* const solution = exists() ? open() : nullptr;
+  if (!solution || !solution->isLocked(0)) return false;
+  note("the solver is at work on the results");
+  return true;
+}
+
 bool HostSolution::copyTo(const std::string& root) {
+  if (isInUse()) return false;
   PDSolution* const from = open();
-  if (!from) return false;
-  OSFile* const held = from->isLocked(0) ? nullptr : from->lockSolution();
-  if (!held) {
-    note("the solver is at work on the results");
-    return false;
-  }
+  OSFile* const held = from ? from->lockSolution() : nullptr;
+  if (!held) return false;
   PDDirectory to(PDNode::makeSolutionPath(root, 0));
   const bool isNew = !to.exists();
   bool copied = makeDirectories(to.getPath());
@@ -68,11 +72,13 @@ bool HostSolution::copyTo(const std::string& root) {
 }
 
 bool HostSolution::replaceBy(HostSolution* other) {
+  if (isInUse()) return false;
   solution_.reset();
   return other && other->exists() ? other->copyTo(root_) : remove();
 }
 
 bool HostSolution::remove() {
+  if (isInUse()) return false;
   solution_.reset();
   return removeDirectory(getPath());
 }

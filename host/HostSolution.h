@@ -22,6 +22,7 @@ class HostSolution {
 
  private:
   std::string getPath() const { return PDNode::makeSolutionPath(root_, 0); }
+  bool isInUse();  // by the solver; with a note
   bool copyTo(const std::string& root);
 
   std::string project_, root_;

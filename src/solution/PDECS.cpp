@@ -3,6 +3,7 @@
 #include "files/Paths.h"
 #include "files/ProductConfig.h"
 #include "solution/ResultFile.h"
+#include "solution/StatusFile.h"
 #include "solution/SurfaceFile.h"
 
 namespace {
@@ -48,6 +49,10 @@ bool PDECS::openTable(Table table, FileMode mode) {
   OSFile* const file = node.getFileObject();
   if (!file) return false;
   file->close();
+  // The summary is one row without a line feed.
+  if (mode == FileMode::append && table != Table::summary && file->exists() && cutUnfinishedLine(node.getPath()) < 0) {
+    return false;
+  }
   const bool begins = mode == FileMode::write || file->getSize() == 0;
   if (!file->open(mode, reads)) return false;
   if (reads) {

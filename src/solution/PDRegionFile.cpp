@@ -4,6 +4,7 @@
 #include <bit>
 
 #include "files/NumberScan.h"
+#include "solution/StatusFile.h"
 
 namespace {
 
@@ -102,24 +103,13 @@ bool PDRegionFile::renew() {
          file.close();
 }
 
-bool PDRegionFile::cutUnfinishedLine() {
-  constexpr std::int64_t longestLine = 4000;
-  OSFile file(getPath());
-  if (!file.open(FileMode::readUpdate)) return false;
-  const std::int64_t size = file.getSize(), from = std::max<std::int64_t>(size - longestLine, 0);
-  std::string end(static_cast<std::size_t>(size - from), '\0');
-  if (!file.seek(from) || file.read(end.data(), end.size()) != end.size()) return false;
-  const std::size_t lineFeed = end.rfind('\n');
-  if (lineFeed == end.npos) return false;
-  return lineFeed + 1 == end.size() || file.truncate(from + static_cast<std::int64_t>(lineFeed) + 1);
-}
-
 bool PDRegionFile::append(const std::vector<RegionTemperatureRecord>& records) {
   if (records.empty()) return true;
   if (isReadOnly()) return false;
   const bool isCurrent =
       OSFile(getPath()).getSize() >= static_cast<std::int64_t>(header.size()) && isInText() && getVersion() == 2;
-  if (!(isCurrent ? cutUnfinishedLine() : renew()) || !build() || !openAppend()) return false;
+  const std::int64_t length = isCurrent ? cutUnfinishedLine(getPath()) : 0;
+  if (length < 0 || (length == 0 && !renew()) || !build() || !openAppend()) return false;
   OSFile& file = *getFileObject();
   return addWhole([&] { return writeLines(file, records); }) && file.close();
 }

@@ -30,5 +30,4 @@ class PDRegionFile : public PDHistoryFile {
   bool readLines(unsigned version, std::vector<RegionTemperatureRecord>& records) const;
   bool readWords(unsigned version, std::vector<RegionTemperatureRecord>& records) const;
   bool renew();
-  bool cutUnfinishedLine();
 };

@@ -105,6 +105,11 @@ TEST_F(SolutionFiles, AreNotTouchedWhileTheSolverIsAtWork) {
   ASSERT_TRUE(held);
   EXPECT_EQ(program.run(R"(<project_save_as project_name="Copy"/>)"), "the solver is at work on the results");
   EXPECT_FALSE(fs::exists(user.directory.path / "projects" / "Copy"));
+  ASSERT_EQ(program.run(R"(<project_new project_category="" project_name=""/>)"), "");
+  EXPECT_EQ(program.run(R"(<project_delete project_name="Amplifier"/>)"), "the solver is at work on the results");
+  EXPECT_EQ(program.run(save), "the solver is at work on the results");
+  ASSERT_EQ(program.run(R"(<project_load project_name="Amplifier"/>)"), "");
+  EXPECT_TRUE(program.find("Block:1"));
   solver.unlockSolution(held);
   EXPECT_EQ(program.run(R"(<project_save_as project_name="Copy"/>)"), "");
 }

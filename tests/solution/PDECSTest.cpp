@@ -41,6 +41,7 @@ TEST_F(Tables, HoldARowInEachLine) {
   EXPECT_TRUE(tables.writeVertex(3, {0.5, 1e-7, 2}) && tables.closeTable(Table::vertices));
   EXPECT_TRUE(readTextFile(path / "vertices").starts_with("#vertices V1.0 "));
   EXPECT_TRUE(readTextFile(path / "vertices").ends_with(" ASCII\n3,0.5,1e-07,2\n"));
+  writeTextFile(path / "vertices", readTextFile(path / "vertices") + "4,0.");  // whose writer was killed
   ASSERT_TRUE(tables.openTable(Table::vertices, FileMode::append));
   EXPECT_TRUE(tables.writeVertex(4, {1234567, 0, 0}) && tables.closeTable(Table::vertices));
   EXPECT_EQ(rowsOf("vertices"), "3,0.5,1e-07,2\n4,1.23457e+06,0,0\n");
