@@ -1,20 +1,23 @@
 #include "DetachedObject.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "HostNodes.h"
 #include "smartparts/GOFan.h"
 
+std::vector<PRJEntity*> attachmentHoldersOf(PRJTransfObj& object) {
+  auto* const fan = dynamic_cast<GOFan*>(&object);
+  if (fan && fan->getFanAttribute()) return {fan, fan->getFanAttribute()};
+  return {&object};
+}
+
 namespace {
 
-// All on which something can hang: the object, its content, and the attributes that fans keep for themselves.
 std::vector<PRJEntity*> holdersIn(PRJTransfObj& object) {
   std::vector<PRJEntity*> holders;
-  for (PRJTransfObj* const one : withContent(object)) {
-    holders.push_back(one);
-    auto* const fan = dynamic_cast<GOFan*>(one);
-    if (fan && fan->getFanAttribute()) holders.push_back(fan->getFanAttribute());
-  }
+  for (PRJTransfObj* const one : withContent(object))
+    std::ranges::copy(attachmentHoldersOf(*one), std::back_inserter(holders));
   return holders;
 }
 

@@ -10,6 +10,9 @@
 
 #include "model/project/Project.h"
 
+// All on which the attributes of an object hang: itself, and the attribute that a fan keeps for its air.
+std::vector<PRJEntity*> attachmentHoldersOf(PRJTransfObj& object);
+
 // The attributes and groups of one entity, while they do not hang on it.
 class HeldAttachments {
  public:

@@ -276,7 +276,7 @@ XMLNode ModelWriter::elementOf(PRJTransfObj& object, std::string_view name, cons
   writePlace(element, set->exactPlace.value);
   const auto use = [this](Interface::IProperty& used) { addUsed(used.entity()); };
   writeValues(element, valuesOf(settingsOf(*set), use), usual);
-  writeAttachments(element, object);
+  for (const PRJEntity* const holder : attachmentHoldersOf(object)) writeAttachments(element, *holder);
   if (PRJComposite* const composite = object.asComposite()) {
     for (const auto& child : composite->userChildren()) {
       const GeometryType* const childType = geometryTypeOf(child->getTypeCode());
@@ -474,7 +474,7 @@ std::unique_ptr<PRJTransfObj> ModelReader::makeObject(const XMLNode& element, co
     }
   }
   readNameAndNotes(element, *object);
-  readAttachments(element, *object);
+  for (PRJEntity* const holder : attachmentHoldersOf(*object)) readAttachments(element, *holder);  // each takes its own
   return object;
 }
 

@@ -1,4 +1,5 @@
-// A monitor array shows no settings but those that every object has. Undo data holds its size as well.
+// A monitor array shows no settings but those that every object has. Its own values are here for undo and for whoever
+// stores it.
 #pragma once
 
 #include "datasets/LocationDataSet.h"
@@ -9,7 +10,9 @@ class MonitorArrayDataSet : public Cloned<MonitorArrayDataSet, LocationDataSet> 
  public:
   explicit MonitorArrayDataSet(AttributeResolver* resolver) : Cloned(resolver) {}
 
-  Number exactSizes[3]{{*this, 147, "UNSEEN_STRING"}, {*this, 148, "UNSEEN_STRING"}, {*this, 149, "UNSEEN_STRING"}};
+  Number sizes[3]{{*this, 147, "UNSEEN_STRING"}, {*this, 148, "UNSEEN_STRING"}, {*this, 149, "UNSEEN_STRING"}};
+  Number counts[3]{{*this, 150, "UNSEEN_STRING"}, {*this, 151, "UNSEEN_STRING"}, {*this, 152, "UNSEEN_STRING"}};
+  Number distribution{*this, 153, "UNSEEN_STRING"}, useCounts{*this, 154, "UNSEEN_STRING"};
 };
 
 }  // namespace zyndata

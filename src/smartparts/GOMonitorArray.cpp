@@ -66,7 +66,11 @@ void GOMonitorArray::makePrimitives() {
 
 void GOMonitorArray::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   if (auto* const set = dynamic_cast<zyndata::MonitorArrayDataSet*>(&all)) {
-    for (int i = 0; i < 3; ++i) x(set->exactSizes[i], record_.size[i], zyndata::Change::geometry);
+    using enum zyndata::Change;
+    for (int i = 0; i < 3; ++i) x(set->sizes[i], record_.size[i], geometry);
+    for (int i = 0; i < 3; ++i) x(set->counts[i], record_.counts[i], geometry);
+    x(set->distribution, record_.distribution, geometry);
+    x(set->useCounts, record_.useCounts, geometry);
   }
   SmartPart::exchange(x, all);
 }

@@ -11,6 +11,7 @@
 #include "ProjectText.h"
 #include "SettingsText.h"
 #include "attributes/PRJControlP.h"
+#include "attributes/PRJMaterialP.h"
 #include "attributes/PRJSourceP.h"
 #include "attributes/PRJTransientP.h"
 #include "commands/CommandManager.h"
@@ -18,6 +19,8 @@
 #include "datasets/AttributeDataSet.h"
 #include "model/GeometrySearch.h"
 #include "model/operations/GeometryTypes.h"
+#include "smartparts/GOFan.h"
+#include "smartparts/GOMonitorArray.h"
 #include "support/AttributeEdits.h"
 #include "support/ScriptRun.h"
 #include "support/SettingsEdits.h"
@@ -111,6 +114,36 @@ TEST(ModelText, HoldsEveryGeometryAsUsersHaveSetIt) {
           << before[i].key.name << ' ' << before[i].text.value_or("-") << ' ' << after[i].text.value_or("-");
     }
   }
+}
+
+TEST(ModelText, HoldsWhatThePartsOfTheAirKeepForThemselves) {
+  HeadlessHost host;
+  AttributeLibrary& library = host.project.attributeLibrary;
+  TransientAttributeRecord day;
+  MaterialAttributeRecord metal;
+  PRJProperty* const varies = library.add(std::make_unique<PRJTransientP>(initRecord(day, "Day")));
+  PRJProperty* const material = library.add(std::make_unique<PRJMaterialP>(initRecord(metal, "Metal")));
+  FanRecord air;
+  air.flowType = 2;
+  auto fan = std::make_unique<GOFan>(ObjectRecord(), air, dynamic_cast<PRJTransientP*>(varies), material);
+  fan->addCurvePoint({0.004f, 30});
+  MonitorArrayRecord points;
+  points.counts = {2, 3, 4}, points.size = {0.1f, 2, 3};
+  PRJAssembly& root = *host.project.geometricModel.getRootAssembly();
+  root.addChild(std::move(fan))->setName("Fan");
+  root.addChild(std::make_unique<GOMonitorArray>(ObjectRecord(), points));
+
+  const auto again = reopened(host);
+  const auto& children = again->project.geometricModel.getRootAssembly()->userChildren();
+  ASSERT_EQ(children.size(), 2u);
+  const auto& read = dynamic_cast<const GOFan&>(*children[0]);
+  EXPECT_STREQ(read.getRecord().transient.name, "Day");
+  EXPECT_STREQ(read.getRecord().baseMaterial.name, "Metal");
+  EXPECT_EQ(read.getHubMaterial(), nullptr);
+  EXPECT_EQ(read.getFanAttribute()->getCurvePointCount(), 3u);
+  const MonitorArrayRecord array = dynamic_cast<const GOMonitorArray&>(*children[1]).getRecord();
+  EXPECT_EQ(array.counts, points.counts);
+  EXPECT_EQ(array.size, points.size);
 }
 
 TEST(ModelText, HoldsEveryAttributeAsUsersHaveSetIt) {
