@@ -15,8 +15,8 @@ namespace {
 constexpr TypeSet containers{{5, 5}, {52, 54}, {70, 70}, {102, 114}};
 
 bool isWall(const PRJTransfObj& object) {
-  const PRJTransfObj* const parent = object.getParent();
-  return object.getTypeCode() == TypeCode::blockWithHoles && parent && parent->getTypeCode() == TypeCode::enclosure;
+  const auto* const block = dynamic_cast<const GOBlockWithHoles*>(&object);
+  return block && block->isEnclosureWall();
 }
 
 bool isInGroup(const PRJTransfObj& object) {
