@@ -39,12 +39,20 @@ bool GridSpaceAxis::containsPatch(const PatchRule& patch) const {
 
 // --- Lines come in
 
+namespace {
+
+// Far from the origin, positions that differ in their last bits alone are one line, too.
+float widened(float tolerance, float position) { return std::max(tolerance, std::abs(position) * 0x1p-22f); }
+
+}  // namespace
+
 // Where a new line would stand, or none when it is refused.
 int GridSpaceAxis::findPlace(float position, float minimumGap) const {
   if (!isInExtent(position)) return none;
-  const int above = partitionPoint([=, this](float line) { return line < position - tolerance_; });
+  const float tolerance = widened(tolerance_, position);
+  const int above = partitionPoint([=](float line) { return line < position - tolerance; });
   const bool hasAbove = above < getNumPoints();
-  if (hasAbove && getPosition(above) <= position + tolerance_) return none;
+  if (hasAbove && getPosition(above) <= position + tolerance) return none;
   constexpr float nothingThere = 1e30f;
   const float gap = std::min(above > 0 ? position - getPosition(above - 1) : nothingThere,
                              hasAbove ? getPosition(above) - position : nothingThere);
@@ -85,8 +93,9 @@ int GridSpaceAxis::mergePoints(const GridSpaceAxis& other) { return merge(other.
 bool GridSpaceAxis::hasLinesOf(const GridSpaceAxis& other) const {
   int near = 0;
   return std::ranges::all_of(other.linesInExtentOf(*this), [&](const Line& line) {
-    near = partitionPoint([&](float position) { return position < line.position - tolerance_; }, near);
-    return near < getNumPoints() && getPosition(near) <= line.position + tolerance_;
+    const float tolerance = widened(tolerance_, line.position);
+    near = partitionPoint([&](float position) { return position < line.position - tolerance; }, near);
+    return near < getNumPoints() && getPosition(near) <= line.position + tolerance;
   });
 }
 
@@ -95,9 +104,9 @@ int GridSpaceAxis::merge(std::span<const Line> lines) {
   Lines taken;
   int near = 0;
   for (const Line& line : lines) {
-    const float lowest = line.position - tolerance_;
+    const float tolerance = widened(tolerance_, line.position), lowest = line.position - tolerance;
     near = partitionPoint([=](float position) { return position < lowest; }, near);
-    if (near < getNumPoints() && getPosition(near) <= line.position + tolerance_) continue;
+    if (near < getNumPoints() && getPosition(near) <= line.position + tolerance) continue;
     if (taken.empty() || taken.back().position < lowest) taken.push_back(line);
   }
   insertSorted(taken);

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <cmath>
 #include <random>
 #include <sstream>
 
@@ -235,6 +236,18 @@ TEST(GridSpaceAxis, CopiesAndNewLinesBelongToTheRun) {
   EXPECT_EQ(axis.getPoint(1).getName(), PRJBasePoint::unset);
   axis.addListPointCopies(run, Reference({0.3f, 0.5f, 4}).list);
   EXPECT_THAT(positionsOf(axis), ElementsAre(0, 0.25f, 0.3f, 0.5f, 0.75f, 1));
+}
+
+// Two spaces may have worked out the same place in their own ways.
+TEST(GridSpaceAxis, LinesThatDifferInTheirLastBitsAreOne) {
+  const float place = 6.7335858f;
+  const PRJBasePoint line = PRJBasePoint::create(place), again = PRJBasePoint::create(std::nextafter(place, 7.0f));
+  GridSpaceAxis axis(LineInterval{0, 10}), other(LineInterval{0, 10});
+  EXPECT_TRUE(axis.addKeyPoint(line, 0));
+  EXPECT_FALSE(axis.addKeyPoint(again, 0));
+  other.addKeyPoint(again, 0);
+  EXPECT_TRUE(axis.hasLinesOf(other));
+  EXPECT_EQ(axis.mergePoints(other), 0);
 }
 
 }  // namespace
