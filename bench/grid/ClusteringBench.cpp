@@ -73,6 +73,8 @@ void cluster(benchmark::State& state) {
   state.counters["cells"] = cells;
   state.counters["each cell"] =
       benchmark::Counter(cells, benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
+  state.counters["each part"] =
+      benchmark::Counter(state.range(0), benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
   state.counters["peak MB"] = usage.ru_maxrss / 1024.0;
 }
 

@@ -60,6 +60,7 @@ void cutShells(benchmark::State& state) {
   }
   RefinementStrategy strategy = defaultStrategy();
   strategy.fillRatio = 0.8;
+  strategy.params[1] = strategy.params[2] = 0;  // cuts to the end, however little it gains
   double tagged = 0, filled = 0, boxes = 0;
   for (auto _ : state) {
     tagged = filled = boxes = 0;

@@ -77,10 +77,15 @@ void GeometryTagging::seedSpace(GridSpaceAdaptive& space) const {
 }
 
 void GeometryTagging::tagCells(const GridSpaceAdaptive& layer, TaggedCells& cells) const {
+  const RefinementStrategy& strategy = layer.strategy;
   for (const RefinementRecord* record : layer.objectRecords) {
-    tagCellsAround(*record, layer.strategy.haloCells, layer, cells);
+    tagCellsAround(record->box, strategy.haloCells, layer.tagsOf(*record), cells);
   }
   for (const RefinementRecord* record : layer.gridRecords) {
-    tagCellsAround(*record, layer.strategy.gridHaloCells, layer, cells);
+    tagCellsAround(record->box, strategy.gridHaloCells, layer.tagsOf(*record), cells);
+  }
+  if (strategy.kind != RefinementStrategy::cutoff || !layer.args.useUserGrids) return;
+  for (const RefinementRecord& grid : grids_) {  // also those that ask for nothing there
+    if (grid.staysWhole) tagCellsAround(grid.box, strategy.gridHaloCells, keepUncut, cells);
   }
 }

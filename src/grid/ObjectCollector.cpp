@@ -92,13 +92,13 @@ RefinementRecord ObjectCollector::makeRecord(PRJTransfObj& object, const Refinem
 
 // --- Tags
 
-void tagCellsAround(const RefinementRecord& record, int haloCells, const GridSpaceAdaptive& layer, TaggedCells& cells) {
-  ZYNIntBox around = cells.cellsOf(record.box);
+void tagCellsAround(const ZYNDoubleBox& box, int haloCells, std::uint8_t tags, TaggedCells& cells) {
+  ZYNIntBox around = cells.cellsOf(box);
   for (int i = 0; i < 3; ++i) {
     around.lo[i] -= haloCells;
     around.hi[i] += haloCells;
   }
-  cells.addTags(around, layer.tagsOf(record));
+  cells.addTags(around, tags);
 }
 
 ObjectTagging::ObjectTagging(const GridSpaceAdaptive& layer, TaggedCells& cells, std::uint8_t filter)
@@ -108,6 +108,7 @@ ObjectTagging::ObjectTagging(const GridSpaceAdaptive& layer, TaggedCells& cells,
 
 void ObjectTagging::visitPRJTransfObj(PRJTransfObj& object) {
   const auto found = records_.find(&object);
-  if (found == records_.end() || (layer_.tagsOf(*found->second) & filter_) != filter_) return;
-  tagCellsAround(*found->second, strategy_.haloCells, layer_, cells_);
+  if (found == records_.end()) return;
+  const std::uint8_t tags = layer_.tagsOf(*found->second);
+  if ((tags & filter_) == filter_) tagCellsAround(found->second->box, strategy_.haloCells, tags, cells_);
 }

@@ -60,5 +60,5 @@ class ObjectTagging final : public RefinementVisitor {
   std::unordered_map<const PRJTransfObj*, const RefinementRecord*> records_;
 };
 
-// Marks the cells around a record that are too coarse for it, and so many more on each side.
-void tagCellsAround(const RefinementRecord& record, int haloCells, const GridSpaceAdaptive& layer, TaggedCells& cells);
+// Tags the cells that cover a box, and so many more on each side.
+void tagCellsAround(const ZYNDoubleBox& box, int haloCells, std::uint8_t tags, TaggedCells& cells);

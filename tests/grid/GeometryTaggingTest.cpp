@@ -57,6 +57,18 @@ TEST(GeometryTagging, ALocalGridOfTheUserStaysWholeAndServesWhatIsInIt) {
   EXPECT_TRUE(spaces.makeRoot().hasNoRecords());
 }
 
+// After the last regular layer it asks for nothing, but no cut may go through it.
+TEST(GeometryTagging, ALocalGridOfTheUserStaysWholeToTheEnd) {
+  GridModel model;
+  model.addBlock("Block", {4, 4, 4}, {2, 2, 2}).state.localizedGrid = 1;
+  AdaptiveSpaces spaces(model.input());
+  const RefinementStrategy cutoff(spaces.run, RefinementStrategy::cutoff);
+  auto& layer = spaces.run.makeSpace<GridSpaceAdaptive>(spaces.args, cutoff, spaces.run.root->box);
+  layer.takeMembers({&spaces.makeRoot()}, 1);
+  EXPECT_THAT(layer.gridRecords, IsEmpty());
+  EXPECT_EQ(tagsAt(spaces.tag(layer), 5, 5, 5), keepUncut);
+}
+
 // A thin constraint region around a part asks for cells of the constraint's size.
 TEST(GeometryTagging, ConstraintsOfSpacesCount) {
   LocalGridModel model;
