@@ -202,9 +202,7 @@ bool HostGeometryManager::dragCreateNode(zyncoreinterface::GuiInterface& source,
 // Deleting, and the way back
 
 bool HostGeometryManager::isFixed(const PRJTransfObj& object, const char* what) {
-  const auto* const block = dynamic_cast<const GOBlockWithHoles*>(&object);
-  const bool isWall = block && block->isEnclosureWall();
-  if (&object != &root_ && object.isSelfOrDescendantOf(root_) && !isWall) return false;
+  if (&object != &root_ && object.isSelfOrDescendantOf(root_) && !isWall(object)) return false;
   note(quoted(object) + " cannot be " + what);
   return true;
 }

@@ -9,6 +9,7 @@
 #include "geometry/PRJNetworkNode.h"
 #include "model/PRJAssembly.h"
 #include "model/operations/GeometryTypes.h"
+#include "smartparts/GOBlockWithHoles.h"
 #include "zynscript/Command.h"
 
 namespace {
@@ -46,7 +47,7 @@ class HostNode : public Base {
     return nodes_.findChild(object_, name, nameCount);
   }
 
-  // The root and the domain stay where they are. Assemblies have no size of their own.
+  // The root, the domain and the walls of enclosures stay where they are. Assemblies have no size of their own.
   bool canRotate(zyncoreinterface::DirectionType) override { return isPlaced(); }
   bool canPattern() override { return isPlaced(); }
   bool canGraphicallyModify() override { return isPlaced(); }
@@ -71,7 +72,7 @@ class HostNode : public Base {
   }
 
  private:
-  bool isPlaced() const { return object_.getParent() != nullptr; }
+  bool isPlaced() const { return object_.getParent() && !isWall(object_); }
 
   const HostNodes& nodes_;
   PRJTransfObj& object_;
@@ -115,6 +116,11 @@ std::optional<NumberedName> numberedName(const std::string& name) {
 }  // namespace
 
 PRJTransfObj& objectOf(zyncoreinterface::GuiInterface& node) { return *node.asGeometry()->getPrjTransfObj(); }
+
+bool isWall(const PRJTransfObj& object) {
+  const auto* const block = dynamic_cast<const GOBlockWithHoles*>(&object);
+  return block && block->isEnclosureWall();
+}
 
 std::string quoted(const PRJTransfObj& object) { return '"' + std::string(object.getName()) + '"'; }
 

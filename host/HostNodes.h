@@ -71,4 +71,5 @@ class HostNodes {
 };
 
 PRJTransfObj& objectOf(zyncoreinterface::GuiInterface& node);  // of the geometry tree
+bool isWall(const PRJTransfObj& object);                       // of an enclosure, which keeps it
 std::string quoted(const PRJTransfObj& object);                // its name, for a note

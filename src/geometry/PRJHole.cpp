@@ -150,6 +150,11 @@ bool PRJHole::canResizeInDirection(int direction) const {
 
 PRJTransfObj* PRJHole::getRepresentative() { return getHost() ? getHost()->getHoleRepresentative(*this) : nullptr; }
 
+void PRJHole::setName(const char* name) {
+  Primitive::setName(name);
+  if (getHost()) getHost()->holeChanged();
+}
+
 bool PRJHole::attachAttribute(Interface::IProperty& attribute, int face) {
   const bool attached = Primitive::attachAttribute(attribute, face);
   if (attached && getHost()) getHost()->holeChanged();

@@ -59,6 +59,7 @@ class PRJHole : public Primitive<PRJHole, PRJCuboid, TypeCode::hole, &ZYNVisitor
 
   bool canResizeInDirection(int direction) const override;  // along its own axis alone
   PRJTransfObj* getRepresentative() override;               // what the block has made in its place; null: nothing
+  void setName(const char* name) override;                  // which is that of the piece in its place, too
   bool attachAttribute(Interface::IProperty& attribute, int face = 0) override;
   bool detachAttribute(uint32_t type, int face = 0) override;
 

@@ -8,6 +8,6 @@ void succeed(PRJTransfObj& successor, const PRJTransfObj& predecessor) {
   successor.setAvailabilityMask(predecessor.getAvailabilityMask());
   if (const PRJNotes* const notes = predecessor.getNotes()) successor.setNotes(notes->duplicate());
   for (const auto& [kind, face, entity] : predecessor.attachments().getOwn()) {
-    successor.attachments().attach(entity, kind, face);
+    if (kind != "surfacefinish") successor.attachments().attach(entity, kind, face);
   }
 }

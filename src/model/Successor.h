@@ -1,6 +1,6 @@
 // What an object takes over from the one whose place in the model it takes: how it is shown and whether it takes part,
-// its products and notes, and the attributes, groups and grid constraints of its own, as far as the successor carries
-// such. Serial, name, place and size are the caller's.
+// its products and notes, and the attributes, groups and grid constraints of its own, but for surface finishes. Serial,
+// name, place and size are the caller's.
 #pragma once
 
 class PRJTransfObj;

@@ -30,7 +30,6 @@ bool isFilled(const PRJHole& hole) {
 }  // namespace
 
 GOBlockWithHoles::GOBlockWithHoles(const PRJSolidCuboid& solid) : SmartPart(solid.getIdentity()) {
-  attachments().removeKey("surfacefinish");
   succeed(*this, solid);
   const Transform3D &place = solid.getRelativeTransform(), turn = place.rotationOnly();
   for (int i = 0; i < 3; ++i) record_.size[i] = place.row(i).length() * std::abs(place.scale());

@@ -127,7 +127,9 @@ class GOBlockWithHoles : public SmartPart<GOBlockWithHoles, BlockWithHolesRecord
 
   WallOwner* getWallOwner() const { return dynamic_cast<WallOwner*>(getParent()); }
   std::vector<PRJHole*> getHoles() const;
-  ZYNDoubleBox getFullBox() const { return ZYNDoubleBox::fromOriginAndSize(record_.position, record_.size, false, 3); }
+  ZYNDoubleBox getFullBox() const {  // none of an open side
+    return isOpenSide() ? ZYNDoubleBox() : ZYNDoubleBox::fromOriginAndSize(record_.position, record_.size, false, 3);
+  }
 
   std::unordered_map<const PRJHole*, PRJTransfObj*> fills_;  // the first piece of each; goes with the primitives
 };

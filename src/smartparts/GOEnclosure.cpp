@@ -182,10 +182,6 @@ void GOEnclosure::makePrimitives() {
   for (uint32_t i = 0; i < std::size(walls); ++i) {
     const EnclosureWallRecord& settings = record_.walls[i];
     GOBlockWithHoles& wall = getWall(i);
-    if (settings.sideExists != exists) {
-      wall.deletePrimitives();
-      continue;
-    }
     const bool isLow = walls[i].side == Side::low;
     const int normal = walls[i].axis - 1;
     BlockWithHolesRecord block;
@@ -199,6 +195,7 @@ void GOEnclosure::makePrimitives() {
     if (!isLow) corner[normal] = outer[normal] - block.size[normal];
     wall.setRelativeTransform(Transform3D::makeTranslation(corner));
     wall.setFromRecord(block);
+    if (settings.sideExists != exists) wall.deletePrimitives();
   }
 }
 

@@ -4,6 +4,7 @@
 #include <sstream>
 
 #include "HeadlessHost.h"
+#include "ProjectText.h"
 #include "ScriptRunner.h"
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJSurfaceP.h"
@@ -133,6 +134,30 @@ TEST_F(HoleScripts, OpenAndVentAnEnclosure) {
   }
   run(R"(<delete_geometry><geometry_name name="Enclosure"/></delete_geometry>)");
   expectTheWayBackAndForth();
+}
+
+TEST_F(HoleScripts, FindTheWallsInAStoredProject) {
+  create("enclosure", "Root Assembly");
+  create("hole", "Wall (Low X)");
+  set("Hole", "positionY", "0.5");
+  set("Wall (High Y)", "sideExists", "false");
+  set("Wall (High X)", "modelingLevel", "thick");
+  set("Enclosure", "sizeX0", "2");
+  create("cuboid", "Root Assembly");
+  create("hole", "Block");
+  const auto serialOf = [](Project& project) {
+    return project.geometricModel.getRootAssembly()
+        ->findChildByPosition(1)
+        ->asComposite()
+        ->userChildren()[3]
+        ->getSerial();
+  };
+  HeadlessHost read(zynscript::readXML(zynscript::writeXML(writeProject({}, host.project, host))));
+  std::ostringstream text;
+  printTree(text, read.project);
+  EXPECT_EQ(text.str(), tree());
+  EXPECT_EQ(serialOf(read.project), serialOf(host.project));
+  EXPECT_TRUE(read.project.objects.find(serialOf(host.project)));
 }
 
 }  // namespace
