@@ -10,7 +10,6 @@
 #include "data/NodeNameProperty.h"
 #include "data/StringNodeNameProperty.h"
 #include "data/TableProperty.h"
-#include "datasets/DieTotalCoverageSourceProperty.h"
 #include "model/IProperty.h"
 #include "model/PRJEntity.h"
 
@@ -194,17 +193,10 @@ bool setTable(TableProperty& table, const XMLNode& element, const FileEntities& 
   const bool hasRoom = !table.isRowCountFixed() || rows.size() == table.getNumberOfRows();
   if (!hasRoom || !std::ranges::all_of(rows, fits)) return false;
   while (table.getNumberOfRows() > rows.size()) table.deleteRow(table.getNumberOfRows() - 1);
-  auto* const grid = dynamic_cast<zyndata::DieTotalCoverageSourceProperty*>(&table);
-  if (grid && !rows.empty()) {  // the only table with as many columns as a user likes
-    const std::size_t columns = rows.front()->getChildren({"cell"}).size();
-    grid->growColumns(columns);
-    grid->shrinkColumns(columns);
-  }
   for (std::size_t i = 0; i < rows.size(); ++i) {
     const bool isNew = i >= table.getNumberOfRows();
     const TableRow& row = isNew ? table.appendRow() : *table.getRow(i);
     const std::vector<const XMLNode*> cells = rows[i]->getChildren({"cell"});
-    if (cells.size() != row.size()) refuse(*rows[i], "a row of another table");
     for (std::size_t column = 0; column < row.size(); ++column) {
       std::string text;
       row[column]->resetState();

@@ -17,8 +17,10 @@
 #include "commands/CommandManager.h"
 #include "commands/SettingsDataSetCommands.h"
 #include "datasets/AttributeDataSet.h"
+#include "datasets/DieDataSet.h"
 #include "model/GeometrySearch.h"
 #include "model/operations/GeometryTypes.h"
+#include "smartparts/GODie.h"
 #include "smartparts/GOFan.h"
 #include "smartparts/GOMonitorArray.h"
 #include "support/AttributeEdits.h"
@@ -144,6 +146,28 @@ TEST(ModelText, HoldsWhatThePartsOfTheAirKeepForThemselves) {
   const MonitorArrayRecord array = dynamic_cast<const GOMonitorArray&>(*children[1]).getRecord();
   EXPECT_EQ(array.counts, points.counts);
   EXPECT_EQ(array.size, points.size);
+}
+
+TEST(ModelText, HoldsATableWhoseShapeFollowsFromOtherSettings) {
+  HeadlessHost host;
+  zyncmd::CommandManager commands(host);
+  EXPECT_EQ(ScriptRun(commands, R"(<create_geometry geometry_type="die"/>)").last, zynscript::Outcome::done);
+  PRJTransfObj& die =
+      *host.getGuiGeometryNodeInterfaceManager().findByName("Die").front()->asGeometry()->getPrjTransfObj();
+  zyndata::DieDataSet next(nullptr), previous(nullptr);
+  die.fillDataSet(next);
+  next.powerDissipationType.setStoredValue(1);
+  next.sourceType.setStoredValue(1);
+  next.numberInX0Direction.setStoredValue(3);
+  next.numberInY0Direction.setStoredValue(2);
+  next.powerGrid.setPowerValues({1, 2, 3, 4, 5, 6}, 3, 2);
+  next.powerGrid.setModified();
+  zyndata::DataChangeRecord record;
+  die.applyDataSet(next, previous, record);
+  const auto again = reopened(host);
+  const auto& copy = dynamic_cast<const GODie&>(*again->project.objects.find(die.getSerial()));
+  EXPECT_EQ(copy.getTotalCoverageCells(), dynamic_cast<const GODie&>(die).getTotalCoverageCells());
+  EXPECT_EQ(copy.getTotalCoverageCells().size(), 6u);
 }
 
 TEST(ModelText, HoldsEveryAttributeAsUsersHaveSetIt) {
