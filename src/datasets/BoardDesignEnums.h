@@ -34,8 +34,10 @@ struct EDALayerTypeEnum : CodedEnum<EDALayerTypeEnum> {
 };
 
 // The compact model of a component. The model has one code for a detailed component and knows by other means whether it
-// is powered; what it does not know shows as "unknown", which has no code.
+// is powered; what it does not know shows as "unknown".
 struct ComponentModel {
+  static constexpr int unknown = 6;
+
   int code = 0;
   bool powered = false;
   friend bool operator==(const ComponentModel&, const ComponentModel&) = default;
@@ -68,6 +70,9 @@ inline void keep(EDAComponentTypeEnum& setting, const ComponentModel& model) {
   setting.setStoredFromModelValue(model.code, model.powered);
 }
 inline bool take(const EDAComponentTypeEnum& setting, ComponentModel& model) {  // its code alone
+  unsigned index;
+  if (!setting.getModifiedValue(index)) return false;
+  model.code = ComponentModel::unknown;
   return setting.getModifiedModelValue(model.code);
 }
 

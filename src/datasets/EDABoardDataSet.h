@@ -4,6 +4,7 @@
 
 #include "datasets/BoardDesignEnums.h"
 #include "datasets/EDABoardMaterialProperties.h"
+#include "datasets/ExactPlace.h"
 #include "datasets/GenObjSizeDataSet.h"
 
 namespace zyndata {
@@ -25,6 +26,7 @@ class EDABoardDataSet : public Cloned<EDABoardDataSet, GenObjSizeDataSet> {
   Number connectorHeight{*this, 161, "connectorHeight", sizeLengthUnit};
   Number connectorWidth{*this, 162, "connectorWidth", sizeLengthUnit};
   EDABoardMaterialProperties material{*this, 163};  // shown or hidden by the board itself
+  ExactPlace connectorPlace{*this, 171};            // of undo data alone
 
   bool mounted = false;  // on another board; set before the visibility is updated
 

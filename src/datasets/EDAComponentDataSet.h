@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <span>
 #include <vector>
 
@@ -37,6 +38,9 @@ class EDAComponentDataSet : public Cloned<EDAComponentDataSet, GenObjSizeDataSet
   Number junctionToBoardResistance{*this, 168, "junctionToBoardResistance", resistanceUnit};
 
   unsigned bodyType = 0;  // the TypeCode of the component's body, set before the visibility is updated
+
+  // Of undo data, by the row of the table: what hung where the power now stands in an attribute of the component's own.
+  std::map<std::size_t, PropertyId> replacedAttributes;
 
   // There are as many rows as junctions.
   void initJunctionPowerTable(std::span<const IndexedValue> powers);

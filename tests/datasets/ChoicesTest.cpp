@@ -248,7 +248,7 @@ TEST(EDAComponentTypeEnum, TellsDetailedComponentsApartByTheirPower) {
   } cases[] = {{{3, true}, "detailedPowered", 3},
                {{3, false}, "detailedUnPowered", 3},
                {{5, false}, "cylindrical", 5},
-               {{6, true}, "unknown", -7}};
+               {{6, true}, "unknown", 6}};
   for (const auto& [model, text, expected] : cases) {
     EDAComponentTypeEnum type(1);
     load(type, model);

@@ -2,8 +2,22 @@
 
 #include <algorithm>
 
+#include "board/EDABoard.h"
+#include "board/EDACan.h"
+#include "board/EDAComponent.h"
+#include "board/EDAElectricalVia.h"
+#include "board/EDAElectricalViasAssembly.h"
+#include "board/EDAFunctionalGroup.h"
+#include "board/EDAHeatsink.h"
+#include "board/EDALayer.h"
+#include "board/EDALayerAssembly.h"
+#include "board/EDAPottingCompound.h"
+#include "board/EDAThermalVia.h"
 #include "datasets/ControllerDataSet.h"
 #include "datasets/DieDataSet.h"
+#include "datasets/EDABoardDataSet.h"
+#include "datasets/EDAComponentDataSet.h"
+#include "datasets/EDALayerAssemblyDataSet.h"
 #include "datasets/EnclosureDataSet.h"
 #include "datasets/FanDataSet.h"
 #include "datasets/FixedFlowDataSet.h"
@@ -41,6 +55,12 @@
 #include "geometry/PRJSourceCuboid.h"
 #include "hostdata/CutoutDataSet.h"
 #include "hostdata/CylinderDataSet.h"
+#include "hostdata/EDACanDataSet.h"
+#include "hostdata/EDAFunctionalGroupDataSet.h"
+#include "hostdata/EDAHeatsinkDataSet.h"
+#include "hostdata/EDALayerDataSet.h"
+#include "hostdata/EDAPottingCompoundDataSet.h"
+#include "hostdata/EDAThermalViaDataSet.h"
 #include "hostdata/HeatPipeDataSet.h"
 #include "hostdata/HeatSinkDataSet.h"
 #include "hostdata/NetworkNodeDataSet.h"
@@ -172,6 +192,20 @@ constexpr GeometryType types[] = {
      makeDataSet<zyndata::NetworkAssemblyDataSet>},
     {TypeCode::heatPipe, 15, "Heat Pipe", make<PRJHeatPipe>, makeDataSet<zyndata::HeatPipeDataSet>},
     {TypeCode::controller, 16, "Controller", make<PRJController>, makeDataSet<zyndata::ControllerDataSet>},
+    {TypeCode::designBoard, 41, "Board", make<EDABoard>, makeDataSet<zyndata::EDABoardDataSet>},
+    {TypeCode::designLayers, 42, "Layers", make<EDALayerAssembly>, makeDataSet<zyndata::EDALayerAssemblyDataSet>},
+    {TypeCode::designPowerLayer, 43, "Layer", make<EDALayer>, makeDataSet<zyndata::EDALayerDataSet>},
+    {TypeCode::designLayer, 43, "Layer", make<EDALayer>, makeDataSet<zyndata::EDALayerDataSet>},
+    {TypeCode::electricalVias, 44, "Electrical Vias", make<EDAElectricalViasAssembly>, makeDataSet<LocationDataSet>},
+    {TypeCode::electricalVia, 45, "Electrical Via", make<EDAElectricalVia>, makeDataSet<LocationDataSet>},
+    {TypeCode::designComponent, 46, "Board Component", make<EDAComponent>, makeDataSet<zyndata::EDAComponentDataSet>},
+    {TypeCode::designHeatSink, 47, "Board Heat Sink", make<EDAHeatsink>, makeDataSet<zyndata::EDAHeatsinkDataSet>},
+    {TypeCode::thermalVia, 48, "Thermal Via", make<EDAThermalVia>, makeDataSet<zyndata::EDAThermalViaDataSet>},
+    {TypeCode::designCan, 49, "Can", make<EDACan>, makeDataSet<zyndata::EDACanDataSet>},
+    {TypeCode::pottingCompound, 50, "Potting Compound", make<EDAPottingCompound>,
+     makeDataSet<zyndata::EDAPottingCompoundDataSet>},
+    {TypeCode::functionalGroup, 51, "Functional Group", make<EDAFunctionalGroup>,
+     makeDataSet<zyndata::EDAFunctionalGroupDataSet>},
 };
 
 const GeometryType* find(uint32_t GeometryType::*code, uint32_t value) {

@@ -10,6 +10,17 @@
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJResistanceP.h"
 #include "attributes/PRJTransientP.h"
+#include "board/EDABoard.h"
+#include "board/EDACan.h"
+#include "board/EDAComponent.h"
+#include "board/EDAElectricalVia.h"
+#include "board/EDAElectricalViasAssembly.h"
+#include "board/EDAFunctionalGroup.h"
+#include "board/EDAHeatsink.h"
+#include "board/EDALayer.h"
+#include "board/EDALayerAssembly.h"
+#include "board/EDAPottingCompound.h"
+#include "board/EDAThermalVia.h"
 #include "geometry/PRJController.h"
 #include "geometry/PRJHeatPipe.h"
 #include "geometry/PRJHole.h"
@@ -102,6 +113,57 @@ constexpr PartType part() {
               }};
 }
 
+// Gives an object of a board design the values of its record, and hangs on it the materials that the record names.
+template <class Object, auto attach, auto... materials>
+bool setDesign(PRJTransfObj& object, const PartRecord& typed, const FindAttribute& find) {
+  auto& own = static_cast<Object&>(object);
+  PartRecord known = typed;
+  if constexpr (sizeof...(materials) > 0) {
+    auto record = typed.get<typename Object::Record>();
+    const auto resolve = [&](EntityRecord& named) {  // to that which stands here for it
+      const bool isNamed = !ZYNSerial(named.serial).isInvalid();
+      PRJProperty* const found = isNamed ? find(named, AttributeType::material) : nullptr;
+      if (found) named.serial = found->getSerial();
+      return found;
+    };
+    (own.*attach)(resolve(record.*materials)...);
+    known.set(record);
+  }
+  own.setFromEDARecord(known);
+  return true;
+}
+
+// What such an object does not know in its record stays there as it was.
+template <class Object, uint32_t type = Object::typeCode, auto attach = nullptr, auto... materials>
+constexpr PartType designPart() {
+  return {.typeCode = type,
+          .makeRecord =
+              [](const char* name, const UnitSettings*) {
+                Object object;
+                if constexpr (std::is_same_v<Object, EDALayer>) object.kind = type == TypeCode::designLayer;
+                PartRecord record;
+                record.type = type;
+                object.getRecord(record);
+                EntityRecord identity;
+                identity.setName(name ? name : "");
+                record.set(identity);
+                return record;
+              },
+          .make = [](const ObjectRecord& object, const PartRecord& typed,
+                     const FindAttribute& find) -> std::unique_ptr<PRJTransfObj> {
+            auto made = std::make_unique<Object>(object);
+            setDesign<Object, attach, materials...>(*made, typed, find);
+            return made;
+          },
+          .get =
+              [](const PRJTransfObj& object, PartRecord& typed) {
+                typed.type = object.getTypeCode();
+                typed.set(object.getIdentity());
+                static_cast<const Object&>(object).getRecord(typed);
+              },
+          .set = setDesign<Object, attach, materials...>};
+}
+
 constexpr PartType types[] = {
     part<PRJWirePoint>(),
     part<PRJHeatPipe>(),
@@ -131,6 +193,20 @@ constexpr PartType types[] = {
     part<GOCRACUnit>(),
     part<GORecircDev, Names<PRJAmbientP, &RecircDevRecord::treatment, &AirTreatment::ambient>,
          Names<PRJFluidP, &RecircDevRecord::treatment, &AirTreatment::fluid>>(),
+    designPart<EDABoard>(),
+    designPart<EDALayerAssembly>(),
+    designPart<EDAComponent>(),
+    designPart<EDALayer, TypeCode::designLayer, &EDALayer::setDielectricMaterial,
+               &EDALayerRecord::dielectricMaterial>(),
+    designPart<EDALayer, TypeCode::designPowerLayer, &EDALayer::setDielectricMaterial,
+               &EDALayerRecord::dielectricMaterial>(),
+    designPart<EDAElectricalVia>(),
+    designPart<EDAHeatsink>(),
+    designPart<EDAThermalVia, TypeCode::thermalVia, &EDAThermalVia::setPlatingAndFillMaterials,
+               &EDAThermalViaRecord::platingMaterial, &EDAThermalViaRecord::fillMaterial>(),
+    designPart<EDACan>(),
+    designPart<EDAPottingCompound>(),
+    designPart<EDAFunctionalGroup>(),
 };
 
 }  // namespace

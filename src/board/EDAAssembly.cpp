@@ -1,0 +1,62 @@
+#include "board/EDAAssembly.h"
+
+#include "data/AttributeType.h"
+#include "data/DataChangeRecord.h"
+#include "model/IProperty.h"
+
+bool EDAAssembly::isLightweightForChild(const PRJTransfObj& child) const {
+  constexpr TypeSet knowThemselves{{102, 105}, {109, 113}};
+  return isLightweight() && !knowThemselves.contains(child.getTypeCode());
+}
+
+// Most classes show their material among their own settings.
+bool EDAAssembly::offersAttribute(uint32_t type, int face) const {
+  return type != AttributeType::material && PRJAssembly::offersAttribute(type, face);
+}
+
+void EDAAssembly::takeChildrenFrom(EDAAssembly& source) {
+  if (&source == this) return;
+  setLightweight(true);
+  Children moving;
+  source.releaseChildrenInto(moving);
+  for (auto& child : moving) {  // one that contains this object stays where it is
+    if (!adoptChild(std::move(child), true)) source.adoptChild(std::move(child), true);
+  }
+  const auto [material, inherited] = source.getAttachmentFor(AttributeType::material);
+  if (material && !inherited) attachAttribute(*material);
+}
+
+void EDAAssembly::exchangePlacement(zyndata::Exchange& x, const zyndata::LocationDataSet& set, Turning turning,
+                                    zyndata::EDARotationEnum& rotation, zyndata::EDASideEnum* side) {
+  using zyndata::Access;
+  const bool isUndo = set.holdsPrevious;  // the exact place follows, with the turn in it
+  const bool isMoved = set.position[0].isModified() || set.position[1].isModified() || set.position[2].isModified();
+  x(rotation,
+    Access{[this] { return rotationCode; },
+           [=, this](uint32_t next) {
+             if (!isUndo && !isMoved && turning == Turning::notedWhenMoved) return false;
+             if (!isUndo && !isMoved && turning == Turning::done) changeRotation(rotationCode, next);
+             rotationCode = next;
+             return true;
+           }},
+    zyndata::Change::geometry);
+  if (!side) return;
+  x(*side,
+    Access{[this] { return getSide(); },
+           [=, this](int next) {
+             if (isUndo || isMoved) return false;
+             if (next != getSide()) setSide(next);
+             return true;
+           }},
+    zyndata::Change::geometry);
+}
+
+void EDAAssembly::takeInOrder(zyndata::GeometryDataSet& next, zyndata::GeometryDataSet& previous,
+                              std::initializer_list<std::function<bool()>> steps) {
+  const bool isReversed = next.geometryFields[0] != 0;
+  int changed = 0;
+  for (std::size_t i = 0; i < steps.size(); ++i) {
+    changed += std::data(steps)[isReversed ? steps.size() - 1 - i : i]();
+  }
+  if (changed > 1) previous.geometryFields[0] = !isReversed;
+}

@@ -1,0 +1,139 @@
+#include "board/EDAComponent.h"
+
+#include "base/ModelMessageSink.h"
+#include "board/ComponentPower.h"
+#include "board/ShownSettings.h"
+#include "datasets/EDAComponentDataSet.h"
+#include "datasets/EDAComponentIF.h"
+
+using zyndata::Change;
+using zyndata::EDAComponentDataSet;
+
+namespace {
+
+// Such as for a block that is kept at a temperature.
+void tellUnlessEqual(double wanted, const PowerPlace& place) {
+  if (static_cast<float>(wanted) == static_cast<float>(place.getPower())) return;
+  const std::string text = "The power of \"" + place.getName() + "\" cannot be set here";
+  ModelMessageSink::post(ModelMessageSink::general, ModelMessageSink::warning, ModelMessageSink::wholeText,
+                         text.c_str());
+}
+
+}  // namespace
+
+void EDAComponent::fillDataSet(zyndata::DataSet& all) {
+  auto* const set = dynamic_cast<EDAComponentDataSet*>(&all);
+  if (set) {
+    const ModelObjects model = collectModelObjects(*this);
+    set->ownSize.setForceChanged(true);
+    load(set->ownSize, getRelativeExtentSize());
+    set->componentMaterial.initAttachment(getMaterial(), false);
+    set->powerUnit.initValue(getModelPowerUnit(model));
+    set->initJunctionPowerTable(getJunctionPowers(model));
+    if (!model.empty()) {
+      set->bodyType = model.front()->getTypeCode();
+      auto* const body = dynamic_cast<zyndata::EDAComponentIF*>(model.front());
+      if (body) body->fillEDAComponentData(*set);
+    }
+  }
+  EDAObject::fillDataSet(all);
+  if (set) showOnly(set->ownSize, set->radius, set->lengthZo);
+}
+
+void EDAComponent::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) {
+  auto* const now = dynamic_cast<EDAComponentDataSet*>(&next);
+  auto* const old = dynamic_cast<EDAComponentDataSet*>(&previous);
+  if (now && old) {
+    if (exchangeAttachment(now->componentMaterial, old->componentMaterial, now->holdsPrevious)) {
+      record.addChangedAttribute(AttributeType::material);
+    }
+    const auto applyDesign = [&] {  // with the choice of another model, which takes what follows
+      const uint32_t before = modelCode;
+      EDAObject::applyDataSet(next, previous, record);
+      return modelCode != before;
+    };
+    takeInOrder(*now, *old,
+                {applyDesign, [&] { return applyBody(*now, *old, record); },
+                 [&] { return applyPowers(*now, *old, record); }, [&] { return applyPowerUnit(*now, *old, record); }});
+  } else {
+    EDAObject::applyDataSet(next, previous, record);
+  }
+  isIgnored = getAvailabilityMask() == ignoredGeometry;
+}
+
+void EDAComponent::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
+  if (auto* const set = dynamic_cast<EDAComponentDataSet*>(&all)) {
+    x(set->temperatureUnit, temperatureUnit, Change::parameter);
+    x(set->tcMax, caseTemperatureLimit, Change::parameter);
+    x(set->tjMax, junctionTemperatureLimit, Change::parameter);
+    x(set->packageName, packageName, Change::parameter);
+    x(set->partNumber, partNumber, Change::parameter);
+    x(set->referenceDesignator, referenceDesignator, Change::parameter);
+    x(set->solveFixedT, solvesFixedTemperature, Change::parameter);
+    x(set->edaComponentType,
+      zyndata::Access{[this] {
+                        const bool isPowered = isModelPowered(collectModelObjects(*this));
+                        return zyndata::ComponentModel{static_cast<int>(modelCode), isPowered};
+                      },
+                      [this](const zyndata::ComponentModel& chosen) {
+                        modelCode = static_cast<uint32_t>(chosen.code);
+                        return true;
+                      }},
+      Change::parameter);
+    exchangePlacement(x, *set, Turning::done, set->zRotation, &set->boardSide);
+  }
+  EDAObject::exchange(x, all);
+}
+
+// The object that stands for the component shows some of its own settings among those of the component.
+bool EDAComponent::applyBody(EDAComponentDataSet& next, EDAComponentDataSet& previous,
+                             zyndata::DataChangeRecord& record) {
+  const ModelObjects model = collectModelObjects(*this);
+  auto* const body = model.empty() ? nullptr : dynamic_cast<zyndata::EDAComponentIF*>(model.front());
+  if (!body) return false;
+  zyndata::DataChangeRecord changes;
+  body->applyEDAComponentData(next, previous, changes);
+  if (!changes.hasFlag18Or0Or1()) return false;
+  record.mark(Change::parameter);
+  if (changes.has(Change::geometry)) record.mark(Change::geometry);
+  if (next.getAttributeResolver()) next.getAttributeResolver()->notifyChanged(*model.front());
+  return true;
+}
+
+bool EDAComponent::applyPowers(EDAComponentDataSet& next, EDAComponentDataSet& previous,
+                               zyndata::DataChangeRecord& record) {
+  zyndata::AttributeResolver* const resolver = next.getAttributeResolver();
+  const ModelObjects model = collectModelObjects(*this);
+  std::vector<PowerPlace> places = findPowers(model);
+  bool anyChanged = false;
+  applyRowChanges(
+      next.junctionPowerTable, previous.junctionPowerTable,
+      [&] { previous.initJunctionPowerTable(getJunctionPowers(model)); },
+      [&](const zyndata::RowChange& change) {
+        if (change.operation != zyndata::RowOperation::modified || change.index >= places.size()) return;
+        PowerPlace& place = places[change.index];
+        const auto replaced = next.replacedAttributes.find(change.index);
+        std::optional<zyndata::PropertyId> before;
+        if (next.holdsPrevious && replaced != next.replacedAttributes.end()) {
+          before = place.exchangeAttribute(replaced->second, resolver);
+        } else if ((*change.row)[1]->valid && (*change.row)[1]->hasValue()) {
+          const double power = zyndata::JunctionPowerTable::getJunctionPower(*change.row).value;
+          if (!place.setPower(power, resolver, before)) return tellUnlessEqual(power, place);
+        }
+        if (before) previous.replacedAttributes.emplace(change.index, *before);
+        anyChanged = true;
+      });
+  if (anyChanged) record.mark(Change::power, Change::parameter);
+  return anyChanged;
+}
+
+bool EDAComponent::applyPowerUnit(const EDAComponentDataSet& next, EDAComponentDataSet& previous,
+                                  zyndata::DataChangeRecord& record) {
+  unsigned unit;
+  const ModelObjects model = collectModelObjects(*this);
+  if (!next.powerUnit.getModifiedValue(unit)) return false;
+  previous.powerUnit.setStoredValue(getModelPowerUnit(model));
+  setModelPowerUnit(model, unit, next.getAttributeResolver());
+  record.mark(Change::parameter);
+  return true;
+}

@@ -1,0 +1,156 @@
+#include "board/EDAHeatsink.h"
+
+#include <utility>
+#include <vector>
+
+#include "attributes/PRJSurfaceP.h"
+#include "data/DataChangeRecord.h"
+#include "geometry/PRJSolidCuboid.h"
+#include "hostdata/EDAHeatsinkDataSet.h"
+
+using zyndata::Change;
+using zyndata::EDAHeatsinkDataSet;
+
+namespace {
+
+constexpr int lowZ = 6;  // the face of the interface that carries its resistance
+
+// While the body fills or applies the data set of its heat sink, it sees its own settings alone.
+class BodySettings {
+ public:
+  enum Use { filled, applied };
+  BodySettings(EDAHeatsinkDataSet& set, Use use) : use_(use) {
+    std::vector<zyndata::Property*> all;
+    set.getProperties(all);
+    for (zyndata::Property* const setting : all) {
+      if (EDAHeatsinkDataSet::isOfBody(setting->propertyId) && set.getProperty(setting->propertyId) == setting)
+        continue;
+      others_.emplace_back(setting, setting->valid);
+      setting->valid = false;
+    }
+  }
+  BodySettings(const BodySettings&) = delete;
+  BodySettings& operator=(const BodySettings&) = delete;
+  ~BodySettings() {
+    for (const auto& [setting, valid] : others_) {
+      setting->valid = valid;
+      if (use_ == filled) setting->resetState();  // the heat sink loads what is its own
+    }
+  }
+
+ private:
+  Use use_;
+  std::vector<std::pair<zyndata::Property*, bool>> others_;
+};
+
+}  // namespace
+
+PRJTransfObj* EDAHeatsink::getBody() const { return userChildren().empty() ? nullptr : userChildren().front().get(); }
+
+PRJSolidCuboid* EDAHeatsink::getInterface() const {
+  for (const auto& child : userChildren()) {
+    const bool isFlatBlock = child->getTypeCode() == TypeCode::solidCuboid && child->getCollapsedTo() != 0;
+    if (isFlatBlock) return dynamic_cast<PRJSolidCuboid*>(child.get());
+  }
+  return nullptr;
+}
+
+void EDAHeatsink::fillDataSet(zyndata::DataSet& all) {
+  auto* const set = dynamic_cast<EDAHeatsinkDataSet*>(&all);
+  const PRJSolidCuboid* const interface = set ? getInterface() : nullptr;
+  if (interface) {
+    PRJTransfObj& body = *getBody();
+    set->bodyType = body.getTypeCode();
+    {
+      const BodySettings alone(*set, BodySettings::filled);
+      body.fillDataSet(*set);
+    }
+    const auto [material, inherited] = body.getAttachmentFor(AttributeType::material);
+    set->bodyMaterial.initAttachment(material, inherited);
+    PRJSurfaceP* const surface = interface->getSurfaceFinish(lowZ);
+    set->interfaceSurface.initAttachment(surface, false);
+    if (surface) {
+      set->interfaceResistanceUnit.initValue(surface->getSurfaceResistanceUnit());
+      set->interfaceResistance.initValue(surface->getRSurfSolid());
+    }
+  }
+  EDAObject::fillDataSet(all);
+}
+
+void EDAHeatsink::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) {
+  auto* const now = dynamic_cast<EDAHeatsinkDataSet*>(&next);
+  auto* const old = dynamic_cast<EDAHeatsinkDataSet*>(&previous);
+  if (now && old && getInterface()) {
+    applyBody(*now, *old, record);
+    applyInterface(*now, *old, record);
+  }
+  EDAObject::applyDataSet(next, previous, record);
+}
+
+void EDAHeatsink::applyBody(EDAHeatsinkDataSet& next, EDAHeatsinkDataSet& previous, zyndata::DataChangeRecord& record) {
+  PRJTransfObj& body = *getBody();
+  {
+    const BodySettings fromNext(next, BodySettings::applied), toPrevious(previous, BodySettings::applied);
+    body.applyDataSet(next, previous, record);
+  }
+  if (body.exchangeAttachment(next.bodyMaterial, previous.bodyMaterial, next.holdsPrevious)) {
+    record.addChangedAttribute(AttributeType::material);
+    record.mark(Change::parameter);
+  }
+  zyndata::AttributeResolver* const resolver = next.getAttributeResolver();
+  if (resolver && record.hasFlag18Or0Or1()) resolver->notifyChanged(body);
+}
+
+// Values that are chosen with another surface finish are meant for that one.
+void EDAHeatsink::applyInterface(EDAHeatsinkDataSet& next, EDAHeatsinkDataSet& previous,
+                                 zyndata::DataChangeRecord& record) {
+  PRJSolidCuboid& interface = *getInterface();
+  zyndata::AttributeResolver* const resolver = next.getAttributeResolver();
+  const auto chooseSurface = [&] {
+    Interface::IProperty *chosen, *const present = interface.getSurfaceFinish(lowZ);
+    if (!next.interfaceSurface.getModifiedAttachment(chosen) || chosen == present) return false;
+    const bool isOwn = interface.getAttributeOrigin(AttributeType::surface, lowZ) == AttributeOrigin::face;
+    previous.interfaceSurface.setAttachment(isOwn ? present : nullptr, false);
+    interface.notifyAttachmentChange(chosen, AttributeType::surface, resolver, lowZ);
+    record.addChangedAttribute(AttributeType::surface);
+    record.mark(Change::parameter);
+    return true;
+  };
+  const auto changeSurface = [&] {
+    PRJSurfaceP* const surface = interface.getSurfaceFinish(lowZ);
+    unsigned unit;
+    double resistance;
+    const bool hasUnit = surface && next.interfaceResistanceUnit.getModifiedValue(unit),
+               hasResistance = surface && next.interfaceResistance.getModifiedValue(resistance);
+    if (hasUnit) {
+      previous.interfaceResistanceUnit.setStoredValue(surface->getSurfaceResistanceUnit());
+      surface->setSurfaceResistanceUnit(unit);
+    }
+    if (hasResistance) {
+      previous.interfaceResistance.setStoredValue(surface->getRSurfSolid());
+      surface->setRSurfSolid(static_cast<float>(resistance));
+    }
+    if (!hasUnit && !hasResistance) return false;
+    record.mark(Change::parameter);
+    if (resolver) resolver->notifyChanged(*surface);
+    return true;
+  };
+  takeInOrder(next, previous, {chooseSurface, changeSurface});
+}
+
+void EDAHeatsink::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
+  if (auto* const set = dynamic_cast<EDAHeatsinkDataSet*>(&all)) {
+    exchangePlacement(x, *set, Turning::done, set->zRotation);
+    x(set->interfaceType, interfaceType);
+    PRJTransfObj* const body = getInterface() ? getBody() : nullptr;
+    if (body && body->getTypeCode() == TypeCode::solidCuboid) {
+      x(set->sizeLengthUnit, body->state.lengthUnit, Change::parameter);
+      x(set->blockSize,
+        zyndata::Access{[body] { return body->getRelativeExtentSize(); },
+                        [body](const Vector3D& size) { return body->resizeTo(size), true; }},
+        Change::geometry);
+      x(set->blockPlace, placeOf(*body), Change::geometry);
+    }
+  }
+  EDAObject::exchange(x, all);
+}

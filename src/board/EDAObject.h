@@ -1,0 +1,86 @@
+// What every object of a board design gets from a line that says what it is: its type code, its copies with a serial of
+// their own, and its record. The class lists its fields against those of the record:
+//
+//   class EDACan : public EDAObject<EDACan, EDACanRecord, TypeCode::designCan> {
+//    public:
+//     using EDAObject::EDAObject;
+//     std::string maker;
+//     uint32_t style = 0;
+//
+//     template <class Object, class Place, class Copy>
+//     static void eachField(Object& object, Place& record, Copy copy) {
+//       copy(object.maker, record.maker);
+//       copy(object.style, record.style, lastStyle);  // a code beyond it reads as 0
+//     }
+//   };
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "board/EDAAssembly.h"
+#include "model/records/EDARecord.h"
+#include "model/records/PartRecord.h"
+#include "model/records/RecordText.h"
+
+namespace eda {
+
+struct Read {
+  template <class Field, class Place>
+  void operator()(Field& field, const Place& place) const {
+    field = static_cast<Field>(place);
+  }
+  template <std::size_t size>
+  void operator()(std::string& field, const char (&place)[size]) const {
+    field = textIn(place);
+  }
+  void operator()(ZYNSerial& field, const EntityRecord& place) const { field = place.serial; }
+  void operator()(uint32_t& code, uint32_t place, uint32_t last, uint32_t other = 0) const {
+    code = place <= last ? place : other;
+  }
+};
+
+struct Write {
+  template <class Field, class Place, class... Codes>
+  void operator()(const Field& field, Place& place, Codes...) const {
+    place = static_cast<Place>(field);
+  }
+  template <std::size_t size>
+  void operator()(const std::string& field, char (&place)[size]) const {
+    putText(place, field);
+  }
+  void operator()(const ZYNSerial& field, EntityRecord& place) const { place.serial = field; }
+};
+
+}  // namespace eda
+
+template <class Self, class RecordType, uint32_t Type>
+class EDAObject : public EDAAssembly {
+ public:
+  using Record = RecordType;
+  static constexpr uint32_t typeCode = Type;
+  using EDAAssembly::EDAAssembly;
+
+  uint32_t getTypeCode() const override { return Type; }
+  std::unique_ptr<PRJTransfObj> clone() const override {
+    auto copy = std::make_unique<Self>(static_cast<const Self&>(*this));
+    copy->makeNewSerial();
+    return copy;
+  }
+
+  // Texts are cut to what the record holds.
+  void getRecord(PartRecord& body) const {
+    auto record = body.get<Record>();
+    eda::Write()(rotationCode, record.head.rotation);
+    Self::eachField(static_cast<const Self&>(*this), record, eda::Write());
+    body.set(record);
+  }
+  void setFromEDARecord(const PartRecord& body) {
+    const auto record = body.get<Record>();
+    eda::Read()(rotationCode, record.head.rotation, 3);
+    Self::eachField(static_cast<Self&>(*this), record, eda::Read());
+  }
+
+  template <class Object, class Place, class Copy>
+  static void eachField(Object&, Place&, Copy) {}  // of a class without any
+};
