@@ -1,7 +1,6 @@
 #include "board/ComponentPower.h"
 
-#include <algorithm>
-#include <string_view>
+#include <boost/algorithm/string/predicate.hpp>
 
 #include "attributes/PRJSourceP.h"
 #include "attributes/PRJThermalP.h"
@@ -151,15 +150,13 @@ PRJSourceP* getTotalPowerSource(const PRJTransfObj& object) {
   return source && source->hasTotalPower() ? source : nullptr;
 }
 
-double getBlockPower(const PRJTransfObj& block) {
-  if (const auto* const die = dynamic_cast<const GODie*>(&block)) return die->computeTotalPower();
+// Not what a thermal attribute holds: that can be a current, or a power per area.
+double getBlockPower(PRJTransfObj& block) {
   double power = 0;
-  if (const PRJSourceP* const source = getTotalPowerSource(block)) {
-    source->getTotalPower(power);
-  } else if (const PRJThermalP* const thermal = getThermalAttribute(block)) {
-    power = thermal->getPower();
-  }
-  return power;
+  const bool hasPower = block.getTypeCode() == TypeCode::sourceCuboid
+                            ? getTotalPowerSource(block) && getTotalPowerSource(block)->getTotalPower(power)
+                            : block.getTotalPower(power);
+  return hasPower ? power : 0;
 }
 
 // One power
@@ -256,4 +253,8 @@ uint32_t getModelPowerUnit(const ModelObjects& model) {
 
 void setModelPowerUnit(const ModelObjects& model, uint32_t unit, zyndata::AttributeResolver* resolver) {
   if (!model.empty()) PowerPlace(*model.front()).setUnit(unit, resolver);
+}
+
+bool nameContainsIgnoreCase(const PRJTransfObj& object, std::string_view text) {
+  return boost::algorithm::icontains(std::string_view(object.getName()), text, std::locale::classic());
 }

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "data/References.h"
@@ -54,4 +55,6 @@ void setModelPowerUnit(const ModelObjects& model, uint32_t unit, zyndata::Attrib
 // The attribute with the power of an object: its thermal attribute, or a source that gives off a total of heat.
 PRJThermalP* getThermalAttribute(const PRJTransfObj& object);
 PRJSourceP* getTotalPowerSource(const PRJTransfObj& object);
-double getBlockPower(const PRJTransfObj& block);  // 0 where there is none
+double getBlockPower(PRJTransfObj& block);  // in watts, 0 where there is none
+
+bool nameContainsIgnoreCase(const PRJTransfObj& object, std::string_view text);

@@ -30,10 +30,12 @@ bool EDAAssembly::isContentChild(uint32_t ownerType, uint32_t childType) {
 }
 
 ZYNDoubleBox EDAAssembly::contentBoxOf(PRJComposite& host, const PRJTransfObj* without) {
+  const uint32_t type = host.getTypeCode();
   ZYNDoubleBox box;
   for (const auto& child : host.children()) {
-    const bool counts = child.get() != without && isContentChild(host.getTypeCode(), child->getTypeCode());
-    if (counts) uniteBoxes(box, child->getBoxInParent());
+    if (child.get() == without || !isContentChild(type, child->getTypeCode())) continue;
+    uniteBoxes(box, child->getBoxInParent());
+    if (type == TypeCode::designBoard) break;  // it has one body, and thousands of components
   }
   return box;
 }

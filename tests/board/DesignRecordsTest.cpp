@@ -38,7 +38,7 @@ PartRecord scribbled(uint32_t type) {
 TEST(DesignRecords, KeepWhatTheyHoldAndWhatNobodyKnows) {
   int count = 0;
   for (const PartType& type : getPartTypes()) {
-    if (type.typeCode < TypeCode::designBoard || type.typeCode == TypeCode::controller) continue;
+    if (type.typeCode < TypeCode::designBoard || type.typeCode == TypeCode::controller || !type.get) continue;
     SCOPED_TRACE(type.typeCode);
     ++count;
     ObjectRecord object;

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "HeadlessHost.h"
+#include "ProjectText.h"
 #include "attributes/PRJSourceP.h"
 #include "attributes/PRJThermalP.h"
 #include "board/ComponentPower.h"
@@ -86,6 +87,15 @@ TEST_F(ComponentPower, ChangesNoOtherComponent) {
   change([](EDAComponentDataSet& set) { type(set, "700"); });  // it has it for itself by now
   EXPECT_EQ(block.getAttribute(AttributeType::thermal), &own);
   EXPECT_THAT(powers(), ElementsAre(0.7f));
+}
+
+TEST_F(ComponentPower, StaysWhereItIsInAStoredProject) {
+  model(simple);
+  add<PRJSolidCuboid>(component).attachAttribute(addThermal("Hot", 0.1f));
+  auto& other = add<PRJSolidCuboid>(*host.project.geometricModel.getRootAssembly(), "Other");
+  other.attachAttribute(*host.project.attributeLibrary.findByName<PRJThermalP>("Hot"));
+  HeadlessHost again(zynscript::readXML(zynscript::writeXML(writeProject({}, host.project, host))));
+  EXPECT_EQ(again.project.attributeLibrary.findByName<PRJThermalP>("Hot")->getUseCount(), 2u);
 }
 
 TEST_F(ComponentPower, StandsInSourcesAndDiesOfAPackage) {

@@ -125,7 +125,7 @@ int ObjectRecords::getSmartPartRecord(PartRecord& record, const PRJTransfObj& ob
   if (!readableTypes.contains(type)) return state.fail(ProjectStatus::unsupportedGeometry);
   record.type = type;
   const PartType* const row = findPartType(type);
-  if (!row) return state.fail(ProjectStatus::unsupportedGeometry);
+  if (!row || !row->get) return state.fail(ProjectStatus::unsupportedGeometry);
   row->get(object, record);
   return 1;
 }

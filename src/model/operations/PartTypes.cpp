@@ -133,7 +133,14 @@ bool setDesign(PRJTransfObj& object, const PartRecord& typed, const FindAttribut
   return true;
 }
 
-// What such an object does not know in its record stays there as it was.
+// What the object does not know in its record stays there as it was.
+template <class Object>
+void getDesign(const PRJTransfObj& object, PartRecord& typed) {
+  typed.type = object.getTypeCode();
+  typed.set(object.getIdentity());
+  static_cast<const Object&>(object).getRecord(typed);
+}
+
 template <class Object, uint32_t type = Object::typeCode, auto attach = nullptr, auto... materials>
 constexpr PartType designPart() {
   return {.typeCode = type,
@@ -155,12 +162,7 @@ constexpr PartType designPart() {
             setDesign<Object, attach, materials...>(*made, typed, find);
             return made;
           },
-          .get =
-              [](const PRJTransfObj& object, PartRecord& typed) {
-                typed.type = object.getTypeCode();
-                typed.set(object.getIdentity());
-                static_cast<const Object&>(object).getRecord(typed);
-              },
+          .get = type == TypeCode::electricalVias ? nullptr : getDesign<Object>,
           .set = setDesign<Object, attach, materials...>};
 }
 
@@ -201,6 +203,7 @@ constexpr PartType types[] = {
     designPart<EDALayer, TypeCode::designPowerLayer, &EDALayer::setDielectricMaterial,
                &EDALayerRecord::dielectricMaterial>(),
     designPart<EDAElectricalVia>(),
+    designPart<EDAElectricalViasAssembly>(),
     designPart<EDAHeatsink>(),
     designPart<EDAThermalVia, TypeCode::thermalVia, &EDAThermalVia::setPlatingAndFillMaterials,
                &EDAThermalViaRecord::platingMaterial, &EDAThermalViaRecord::fillMaterial>(),

@@ -19,7 +19,7 @@ struct PartType {
   uint32_t typeCode;
   PartRecord (*makeRecord)(const char* name, const UnitSettings* units);  // of a new object
   std::unique_ptr<PRJTransfObj> (*make)(const ObjectRecord& object, const PartRecord& part, const FindAttribute& find);
-  void (*get)(const PRJTransfObj& object, PartRecord& part);
+  void (*get)(const PRJTransfObj& object, PartRecord& part);                             // null: it has nothing to tell
   bool (*set)(PRJTransfObj& object, const PartRecord& part, const FindAttribute& find);  // false: it refused the values
 };
 
