@@ -52,7 +52,7 @@ void CompactComponentDataSet::fillPropertySheet(PropertySheet& sheet) {
 
 // What stands beside the settings is lost with the data set.
 bool CompactComponentDataSet::isReducible() const {
-  return !modelData.replaceJunctionTable && !allModified_ && LocationDataSet::isReducible();
+  return !modelData.previousPackage.has_value() && !allModified_ && LocationDataSet::isReducible();
 }
 
 void CompactComponentDataSet::appendFindProperties(FindProperties& list, AttributeResolver* resolver) {

@@ -2,6 +2,7 @@
 // each junction. With the general model also the kind of package and what fills the gap under it.
 #pragma once
 
+#include <any>
 #include <span>
 
 #include "data/AttachmentProperty.h"
@@ -28,8 +29,8 @@ struct CompactComponentModelData {
   JunctionPowerTable junctionPowerTable;
   StringNodeNameProperty displayedJunction;
 
-  // Of undo data in which the whole table was kept, without a record of rows.
-  bool replaceJunctionTable = false;
+  // Of undo data: all that the part held, where its settings alone would not bring it back. The part reads it.
+  std::any previousPackage;
 
   void setJunctionPowers(std::span<const IndexedValue> powers, const StringNodeProviderInterface& provider);
 

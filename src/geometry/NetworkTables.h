@@ -9,6 +9,8 @@
 struct NetworkJunctionSpec {
   int32_t junctionId = 0;
   float power = 0;  // in watts
+
+  friend bool operator==(const NetworkJunctionSpec&, const NetworkJunctionSpec&) = default;
 };
 
 struct NetworkLinkSpec {
@@ -17,6 +19,8 @@ struct NetworkLinkSpec {
   uint32_t nodeB = 0;
   int32_t junctionB = 0;
   float resistance = 0;  // in K/W
+
+  friend bool operator==(const NetworkLinkSpec&, const NetworkLinkSpec&) = default;
 };
 
 // Whether two links join the same nodes, in whichever order. Junctions below 1 are the first one.
@@ -24,6 +28,8 @@ bool sameLinkEnds(const NetworkLinkSpec& a, const NetworkLinkSpec& b);
 
 class NetworkTables {
  public:
+  friend bool operator==(const NetworkTables&, const NetworkTables&) = default;
+
   const std::vector<NetworkJunctionSpec>& getNodes() const { return nodes_; }  // by junction number, each once
   std::size_t getNodeCount() const { return nodes_.size(); }
   NetworkJunctionSpec getNodeAt(std::size_t index) const;  // zeros past the end

@@ -15,7 +15,8 @@ class PRJSolidCuboid
  public:
   static constexpr auto attachRules = solidRules(notOn(7));
   using BoardComponentBody::BoardComponentBody;
-  PRJSolidCuboid(const PRJSolidCuboid& other) : BoardComponentBody(other) {}  // asks the grid for itself
+  PRJSolidCuboid(const PRJSolidCuboid& other)  // asks the grid for itself
+      : BoardComponentBody(other), nodeCode_(other.nodeCode_) {}
   PRJSolidCuboid& operator=(const PRJSolidCuboid&) = default;
   // The solid block that covers the same space as a block with holes, under its serial and name.
   PRJSolidCuboid(const PRJTransfObj& block, const BlockWithHolesRecord& record);
@@ -26,6 +27,10 @@ class PRJSolidCuboid
   bool hasPositiveTotalPower() const;
   int getGlobalElectricalDirection() const;  // 0 the longest, or a global axis
 
+  // The nodes of a package's network that the block is, as PRJNetwork codes them; 0: none.
+  uint32_t getNodeCode() const { return nodeCode_; }
+  void setNodeCode(uint32_t code) { nodeCode_ = code; }
+
   // The box of the grid cells that cover the block. Asked again when the block has moved or was resized.
   ZYNDoubleBox getCachedCellExtent(GeomGridInterface& grid);
   void clearCachedGeometry() override { coveredBox_ = {}; }
@@ -35,5 +40,6 @@ class PRJSolidCuboid
   AttachFace faceKey(int face) const override { return face == 7 ? AttachFace("AllFaces") : PRJCuboid::faceKey(face); }
 
  private:
+  uint32_t nodeCode_ = 0;
   ZYNDoubleBox coveredBox_, cellExtent_;  // the block's global box, and the cells that were found for it
 };

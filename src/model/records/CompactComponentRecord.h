@@ -2,6 +2,10 @@
 // resistances in K/W. A new package is 1 m long, wide and high; whoever makes one scales it.
 #pragma once
 
+#include <cmath>
+#include <initializer_list>
+
+#include "base/Vector3D.h"
 #include "model/records/AttributeRecord.h"
 
 struct CompactComponentRecord {
@@ -45,3 +49,18 @@ struct CompactComponentRecord {
                                                                 {&CompactComponentRecord::resistanceUnit, 28}};
 };
 static_assert(sizeof(CompactComponentRecord) == 256);  // the host exchanges it as it lies in memory
+
+// The record of a new package that fills a box with its footprint.
+inline CompactComponentRecord& initCompactComponentRecord(CompactComponentRecord& record, const char* name,
+                                                          const UnitSettings* units, const Vector3D& size) {
+  using Record = CompactComponentRecord;
+  initRecord(record, name, units);
+  const auto scale = [&record](double factor, std::initializer_list<float Record::*> fields) {
+    for (const auto field : fields) record.*field *= static_cast<float>(std::abs(factor));
+  };
+  scale(size.x, {&Record::bodyLengthX0, &Record::topCoreLengthX0, &Record::bottomCoreLengthX0, &Record::xoExtent});
+  scale(size.y, {&Record::bodyWidthY0, &Record::topCoreWidthY0, &Record::bottomCoreWidthY0, &Record::yoExtent});
+  scale(size.z, {&Record::topLayerThicknessZ0, &Record::middleLayerThicknessZ0, &Record::bottomLayerThicknessZ0,
+                 &Record::twoResistorTopThicknessZ0, &Record::twoResistorBottomThicknessZ0});
+  return record;
+}
