@@ -1,5 +1,6 @@
 #include "board/ComponentPower.h"
 
+#include <algorithm>
 #include <boost/algorithm/string/predicate.hpp>
 
 #include "attributes/PRJSourceP.h"
@@ -10,10 +11,13 @@
 #include "geometry/PRJNetworkNode.h"
 #include "model/records/TypeSet.h"
 #include "smartparts/GODie.h"
+#include "smartparts/electronics/GONetwork.h"
 
 using zyndata::PropertyId;
 
 namespace {
+
+enum Model : uint32_t { simple, twoResistor, detailed = 3, measured, cylindrical };  // by their codes
 
 PRJTransfObj* findFirstOfTypes(const PRJComposite& container, const TypeSet& types) {
   for (const auto& child : container.userChildren()) {
@@ -133,7 +137,6 @@ Attribute* takeOwn(PRJTransfObj& object, Attribute* present, zyndata::AttributeR
 ModelObjects collectModelObjects(const EDAComponent& component) {
   constexpr TypeSet bodies{{TypeCode::solidCuboid, TypeCode::solidCuboid}, {TypeCode::cylinder, TypeCode::cylinder}},
       networks{{TypeCode::networkPart, TypeCode::networkPart}, {TypeCode::networkAssembly, TypeCode::networkAssembly}};
-  constexpr uint32_t simple = 0, detailed = 3, cylindrical = 5;
   const uint32_t code = component.modelCode;
   if (code == detailed) return findDetailedBlocks(component);
   if (code >= zyndata::ComponentModel::unknown) return {};
@@ -168,7 +171,17 @@ PowerPlace::PowerPlace(PRJTransfObj& model, std::uint64_t junction)
 
 std::string PowerPlace::getName() const { return carrier_ ? carrier_->getName() : ""; }
 
-double PowerPlace::getPower() const { return carrier_ ? getBlockPower(*carrier_) : 0; }
+PowerPlace::PowerPlace(GONetwork& part, int32_t junction)
+    : junction(static_cast<std::uint64_t>(junction)), carrier_(&part), partJunction_(junction) {}
+
+double PowerPlace::getPower() const {
+  if (const auto* const part = dynamic_cast<const GONetwork*>(carrier_)) {
+    const auto& junctions = part->getJunctions();
+    const auto found = std::ranges::find(junctions, partJunction_, &NetworkJunctionSpec::junctionId);
+    return found == junctions.end() ? 0 : found->power;
+  }
+  return carrier_ ? getBlockPower(*carrier_) : 0;
+}
 
 bool PowerPlace::setPower(double watts, zyndata::AttributeResolver* resolver, std::optional<PropertyId>& replaced) {
   if (!carrier_ || watts == getPower()) return false;
@@ -176,6 +189,12 @@ bool PowerPlace::setPower(double watts, zyndata::AttributeResolver* resolver, st
     if (resolver) resolver->notifyChanged(changed);
     return true;
   };
+  if (auto* const part = dynamic_cast<GONetwork*>(carrier_)) {
+    const double before = getPower();
+    part->setJunctionPower(partJunction_, watts);
+    if (resolver) part->reportJunctionPowers(*resolver);
+    return getPower() != before;
+  }
   if (auto* const die = dynamic_cast<GODie*>(carrier_)) {
     const double before = getPower();
     die->setUniformPower(watts);
@@ -199,6 +218,7 @@ bool PowerPlace::setPower(double watts, zyndata::AttributeResolver* resolver, st
 
 uint32_t PowerPlace::getUnit() const {
   if (!carrier_) return 0;
+  if (const auto* const part = dynamic_cast<const GONetwork*>(carrier_)) return part->getPowerUnit();
   if (const auto* const die = dynamic_cast<const GODie*>(carrier_)) return die->getPowerUnit();
   if (const PRJSourceP* const source = getTotalPowerSource(*carrier_)) return source->getTotalPowerUnit();
   const PRJThermalP* const thermal = getThermalAttribute(*carrier_);
@@ -208,7 +228,9 @@ uint32_t PowerPlace::getUnit() const {
 void PowerPlace::setUnit(uint32_t unit, zyndata::AttributeResolver* resolver) {
   if (!carrier_) return;
   PRJEntity* changed = nullptr;
-  if (auto* const die = dynamic_cast<GODie*>(carrier_)) {
+  if (auto* const part = dynamic_cast<GONetwork*>(carrier_)) {
+    part->setPowerUnit(unit), changed = part;
+  } else if (auto* const die = dynamic_cast<GODie*>(carrier_)) {
     die->setPowerUnit(unit), changed = die;
   } else if (PRJSourceP* const source = getTotalPowerSource(*carrier_)) {
     source->setTotalPowerUnit(unit), changed = source;
@@ -228,18 +250,23 @@ PropertyId PowerPlace::exchangeAttribute(const PropertyId& attribute, zyndata::A
 
 // All powers of a component
 
-std::vector<PowerPlace> findPowers(const ModelObjects& model) {
+std::vector<PowerPlace> findPowers(const EDAComponent& component) {
   std::vector<PowerPlace> places;
-  for (PRJTransfObj* const object : model) {
-    const PowerPlace place(*object, places.size() + 1);
-    if (place.exists()) places.push_back(place);
+  for (PRJTransfObj* const object : collectModelObjects(component)) {
+    if (auto* const part = dynamic_cast<GONetwork*>(object)) {
+      if (component.modelCode == measured) continue;  // which is a network of nodes
+      for (const auto& [junction, power] : part->getJunctions()) places.emplace_back(*part, junction);
+      if (component.modelCode == twoResistor && !places.empty()) places.front().junction = 1;
+    } else if (const PowerPlace place(*object, places.size() + 1); place.exists()) {
+      places.push_back(place);
+    }
   }
   return places;
 }
 
-std::vector<IndexedValue> getJunctionPowers(const ModelObjects& model) {
+std::vector<IndexedValue> getJunctionPowers(const EDAComponent& component) {
   std::vector<IndexedValue> powers;
-  for (const PowerPlace& place : findPowers(model)) powers.push_back({place.junction, place.getPower()});
+  for (const PowerPlace& place : findPowers(component)) powers.push_back({place.junction, place.getPower()});
   return powers;
 }
 

@@ -12,6 +12,7 @@
 #include "datasets/NetworkLink.h"
 
 class EDAComponent;
+class GONetwork;
 class PRJComposite;
 class PRJSourceP;
 class PRJThermalP;
@@ -28,6 +29,7 @@ class PowerPlace {
  public:
   // Of the object itself, or of the first node with a thermal attribute in a network of nodes.
   explicit PowerPlace(PRJTransfObj& model, std::uint64_t junction = 1);
+  PowerPlace(GONetwork& part, int32_t junction);  // of a junction, by its number in the part
 
   std::uint64_t junction;  // its number in sheets
 
@@ -43,11 +45,12 @@ class PowerPlace {
   zyndata::PropertyId exchangeAttribute(const zyndata::PropertyId& attribute, zyndata::AttributeResolver* resolver);
 
  private:
-  PRJTransfObj* carrier_;  // null: the power stands nowhere
+  PRJTransfObj* carrier_;     // null: the power stands nowhere
+  int32_t partJunction_ = 0;  // of a network part
 };
 
-std::vector<PowerPlace> findPowers(const ModelObjects& model);  // a row of the component's table each
-std::vector<IndexedValue> getJunctionPowers(const ModelObjects& model);
+std::vector<PowerPlace> findPowers(const EDAComponent& component);  // a row of its table each
+std::vector<IndexedValue> getJunctionPowers(const EDAComponent& component);
 bool isModelPowered(const ModelObjects& model);  // by its first object
 uint32_t getModelPowerUnit(const ModelObjects& model);
 void setModelPowerUnit(const ModelObjects& model, uint32_t unit, zyndata::AttributeResolver* resolver);

@@ -29,7 +29,7 @@ void EDAComponent::fillDataSet(zyndata::DataSet& all) {
     load(set->ownSize, getRelativeExtentSize());
     set->componentMaterial.initAttachment(getMaterial(), false);
     set->powerUnit.initValue(getModelPowerUnit(model));
-    set->initJunctionPowerTable(getJunctionPowers(model));
+    set->initJunctionPowerTable(getJunctionPowers(*this));
     if (!model.empty()) {
       set->bodyType = model.front()->getTypeCode();
       auto* const body = dynamic_cast<zyndata::EDAComponentIF*>(model.front());
@@ -103,12 +103,11 @@ bool EDAComponent::applyBody(EDAComponentDataSet& next, EDAComponentDataSet& pre
 bool EDAComponent::applyPowers(EDAComponentDataSet& next, EDAComponentDataSet& previous,
                                zyndata::DataChangeRecord& record) {
   zyndata::AttributeResolver* const resolver = next.getAttributeResolver();
-  const ModelObjects model = collectModelObjects(*this);
-  std::vector<PowerPlace> places = findPowers(model);
+  std::vector<PowerPlace> places = findPowers(*this);
   bool anyChanged = false;
   applyRowChanges(
       next.junctionPowerTable, previous.junctionPowerTable,
-      [&] { previous.initJunctionPowerTable(getJunctionPowers(model)); },
+      [&] { previous.initJunctionPowerTable(getJunctionPowers(*this)); },
       [&](const zyndata::RowChange& change) {
         if (change.operation != zyndata::RowOperation::modified || change.index >= places.size()) return;
         PowerPlace& place = places[change.index];

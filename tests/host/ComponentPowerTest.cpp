@@ -13,6 +13,7 @@
 #include "geometry/PRJSolidCuboid.h"
 #include "geometry/PRJSourceCuboid.h"
 #include "smartparts/GODie.h"
+#include "smartparts/electronics/GONetwork.h"
 #include "support/ModelMessages.h"
 #include "support/ObjectEdits.h"
 
@@ -22,7 +23,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using zyndata::EDAComponentDataSet;
 
-constexpr int simple = 0, twoResistor = 1, detailed = 3, measured = 4;
+constexpr int simple = 0, twoResistor = 1, delphi = 2, detailed = 3, measured = 4;
 constexpr unsigned milliwatts = 5;
 
 class ComponentPower : public testing::Test {
@@ -46,7 +47,7 @@ class ComponentPower : public testing::Test {
   void model(int code) { component.modelCode = static_cast<uint32_t>(code); }
   std::vector<double> powers() {
     std::vector<double> list;
-    for (const IndexedValue& power : getJunctionPowers(collectModelObjects(component))) list.push_back(power.value);
+    for (const IndexedValue& power : getJunctionPowers(component)) list.push_back(power.value);
     return list;
   }
   template <class Edit>
@@ -126,6 +127,36 @@ TEST_F(ComponentPower, StandsInSourcesAndDiesOfAPackage) {
   EXPECT_EQ(getModelPowerUnit(collectModelObjects(component)), 0u);
   back(*redo);
   EXPECT_THAT(powers(), ElementsAre(4, 0.25));
+}
+
+TEST_F(ComponentPower, StandsInTheJunctionsOfAPackage) {
+  model(delphi);
+  CompactComponentRecord record;
+  record.modelType = 1;
+  auto& part = *component.addChild(std::make_unique<GONetwork>(record));
+  part.removeJunctionAt(0);
+  part.setJunctionPower(1, 0.5);
+  part.setJunctionPower(3, 2);
+  EXPECT_THAT(getJunctionPowers(component), ElementsAre(IndexedValue{1, 0.5}, IndexedValue{3, 2}));
+  const auto undo = change([](EDAComponentDataSet& set) {
+    set.powerUnit.setStoredValue(milliwatts);
+    type(set, "750", 1);
+  });
+  double sum = 0;
+  EXPECT_TRUE(component.getTotalPower(sum));
+  EXPECT_EQ(sum, 1.25);
+  EXPECT_EQ(part.getPowerUnit(), milliwatts);
+  const auto redo = back(*undo);
+  EXPECT_THAT(powers(), ElementsAre(0.5, 2));
+  EXPECT_EQ(part.getPowerUnit(), 0u);
+  back(*redo);
+  EXPECT_THAT(powers(), ElementsAre(0.5, 0.75));
+  model(measured);
+  EXPECT_THAT(powers(), IsEmpty());
+
+  part.removeJunction(1);
+  model(twoResistor);
+  EXPECT_THAT(getJunctionPowers(component), ElementsAre(IndexedValue{1, 0.75}));
 }
 
 TEST_F(ComponentPower, GoesToTheModelThatIsChosenWithIt) {
