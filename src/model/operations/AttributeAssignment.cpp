@@ -6,10 +6,12 @@
 #include <span>
 
 #include "attributes/PRJProperty.h"
+#include "attributes/PRJThermalP.h"
 #include "data/DataChangeRecord.h"
 #include "geometry/PRJSourceCuboid.h"
 #include "model/records/TypeSet.h"
 #include "smartparts/GOGenericObject.h"
+#include "smartparts/electronics/GOPCB.h"
 
 namespace {
 
@@ -131,6 +133,14 @@ int AttributeAssignment::attachAttributeObject(PRJTransfObj& object, Interface::
   const bool actsOnSide = type == AttributeType::source || type == AttributeType::control;
   if (source && actsOnSide && source->getCollapsedTo() != 0 && (face == 1 || face == 2)) source->setSide(face == 1);
   return 1;
+}
+
+void AttributeAssignment::attachDefaultThermal(PRJTransfObj& object) {
+  const auto* const board = dynamic_cast<const GOPCB*>(&object);
+  const ProjectAttributes& attributes = project.attributes;
+  PRJThermalP* const thermal =
+      board && !board->isConducting() ? attributes.getNonConductingThermal() : attributes.getConductingThermal();
+  if (thermal) object.attachAttribute(*thermal);
 }
 
 int AttributeAssignment::assignAttribute(const AssignmentRecord& record) {

@@ -26,6 +26,9 @@ class AttributeAssignment : public ProjectOperations {
 
   // What was there before stays when the object does not take the new one. Tells nobody.
   int attachAttributeObject(PRJTransfObj& object, Interface::IProperty& attribute, int face = 0, int axis = 0);
+  // The thermal attribute that every project has for such an object: that of boards tells whether they conduct. Marks
+  // nothing.
+  void attachDefaultThermal(PRJTransfObj& object);
   static bool acceptsFaceAttributes(const PRJTransfObj& object);  // or it has each as a whole
 
   // The last of that name, in the order of the library's lists. Null: none.

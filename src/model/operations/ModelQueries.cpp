@@ -7,6 +7,7 @@
 #include "geometry/PRJNetworkAssembly.h"
 #include "geometry/PRJWirePoint.h"
 #include "model/records/TypeSet.h"
+#include "smartparts/electronics/GOPCB.h"
 
 void ModelQueries::collectObjectsOfType(FoundObjects& found, uint32_t type) const {
   const PRJGeometricModel& model = project.geometricModel;
@@ -45,6 +46,11 @@ bool ModelQueries::usesExternalSourceData() const {
   bool isUsed = false;
   for (PRJEMSourceP* const source : project.attributeLibrary.all<PRJEMSourceP>()) {
     if (source->updateName()) isUsed = true;  // all of them are asked
+  }
+  FoundObjects boards;
+  collectObjects(boards, {.pattern = {}, .substring = true, .type = TypeCode::board});
+  for (PRJTransfObj* const board : boards) {
+    if (static_cast<GOPCB*>(board)->updateLibraryLink()) isUsed = true;
   }
   return isUsed;
 }

@@ -102,10 +102,7 @@ void ObjectFactory::prepare(PartRecord& part, uint32_t type) {
 
 void ObjectFactory::furnish(PRJTransfObj& object, PartRecord* part) {
   const uint32_t type = object.getTypeCode();
-  if (type == TypeCode::heatSink) {
-    PRJThermalP* const conducting = project.attributes.getConductingThermal();
-    if (conducting) AttributeAssignment(project).attachAttributeObject(object, *conducting);
-  }
+  if (type == TypeCode::heatSink || type == TypeCode::board) AttributeAssignment(project).attachDefaultThermal(object);
   const bool isDie = type == TypeCode::die, hasTypicalMaterial = isDie || type == TypeCode::thermoElectricCooler;
   if (hasTypicalMaterial && part && !object.getAttribute(AttributeType::material)) {
     MaterialAttributeRecord material;

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <string>
 
+#include "model/operations/AttributeAssignment.h"
 #include "model/operations/ObjectPlacement.h"
 #include "model/records/TypeSet.h"
 #include "smartparts/GOGenericObject.h"
@@ -161,5 +162,10 @@ int ObjectRecords::apply(PRJTransfObj& object, const PartRecord& record) {
   auto identity = own.get<EntityRecord>();
   identity.serial = object.getSerial();  // under which the project knows it
   own.set(identity);
-  return findPartType(record.type)->set(object, own, project.attributes.references());
+  const bool isValid = findPartType(record.type)->set(object, own, project.attributes.references());
+  if (record.type == TypeCode::board) {
+    if (object.state.deactivated == 0) state.lowerSolutionTo(1);
+    AttributeAssignment(project).attachDefaultThermal(object);
+  }
+  return isValid;
 }

@@ -7,9 +7,11 @@
 #include "geometry/PRJSolidCuboid.h"
 #include "model/operations/GeometryTypes.h"
 #include "model/operations/ObjectFactory.h"
+#include "model/operations/ObjectRecords.h"
 #include "model/operations/ObjectTree.h"
 #include "model/operations/PartTypes.h"
 #include "model/records/DieRecord.h"
+#include "model/records/PCBRecord.h"
 #include "model/records/WirePointRecord.h"
 #include "smartparts/GORack.h"
 #include "smartparts/GORecircDev.h"
@@ -238,6 +240,42 @@ TEST_F(ObjectFactoryTest, NumbersNewWirePointsOnFromTheHighest) {
   EXPECT_EQ(tree.reparentObject(wire.userChildren().back()->getSerial(), wire.getSerial(), 1, false), 1);
   EXPECT_EQ(wire.userChildren().size(), 2u);
   EXPECT_EQ(add(-1, 1), 6);
+}
+
+TEST_F(ObjectFactoryTest, GivesBoardsTheirThermalAttributeAndOneCorrectionWithTheirComponents) {
+  PartRecord part = findPartType(TypeCode::board)->makeRecord("", nullptr);
+  ObjectRecord record = recordOf(TypeCode::board, "Board");
+  PRJTransfObj& board = *factory.createObject({}, record, &part);
+  const ProjectAttributes& attributes = project.attributes;
+  EXPECT_EQ(board.getAttribute(AttributeType::thermal), attributes.getNonConductingThermal());
+  EXPECT_STREQ(board.getGroup(GroupKind::blockCorrection)->getName(), "Board-1");
+
+  const auto addComponent = [&](const char* name, const EntityRecord& group) {
+    PartRecord component = findPartType(TypeCode::component)->makeRecord("", nullptr);
+    ObjectRecord its = recordOf(TypeCode::component, name);
+    its.groups[static_cast<std::size_t>(GroupKind::blockCorrection)] = group;
+    return factory.createObject(board.getSerial(), its, &component)->getGroup(GroupKind::blockCorrection);
+  };
+  PRJGroup* const shared = addComponent("Chip", {});
+  EXPECT_STREQ(shared->getName(), "Board Comp-2");
+  EXPECT_EQ(addComponent("Coil", {}), shared);
+  EntityRecord own;
+  own.setName("Own");
+  own = project.groups.add(GroupKind::blockCorrection, own)->getIdentity();
+  EXPECT_STREQ(addComponent("Fuse", own)->getName(), "Own");
+
+  auto conducting = part.get<PCBRecord>();
+  conducting.mode = BoardMode::byPercentage;
+  part.set(conducting);
+  ObjectRecords records(project);
+  board.state.deactivated = 1;
+  clearMarks();
+  records.setSmartPartRecord(board, part);
+  EXPECT_EQ(marks(), "mg");
+  EXPECT_EQ(board.getAttribute(AttributeType::thermal), attributes.getConductingThermal());
+  board.state.deactivated = 0;
+  records.setSmartPartRecord(board, part);
+  EXPECT_EQ(marks(), "mg1");
 }
 
 TEST_F(ObjectFactoryTest, NamesBlockCorrectionsAfterParts) {
