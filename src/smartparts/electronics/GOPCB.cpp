@@ -350,7 +350,8 @@ bool GOPCB::resize(const Vector3D& size) {
   PCBRecord wanted = record_;
   wanted.length = static_cast<float>(std::abs(size.x));
   wanted.width = static_cast<float>(std::abs(size.y));
-  const double components = getLocalBoundingBox().size().z - record_.thickness;
+  // A board that does not conduct is flat: its height is that of its components.
+  const double components = getLocalBoundingBox().size().z - (isConducting() ? record_.thickness : 0);
   const double thickness = std::abs(size.z) - components;
   if (!nearlyZero(thickness)) wanted.thickness = static_cast<float>(thickness);
   if (!tryRecord(wanted)) return reportProblems(), false;
