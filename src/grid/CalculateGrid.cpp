@@ -12,6 +12,7 @@
 #include "grid/GridRun.h"
 #include "grid/GridsFromSpaces.h"
 #include "grid/LocalizedGridSnapping.h"
+#include "grid/NetworkGridMarking.h"
 #include "grid/ObjectNesting.h"
 #include "grid/PRJGrid.h"
 #include "grid/RootLines.h"
@@ -39,6 +40,7 @@ std::unique_ptr<PRJGrid> layGrid(GridRun& run) {
   placeObjects(run);
   insertClusters(run, std::move(clusters));
   resolveOverlaps(run);
+  markCutNetworks(*run.input.root, *run.root);
   insertInflationSpaces(run);
   propagateMinimumCellSizes(run);
   insertObjects(run);
@@ -54,10 +56,7 @@ void report(const PRJGrid& grid) {
   reportClusteringInfo("Max aspect ratio: <" + toString(grid.getMaxAspectRatio()) + ">\n");
 }
 
-}  // namespace
-
-std::unique_ptr<PRJGrid> calculateGrid(const GridInput& input) {
-  if (!input.root || !input.domain) return nullptr;
+std::unique_ptr<PRJGrid> runOnce(const GridInput& input) {
   GridRun run(input);
   try {
     std::unique_ptr<PRJGrid> grid = layGrid(run);
@@ -71,4 +70,14 @@ std::unique_ptr<PRJGrid> calculateGrid(const GridInput& input) {
     run.keySpace = nullptr;
     return makeGrids(run);
   }
+}
+
+}  // namespace
+
+// The run is over when the packages learn which grids they have got.
+std::unique_ptr<PRJGrid> calculateGrid(const GridInput& input) {
+  if (!input.root || !input.domain) return nullptr;
+  std::unique_ptr<PRJGrid> grid = runOnce(input);
+  if (grid) markCutNetworks(*input.root, *grid);
+  return grid;
 }

@@ -26,6 +26,14 @@ void GridConstVisitor::visitGOPCB(GOPCB& board) {
   board.acceptPrimitives(*this);
 }
 
+void GridConstVisitor::visitGONetwork(GONetwork& package) {
+  if (PRJTransfObj* const tree = package.getGridObject()) {
+    tree->accept(*this);
+  } else {
+    package.walkPrimitives(*this);
+  }
+}
+
 void GridConstVisitor::visitPRJTransfObj(PRJTransfObj& object) {
   if (AxisConstraints own{}; !object.collectGridConstraints(own)) return;
   const ZYNDoubleBox whole = object.getCachedGlobalBox(run_.boxes);

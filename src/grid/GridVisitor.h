@@ -39,6 +39,7 @@
 #include "smartparts/GOSupplyRectangle.h"
 #include "smartparts/GOTEC.h"
 #include "smartparts/electronics/GOComponent.h"
+#include "smartparts/electronics/GONetwork.h"
 #include "smartparts/electronics/GOPCB.h"
 
 #define GRID_VISIT_whole(Visitor, Class) \

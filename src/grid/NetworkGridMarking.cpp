@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "geometry/PRJNetwork.h"
 #include "grid/GridRun.h"
 #include "grid/PRJGrid.h"
 #include "grid/SpaceWalks.h"
+#include "model/ZYNVisitor.h"
+#include "smartparts/electronics/GONetwork.h"
 
 bool isNetworkCut(const ZYNDoubleBox& network, GridSpace& root) {
   const BoxBounds bounds = boundsOf(network, root.run.rules);
@@ -34,4 +37,32 @@ bool isNetworkCut(const ZYNDoubleBox& network, const PRJGrid& root) {
     return grid.gridId != 0 &&
            (grid.boundaryCutsBox(network, 0) || grid.boundaryCutsBox(widenByOneCell(grid, network), 0));
   });
+}
+
+namespace {
+
+template <class Grids>
+class NetworkMarker final : public ZYNVisitor {
+ public:
+  explicit NetworkMarker(Grids& root) : root_(root) {}
+
+  void visitGONetwork(GONetwork& package) override {
+    PRJNetwork* const network = package.getNetwork();
+    package.prepareNetworkForGrid(network && isNetworkCut(network->getGlobalBox(), root_));
+  }
+
+ private:
+  Grids& root_;
+};
+
+}  // namespace
+
+void markCutNetworks(PRJTransfObj& model, GridSpace& root) {
+  NetworkMarker<GridSpace> marker(root);
+  model.accept(marker);
+}
+
+void markCutNetworks(PRJTransfObj& model, const PRJGrid& root) {
+  NetworkMarker<const PRJGrid> marker(root);
+  model.accept(marker);
 }

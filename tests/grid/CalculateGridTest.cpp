@@ -7,6 +7,7 @@
 #include "grid/NetworkGridMarking.h"
 #include "grid/PRJGrid.h"
 #include "model/records/GridSmoothRecord.h"
+#include "smartparts/electronics/GONetwork.h"
 #include "support/EnvironmentVariable.h"
 #include "support/ModelMessages.h"
 #include "support/ModelObjects.h"
@@ -145,6 +146,29 @@ TEST(NetworkGridMarking, TellsWhereLocalGridsCutANetwork) {
     const ZYNDoubleBox network(low, high, 3, 4, 3, 4);
     EXPECT_EQ(isNetworkCut(network, *run.root), cutBySpace) << low;
     EXPECT_EQ(isNetworkCut(network, *root), cutByGrid) << low;
+  }
+}
+
+// Only where a local grid cuts a package, a tree of nodes stands for it, and follows no space of a run that is over.
+TEST(NetworkGridMarking, PutsATreeInPlaceOfAPackageThatIsCut) {
+  LocalGridModel model;
+  PRJSolidCuboid& block = model.addBlock("Block", {2, 2, 2}, {4, 4, 4});
+  model.constrain(block, 8);
+  GONetwork& package = *model.root.addChild(std::make_unique<GONetwork>());
+  model.constrain(package, 3);
+  const auto gridOfPackageAt = [&](double place) {
+    package.moveGlobalOriginTo({place, 3, 3});
+    return calculateGrid(model.input());
+  };
+  for (const bool isLocal : {false, true}) {
+    block.state.localizedGrid = isLocal;
+    for (const double place : {5.5, 8.}) {
+      const auto grid = gridOfPackageAt(place);
+      PRJTransfObj* const tree = package.getGridObject();
+      EXPECT_EQ(tree != nullptr, isLocal && place == 5.5) << place;
+      EXPECT_TRUE(!tree || !tree->grid.axisSpaces[0]);
+      EXPECT_THAT(grid->getSubstitute().getLinePositions(1), Contains(testing::FloatNear(place + 1, 1e-5)));
+    }
   }
 }
 
