@@ -26,9 +26,7 @@ class RecordingObserver : public ProjectObserver {
     note("object attributes changed", object), changes = r;
   }
   void networkNodeRemoving(PRJTransfObj& part, uint32_t) override { note("network node removing", part); }
-  void networkLinkChanging(PRJTransfObj& part, const NetworkLinkRecord&) override {
-    note("network link changing", part);
-  }
+  void networkLinkChanging(PRJTransfObj& part, const NetworkLinkSpec&) override { note("network link changing", part); }
   void networkChanged(PRJTransfObj& part) override { note("network changed", part); }
   void dieSourcesClearing(PRJTransfObj& die) override { note("die sources clearing", die); }
   void attributeAdded(PRJProperty& attribute) override { note("added", attribute); }

@@ -5,12 +5,14 @@
 #include <limits>
 #include <span>
 
+#include "attributes/PRJMaterialP.h"
 #include "attributes/PRJProperty.h"
 #include "attributes/PRJThermalP.h"
 #include "data/DataChangeRecord.h"
 #include "geometry/PRJSourceCuboid.h"
 #include "model/records/TypeSet.h"
 #include "smartparts/GOGenericObject.h"
+#include "smartparts/electronics/GONetwork.h"
 #include "smartparts/electronics/GOPCB.h"
 
 namespace {
@@ -121,6 +123,10 @@ int AttributeAssignment::attachAttributeObject(PRJTransfObj& object, Interface::
     state.gridOutOfDate = 1;
     forEachAxis(axis, [&](int each) { object.replaceGridConstraint(attribute, each); });
     return 1;
+  }
+  if (auto* const package = dynamic_cast<GONetwork*>(&object); package && type == AttributeType::material) {
+    package->setFromRecord(package->getRecord(), dynamic_cast<PRJMaterialP*>(&attribute));
+    return state.fail(ProjectStatus::notAttached);  // as its host knows it
   }
   bool isAttached = false;
   for (const int each : face == 0 ? facesOfWhole(object, type) : std::span<const int>(&face, 1)) {

@@ -13,6 +13,7 @@
 #include "board/EDALayerAssembly.h"
 #include "board/EDAPottingCompound.h"
 #include "board/EDAThermalVia.h"
+#include "datasets/CompactComponentDataSet.h"
 #include "datasets/ControllerDataSet.h"
 #include "datasets/DieDataSet.h"
 #include "datasets/EDABoardDataSet.h"
@@ -85,6 +86,7 @@
 #include "smartparts/GOTEC.h"
 #include "smartparts/GOWire.h"
 #include "smartparts/electronics/GOComponent.h"
+#include "smartparts/electronics/GONetwork.h"
 #include "smartparts/electronics/GOPCB.h"
 #include "zyncoreinterface/InterfaceTypes.h"
 
@@ -161,6 +163,8 @@ constexpr GeometryType types[] = {
     {TypeCode::extract, 31, "Extract", make<GOExtractRectangle>, makeDataSet<zyndata::ExtractDataSet>},
     {TypeCode::board, 19, "PCB", makeSized<GOPCB, initBoardRecord>, makeDataSet<zyndata::PCBDataSet>},
     {TypeCode::component, 20, "Component", make<GOComponent>, makeDataSet<zyndata::PCBComponentDataSet>},
+    {TypeCode::networkPart, 29, "Compact Component", makeSized<GONetwork, initCompactComponentRecord>,
+     makeDataSet<zyndata::CompactComponentDataSet>},
     {TypeCode::die, 34, "Die", make<GODie>, makeDataSet<zyndata::DieDataSet>},
     {TypeCode::thermoElectricCooler, 35, "TEC", make<GOTEC>, makeDataSet<zyndata::TECDataSet>},
     {TypeCode::cylinder, 17, "Cylinder", makeSized<GOCylinder, initCylinderRecord>,

@@ -6,6 +6,7 @@
 #include "smartparts/GOCRACUnit.h"
 #include "smartparts/GOExtractRectangle.h"
 #include "smartparts/GOFan.h"
+#include "smartparts/electronics/GONetwork.h"
 
 namespace {
 
@@ -104,7 +105,66 @@ int PartParameters::setDieValues(const zynserial& serial, std::span<const double
       silent);
 }
 
-// Networks
+// Networks of packages
+
+int PartParameters::addNetworkLink(const zynserial& serial, const NetworkLinkSpec& link) {
+  return onObject<GONetwork>(
+      serial,
+      [&](auto& package) {
+        tell(&ProjectObserver::networkLinkChanging, package, link);
+        package.addLink(link);
+        tell(&ProjectObserver::networkChanged, package);
+      },
+      silent);
+}
+
+int PartParameters::setNetworkLinkValue(const zynserial& serial, const NetworkLinkSpec& link) {
+  return onObject<GONetwork>(
+      serial,
+      [&](auto& package) {
+        package.setLinkResistance(link);
+        tell(&ProjectObserver::networkChanged, package);
+      },
+      silent);
+}
+
+int PartParameters::removeNetworkLink(const zynserial& serial, const NetworkLinkSpec& link) {
+  return onObject<GONetwork>(
+      serial,
+      [&](auto& package) {
+        tell(&ProjectObserver::networkLinkChanging, package, link);
+        package.removeLink(link);
+        tell(&ProjectObserver::networkChanged, package);
+      },
+      silent);
+}
+
+int PartParameters::setNetworkNode(const zynserial& serial, const NetworkJunctionSpec& junction) {
+  return onObject<GONetwork>(
+      serial, [&](auto& package) { package.setJunctionPower(junction.junctionId, junction.power); }, silent);
+}
+
+int PartParameters::replaceNetworkNode(const zynserial& serial, const NetworkJunctionSpec& junction) {
+  return onObject<GONetwork>(
+      serial,
+      [&](auto& package) {
+        package.removeJunction(junction.junctionId);
+        package.setJunctionPower(junction.junctionId, junction.power);
+      },
+      silent);
+}
+
+int PartParameters::removeNetworkNodeAt(const zynserial& serial, uint32_t position) {
+  return onObject<GONetwork>(
+      serial,
+      [&](auto& package) {
+        tell(&ProjectObserver::networkNodeRemoving, package, position);
+        package.removeJunctionAt(position);
+      },
+      silent);
+}
+
+// Networks in the tree
 
 int PartParameters::setNetworkNodeValue(const zynserial& serial, uint32_t mode, double value) {
   constexpr uint32_t fixed = 1;

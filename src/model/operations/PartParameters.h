@@ -6,6 +6,7 @@
 
 #include "data/CurvePoint.h"
 #include "datasets/NodeIdLink.h"
+#include "geometry/NetworkTables.h"
 #include "model/operations/ProjectOperations.h"
 #include "smartparts/GODie.h"
 
@@ -28,6 +29,14 @@ class PartParameters : public ProjectOperations {
   int addDieValue(const zynserial& die, double power);                     // of the next cell
   int clearDieSources(const zynserial& die);                               // of either kind
   int setDieValues(const zynserial& die, std::span<const double> powers);  // of the kind that is in force
+
+  // Networks of packages
+  int addNetworkLink(const zynserial& package, const NetworkLinkSpec& link);  // in place of one between the same nodes
+  int setNetworkLinkValue(const zynserial& package, const NetworkLinkSpec& link);
+  int removeNetworkLink(const zynserial& package, const NetworkLinkSpec& link);
+  int setNetworkNode(const zynserial& package, const NetworkJunctionSpec& junction);
+  int replaceNetworkNode(const zynserial& package, const NetworkJunctionSpec& junction);
+  int removeNetworkNodeAt(const zynserial& package, uint32_t position);
 
   // Networks in the tree
   int setNetworkNodeValue(const zynserial& node, uint32_t mode, double value);  // mode 1 has one, any other none

@@ -44,6 +44,7 @@
 #include "smartparts/GOTEC.h"
 #include "smartparts/GOWire.h"
 #include "smartparts/electronics/GOComponent.h"
+#include "smartparts/electronics/GONetwork.h"
 #include "smartparts/electronics/GOPCB.h"
 
 namespace {
@@ -178,6 +179,7 @@ constexpr PartType types[] = {
     part<GOPCB, Names<PRJMaterialP, &PCBRecord::dielectric>, Names<PRJMaterialP, &PCBRecord::conductor>,
          Names<PRJMaterialP, &PCBRecord::emc>>(),
     part<GOComponent, Names<PRJMaterialP, &ComponentRecord::material>>(),
+    part<GONetwork, Names<PRJMaterialP, &CompactComponentRecord::underfill>>(),
     part<GODie, Names<PRJMaterialP, &DieRecord::material>>(),
     part<GOTEC, Names<PRJMaterialP, &TECRecord::ceramicMaterial>>(),
     part<GOFan, Names<PRJTransientP, &FanRecord::transient>, Names<PRJMaterialP, &FanRecord::baseMaterial>,

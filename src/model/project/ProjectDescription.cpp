@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "geometry/PRJCuboid.h"
+#include "model/GeometrySearch.h"
 #include "model/PRJNotes.h"
 #include "model/operations/SurfObjCheckVisitor.h"
 #include "model/records/RecordText.h"
+#include "smartparts/electronics/GONetwork.h"
 
 namespace {
 
@@ -109,4 +111,17 @@ int ProjectDescription::findSurfaceBoundary(PRJTransfObj& object, EntityRecord& 
   SurfObjCheckVisitor check(object, tolerance);
   project.geometricModel.accept(check);
   return answer(check, check.domain ? check.domain : check.cutOut, identity, face);
+}
+
+uint32_t ProjectDescription::getMaxNetworkNodeCount() const {
+  FoundObjects parts;
+  if (PRJAssembly* const root = project.geometricModel.getRootAssembly()) {
+    collectByType(parts, *root, TypeCode::networkPart);
+  }
+  std::size_t most = 1;
+  for (PRJTransfObj* const part : parts) {
+    if (const auto* const package = dynamic_cast<GONetwork*>(part))
+      most = std::max(most, package->getJunctions().size());
+  }
+  return static_cast<uint32_t>(most);
 }

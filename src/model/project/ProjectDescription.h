@@ -27,4 +27,6 @@ class ProjectDescription : public ProjectOperations {
   // that of the other one. 0: there is none.
   int findSurfaceContainer(const zynserial& cuboid, EntityRecord& identity, int& face, double tolerance) const;
   int findSurfaceBoundary(PRJTransfObj& object, EntityRecord& identity, int& face, double tolerance) const;
+
+  uint32_t getMaxNetworkNodeCount() const;  // the most junctions that a package has, at least 1
 };

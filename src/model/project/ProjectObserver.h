@@ -8,7 +8,7 @@
 
 class PRJProperty;
 class PRJTransfObj;
-struct NetworkLinkRecord;
+struct NetworkLinkSpec;
 namespace zyndata {
 class DataChangeRecord;
 }
@@ -32,7 +32,7 @@ class ProjectObserver {
 
   // Network parts and dies
   virtual void networkNodeRemoving(PRJTransfObj& /*network*/, uint32_t /*position*/) {}
-  virtual void networkLinkChanging(PRJTransfObj& /*network*/, const NetworkLinkRecord& /*link*/) {}
+  virtual void networkLinkChanging(PRJTransfObj& /*network*/, const NetworkLinkSpec& /*link*/) {}
   virtual void networkChanged(PRJTransfObj& /*network*/) {}
   virtual void dieSourcesClearing(PRJTransfObj& /*die*/) {}
 

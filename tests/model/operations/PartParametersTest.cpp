@@ -1,3 +1,4 @@
+#include "geometry/PRJNetwork.h"
 #include "geometry/PRJNetworkAssembly.h"
 #include "geometry/PRJNetworkNode.h"
 #include "model/operations/PartParameters.h"
@@ -6,6 +7,7 @@
 #include "smartparts/GOFan.h"
 #include "smartparts/GORack.h"
 #include "smartparts/GOSupplyRectangle.h"
+#include "smartparts/electronics/GONetwork.h"
 #include "support/RecordedModel.h"
 
 namespace {
@@ -101,6 +103,24 @@ TEST_F(PartParametersTest, ReachNetworksAndTheirNodes) {
   EXPECT_EQ(network.getResistanceUnit(), 2u);
   EXPECT_EQ(marks(), "m");
   EXPECT_EQ(parameters.setNetworkAssemblyFirstOption(a.getSerial(), 1), 0);
+}
+
+TEST_F(PartParametersTest, ReachTheNetworksOfPackages) {
+  GONetwork& package = add<GONetwork>(root());
+  package.setName("U1");
+  const zynserial serial = package.getSerial();
+  EXPECT_EQ(parameters.addNetworkLink(serial, {0, 1, 3, 0, 5}), 1);
+  EXPECT_THAT(observer.take(), testing::ElementsAre("network link changing U1", "network changed U1"));
+  EXPECT_EQ(parameters.setNetworkLinkValue(serial, {3, 0, 0, 1, 6}), 1);
+  EXPECT_EQ(package.getNetwork()->getLinkAt(0).resistance, 6);
+  EXPECT_EQ(parameters.setNetworkNode(serial, {2, 1.5f}), 1);
+  EXPECT_EQ(parameters.replaceNetworkNode(serial, {1, 2}), 1);
+  EXPECT_EQ(package.getLinks().size(), 1u);  // of a junction that came back
+  EXPECT_EQ(parameters.removeNetworkNodeAt(serial, 1), 1);
+  EXPECT_EQ(package.getJunctions(), (std::vector<NetworkJunctionSpec>{{1, 2}}));
+  EXPECT_EQ(parameters.removeNetworkLink(serial, {0, 1, 3, 0, 0}), 1);
+  EXPECT_EQ(package.getLinks().size(), 0u);
+  EXPECT_EQ(parameters.setNetworkNode(root().getSerial(), {1, 2}), 0);
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "model/PRJNotes.h"
 #include "model/project/ProjectDescription.h"
 #include "model/records/RecordText.h"
+#include "smartparts/electronics/GONetwork.h"
 
 namespace {
 
@@ -80,6 +81,17 @@ TEST(ProjectDescription, TellsWhichAttributeHangsWhere) {
               forAllFaces);
     EXPECT_EQ(identity, forAllFaces ? paint.getIdentity() : EntityRecord());
   }
+}
+
+TEST(ProjectDescription, CountsTheJunctionsOfItsPackages) {
+  Project project(Project::Roots::standard);
+  const ProjectDescription description(project);
+  EXPECT_EQ(description.getMaxNetworkNodeCount(), 1u);
+  PRJAssembly& board = *project.geometricModel.getRootAssembly()->addChild(std::make_unique<PRJAssembly>());
+  GONetwork& package = *board.addChild(std::make_unique<GONetwork>());
+  board.addChild(std::make_unique<GONetwork>());
+  for (const int junction : {2, 7}) package.setJunctionPower(junction, 1);
+  EXPECT_EQ(description.getMaxNetworkNodeCount(), 3u);
 }
 
 TEST(ProjectDescription, TellsWhatAnObjectLiesOn) {
