@@ -467,6 +467,7 @@ bool HostGeometryManager::decomposeNode(zyncoreinterface::GuiInterface& node, Da
   if (!deleteNodes({node.getId()}, &source)) return false;
   for (auto& attribute : pieces.attributes) {
     std::unique_ptr<PRJProperty> made(dynamic_cast<PRJProperty*>(attribute.release()));
+    if (project_.attributeLibrary.find(made->getSerial(), made->getTypeCode())) made->makeNewSerial();
     const PRJProperty& kept = *project_.attributeLibrary.add(std::move(made));
     attributes.push_back({kept.getTypeCode(), nodes_.getResolver().getAttributeId(kept)});
   }

@@ -8,6 +8,7 @@
 #include "commands/CommandManager.h"
 #include "smartparts/GOHeatSink.h"
 #include "smartparts/GOSlopingPlate.h"
+#include "smartparts/electronics/GONetwork.h"
 #include "support/ScriptRun.h"
 
 namespace {
@@ -268,4 +269,35 @@ TEST_F(PartScripts, AResizedHeatSinkComesBackToTheLastBit) {
   EXPECT_NE(sink.getRecord().baseWidth, before.baseWidth);
   treeAfter("<undo/>");
   EXPECT_EQ(sink.getRecord(), before);
+}
+
+TEST_F(PartScripts, APackageIsMadeHeatedAndEnlarged) {
+  const auto set = [this](const std::string& name, const std::string& value) {
+    return treeAfter("<modify_geometry property_name=\"" + name + "\" new_value=\"" + value +
+                     "\"><geometry_name name=\"Compact Component\"/></modify_geometry>");
+  };
+  const std::string general = treeAfter(R"(<create_geometry geometry_type="network"/>)");
+  EXPECT_THAT(general, HasSubstr("network       1 x 1 x 0.9 m at (0, 0, 0)\n"));
+  EXPECT_THAT(general, HasSubstr("\n    Bottom Outer "));
+  const std::string simple = set("modelType", "two-ResistorModel");
+  EXPECT_THAT(simple, HasSubstr("\n    PCB Contact "));
+  EXPECT_THAT(simple, ContainsRegex("\n    Compact Component +monitor_point"));
+  const std::string hot = set("junctionPower", "5");
+  EXPECT_EQ(object<GONetwork>("Compact Component").getFirstJunctionPower(), 5);
+  const std::string large = set("bodyLengthX0", "2");
+  EXPECT_THAT(large, HasSubstr("network       2 x 1 x 1 m at (0, 0, 0)\n"));
+  EXPECT_EQ(treeAfter("<undo/>"), hot);
+  EXPECT_EQ(treeAfter("<undo/>"), simple);
+  EXPECT_EQ(object<GONetwork>("Compact Component").getFirstJunctionPower(), 0);
+  EXPECT_EQ(treeAfter("<undo/>"), general);
+  EXPECT_EQ(treeAfter("<redo/><redo/><redo/>"), large);
+
+  const std::string pieces = treeAfter(R"(
+      <rename_geometry new_name="First"><geometry_name name="Compact Component"/></rename_geometry>
+      <create_geometry geometry_type="network"><source_geometry name="Root Assembly"/></create_geometry>
+      <decompose_geometry><geometry_name name="First"/></decompose_geometry>
+      <decompose_geometry><geometry_name name="Compact Component"/></decompose_geometry>)");
+  EXPECT_THAT(pieces, HasSubstr("Top-to-External"));
+  EXPECT_THAT(pieces, HasSubstr("Top Inner Top 1"));
+  EXPECT_EQ(treeAfter("<undo/><undo/><undo/><undo/>"), large);
 }
