@@ -5,6 +5,8 @@
 
 #include "board/EDABoard.h"
 #include "board/EDAComponent.h"
+#include "board/EDAElectricalVia.h"
+#include "board/EDAElectricalViasAssembly.h"
 #include "board/EDALayer.h"
 #include "geometry/PRJSolidCuboid.h"
 #include "model/operations/PartTypes.h"
@@ -111,6 +113,17 @@ TEST(EDAAssembly, TakesTheContentOfAnotherOneInPlace) {
   inner.takeChildrenFrom(source);  // which is all that there is, and around it
   EXPECT_EQ(source.userChildren().size(), 1u);
   EXPECT_EQ(inner.getMaterial(), &own);
+}
+
+TEST(EDAAssembly, LeavesGroupsOfViasAsTheyAre) {
+  EDAElectricalViasAssembly from, to;
+  from.addChild(std::make_unique<EDAElectricalVia>());
+  to.takeChildrenFrom(from);
+  EXPECT_EQ(to.userChildren().size(), 1u);
+  EXPECT_FALSE(to.isLightweight());
+  to.rotationCode = 2;
+  to.setFromEDARecord(PartRecord());
+  EXPECT_EQ(to.rotationCode, 2u);  // they have no record
 }
 
 TEST(EDAAssembly, IsLightweightForItsPlainContent) {

@@ -53,7 +53,8 @@ class BoardDesigns : public testing::Test {
     return result.reason;
   }
   // All that the project is.
-  std::string state() { return zynscript::writeXML(writeProject({}, host.project, host)); }
+  std::string state() { return stateOf(host); }
+  static std::string stateOf(HeadlessHost& of) { return zynscript::writeXML(writeProject({}, of.project, of)); }
   static std::string difference(const std::string& is, const std::string& was) {  // the line in which it begins
     const auto [here, there] = std::ranges::mismatch(is, was);
     const auto lineAt = [](const std::string& text, auto place) {
@@ -63,9 +64,11 @@ class BoardDesigns : public testing::Test {
     };
     return lineAt(is, here) + " was " + lineAt(was, there);
   }
-  // Takes back as many steps, and does them again, twice.
+  // Stores the project and reads it again, and takes back as many steps, and does them again, twice.
   void expectTheWayBack(int steps, const std::string& before) {
     const std::string after = state();
+    HeadlessHost stored(zynscript::readXML(after));
+    EXPECT_TRUE(stateOf(stored) == after) << difference(stateOf(stored), after);
     for (int round = 0; round < 2; ++round) {
       for (int i = 0; i < steps; ++i) ASSERT_TRUE(commands.undo());
       EXPECT_TRUE(state() == before) << difference(state(), before);
@@ -115,6 +118,32 @@ TEST_F(BoardDesigns, AComponentIsNamedTurnedAndPutUnderItsBoard) {
   const ScriptRun replay(again, log);
   EXPECT_EQ(replay.last, Outcome::done) << replay.reason;
   EXPECT_EQ(second.getGuiGeometryNodeInterfaceManager().findByName("U7").size(), 1u);
+}
+
+TEST_F(BoardDesigns, TheModelOfAComponentAndItsPowerComeBackTogether) {
+  create("eda_component", "Root Assembly", "Board Component", "U7");
+  create("cuboid", "U7", "Block", "Chip");
+  set("U7", "edaComponentType", "simple");
+  const auto powerOfChip = [this] {
+    double watts = 0;
+    return find<PRJSolidCuboid>("Chip").getTotalPower(watts) ? watts : -1;
+  };
+  const auto type = [&](const char* power) {
+    run(std::string(R"(<table_modify_row_geometry property_name="junctionPowerTable" row="0" column="1" unit="mW" )") +
+        "new_value=\"" + power + "\"><geometry_name name=\"U7\"/></table_modify_row_geometry>");
+  };
+  type("1500");
+  type("250");
+  EXPECT_EQ(powerOfChip(), 0.25);
+  for (int round = 0; round < 2; ++round) {
+    for (const double power : {1.5, -1.0}) {
+      ASSERT_TRUE(commands.undo());
+      EXPECT_EQ(powerOfChip(), power);
+    }
+    commands.redo();
+    commands.redo();
+    EXPECT_EQ(powerOfChip(), 0.25);
+  }
 }
 
 TEST_F(BoardDesigns, LayersTellHowDeepTheyLie) {
