@@ -122,11 +122,12 @@ FinderSettings settingsOf(const RefinementStrategy& strategy) {
 // Visits the boxes in turn; the parts of one that was cut come last.
 class CutPass {
  public:
-  CutPass(const RefinementStrategy& strategy, int layerLevel, std::ostream* statistics)
+  CutPass(const RefinementStrategy& strategy, int layerLevel, std::ostream* statistics, const CutWatcher& watch)
       : strategy_(strategy),
         settings_(settingsOf(strategy)),
         level_(layerLevel - 1),
         statistics_(statistics),
+        watch_(watch),
         recent_(static_cast<std::size_t>(strategy.params[0])) {}
 
   LayerCut run(GridCutBoxes boxes);
@@ -140,6 +141,7 @@ class CutPass {
   const FinderSettings settings_;
   const int level_;
   std::ostream* const statistics_;
+  const CutWatcher& watch_;
   Totals totals_;
   std::int64_t cellsAtStart_ = 0;
   RecentChanges recent_;
@@ -203,6 +205,7 @@ std::unique_ptr<GridCutBox> CutPass::cut(GridCutBox& box) {
   totals_.add(box);
   totals_.add(*piece);
   noteCut(record, box, *chosen->finder);
+  if (watch_) watch_({*piece, chosen->finder->name, record.fillRatio, record.relativeVolume});
   return piece;
 }
 
@@ -226,8 +229,9 @@ void CutPass::noteCut(CutRecord& cut, const GridCutBox& box, const Finder& finde
 
 }  // namespace
 
-LayerCut cutBoxes(GridCutBoxes boxes, const RefinementStrategy& strategy, int layerLevel, std::ostream* statistics) {
-  return CutPass(strategy, layerLevel, statistics).run(std::move(boxes));
+LayerCut cutBoxes(GridCutBoxes boxes, const RefinementStrategy& strategy, int layerLevel, std::ostream* statistics,
+                  const CutWatcher& watch) {
+  return CutPass(strategy, layerLevel, statistics, watch).run(std::move(boxes));
 }
 
 void writeStatisticsHeader(std::ostream& statistics) {

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <iosfwd>
 #include <memory>
 #include <vector>
@@ -23,7 +24,15 @@ struct LayerCut {
   double globalFillRatio = 0;     // of all boxes that are not covered, by volume
   bool splitInterrupted = false;  // that has reached the strategy's, so that full boxes were cut less
 };
-// Writes a line for each cut when there are statistics.
+struct SettledCut {
+  const ZYNDoubleBox& piece;  // the part that was cut off; the other one lies beside it
+  const char* finder;         // its letter
+  double fillRatio;           // of the box before the cut
+  double relativeVolume;      // of that box, to the mean of all boxes
+};
+using CutWatcher = std::function<void(const SettledCut&)>;
+
+// Writes a line for each cut when there are statistics, and shows each to `watch`, on this thread and in their order.
 LayerCut cutBoxes(GridCutBoxes boxes, const RefinementStrategy& strategy, int layerLevel = 1,
-                  std::ostream* statistics = nullptr);
+                  std::ostream* statistics = nullptr, const CutWatcher& watch = {});
 void writeStatisticsHeader(std::ostream& statistics);

@@ -4,6 +4,7 @@
 #include <random>
 #include <sstream>
 
+#include "files/NumberText.h"
 #include "grid/DefaultStrategy.h"
 #include "grid/LayerCutting.h"
 #include "support/EnvironmentVariable.h"
@@ -27,10 +28,11 @@ struct Blocks {
   TaggedCells layer{{uniformLines(64), uniformLines(30), uniformLines(30)}, members};
 };
 
-GridCutBoxes cutUntil(double fillRatio, const Blocks& blocks, std::ostream* statistics = nullptr) {
+GridCutBoxes cutUntil(double fillRatio, const Blocks& blocks, std::ostream* statistics = nullptr,
+                      const CutWatcher& watch = {}) {
   RefinementStrategy strategy = defaultStrategy();
   strategy.fillRatio = fillRatio;
-  return cutBoxes(makeCutBoxes(blocks.layer, blocks.members), strategy, 3, statistics).boxes;
+  return cutBoxes(makeCutBoxes(blocks.layer, blocks.members), strategy, 3, statistics, watch).boxes;
 }
 
 TEST(LayerCutting, EveryTaggedCellIsInOneBoxAndUncutPartsStayWhole) {
@@ -73,12 +75,16 @@ std::vector<std::string> fieldsOf(const std::string& line) {
   return fields;
 }
 
-TEST(LayerCutting, WritesALineForEachCut) {
+TEST(LayerCutting, WritesALineForEachCutAndShowsIt) {
   CutBox::resetIds();
   const Blocks blocks;
   std::stringstream statistics;
   writeStatisticsHeader(statistics);
-  const std::size_t boxes = cutUntil(0.9, blocks, &statistics).size();
+  std::vector<std::string> shown;
+  const std::size_t boxes = cutUntil(0.9, blocks, &statistics, [&](const SettledCut& cut) {
+                              EXPECT_GT(cut.piece.volume(), 0);
+                              shown.push_back(cut.finder + toString(cut.fillRatio) + toString(cut.relativeVolume));
+                            }).size();
   std::string line;
   std::getline(statistics, line);
   EXPECT_THAT(line, testing::StartsWith("level,cutNum,nBox,cutter,box,,fill_ratio,"));
@@ -91,6 +97,7 @@ TEST(LayerCutting, WritesALineForEachCut) {
     EXPECT_EQ(fields[1], std::to_string(++cuts));
     EXPECT_EQ(fields[5] + fields[12] + fields[21], "");
     EXPECT_EQ(fields[28], "0");
+    EXPECT_EQ(fields[3] + fields[6] + fields[25], shown.at(cuts - 1));
   }
   EXPECT_EQ(boxes, blocks.members.size() + cuts);
 }
