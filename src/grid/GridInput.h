@@ -9,6 +9,7 @@ class PRJComposite;
 class PRJDeactiveKeypoints;
 class PRJGridPatchList;
 class PRJTransfObj;
+class SnapshotTree;
 struct GridSmoothRecord;
 
 struct GridInput {
@@ -21,6 +22,7 @@ struct GridInput {
   const GridSmoothRecord *smoothing = nullptr, *thermalSmoothing = nullptr;  // null: those of a new project
   PRJGridPatchList* patches = nullptr;
   PRJDeactiveKeypoints* switchedOff = nullptr;
+  SnapshotTree* snapshots = nullptr;  // null: nobody looks at the stages of the run
   // Takes the regions that automatic gridding has made, if it made any. Without it they go with the run.
   std::function<void(std::unique_ptr<PRJAssembly>)> keepClusters;
 };

@@ -29,6 +29,7 @@ GridRun::GridRun(const GridInput& input, const GridRules& rules)
       smoothing(orThatOfANewProject(input.smoothing)),
       thermalSmoothing(orThatOfANewProject(input.thermalSmoothing)),
       rules(rules),
+      snapshots(input.snapshots),
       rootLines(input.domain->getGlobalBox(), smallestCells(smoothing), input.domain) {
   root = &makeSpace(input.domain->getGlobalBox(), input.domain, GridSpace::localized);
   const Vector3D size = root->box.size();

@@ -59,6 +59,7 @@ class GridRun {
   const GridInput input;
   const GridSmoothRecord &smoothing, &thermalSmoothing;  // those of the input, or of a new project
   const GridRules rules;
+  SnapshotTree* const snapshots;            // of the input: null, or takes the stages as geometry (SnapshotTree.h)
   PRJKeyPointList rootLines;                // of the domain
   GridSpace* root = nullptr;                // over the domain
   const GridSpace* keySpace = nullptr;      // whose lines all others take theirs from

@@ -164,13 +164,13 @@ bool NestingWalk::mayTake(const GridSpace& space) const {
   return rules_.placesObjects || !isInside || space.creator == &object_ || !space.creator->isDecomposableForGrid();
 }
 
+}  // namespace
+
 const GridSpace& findUndivided(const GridSpace& part) {
   const GridSpace* space = &part;
   while (space->origin) space = space->origin;
   return *space;
 }
-
-}  // namespace
 
 void nestObject(GridRun& run, PRJTransfObj& object, const ZYNDoubleBox& box) {
   const NestingWalk walk(run, object, box);

@@ -34,3 +34,6 @@ enum class Root { counts, leftOut };
 Coverage coverBySpaces(GridSpace& root, const PRJTransfObj& object, const ZYNDoubleBox& box, Root rootCounts);
 // By those of a list, the last one first.
 Coverage coverBySpaces(const std::vector<GridSpace*>& spaces, const ZYNDoubleBox& box);
+
+// The space from which a part was cut, through all cuts; or itself.
+const GridSpace& findUndivided(const GridSpace& part);
