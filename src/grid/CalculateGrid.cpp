@@ -16,6 +16,7 @@
 #include "grid/ObjectNesting.h"
 #include "grid/PRJGrid.h"
 #include "grid/RootLines.h"
+#include "grid/SnapshotTree.h"
 #include "grid/SpaceInsertion.h"
 #include "grid/SpaceLines.h"
 #include "model/PRJAssembly.h"
@@ -39,10 +40,14 @@ std::unique_ptr<PRJGrid> layGrid(GridRun& run) {
   recordObjects(run);
   placeObjects(run);
   insertClusters(run, std::move(clusters));
+  if (run.snapshots) run.snapshots->addStage("pre_postGridSpacesGeneration", *run.root);
   resolveOverlaps(run);
+  if (run.snapshots) run.snapshots->addStage("postGridSpacesGeneration", *run.root);
   markCutNetworks(*run.input.root, *run.root);
   insertInflationSpaces(run);
+  if (run.snapshots) run.snapshots->addSpaces("localizedFlatList", run.gridSpaces);
   propagateMinimumCellSizes(run);
+  if (run.snapshots) run.snapshots->addStage("nest_subspaces", *run.root);
   insertObjects(run);
   snapLocalizedGrids(run);
   layRootLines(run);
@@ -56,10 +61,18 @@ void report(const PRJGrid& grid) {
   reportClusteringInfo("Max aspect ratio: <" + toString(grid.getMaxAspectRatio()) + ">\n");
 }
 
+void keepSnapshot(const GridRun& run, const char* name, const PRJGrid& grid) {
+  if (!run.snapshots) return;
+  run.snapshots->addGrids(name, grid);
+  run.snapshots->writeSnapshot("calculateGrid", 0);
+}
+
 std::unique_ptr<PRJGrid> runOnce(const GridInput& input) {
   GridRun run(input);
   try {
     std::unique_ptr<PRJGrid> grid = layGrid(run);
+    if (!run.keySpace) keepSnapshot(run, "final_prjgrid_error", *grid);  // without local grids, for whatever reason
+    keepSnapshot(run, "final_prjgrid", *grid);
     report(*grid);
     if (auto clusters = input.keepClusters ? run.takeFromModel() : nullptr) input.keepClusters(std::move(clusters));
     return grid;
@@ -68,7 +81,9 @@ std::unique_ptr<PRJGrid> runOnce(const GridInput& input) {
                            "Localizing Grid: Unknown exception. The software state is now compromised; Please exit and "
                            "start again.");
     run.keySpace = nullptr;
-    return makeGrids(run);
+    std::unique_ptr<PRJGrid> grid = makeGrids(run);
+    keepSnapshot(run, "final_prjgrid_error", *grid);
+    return grid;
   }
 }
 

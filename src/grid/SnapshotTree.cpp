@@ -105,7 +105,7 @@ Object* SnapshotTree::add(ObjectRecord record, PRJComposite* parent, std::string
 
 PRJSolidCuboid* SnapshotTree::addBoxCuboid(const ZYNDoubleBox& box, PRJComposite* parent, std::string_view name,
                                            int level) {
-  if (!isOn(level)) return nullptr;
+  if (!isLevelOn(level)) return nullptr;
   return add<PRJSolidCuboid>(recordOf(box), parent, std::string(orElse(name, "bbox")),
                              name.empty() ? asNamed : numbered, boxCuboid);
 }
@@ -129,14 +129,14 @@ PRJSolidCuboid* SnapshotTree::addLocalizedBoxCuboidByName(const ZYNDoubleBox& bo
 
 PRJSolidCuboid* SnapshotTree::addObjectCopy(PRJTransfObj& object, std::string_view parent, std::string_view name,
                                             int level) {
-  if (!isOn(level)) return nullptr;
+  if (!isLevelOn(level)) return nullptr;
   return add<PRJSolidCuboid>(recordOfCopy(object), findParent(parent),
                              name.empty() ? object.getPathName() : std::string(name), numbered, objectCopy);
 }
 
 PRJSolidCuboid* SnapshotTree::addInflatedObjectCopy(PRJTransfObj& object, std::string_view parent,
                                                     std::string_view name, int level) {
-  if (!isOn(level)) return nullptr;
+  if (!isLevelOn(level)) return nullptr;
   ObjectRecord record = object.getObjectRecord(true);
   record.transform = placeOf(object.getInflatedBox());
   record.collapsedTo = 0;
@@ -145,21 +145,21 @@ PRJSolidCuboid* SnapshotTree::addInflatedObjectCopy(PRJTransfObj& object, std::s
 }
 
 std::string SnapshotTree::dumpName(const PRJTransfObj& object, int level) const {
-  return isOn(level) ? object.getPathName() : std::string();
+  return isLevelOn(level) ? object.getPathName() : std::string();
 }
 
 PRJAssembly* SnapshotTree::addAssembly(std::string_view name, std::string_view parent, Naming naming, int level) {
-  if (!isOn(level)) return nullptr;
+  if (!isLevelOn(level)) return nullptr;
   return add<PRJAssembly>({}, findParent(parent), std::string(name), naming, assembly);
 }
 
 PRJAssembly* SnapshotTree::addAssemblyUnder(std::string_view name, PRJComposite* parent, Naming naming, int level) {
-  if (!isOn(level)) return nullptr;
+  if (!isLevelOn(level)) return nullptr;
   return add<PRJAssembly>({}, parent ? parent : root_, std::string(name), naming, assemblyUnder);
 }
 
 PRJAssembly* SnapshotTree::addBoxObject(std::string_view name, PRJComposite* parent, Naming naming, int level) {
-  if (!isOn(level)) return nullptr;
+  if (!isLevelOn(level)) return nullptr;
   return add<PRJAssembly>({}, parent ? parent : root_, std::string(name), naming, boxObject);
 }
 
@@ -172,7 +172,7 @@ PRJTransfObj* SnapshotTree::addCompositeCutBox(const CompositeCutBox& composite,
 
 PRJTransfObj* SnapshotTree::addPieces(const CompositeCutBox& composite, std::string_view parent, std::string_view name,
                                       int level, const std::function<bool(const CutBox&)>& isShown) {
-  if (!isOn(level)) return nullptr;
+  if (!isLevelOn(level)) return nullptr;
   if (!composite.isSplit()) {
     const bool isCovered = composite.allHaveMark(CutBox::covered);
     return addBoxCuboidByName(composite, parent, isCovered ? "composite_CutBox_overlapped" : "composite_CutBox", level);
@@ -187,7 +187,7 @@ PRJTransfObj* SnapshotTree::addPieces(const CompositeCutBox& composite, std::str
 
 PRJTransfObj* SnapshotTree::addMarkedCompositeCutBox(const CompositeCutBox& composite, unsigned mark,
                                                      std::string_view parent, std::string_view name, int level) {
-  if (!isOn(level)) return nullptr;
+  if (!isLevelOn(level)) return nullptr;
   const std::string_view given = orElse(name, "composite_CutBox");
   if (!composite.isSplit()) {
     return composite.allHaveMark(mark) ? addBoxCuboidByName(composite, parent, given, level) : nullptr;
@@ -201,7 +201,7 @@ PRJTransfObj* SnapshotTree::addMarkedCompositeCutBox(const CompositeCutBox& comp
 
 PRJTransfObj* SnapshotTree::addAtomicCompositeCutBox(const CompositeCutBox& composite, std::string_view parent,
                                                      std::string_view name, int level) {
-  if (!isOn(level)) return nullptr;
+  if (!isLevelOn(level)) return nullptr;
   if (!composite.isSplit()) {
     return addLocalizedBoxCuboidByName(composite, parent, orElse(name, "composite_CutBox"), level);
   }
@@ -213,7 +213,7 @@ PRJTransfObj* SnapshotTree::addAtomicCompositeCutBox(const CompositeCutBox& comp
 }
 
 PRJTransfObj* SnapshotTree::addGridSpaceBox(const GridSpace& space, PRJComposite* parent, int level) {
-  if (!isOn(level)) return nullptr;
+  if (!isLevelOn(level)) return nullptr;
   const std::string label = labelOf(space);
   if (space.children.empty()) return addBoxCuboid(space.box, parent, label, level);
   PRJAssembly* const whole = addAssemblyUnder(label, parent, namingAt(level));
@@ -225,7 +225,7 @@ PRJTransfObj* SnapshotTree::addGridSpaceBox(const GridSpace& space, PRJComposite
 }
 
 PRJAssembly* SnapshotTree::addGridSpaceWithObjects(const GridSpace& space, PRJComposite* parent, int level) {
-  if (!isOn(level)) return nullptr;
+  if (!isLevelOn(level)) return nullptr;
   PRJAssembly* const whole = addAssemblyUnder(labelOf(space), parent, namingAt(level));
   if (!whole) return nullptr;
   for (PRJTransfObj* object : space.objects) addBoxCuboid(object->getGlobalBox(), whole, object->getName(), level);
@@ -234,7 +234,7 @@ PRJAssembly* SnapshotTree::addGridSpaceWithObjects(const GridSpace& space, PRJCo
 }
 
 PRJTransfObj* SnapshotTree::addGridTree(const PRJGrid& grid, PRJComposite* parent, int level) {
-  if (!isOn(level)) return nullptr;
+  if (!isLevelOn(level)) return nullptr;
   const std::string label = grid.getName() + ('|' + std::to_string(grid.gridId));
   if (grid.getSubgrids().empty()) return addLocalizedBoxCuboid(grid.getBox(), parent, label, level);
   PRJAssembly* const whole = addAssemblyUnder(label, parent, namingAt(level));
@@ -246,7 +246,7 @@ PRJTransfObj* SnapshotTree::addGridTree(const PRJGrid& grid, PRJComposite* paren
 }
 
 void SnapshotTree::addAbuttingGrids(std::span<GridSpace* const> spaces, int level) {
-  if (!isOn(level)) return;
+  if (!isLevelOn(level)) return;
   constexpr std::string_view all = "abutting_grids";
   addAssembly(all, {}, namingAt(level));
   for (const GridSpace* space : spaces) {
@@ -260,7 +260,7 @@ void SnapshotTree::addAbuttingGrids(std::span<GridSpace* const> spaces, int leve
 // --- Stages
 
 PRJAssembly* SnapshotTree::addStage(std::string_view name, const GridSpace& root, std::string_view parent) {
-  if (!isOn(1)) return nullptr;
+  if (!isLevelOn(1)) return nullptr;
   PRJAssembly* const stage = addBoxObject(name, provide(parent), numbered);
   addGridSpaceBox(root, stage);
   return stage;
@@ -268,20 +268,20 @@ PRJAssembly* SnapshotTree::addStage(std::string_view name, const GridSpace& root
 
 PRJAssembly* SnapshotTree::addSpaces(std::string_view name, std::span<GridSpace* const> spaces,
                                      std::string_view parent) {
-  if (!isOn(1)) return nullptr;
+  if (!isLevelOn(1)) return nullptr;
   PRJAssembly* const stage = addBoxObject(name, provide(parent), numbered);
   for (const GridSpace* space : spaces) addBoxCuboid(space->box, stage, space->getName());
   return stage;
 }
 
 PRJSolidCuboid* SnapshotTree::collectCopy(std::string_view assembly, PRJTransfObj& object) {
-  if (!isOn(1)) return nullptr;
+  if (!isLevelOn(1)) return nullptr;
   provide(assembly);
   return addObjectCopy(object, assembly, object.getName());
 }
 
 void SnapshotTree::addConstrainedObjects(std::span<PRJTransfObj* const> objects) {
-  if (!isOn(1)) return;
+  if (!isLevelOn(1)) return;
   PRJAssembly* const stage = addBoxObject("constrainting_grids", nullptr, numbered);
   std::map<std::string, PRJAssembly*> groups;
   for (PRJTransfObj* object : objects) {
@@ -295,7 +295,7 @@ void SnapshotTree::addConstrainedObjects(std::span<PRJTransfObj* const> objects)
 
 void SnapshotTree::addOverlaps(const GridSpace& cutter, const GridSpace& target, Overlaps overlaps, unsigned code,
                                bool slices) {
-  if (!isOn(1)) return;
+  if (!isLevelOn(1)) return;
   const std::string_view name = slices ? "ol_slicing" : "ol";
   if (!findParent(name)) addBoxObject(name, provide("overlap_calc"));
   const auto meetsOverlap = [&](const CutBox& piece) {
@@ -315,14 +315,14 @@ void SnapshotTree::addMissedOverlap(const GridSpace& cutter, const GridSpace& ta
 }
 
 void SnapshotTree::addPartialOverlap(const GridSpace& first, const GridSpace& second) {
-  if (!isOn(1)) return;
+  if (!isLevelOn(1)) return;
   constexpr std::string_view name = "partial_overlap";
   if (!findParent(name)) addBoxObject(name, provide("last_resort"));
   for (const GridSpace* space : {&first, &second}) addCompositeCutBox(space->pieces, name, space->getName());
 }
 
 void SnapshotTree::addRecords(std::string_view name, const RefinementRecords& records, PRJComposite* parent) {
-  if (!isOn(1)) return;
+  if (!isLevelOn(1)) return;
   PRJAssembly* const stage = addAssemblyUnder(name, parent, numbered);
   for (const RefinementRecord* record : records) {
     std::string label = record->key->getName();
@@ -332,5 +332,5 @@ void SnapshotTree::addRecords(std::string_view name, const RefinementRecords& re
 }
 
 void SnapshotTree::addGrids(std::string_view name, const PRJGrid& root) {
-  if (isOn(0)) addGridTree(root, addBoxObject(name, nullptr, numbered, 0), 0);
+  if (isLevelOn(0)) addGridTree(root, addBoxObject(name, nullptr, numbered, 0), 0);
 }

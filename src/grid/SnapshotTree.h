@@ -47,7 +47,7 @@ class SnapshotTree {
 
   // Where objects are added from now on; null: nowhere. Numbers go on.
   void setRoot(PRJComposite* root);
-  bool isOn(int level) const { return detail_ && (level == 0 || level <= *detail_); }
+  bool isLevelOn(int level) const { return detail_ && (level == 0 || level <= *detail_); }
   // Keeps the tree as it stands, in a file with this name and a number.
   virtual void writeSnapshot(std::string_view /*name*/, int /*level*/ = 1) {}
 

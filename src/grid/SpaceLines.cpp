@@ -15,31 +15,39 @@
 #include "grid/GridSmoothing.h"
 #include "grid/KeyLines.h"
 #include "grid/PRJGridPatchList.h"
+#include "grid/SnapshotTree.h"
 #include "grid/SpaceHalos.h"
 #include "grid/SpaceWalks.h"
 #include "model/records/GridSmoothRecord.h"
+
+namespace {
+
+void layLines(GridRun& run, const GridSpace& ends) {
+  if (run.rules.mayOverlap) return embedLocalGrids(run, ends);
+  GridSpace& root = *run.root;
+  generateKeyPoints(root, ends, Siblings::apart);
+  generateLines(root, ends, Siblings::apart);
+  const Siblings siblings = hasAbuttingChildren(root) ? Siblings::joined : Siblings::apart;
+  std::array<double, 3> ratioLimits{};
+  const bool smooths = getAxisLevelValues(smoothingOf(run).settings, ratioLimits);
+  if (!smooths && siblings == Siblings::apart) return;
+  if (siblings == Siblings::joined) orderChildren(root);
+  clearAxes(root);
+  generateKeyPoints(root, ends, siblings);
+  if (smooths) addTransitionPoints(root, ratioLimits);
+  generateLines(root, ends, siblings);
+}
+
+}  // namespace
 
 void buildSpaceLines(GridRun& run) {
   GridSpace& root = *run.root;
   const auto isLocalGrid = [&](const GridSpace* space) { return space != &root && space->isLocalized(); };
   if (std::ranges::none_of(listPreorder(root), isLocalGrid)) return;
   const GridSpace& ends = startSpaceLines(run);
-  if (run.rules.mayOverlap) {
-    embedLocalGrids(run, ends);
-    return buildHalos(run);
-  }
-  generateKeyPoints(root, ends, Siblings::apart);
-  generateLines(root, ends, Siblings::apart);
-  const Siblings siblings = hasAbuttingChildren(root) ? Siblings::joined : Siblings::apart;
-  std::array<double, 3> ratioLimits{};
-  const bool smooths = getAxisLevelValues(smoothingOf(run).settings, ratioLimits);
-  if (smooths || siblings == Siblings::joined) {
-    if (siblings == Siblings::joined) orderChildren(root);
-    clearAxes(root);
-    generateKeyPoints(root, ends, siblings);
-    if (smooths) addTransitionPoints(root, ratioLimits);
-    generateLines(root, ends, siblings);
-  }
+  if (run.snapshots) run.snapshots->addStage("pre_embedding", root);
+  layLines(run, ends);
+  if (run.snapshots) run.snapshots->addStage("post_embedding", root);
   buildHalos(run);
 }
 

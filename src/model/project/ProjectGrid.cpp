@@ -7,6 +7,7 @@
 #include "grid/PRJGrid.h"
 #include "grid/TransientTimeGridVisitor.h"
 #include "model/project/Project.h"
+#include "model/project/ProjectDebugger.h"
 #include "model/project/ProjectObserver.h"
 
 GridInput gridInputOf(Project& project) {
@@ -40,6 +41,12 @@ std::unique_ptr<PRJGrid> calculateGrid(Project& project) {
   GridInput input = gridInputOf(project);
   if (readEnvironment("ZYNTEST_GRIDDING_REALIZE_GRIDS") == "true") {
     input.keepClusters = [&](std::unique_ptr<PRJAssembly> clusters) { enterClusters(project, std::move(clusters)); };
+  }
+  ProjectDebugger& debugger = ProjectDebugger::instance();
+  if (debugger.isLevelOn(0)) {
+    debugger.initDebugProject(project);
+    debugger.setDumpDirectory(".//");
+    input.snapshots = &debugger;
   }
   return calculateGrid(input);
 }
