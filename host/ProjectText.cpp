@@ -122,14 +122,14 @@ void readTransientSolution(const XMLNode& stored, Project& project) {
 
 }  // namespace
 
-XMLNode writeProject(const ProjectHead& head, Project& project, zyninterface::GuiInterfaceManager& managers) {
+XMLNode writeModel(const ProjectHead& head, Project& project, zyndata::AttributeResolver& resolver) {
   XMLNode stored("project");
   stored.addAttribute("version", version);
   stored.addAttribute("title", head.title);
   stored.addAttribute("notes", head.notes);
   stored.addAttribute("category", head.category);
 
-  ModelWriter writer(project, *managers.getGuiProjectInterfaceManager().getAttributeNotifier());
+  ModelWriter writer(project, resolver);
   // First what others use, so that all attributes of a type keep their order.
   for (const uint32_t type : {AttributeType::surface, AttributeType::transient}) {
     for (PRJProperty* const attribute : project.attributeLibrary.all(type)) writer.add(*attribute);
@@ -148,6 +148,11 @@ XMLNode writeProject(const ProjectHead& head, Project& project, zyninterface::Gu
   writer.moveInto(stored);
 
   writeTransientSolution(stored, project);
+  return stored;
+}
+
+XMLNode writeProject(const ProjectHead& head, Project& project, zyninterface::GuiInterfaceManager& managers) {
+  XMLNode stored = writeModel(head, project, *managers.getGuiProjectInterfaceManager().getAttributeNotifier());
   writeBlocks(stored, managers);
   return stored;
 }

@@ -13,6 +13,8 @@ struct ProjectHead {
 
 // Throws XMLError for what cannot be written, with its name.
 zynscript::XMLNode writeProject(const ProjectHead& head, Project& project, zyninterface::GuiInterfaceManager& managers);
+// The same without the settings, which are then those of a new project.
+zynscript::XMLNode writeModel(const ProjectHead& head, Project& project, zyndata::AttributeResolver& resolver);
 
 // These throw XMLError with the line of what is wrong.
 ProjectHead readHead(const zynscript::XMLNode& stored);

@@ -16,6 +16,7 @@
 
 #include "GridText.h"
 #include "SettingsText.h"
+#include "SnapshotFiles.h"
 #include "attributes/PRJResistanceP.h"
 #include "attributes/PRJSourceP.h"
 #include "base/ModelMessageSink.h"
@@ -239,12 +240,17 @@ std::optional<std::string> readFile(const std::filesystem::path& path) {
   return text;
 }
 
-// A file holds the commands below "script", or a single one. Throws XMLError for any other.
-XMLNode readScript(const std::filesystem::path& path) {
+// A file holds the commands below "script", or a single one, or else a stored project, which is opened. Throws XMLError
+// for any other.
+XMLNode readScript(const std::filesystem::path& path, HostApplication& host) {
   const std::optional<std::string> text = readFile(path);
   if (!text) throw XMLError(0, "the file cannot be read");
   XMLNode top = zynscript::readXML(*text);
   XMLNode script("script");
+  if (top.getName() == "project") {
+    host.open(std::make_unique<HeadlessHost>(top));
+    return script;
+  }
   if (zynscript::CommandManagerBase::isCommand(top.getName())) {
     script.addChild(std::move(top));
     return script;
@@ -269,15 +275,15 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
     errors_ << place << " the log would take the place of the script\n";
     return unreadable;
   }
+  HostApplication host;
   std::optional<XMLNode> script;
   try {
-    script = readScript(path);
+    script = readScript(path, host);
   } catch (const XMLError& error) {
     errors_ << place << (error.line > 0 ? std::to_string(error.line) + ": " : " ") << onOneLine(error.what()) << '\n';
     return unreadable;
   }
 
-  HostApplication host;
   zyncmd::CommandManager commands(host);
   host.whenClosed = [&commands] { commands.interruptScript(); };
   XMLNode log("script");
@@ -293,7 +299,10 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
   printGroups(out_, project);
   printAttributes(out_, project, HeadlessHost().project);
   printSettings(out_, host.open());
-  if (showsGrid) printGridOf(out_, project, host.getGuiProjectInterfaceManager().getSolution());
+  if (showsGrid) {
+    const SnapshotFiles files;
+    printGridOf(out_, project, host.getGuiProjectInterfaceManager().getSolution());
+  }
   const auto& failure = progress.getFailure();
   if (failure) errors_ << place << failure->line << ": " << failure->text << '\n';
   if (!logPath.empty() && !(std::ofstream(logPath, std::ios::binary) << zynscript::writeXML(log) << std::flush)) {

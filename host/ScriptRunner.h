@@ -15,7 +15,8 @@ class ScriptRunner {
   // Reasons go to `errors`, in the form "file:line: text".
   ScriptRunner(std::ostream& out, std::ostream& errors) : out_(out), errors_(errors) {}
 
-  // With a path for the log, also writes the command log, which is itself a script.
+  // In place of a script it also takes a stored project, and opens it. With a path for the log, also writes the command
+  // log, which is itself a script.
   int run(const std::filesystem::path& script, const std::filesystem::path& log = {});
 
   bool showsGrid = false;  // of what stands at the end, below the tree

@@ -25,6 +25,7 @@ int main(int count, char** arguments) {
   if (count < 2 || count > 3) {
     std::cerr << "Usage: run [--grid] SCRIPT [LOG]\n"
                  "Runs the commands of SCRIPT on a new project and prints what stands at the end.\n"
+                 "SCRIPT can also be the file of a project, which is then opened.\n"
                  "--grid also lays the grid of the model, and prints its lines.\n"
                  "LOG receives the command log, which is itself a script.\n";
     return ScriptRunner::unreadable;

@@ -1,0 +1,27 @@
+#include "SnapshotFiles.h"
+
+#include "HostResolver.h"
+#include "ProjectText.h"
+#include "StoredFile.h"
+#include "base/ModelMessageSink.h"
+
+namespace {
+
+void report(const std::string& path, const std::string& reason) {
+  const std::string text = "The snapshot \"" + path + "\" cannot be written" + reason;
+  ModelMessageSink::post(ModelMessageSink::files, ModelMessageSink::error, ModelMessageSink::wholeText, text.c_str());
+}
+
+}  // namespace
+
+void SnapshotFiles::update(Subject&) {
+  const auto [project, path] = ProjectDebugger::instance().getSnapshotTarget();
+  if (!project) return;
+  HostResolver resolver(*project);
+  try {
+    const ProjectHead head{project->projectData.getTitle(), "", ""};
+    if (!writeStored(path, writeModel(head, *project, resolver))) report(path, "");
+  } catch (const zynscript::XMLError& error) {
+    report(path, std::string(": ") + error.what());
+  }
+}
