@@ -12,24 +12,17 @@
 
 namespace {
 
-Transform3D placeOf(const ZYNDoubleBox& box) {
-  return Transform3D::makeScaling(box.size()) * Transform3D::makeTranslation(box.lowerCorner());
-}
-
-ObjectRecord recordOf(const ZYNDoubleBox& box) {
+ObjectRecord recordOf(const ZYNDoubleBox& box, const ObjectState& state = {}) {
   ObjectRecord record;
-  record.transform = placeOf(box);
+  record.state = state;
+  record.transform = Transform3D::makeScaling(box.size()) * Transform3D::makeTranslation(box.lowerCorner());
   return record;
 }
 
 // What is as large as its content or its values say has no size in its transform.
 ObjectRecord recordOfCopy(PRJTransfObj& object) {
-  ObjectRecord record = object.getObjectRecord(true);
-  if (!dynamic_cast<PRJCuboid*>(&object)) {
-    record.transform = placeOf(object.getGlobalBox());
-    record.collapsedTo = 0;
-  }
-  return record;
+  return dynamic_cast<PRJCuboid*>(&object) ? object.getObjectRecord(true)
+                                           : recordOf(object.computeGlobalBoundingBox(), object.state);
 }
 
 const char* stateOf(const CompositeCutBox& pieces) {
@@ -137,11 +130,8 @@ PRJSolidCuboid* SnapshotTree::addObjectCopy(PRJTransfObj& object, std::string_vi
 PRJSolidCuboid* SnapshotTree::addInflatedObjectCopy(PRJTransfObj& object, std::string_view parent,
                                                     std::string_view name, int level) {
   if (!isLevelOn(level)) return nullptr;
-  ObjectRecord record = object.getObjectRecord(true);
-  record.transform = placeOf(object.getInflatedBox());
-  record.collapsedTo = 0;
-  return add<PRJSolidCuboid>(record, findParent(parent), name.empty() ? object.getPathName() : std::string(name),
-                             numbered, inflatedCopy);
+  return add<PRJSolidCuboid>(recordOf(object.getInflatedBox(), object.state), findParent(parent),
+                             name.empty() ? object.getPathName() : std::string(name), numbered, inflatedCopy);
 }
 
 std::string SnapshotTree::dumpName(const PRJTransfObj& object, int level) const {

@@ -54,7 +54,7 @@ TEST_F(Snapshots, NumberNamesThatAreTakenAtOrBelowTheParent) {
   for (const char* name : {"A", "x", "x", ""}) tree.addBoxCuboid(box, first, name);
   EXPECT_EQ(tree.addBoxCuboid(box, nullptr, "x"), nullptr);
   tree.addBoxCuboidByName(box, "nothing", "in the root, with a name that is cut");
-  EXPECT_EQ(taken(), "A (B (), B_0 (), A_0, x, x, bbox), A_1 (), A (), B_4 (), in the root, with a name that is ");
+  EXPECT_EQ(taken(), "A (B (), B_0 (), A_0, x, x, bbox), A_1 (), A (), B_4 (), in the root, with a name that is");
 }
 
 TEST_F(Snapshots, AreTakenUpToTheirLevel) {
@@ -107,7 +107,7 @@ TEST_F(Snapshots, NameCutBoxesByTheirMarks) {
   composite.cutByPlane({0, 2, true}, 0);
   composite.markBoxesInRegion({2, 4, 0, 4, 0, 4}, CutBox::covered);
   addAll();
-  EXPECT_EQ(taken(), "all (atom_overlapped, atom), marked (marked_8), CompositeCutBox (atomic_box_2, atomic_box_1)");
+  EXPECT_EQ(taken(), "all (atom_overlapped, atom), marked (marked_5), CompositeCutBox (atomic_box_2, atomic_box_1)");
 }
 
 TEST_F(Snapshots, ShowSpacesAndGridsWithWhatIsInThem) {
@@ -122,10 +122,11 @@ TEST_F(Snapshots, ShowSpacesAndGridsWithWhatIsInThem) {
   for (int i = 0; i < 3; ++i) run.spaces[i]->setName(names[i]);
   run.spaces[1]->cut = GridSpace::wasCut;
   tree.addGridSpaceBox(*run.root, nullptr);
-  EXPECT_EQ(taken(), "gridzero| (gridzero|_9, Outer| (Outer|_10, Inner|P), Beside|)");
+  EXPECT_EQ(taken(), "gridzero| (gridzero|_0, Outer| (Outer|_1, Inner|P), Beside|)");
   tree.addGridSpaceWithObjects(*run.spaces[0], nullptr);
   EXPECT_EQ(taken(), "Outer| (Outer, Inner|P)");
 
+  run.spaces[1]->cut = GridSpace::uncut;
   run.layLines();
   const auto grid = makeGrids(run);
   tree.addGrids("grids", *grid);

@@ -1,12 +1,17 @@
 // The grid that a script ends with.
 #include <gmock/gmock.h>
 
+#include <filesystem>
 #include <sstream>
 
 #include "GridText.h"
 #include "HeadlessHost.h"
+#include "ScriptRunner.h"
 #include "commands/CommandManager.h"
+#include "support/EnvironmentVariable.h"
 #include "support/ScriptRun.h"
+#include "support/TemporaryDirectory.h"
+#include "support/TextFile.h"
 
 namespace {
 
@@ -49,6 +54,26 @@ TEST_F(GridOfScript, FollowsTheModel) {
       <localize_grid_geometry><geometry_name name="Block"/></localize_grid_geometry>)"),
               HasSubstr("\nGrid 1  Block  "));
   EXPECT_EQ(gridAfter("<undo/><undo/>"), before);
+}
+
+// They are projects, and open as such.
+TEST(SnapshotsOfARun, ShowItsStages) {
+  const TemporaryDirectory directory;
+  std::filesystem::current_path(directory.path);
+  const EnvironmentVariable on("PROJECT_DEBUG_PDML", "1");
+  writeTextFile(directory.path / "model.xml", R"(<script>
+      <create_geometry geometry_type="cuboid"/>
+      <modify_geometry property_name="positionX" new_value="0.2"><geometry_name name="Block"/></modify_geometry>
+      <localize_grid_geometry><geometry_name name="Block"/></localize_grid_geometry>
+      <grid_constraint/></script>)");
+  std::ostringstream text;
+  ScriptRunner runner(text, text);
+  runner.showsGrid = true;
+  runner.run("model.xml");
+  text.str("");
+  runner.showsGrid = false;
+  EXPECT_EQ(runner.run("calculateGrid_0.pdml"), ScriptRunner::everythingDone);
+  EXPECT_EQ(text.str(), "");
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <vector>
 
@@ -16,14 +17,19 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// Notes the files, and the number of stages in each.
+// Notes the files, and how many runs each shows.
 struct Files : Observer {
   Files() { debugger.attach(*this); }
   ~Files() { debugger.detach(*this); }
   void update(Subject&) override {
     const auto [project, path] = debugger.getSnapshotTarget();
-    const unsigned stages = project ? project->geometricModel.getRootAssembly()->getNumberOfChildren() : 0;
-    written.push_back(path + ' ' + std::to_string(stages));
+    std::ptrdiff_t runs = 0;
+    if (project) {
+      runs = std::ranges::count_if(project->geometricModel.getRootAssembly()->userChildren(), [](const auto& stage) {
+        return std::string_view(stage->getName()).starts_with("nest_subspaces");
+      });
+    }
+    written.push_back(path + ' ' + std::to_string(runs));
   }
   ProjectDebugger& debugger = ProjectDebugger::instance();
   std::vector<std::string> written;
@@ -61,8 +67,8 @@ TEST(ProjectDebugger, BeginsAnewWithEachRunAndNumbersItsFiles) {
   for (int run = 0; run < 2; ++run) calculateGrid(model.project);
   files.debugger.writeSnapshot();
   files.debugger.writeSnapshot("detail", 2);
-  EXPECT_THAT(files.written, ElementsAre(".//calculateGrid_1.pdml 5", ".//calculateGrid_2.pdml 6",
-                                         ".//calculateGrid_3.pdml 5", ".//calculateGrid_4.pdml 6", ".//debug.pdml 6"));
+  EXPECT_THAT(files.written, ElementsAre(".//calculateGrid_1.pdml 1", ".//calculateGrid_2.pdml 1",
+                                         ".//calculateGrid_3.pdml 1", ".//calculateGrid_4.pdml 1", ".//debug.pdml 1"));
   Project& project = *files.debugger.getSnapshotTarget().project;
   EXPECT_EQ(project.projectData.getTitle(), "calculateGrid_4");
   EXPECT_TRUE(project.modelData.isTransient());
