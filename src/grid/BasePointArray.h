@@ -1,8 +1,11 @@
-// The points of a line list, in its order. Each keeps its address while the array grows. Reading past either end gives
-// an invalid point, which stands beyond any model.
+// The points of a line list, in ascending order of their positions. Each keeps its address while the array grows.
+// Reading past either end gives an invalid point, which stands beyond any model.
+//
+// The order is kept in blocks, so that a point comes in anywhere at nearly the same cost, however many there are.
 #pragma once
 
-#include <deque>
+#include <algorithm>
+#include <span>
 #include <utility>
 #include <vector>
 
@@ -18,40 +21,82 @@ class BasePointArray {
   BasePointArray& operator=(BasePointArray&& other) noexcept;
   BasePointArray& operator=(const BasePointArray& other) { return *this = BasePointArray(other); }
 
-  int size() const { return static_cast<int>(points_.size()); }
-  bool isEmpty() const { return points_.empty(); }
-  bool holds(int index) const { return index >= 0 && index < size(); }
+  int size() const { return size_; }
+  bool isEmpty() const { return size_ == 0; }
+  bool holds(int index) const { return index >= 0 && index < size_; }
 
-  const PRJBasePoint& at(int index) const { return holds(index) ? *points_[index] : invalidPoint(); }
-  PRJBasePoint& operator[](int index) { return *points_[index]; }  // of a point that is there
-  const PRJBasePoint& operator[](int index) const { return *points_[index]; }
+  const PRJBasePoint& at(int index) const { return holds(index) ? (*this)[index] : invalidPoint(); }
+  // Of a point that is there. Only the array itself moves and replaces points: it looks for positions in its blocks.
+  PRJBasePoint& operator[](int index) { return *pointAt(find(index)); }
+  const PRJBasePoint& operator[](int index) const { return *pointAt(find(index)); }
+  float getPosition(int index) const;
 
   void append(PRJBasePoint point);
   void insertAt(PRJBasePoint point, int index);  // before that point; nothing where there is none
+  void insertGridPoints(int index, int count);   // between two points; they are still to get their positions
+  void replaceAt(PRJBasePoint point, int index);
+  void setPosition(int index, float position);  // a key point stays
   void removeAt(int index);
   void removePoint(const PRJBasePoint& point);  // the first that is the same by position and name
 
-  // The first index from `from` on whose position does not satisfy `below`; the positions must ascend.
+  // The first index from `from` on whose position does not satisfy `below`.
   template <class Below>
-  int partitionPoint(Below below, int from = 0) const;
+  int partitionPoint(Below below, int from = 0) const {
+    return isEmpty() ? from : std::max(from, indexOf(findPlace(below)));
+  }
+
+  // Where a new line would stand: above the last point that is not above the position.
+  struct Place {
+    int block, offset;
+  };
+  Place findPlace(float position) const {
+    return findPlace([=](float other) { return other <= position; });
+  }
+  int indexOf(Place place) const { return begins_[place.block] + place.offset; }
+  // The positions on either side; an end of the array is infinitely far away.
+  float lowerPosition(Place place) const;
+  float upperPosition(Place place) const;
+  void insert(PRJBasePoint&& point, Place place) {
+    PRJBasePoint* const kept = keep(std::move(point));
+    insert(place, {&kept, 1});
+  }
 
  private:
-  PRJBasePoint* keep(PRJBasePoint&& point) { return &store_.emplace_back(std::move(point)); }
+  static constexpr int blockSize = 512;  // at most
+  struct Block {
+    std::vector<float> positions;
+    std::vector<PRJBasePoint*> points;
+  };
 
-  std::deque<PRJBasePoint> store_;  // in the order of their arrival; a removed point stays until the array goes
-  std::vector<PRJBasePoint*> points_;
-};
-
-template <class Below>
-int BasePointArray::partitionPoint(Below below, int from) const {
-  int end = size();
-  while (from < end) {
-    const int middle = from + (end - from) / 2;
-    if (below(points_[middle]->getPosition())) {
-      from = middle + 1;
-    } else {
-      end = middle;
-    }
+  template <class Below>
+  Place findPlace(Below below) const {
+    const int block = std::max(countBelow(firsts_, below) - 1, 0);
+    return {block, countBelow(blocks_[block].positions, below)};
   }
-  return from;
-}
+  // As std::partition_point, but by eighths: their ends are read at once, and there is no branch to guess.
+  template <class Below>
+  static int countBelow(const std::vector<float>& positions, Below below) {
+    const float* first = positions.data();
+    int left = static_cast<int>(positions.size());
+    for (int part = left / 8; part > 0; part = left / 8) {
+      int passed = 0;
+      for (int i = 1; i < 8; ++i) passed += below(first[i * part - 1]);
+      first += passed * part;
+      left = passed == 7 ? left - 7 * part : part;
+    }
+    const auto passed = std::count_if(first, first + left, below);
+    return static_cast<int>(first - positions.data() + passed);
+  }
+  Place find(int index) const;
+  PRJBasePoint* pointAt(Place place) const { return blocks_[place.block].points[place.offset]; }
+  PRJBasePoint* keep(PRJBasePoint&& point);
+  void insert(Place place, std::span<PRJBasePoint* const> points);
+  void divide(int block);
+
+  // In the order of their arrival, in parts that never grow beyond what they have reserved. A removed point stays.
+  std::vector<std::vector<PRJBasePoint>> store_;
+  std::vector<Block> blocks_;  // none is empty
+  std::vector<int> begins_;    // the index of each block's first point,
+  std::vector<float> firsts_;  // and its position
+  int size_ = 0;
+};

@@ -1,6 +1,7 @@
 #include "grid/PRJBasePoint.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <ostream>
 
@@ -14,6 +15,29 @@ PRJBasePoint PRJBasePoint::copyAt(float position) const {
   PRJBasePoint copy = *this;
   copy.position_ = position;
   return copy;
+}
+
+void PRJBasePoint::addSerial(const ZYNSerial& serial) {
+  extraSerials_.push_back(serial);
+  const std::size_t count = extraSerials_.size();
+  for (std::size_t part = 1; (count & part) == 0; part *= 2) {
+    std::inplace_merge(extraSerials_.end() - 2 * part, extraSerials_.end() - part, extraSerials_.end());
+  }
+}
+
+void PRJBasePoint::removeSerial(const ZYNSerial& serial) {
+  std::erase(extraSerials_, serial);
+  std::ranges::sort(extraSerials_);
+}
+
+bool PRJBasePoint::containsSerial(const ZYNSerial& serial) const {
+  auto begin = extraSerials_.begin();
+  while (begin != extraSerials_.end()) {
+    const auto end = begin + std::bit_floor(static_cast<std::size_t>(extraSerials_.end() - begin));
+    if (std::binary_search(begin, end, serial)) return true;
+    begin = end;
+  }
+  return false;
 }
 
 std::partial_ordering operator<=>(const PRJBasePoint& a, const PRJBasePoint& b) {

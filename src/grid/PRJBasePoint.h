@@ -3,10 +3,11 @@
 #pragma once
 
 #include <compare>
+#include <cstdint>
 #include <iosfwd>
 #include <string>
 #include <string_view>
-#include <unordered_set>
+#include <vector>
 
 #include "zynssv/ZYNSerial.h"
 
@@ -14,7 +15,7 @@ class OSFile;
 
 class PRJBasePoint {
  public:
-  enum Kind { keyPoint = 1, gridPoint = 2 };
+  enum Kind : std::uint8_t { keyPoint = 1, gridPoint = 2 };
   static constexpr std::size_t longestName = 32;      // the rest of a name is cut off
   static constexpr float samePosition = 1e-6f;        // points closer than this stand at the same place
   static constexpr std::string_view unset = "unset";  // the name of a point that was given none
@@ -40,6 +41,11 @@ class PRJBasePoint {
   void makeKeyPoint() { kind_ = keyPoint; }
   void makeGridPoint() { kind_ = gridPoint; }
 
+  // As `create` makes it: there is nothing to tell it from others but its position.
+  bool isPlain() const {
+    return isGridPoint() && active_ && serial_.isInvalid() && extraSerials_.empty() && name_ == unset;
+  }
+
   // An inactive point stays in its list.
   bool isActive() const { return active_; }
   void activate() { active_ = true; }
@@ -50,10 +56,10 @@ class PRJBasePoint {
 
   // The object that made the point, and further ones whose faces fell onto it.
   const ZYNSerial& getSerial() const { return serial_; }
-  void addSerial(const ZYNSerial& serial) { extraSerials_.insert(serial); }
-  void removeSerial(const ZYNSerial& serial) { extraSerials_.erase(serial); }
+  void addSerial(const ZYNSerial& serial);
+  void removeSerial(const ZYNSerial& serial);
   bool hasSerials() const { return !extraSerials_.empty(); }
-  bool containsSerial(const ZYNSerial& serial) const { return extraSerials_.contains(serial); }
+  bool containsSerial(const ZYNSerial& serial) const;
 
   // Points compare by position alone, within `samePosition`.
   friend bool operator==(const PRJBasePoint& a, const PRJBasePoint& b) { return (a <=> b) == 0; }
@@ -74,5 +80,7 @@ class PRJBasePoint {
   bool active_ = true;
   ZYNSerial serial_;
   std::string name_{unset};
-  std::unordered_set<ZYNSerial> extraSerials_;  // all components of a board may stand on one line
+  // All components of a board may stand on one line. So these are sorted in parts, whose lengths are the powers of two
+  // that make up their number: a new one is merged with the short ones at the end.
+  std::vector<ZYNSerial> extraSerials_;
 };

@@ -108,11 +108,12 @@ float PRJGridList::getTolerance() const {
 // --- The lines
 
 float PRJGridList::getPosition(int index) const {
-  return points_.at(points_.holds(index) ? index : getNumPoints() - 1).getPosition();
+  if (points_.isEmpty()) return BasePointArray::invalidPoint().getPosition();
+  return points_.getPosition(points_.holds(index) ? index : getNumPoints() - 1);
 }
 
 float PRJGridList::getPointPosition(int index) const {
-  return points_.holds(index) ? points_[index].getPosition() : 0.0f;
+  return points_.holds(index) ? points_.getPosition(index) : 0.0f;
 }
 
 std::string_view PRJGridList::getPointName(int index) const {
@@ -148,41 +149,42 @@ bool operator==(const PRJGridList& a, const PRJGridList& b) {
 
 // --- Insertion
 
-// The index of the new line, or -1.
-int PRJGridList::place(PRJBasePoint point, KeyPointCreator* creator, std::optional<Side> side) {
-  const auto within = [&](float position) { return lowerBound_ <= position && position <= upperBound_; };
-  const float position = std::min(workingHigh_, std::max(workingLow_, point.getPosition()));
-  if (getNumPoints() < 2 || !within(point.getPosition()) || !within(position)) return -1;
+// Whether a new line is far enough from one that is there.
+bool PRJGridList::isApart(float distance, float tolerance) {
+  return tolerance <= distance && !nearlyZero(distance - tolerance);
+}
 
-  const int above = points_.partitionPoint([=](float other) { return other <= position; });
-  const auto distanceTo = [&](int index) { return std::abs(position - points_[index].getPosition()); };
-  const bool lowerIsNearer = above == getNumPoints() || (above > 0 && distanceTo(above - 1) <= distanceTo(above));
-  const int nearest = lowerIsNearer ? above - 1 : above;
-  const float distance = distanceTo(nearest);
+// Where a line may stand that is asked for at a position.
+std::optional<float> PRJGridList::findAllowedPosition(float position) const {
+  const auto isInExtent = [&](float value) { return lowerBound_ <= value && value <= upperBound_; };
+  const float allowed = std::min(workingHigh_, std::max(workingLow_, position));
+  if (getNumPoints() < 2 || !isInExtent(position) || !isInExtent(allowed)) return {};
+  return allowed;
+}
 
-  if (currentTolerance_ <= distance && !nearlyZero(distance - currentTolerance_)) {
+bool PRJGridList::insertPoint(PRJBasePoint point, KeyPointCreator* creator, std::optional<Side> side) {
+  const std::optional<float> allowed = findAllowedPosition(point.getPosition());
+  if (!allowed) return false;
+  const float position = *allowed;
+
+  const BasePointArray::Place place = points_.findPlace(position);
+  const float fromLower = position - points_.lowerPosition(place), fromUpper = points_.upperPosition(place) - position;
+  const float distance = std::min(fromLower, fromUpper);
+  if (isApart(distance, currentTolerance_)) {
     if (position != point.getPosition()) point = point.copyAt(position);
-    if (above == getNumPoints()) {
-      points_.append(std::move(point));
-    } else {
-      points_.insertAt(std::move(point), above);
-    }
+    points_.insert(std::move(point), place);
     if (creator) creator->addKeyPoints(position, direction_, side);
-    return above;
+    return true;
   }
 
   if (creator) {
-    PRJBasePoint& line = points_[nearest];
+    PRJBasePoint& line = points_[points_.indexOf(place) - (fromLower <= fromUpper)];
     if (!nearlyEqual(line.getPosition(), position)) creator->markThin(direction_, side, distance);
     creator->addKeyPoints(line.getPosition(), direction_, side);
     const ZYNSerial own = creator->getKeyPointOrigin().own;
     if (line.getSerial() != own) line.addSerial(own);
   }
-  return -1;
-}
-
-bool PRJGridList::insertPoint(PRJBasePoint point, KeyPointCreator* creator, std::optional<Side> side) {
-  return place(std::move(point), creator, side) >= 0;
+  return false;
 }
 
 bool PRJGridList::insert(float position, const NewLine& line) {
@@ -234,7 +236,7 @@ void PRJGridList::removeKeyPoint(float position, const KeyPointCreator& creator)
   const std::string_view name = creator.getKeyPointOrigin().name.substr(0, PRJBasePoint::longestName);
   const auto [begin, end] = pointsAt(position);
   for (int i = begin; i < end; ++i) {
-    if (std::abs(points_[i].getPosition() - position) < PRJBasePoint::samePosition && points_[i].getName() == name) {
+    if (std::abs(points_.getPosition(i) - position) < PRJBasePoint::samePosition && points_[i].getName() == name) {
       return points_.removeAt(i);
     }
   }
@@ -272,18 +274,16 @@ bool PRJGridList::insertPointAt(int index, PRJBasePoint point) {
 }
 
 void PRJGridList::setGridPointPosition(int index, float position) {
-  if (points_.holds(index)) points_[index].setPosition(position);
+  if (points_.holds(index)) points_.setPosition(index, position);
 }
 
 // --- Where a position lies
 
 int PRJGridList::findNearestIndexInRange(float position, int low, int high) const {
-  if (low > high) return -1;
-  for (int i = low + (high - low) / 2; i != low; i = low + (high - low) / 2) {
-    const float line = getPosition(i);
-    (line > position && !nearlyEqual(line, position) ? high : low) = i;
-  }
-  return position > middle(getPosition(low), getPosition(high)) ? high : low;
+  if (low >= high) return low == high ? low : -1;
+  const auto isBelow = [=](float line) { return line <= position || nearlyEqual(line, position); };
+  const int above = std::min(points_.partitionPoint(isBelow, low + 1), high);
+  return position > middle(getPosition(above - 1), getPosition(above)) ? above : above - 1;
 }
 
 int PRJGridList::findCellIndex(float position) const {
@@ -428,7 +428,7 @@ void PRJGridList::read(const LineSource& lines, GridFilePoints kept) {
     PRJBasePoint point;
     if (!point.readLine(line)) continue;
     if (k == 0 || k == count - 1) {
-      points_[k == 0 ? 0 : getNumPoints() - 1] = std::move(point);
+      points_.replaceAt(std::move(point), k == 0 ? 0 : getNumPoints() - 1);
     } else if (keeps(kept, point) || k < firstInside || k > lastInside) {
       points_.insertAt(std::move(point), ++inner);
     }

@@ -198,7 +198,8 @@ class PRJGridList final : public TimeCollector {
  private:
   class Filling;
 
-  int place(PRJBasePoint point, KeyPointCreator* creator = nullptr, std::optional<Side> side = {});
+  static bool isApart(float distance, float tolerance);
+  std::optional<float> findAllowedPosition(float position) const;
   void setTolerance(float tolerance) { defaultTolerance_ = currentTolerance_ = tolerance; }
   void addEnds(const KeyPointCreator* creator);
   template <class Wider>
@@ -212,7 +213,6 @@ class PRJGridList final : public TimeCollector {
 
   PRJGridList copyPlaces(float low, float high, float tolerance) const;
   int spaceRun(int index);
-  int runStart(int index, int from) const;
   void smoothBetween(float low, float high) { smoothRange(findCellIndex(low), findCellIndex(high)); }
   void applyUniformPatch(const PatchRule& rule, AppliedPatch& applied);
   void applyPowerPatch(const PatchRule& rule, AppliedPatch& applied);

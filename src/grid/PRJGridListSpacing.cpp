@@ -5,9 +5,12 @@
 // give the same grid.
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <queue>
 
 #include "base/NearlyEqual.h"
+#include "grid/EvenSpacing.h"
+#include "grid/LineRuns.h"
 #include "grid/PRJGridList.h"
 
 // --- Even spacing
@@ -19,9 +22,8 @@ int PRJGridList::spaceRun(int index) {
   while (upper < getNumPoints() && points_[upper].isGridPoint()) ++upper;
   const int lower = index - 1;
   if (lower < 0 || upper == getNumPoints()) return upper + 1;
-  float position = points_[lower].getPosition();
-  const float step = (points_[upper].getPosition() - position) / static_cast<float>(upper - lower);
-  for (int i = index; i < upper; ++i) points_[i].setPosition(position += step);
+  const EvenSpacing spacing(getPosition(lower), getPosition(upper), upper - index);
+  spacing.forEach([&](float position) { points_.setPosition(index++, position); });
   return upper + 1;
 }
 
@@ -42,107 +44,207 @@ PRJGridList PRJGridList::copyPlaces(float low, float high, float tolerance) cons
   return interval;
 }
 
-// Adds lines to a list between two positions, one at a time. Where the next one goes is decided on a list of the
-// interval alone, which has key points at both ends; the list itself need not have a line there.
-//
-// The first line evens out all runs between key points. A run that is even stays as it is until it gets a line, so
-// after that only this run is spaced anew and searched for its widest cell.
+// Adds lines to a list between two positions, one at a time. Where the next one goes is decided on the interval alone,
+// as if it had key points at both ends; the list itself need not have a line there. The list gets its lines at the end.
 class PRJGridList::Filling {
  public:
   struct Gap {
-    float width, lower, upper;
-    float middle() const { return (lower + upper) * 0.5f; }
+    float width = 0;
+    int run = 0;
+    LineRuns::Cell cell{};
+    float middle() const { return (cell.lower + cell.upper) * 0.5f; }
     // The widest comes first, of equal ones the lowest.
     friend bool operator<(const Gap& a, const Gap& b) {
-      return a.width < b.width || (a.width == b.width && a.lower > b.lower);
+      return a.width < b.width || (a.width == b.width && a.cell.lower > b.cell.lower);
     }
   };
 
   Filling(PRJGridList& list, float low, float high, float tolerance)
-      : list_(list), interval_(list.copyPlaces(low, high, tolerance)), low_(low), high_(high) {
+      : list_(list), low_(low), high_(high), tolerance_(tolerance < 1e-15f ? 1e-9f : tolerance), interval_(low) {
+    const auto [begin, end] = list.pointsWithin(low, high);
+    float last = low;
+    for (int i = begin; i < end; ++i) {
+      const float position = list.getPosition(i);
+      if (!isApart({last, high}, position, tolerance_)) continue;
+      if (list.isKeyPointAt(i)) {
+        interval_.appendEnd(position);
+      } else {
+        interval_.appendGridPoint(position);
+      }
+      last = position;
+      ++cells_;
+    }
+    interval_.appendEnd(high);
     findGaps();
   }
 
-  const PRJGridList& interval() const { return interval_; }
-  int cells() const { return interval_.getNumPoints() - 1; }
-  void setTolerance(float tolerance) { interval_.setTolerance(tolerance); }
-  Gap widest() const { return gaps_.empty() ? Gap{} : gaps_.top(); }
+  int cells() const { return cells_; }
+  void setTolerance(float tolerance) { tolerance_ = tolerance; }
+  const Gap& widest() const { return gaps_.top(); }
 
   // A line in the widest cell. False when nothing has changed.
   bool add(float position) {
-    const int inInterval = interval_.place(PRJBasePoint::create(position));
-    if (!even_) {
-      from_ = list_.findCellIndex(low_);
-      interval_.smoothAll();
-      list_.place(PRJBasePoint::create(position));
-      list_.smoothRange(from_, list_.findCellIndex(high_));
+    const Gap gap = widest();
+    const bool isFirst = !lines_, fits = isApart(gap.cell, position, tolerance_);
+    if (fits) {
+      interval_.insert(gap.run, gap.cell, position);
+      ++cells_;
+    }
+    if (isFirst) readLines();
+    const bool fitsInList = isSame_ ? fits : addToList(position);
+    if (isFirst) {  // evens out all runs
+      interval_.spaceAll();
+      lines_->spaceAll();
       findGaps();
-      return even_ = true;
-    }
-    if (inInterval >= 0) {
+      isSame_ = tolerance_ == list_.currentTolerance_ && list_.workingLow_ <= low_ && high_ <= list_.workingHigh_ &&
+                lines_->endWith(interval_);
+    } else if (fits) {
       gaps_.pop();
-      const int start = interval_.runStart(inInterval, 0);
-      interval_.spaceRun(start);
-      findGap(start - 1);
+      findGap(gap.run);
     }
-    const int inList = list_.place(PRJBasePoint::create(position));
-    if (inList >= 0) {
-      const int start = list_.runStart(inList, from_), to = list_.findCellIndex(high_);
-      if (to < 0 || start < to) list_.spaceRun(start);
+    return isFirst || fits || fitsInList;
+  }
+
+  // As often as asked for, while the widest cell is wider than `narrowest`.
+  void halveWidest(int times, double narrowest) {
+    const double all = static_cast<double>(cells_) + times;
+    for (bool isFirst = true; times > 0; --times, isFirst = false) {
+      if (!(widest().width > narrowest) || !add(widest().middle())) return;
+      if (isFirst) times -= addCertain(std::max(narrowest, findCertainWidth(all)));
     }
-    return inInterval >= 0 || inList >= 0;
+  }
+
+  // Takes in at once all lines that come in before the cells of each run are no wider than `width` on the average: as
+  // long as they are, one of them is that wide, too. Answers how many. Several runs have to be left enough lines for
+  // it.
+  int addCertain(double width) {
+    if (!isSame_) return 0;
+    const int before = cells_;
+    const double widest = std::max(width, 2 * (tolerance_ + 2 * rounding())) * 1.00001;
+    for (int run = 0; run < interval_.getNumRuns(); ++run) {
+      const int missing = interval_.countCells(run, widest) - interval_.countCells(run);
+      interval_.addPoints(run, missing);
+      cells_ += missing;
+    }
+    findGaps();
+    return cells_ - before;
+  }
+
+  // So wide that all runs reach it with no more cells than these, whatever their lines lose by rounding.
+  double findCertainWidth(double cells) const {
+    for (double width = (static_cast<double>(high_) - low_) / cells;;) {
+      double needed = 0, most = 0;
+      for (int run = 0; run < interval_.getNumRuns(); ++run) {
+        const int ofRun = interval_.countCells(run, width);
+        needed += ofRun;
+        most = std::max<double>(most, ofRun);
+      }
+      if (needed <= cells) return most < cells ? width + most * rounding() : width;
+      width *= std::max(1.02, (needed / cells + 3) / 4);
+    }
+  }
+
+  void finish() {
+    if (!lines_) return;
+    if (isSame_) lines_->takeEnd(interval_);
+    int start = from_;  // the index of the first line in the run
+    for (int run = 0; run < lines_->getNumRuns(); ++run) start += lines_->getRun(run).original + 1;
+    auto special = lines_->getSpecials().rbegin();
+    for (int run = lines_->getNumRuns() - 1; run >= 0; --run) {
+      const auto [original, count] = lines_->getRun(run);
+      start -= original + 1;
+      // From the last to the first: what comes in above a special point, and then the rest.
+      int above = count, left = original;
+      const auto addAbove = [&](int place, int index) {
+        const int added = above - place - (left - index);
+        if (added > 0) list_.points_.insertGridPoints(start + index, added);
+        above = place, left = index;
+      };
+      for (; special != lines_->getSpecials().rend() && special->run == run; ++special) {
+        addAbove(special->place, special->original);
+      }
+      addAbove(0, 0);
+      if (const std::vector<float>* const uneven = lines_->findUneven(run)) {
+        for (int i = 0; i < count; ++i) list_.setGridPointPosition(start + i, (*uneven)[i]);
+      } else {
+        list_.spaceRun(start);
+      }
+    }
   }
 
  private:
-  void findGaps() {
-    gaps_ = {};
-    for (int i = 0; i < cells();) i = findGap(i);
+  static bool isApart(const LineRuns::Cell& cell, float position, float tolerance) {
+    return PRJGridList::isApart(std::min(position - cell.lower, cell.upper - position), tolerance);
   }
 
-  // Notes the widest cell between a key point and the next one, whose index it returns.
-  int findGap(int keyPoint) {
-    const BasePointArray& points = interval_.points_;
-    Gap widest{};
-    float lower = points[keyPoint].getPosition();
-    int i = keyPoint;
-    do {
-      const float upper = points[++i].getPosition();
-      if (i == keyPoint + 1 || upper - lower > widest.width) widest = {upper - lower, lower, upper};
-      lower = upper;
-    } while (i < cells() && points[i].isGridPoint());
-    gaps_.push(widest);
-    return i;
+  // By how much a step can be off.
+  double rounding() const { return std::max(std::abs(low_), std::abs(high_)) * 0x1p-24; }
+
+  // The lines of the list that can move.
+  void readLines() {
+    from_ = std::max(list_.findCellIndex(low_), 0);
+    const float reach = list_.findCellIndex(high_) < 0 ? LineRuns::endless : high_;
+    lines_.emplace(from_ > 0 ? list_.getPosition(from_ - 1) : -LineRuns::endless, reach);
+    for (int i = from_; i < list_.getNumPoints(); ++i) {
+      const PRJBasePoint& point = list_.getPoint(i);
+      if (point.isGridPoint()) {
+        lines_->appendGridPoint(point.getPosition(), !point.isPlain());
+      } else {
+        lines_->appendEnd(point.getPosition());
+        if (point.getPosition() >= reach) return;
+      }
+    }
+    lines_->appendEnd(LineRuns::endless);
+  }
+
+  bool addToList(float position) {
+    const std::optional<float> allowed = list_.findAllowedPosition(position);
+    if (!allowed) return false;
+    const int run = lines_->findRun(*allowed);
+    const LineRuns::Cell cell = lines_->findCell(run, *allowed);
+    if (!isApart(cell, *allowed, list_.currentTolerance_)) return false;
+    lines_->insert(run, cell, *allowed);
+    return true;
+  }
+
+  void findGaps() {
+    gaps_ = {};
+    for (int run = 0; run < interval_.getNumRuns(); ++run) findGap(run);
+  }
+  void findGap(int run) {
+    const LineRuns::Cell cell = interval_.findWidestCell(run);
+    gaps_.push({cell.width(), run, cell});
   }
 
   PRJGridList& list_;
-  PRJGridList interval_;
-  float low_, high_;
-  int from_ = 0;                   // the first index of the list that may move
-  bool even_ = false;              // whether all runs of the interval are
+  float low_, high_, tolerance_;
+  LineRuns interval_;
+  int cells_ = 1;
   std::priority_queue<Gap> gaps_;  // the widest cell of each run
+  std::optional<LineRuns> lines_;  // of the list, once a line has come in
+  int from_ = 0;                   // the index of the first of them
+  bool isSame_ = false;            // whether the list goes on like the interval
 };
-
-// The first grid point of the run that holds `index`, not before `from`.
-int PRJGridList::runStart(int index, int from) const {
-  while (index > std::max(from, 0) && points_[index - 1].isGridPoint()) --index;
-  return index;
-}
 
 bool PRJGridList::refineToMaxSize(float low, float high, float maximumSize, float tolerance) {
   if (tolerance > maximumSize || nearlyEqual(maximumSize, tolerance)) return false;
-  Filling filling(*this, low, high, getTolerance());
   currentTolerance_ = tolerance;
-  if (filling.cells() < 1) return false;
+  if (!(low < high)) return false;
+  Filling filling(*this, low, high, getTolerance());
   filling.setTolerance(tolerance);
 
   auto gap = filling.widest();
   if (gap.width <= maximumSize) smoothBetween(low, high);
+  bool isFirst = true;
   while (gap.width > maximumSize && !nearlyEqual(maximumSize, gap.width)) {
     const int cells = filling.cells();
-    filling.add(2.0 * maximumSize > gap.width ? gap.middle() : gap.lower + maximumSize);
+    filling.add(2.0 * maximumSize > gap.width ? gap.middle() : gap.cell.lower + maximumSize);
     if (filling.cells() == cells) break;
+    if (isFirst) filling.addCertain(maximumSize);
+    isFirst = false;
     gap = filling.widest();
   }
+  filling.finish();
   return true;
 }
 
@@ -152,11 +254,12 @@ bool PRJGridList::distributeCells(float low, float high, int cells, float minimu
   currentTolerance_ = minimumGap;
   filling.setTolerance(minimumGap);
 
-  int missing = cells - filling.cells();
-  if (missing <= 0) smoothBetween(low, high);
-  for (; missing > 0; --missing) {
-    const auto gap = filling.widest();
-    if (!(gap.width > 2.0 * minimumGap) || !filling.add(gap.middle())) break;
+  const int missing = cells - filling.cells();
+  if (missing > 0) {
+    filling.halveWidest(missing, 2.0 * minimumGap);
+    filling.finish();
+  } else {
+    smoothBetween(low, high);
   }
   return true;
 }
@@ -199,7 +302,7 @@ int cellsToAdd(const PatchRule& rule, int cells) {
 // The lines are grid points, which later smoothing keeps evenly spread.
 void PRJGridList::applyUniformPatch(const PatchRule& rule, AppliedPatch& applied) {
   Filling filling(*this, rule.start, rule.end, defaultTolerance_);
-  mergePoints(filling.interval());
+  for (const float end : {rule.start, rule.end}) insertPoint({PRJBasePoint::keyPoint, end});
   applied.start = getCellStart(rule.start);
   applied.end = getCellStart(rule.end);
 
@@ -207,16 +310,16 @@ void PRJGridList::applyUniformPatch(const PatchRule& rule, AppliedPatch& applied
   if (rule.stepType == PatchStepType::maximumSize) {
     for (auto gap = filling.widest(); gap.width - rule.maximumSize > currentTolerance_; gap = filling.widest()) {
       const int cells = filling.cells();
-      filling.add(gap.lower + rule.maximumSize);
+      filling.add(gap.cell.lower + rule.maximumSize);
       added = true;
       if (filling.cells() == cells) break;
     }
   } else {
-    for (int i = cellsToAdd(rule, filling.cells()); i > 0; --i) {
-      added = true;
-      if (!filling.add(filling.widest().middle())) break;
-    }
+    const int missing = cellsToAdd(rule, filling.cells());
+    filling.halveWidest(missing, 0);
+    added = missing > 0;
   }
+  filling.finish();
   if (!added) smoothBetween(rule.start, rule.end);
 }
 

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <cmath>
 #include <random>
 
@@ -129,6 +130,27 @@ TEST(GridSpacing, GivesTheSameLinesAsStepByStep) {
       ASSERT_TRUE(list.distributeCells(low, high, cells, tolerance));
     }
     ASSERT_EQ(positionsOf(list), positionsOf(expected)) << "run " << run;
+  }
+}
+
+TEST(GridSpacing, ManyLinesAreSummedUpAsLongAsTheyStayBelowTheEnd) {
+  for (const float low : {0.0f, -0.75f, 0.9f}) {
+    for (const int cells : {1000, 4000, 10208, 30000}) {
+      PRJGridList list(low, 1, 1e-9f, 1);
+      ASSERT_TRUE(list.distributeCells(low, 1, cells, 0));
+      std::vector<float> summed{low};
+      while (std::ssize(summed) < cells) summed.push_back(summed.back() + (1 - low) / static_cast<float>(cells));
+      const bool fits = summed.back() < 1;
+      summed.push_back(1);
+      const std::vector<float> lines = positionsOf(list);
+      ASSERT_EQ(lines.size(), summed.size());
+      if (fits) {
+        EXPECT_EQ(lines, summed) << low << ' ' << cells;
+      } else {
+        EXPECT_TRUE(std::ranges::is_sorted(lines)) << low << ' ' << cells;
+        EXPECT_NEAR(list.getLargestCellSize().size, (1 - low) / cells, 1e-7) << low << ' ' << cells;
+      }
+    }
   }
 }
 

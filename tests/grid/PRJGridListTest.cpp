@@ -41,6 +41,27 @@ TEST(BasePointArray, AnswersEveryIndexAndRemovesTheFirstSamePoint) {
   EXPECT_EQ(points.at(2).getPosition(), 1e15f);
 }
 
+TEST(BasePointArray, KeepsManyPointsInOrderAndEachAtItsAddress) {
+  BasePointArray points;
+  std::vector<std::pair<float, const PRJBasePoint*>> expected;
+  for (int i = 0; i < 5000; ++i) {
+    const auto position = static_cast<float>(i * 2731 % 5000);
+    const int index = points.partitionPoint([=](float other) { return other < position; });
+    if (index == points.size()) {
+      points.append(PRJBasePoint::create(position));
+    } else {
+      points.insertAt(PRJBasePoint::create(position), index);
+    }
+    expected.emplace_back(position, &points[index]);
+    if (i % 3 == 0) points.removeAt(index), expected.pop_back();
+  }
+  std::ranges::sort(expected);
+  ASSERT_EQ(points.size(), std::ssize(expected));
+  for (int i = 0; i < points.size(); ++i) {
+    ASSERT_EQ(std::pair(points.getPosition(i), &std::as_const(points)[i]), expected[i]);
+  }
+}
+
 TEST(PRJGridList, ALineWithinTheToleranceOfAnotherJoinsIt) {
   PRJGridList list(0, 1, 0.01f, 1);
   for (const float position : {0.5f, 0.5625f, 0.625f, 0.75f, 1.0f, 1.1f, -0.1f}) list.insertGridPoint(position, 0.125f);
