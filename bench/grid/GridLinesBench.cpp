@@ -15,7 +15,7 @@ struct Block final : KeyPointCreator {
 };
 
 // Components on a board, in no order; about every other face lands on a line that is there.
-const AtTwoSizes faces("grid lines/insert the faces of an object", 5'000, 50'000, [](benchmark::State& state) {
+const AtTwoSizes faces("grid lines/insert the faces of an object", 1'000, 100'000, [](benchmark::State& state) {
   std::vector<Block> blocks(state.range());
   for (Block& block : blocks) block.serial.makeNewSerial();
   const double pitch = 1.0 / state.range();
@@ -36,7 +36,7 @@ PRJGridList boardLines(int64_t lines) {
   return list;
 }
 
-const AtTwoSizes refining("grid lines/refine between faces", 2'000, 20'000, [](benchmark::State& state) {
+const AtTwoSizes refining("grid lines/refine between faces", 1'000, 100'000, [](benchmark::State& state) {
   for (auto _ : state) {
     PRJGridList list = boardLines(state.range());
     list.refineToMaxSize(0, 1, 1.0f / state.range(), 1e-7f);
@@ -44,7 +44,7 @@ const AtTwoSizes refining("grid lines/refine between faces", 2'000, 20'000, [](b
   }
 });
 
-const AtTwoSizes distributing("grid lines/distribute between faces", 2'000, 20'000, [](benchmark::State& state) {
+const AtTwoSizes distributing("grid lines/distribute between faces", 1'000, 100'000, [](benchmark::State& state) {
   for (auto _ : state) {
     PRJGridList list = boardLines(state.range());
     list.distributeCells(0, 1, state.range(), 1e-7f);
@@ -52,8 +52,22 @@ const AtTwoSizes distributing("grid lines/distribute between faces", 2'000, 20'0
   }
 });
 
-// One layer without a face inside: each line spaces all the others anew.
-const AtTwoSizes layering("grid lines/distribute in one layer", 1'000, 10'000, [](benchmark::State& state) {
+// The cells of one object after the other.
+const AtTwoSizes dividing("grid lines/divide objects", 1'000, 100'000, [](benchmark::State& state) {
+  const int64_t objects = state.range() / 10;
+  const auto face = [=](int64_t i) { return i / static_cast<float>(objects); };
+  for (auto _ : state) {
+    PRJGridList list = boardLines(state.range());
+    for (int64_t i = 0; i < objects; ++i) {
+      const int64_t object = i * 7919 % objects;
+      list.distributeCells(face(object), face(object + 1), 10, 1e-7f);
+    }
+    benchmark::DoNotOptimize(list);
+  }
+});
+
+// One layer without a face inside: each line moves all the others.
+const AtTwoSizes layering("grid lines/distribute in one layer", 1'000, 100'000, [](benchmark::State& state) {
   for (auto _ : state) {
     PRJGridList list(0, 1, 1e-9f, 1);
     list.distributeCells(0, 1, state.range(), 1e-7f);
