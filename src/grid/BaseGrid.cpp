@@ -40,8 +40,8 @@ double findRefinement(double extent, double largest, double smallest, double ful
 
 namespace {
 
-// What is left of a factor when a direction gets no more cells than a list can place in good time. It spaces its lines
-// anew for each one that comes in.
+// What is left of a factor when a direction gets no more cells than a list spaces well: it sums up their positions, and
+// with them what each one loses by rounding.
 int takeExcess(double& factor, double cells, int ratio) {
   constexpr double mostInLists = 1e4;
   int excess = 1;

@@ -1,5 +1,6 @@
 #include "grid/BasePointArray.h"
 
+#include <bit>
 #include <cstdint>
 #include <limits>
 
@@ -9,9 +10,7 @@ const PRJBasePoint& BasePointArray::invalidPoint() {
 }
 
 BasePointArray::BasePointArray(const BasePointArray& other) {
-  for (const Block& block : other.blocks_) {
-    for (const PRJBasePoint* point : block.points) append(*point);
-  }
+  for (int i = 0; i < other.size(); ++i) append(other[i]);
 }
 
 BasePointArray& BasePointArray::operator=(BasePointArray&& other) noexcept {
@@ -20,6 +19,7 @@ BasePointArray& BasePointArray::operator=(BasePointArray&& other) noexcept {
   begins_.swap(other.begins_);
   firsts_.swap(other.firsts_);
   std::swap(size_, other.size_);
+  std::swap(kept_, other.kept_);
   return *this;
 }
 
@@ -30,27 +30,30 @@ BasePointArray::Place BasePointArray::find(int index) const {
   return {static_cast<int>(next - begins_.begin()) - 1, index - next[-1]};
 }
 
-float BasePointArray::getPosition(int index) const {
-  const Place place = find(index);
-  return blocks_[place.block].positions[place.offset];
+const PRJBasePoint& BasePointArray::pointAt(Place place) const {
+  const auto number = static_cast<unsigned>(entryAt(place).number) + 2;
+  const int part = std::bit_width(number) - 2;
+  return store_[part][number - (2u << part)];
 }
 
 float BasePointArray::lowerPosition(Place place) const {
-  if (place.offset > 0) return blocks_[place.block].positions[place.offset - 1];
-  return place.block > 0 ? blocks_[place.block - 1].positions.back() : -std::numeric_limits<float>::infinity();
+  if (place.offset > 0) return blocks_[place.block][place.offset - 1].position;
+  return place.block > 0 ? blocks_[place.block - 1].back().position : -std::numeric_limits<float>::infinity();
 }
 
 float BasePointArray::upperPosition(Place place) const {
   const auto& [block, offset] = place;
-  if (offset < std::ssize(blocks_[block].positions)) return blocks_[block].positions[offset];
+  if (offset < std::ssize(blocks_[block])) return blocks_[block][offset].position;
   return block + 1 < std::ssize(firsts_) ? firsts_[block + 1] : std::numeric_limits<float>::infinity();
 }
 
-PRJBasePoint* BasePointArray::keep(PRJBasePoint&& point) {
-  if (store_.empty() || store_.back().size() == store_.back().capacity()) {
-    store_.emplace_back().reserve(std::clamp(size_, 2, 1 << 16));
+int BasePointArray::keep(PRJBasePoint&& point) {
+  if (store_.empty() || store_.back().size() == std::size_t{1} << store_.size()) {
+    store_.emplace_back();
+    store_.back().reserve(std::size_t{1} << store_.size());
   }
-  return &store_.back().emplace_back(std::move(point));
+  store_.back().push_back(std::move(point));
+  return kept_++;
 }
 
 namespace {
@@ -65,16 +68,14 @@ void shift(std::span<int> begins, int by) {
 
 }  // namespace
 
-void BasePointArray::insert(Place place, std::span<PRJBasePoint* const> points) {
+void BasePointArray::insert(Place place, std::span<const Entry> entries) {
   const auto [number, offset] = place;
-  const int count = static_cast<int>(points.size());
+  const int count = static_cast<int>(entries.size());
   Block& block = blocks_[number];
-  block.points.insert(block.points.begin() + offset, points.begin(), points.end());
-  block.positions.insert(block.positions.begin() + offset, count, 0);
-  for (int i = 0; i < count; ++i) block.positions[offset + i] = points[i]->getPosition();
-  firsts_[number] = block.positions.front();
+  block.insert(block.begin() + offset, entries.begin(), entries.end());
+  firsts_[number] = block.front().position;
   size_ += count;
-  if (block.points.size() > blockSize) {
+  if (block.size() > blockSize) {
     divide(number);
   } else {
     shift(std::span(begins_).subspan(number + 1), count);
@@ -84,28 +85,27 @@ void BasePointArray::insert(Place place, std::span<PRJBasePoint* const> points) 
 // Into blocks with some room.
 void BasePointArray::divide(int block) {
   const Block whole = std::move(blocks_[block]);
-  const int count = static_cast<int>(whole.points.size()), parts = count / (blockSize * 3 / 4) + 1;
+  const int count = static_cast<int>(whole.size()), parts = count / (blockSize * 3 / 4) + 1;
   blocks_.insert(blocks_.begin() + block, parts - 1, {});
   firsts_.insert(firsts_.begin() + block, parts - 1, 0);
   begins_.resize(blocks_.size());
   for (int part = 0; part < parts; ++part) {
     const std::int64_t from = std::int64_t{count} * part / parts, to = std::int64_t{count} * (part + 1) / parts;
-    blocks_[block + part] = {{whole.positions.begin() + from, whole.positions.begin() + to},
-                             {whole.points.begin() + from, whole.points.begin() + to}};
-    firsts_[block + part] = whole.positions[from];
+    blocks_[block + part] = {whole.begin() + from, whole.begin() + to};
+    firsts_[block + part] = whole[from].position;
   }
   for (std::size_t i = block + 1; i < begins_.size(); ++i) {
-    begins_[i] = begins_[i - 1] + static_cast<int>(blocks_[i - 1].points.size());
+    begins_[i] = begins_[i - 1] + static_cast<int>(blocks_[i - 1].size());
   }
 }
 
 void BasePointArray::append(PRJBasePoint point) {
-  if (isEmpty() || blocks_.back().points.size() == blockSize) {
+  if (isEmpty() || blocks_.back().size() == blockSize) {
     blocks_.emplace_back();
     firsts_.push_back(0);
     begins_.push_back(size_);
   }
-  insert(std::move(point), {static_cast<int>(blocks_.size()) - 1, static_cast<int>(blocks_.back().points.size())});
+  insert(std::move(point), {static_cast<int>(blocks_.size()) - 1, static_cast<int>(blocks_.back().size())});
 }
 
 void BasePointArray::insertAt(PRJBasePoint point, int index) {
@@ -113,35 +113,36 @@ void BasePointArray::insertAt(PRJBasePoint point, int index) {
 }
 
 void BasePointArray::insertGridPoints(int index, int count) {
-  std::vector<PRJBasePoint*> points(count);
-  for (PRJBasePoint*& point : points) point = keep(PRJBasePoint::create(0));
-  insert(find(index), points);
+  std::vector<Entry> entries(count);
+  for (Entry& entry : entries) entry = {0, keep(PRJBasePoint::create(0))};
+  insert(find(index), entries);
 }
 
 void BasePointArray::replaceAt(PRJBasePoint point, int index) {
-  const auto [block, offset] = find(index);
-  blocks_[block].positions[offset] = point.getPosition();
-  firsts_[block] = blocks_[block].positions.front();
-  *blocks_[block].points[offset] = std::move(point);
+  const Place place = find(index);
+  moveTo(place, point.getPosition());
+  pointAt(place) = std::move(point);
 }
 
 void BasePointArray::setPosition(int index, float position) {
-  const auto [block, offset] = find(index);
-  if (!blocks_[block].points[offset]->setPosition(position)) return;
-  blocks_[block].positions[offset] = position;
-  firsts_[block] = blocks_[block].positions.front();
+  const Place place = find(index);
+  if (pointAt(place).setPosition(position)) moveTo(place, position);
+}
+
+void BasePointArray::moveTo(Place place, float position) {
+  blocks_[place.block][place.offset].position = position;
+  if (place.offset == 0) firsts_[place.block] = position;
 }
 
 void BasePointArray::removeAt(int index) {
   if (!holds(index)) return;
   const auto [number, offset] = find(index);
   Block& block = blocks_[number];
-  block.positions.erase(block.positions.begin() + offset);
-  block.points.erase(block.points.begin() + offset);
-  for (std::size_t i = number + 1; i < begins_.size(); ++i) --begins_[i];
+  block.erase(block.begin() + offset);
+  shift(std::span(begins_).subspan(number + 1), -1);
   --size_;
-  if (!block.points.empty()) {
-    firsts_[number] = block.positions.front();
+  if (!block.empty()) {
+    firsts_[number] = block.front().position;
     return;
   }
   begins_.erase(begins_.begin() + number);

@@ -27,9 +27,9 @@ class BasePointArray {
 
   const PRJBasePoint& at(int index) const { return holds(index) ? (*this)[index] : invalidPoint(); }
   // Of a point that is there. Only the array itself moves and replaces points: it looks for positions in its blocks.
-  PRJBasePoint& operator[](int index) { return *pointAt(find(index)); }
-  const PRJBasePoint& operator[](int index) const { return *pointAt(find(index)); }
-  float getPosition(int index) const;
+  PRJBasePoint& operator[](int index) { return pointAt(find(index)); }
+  const PRJBasePoint& operator[](int index) const { return pointAt(find(index)); }
+  float getPosition(int index) const { return entryAt(find(index)).position; }
 
   void append(PRJBasePoint point);
   void insertAt(PRJBasePoint point, int index);  // before that point; nothing where there is none
@@ -57,27 +57,29 @@ class BasePointArray {
   float lowerPosition(Place place) const;
   float upperPosition(Place place) const;
   void insert(PRJBasePoint&& point, Place place) {
-    PRJBasePoint* const kept = keep(std::move(point));
-    insert(place, {&kept, 1});
+    const float position = point.getPosition();
+    const Entry entry{position, keep(std::move(point))};
+    insert(place, {&entry, 1});
   }
 
  private:
   static constexpr int blockSize = 512;  // at most
-  struct Block {
-    std::vector<float> positions;
-    std::vector<PRJBasePoint*> points;
+  struct Entry {
+    float position;
+    int number;  // of the point, in the order of their arrival
   };
+  using Block = std::vector<Entry>;
 
   template <class Below>
   Place findPlace(Below below) const {
     const int block = std::max(countBelow(firsts_, below) - 1, 0);
-    return {block, countBelow(blocks_[block].positions, below)};
+    return {block, countBelow(blocks_[block], [&](const Entry& entry) { return below(entry.position); })};
   }
   // As std::partition_point, but by eighths: their ends are read at once, and there is no branch to guess.
-  template <class Below>
-  static int countBelow(const std::vector<float>& positions, Below below) {
-    const float* first = positions.data();
-    int left = static_cast<int>(positions.size());
+  template <class T, class Below>
+  static int countBelow(const std::vector<T>& values, Below below) {
+    const T* first = values.data();
+    int left = static_cast<int>(values.size());
     for (int part = left / 8; part > 0; part = left / 8) {
       int passed = 0;
       for (int i = 1; i < 8; ++i) passed += below(first[i * part - 1]);
@@ -85,16 +87,20 @@ class BasePointArray {
       left = passed == 7 ? left - 7 * part : part;
     }
     const auto passed = std::count_if(first, first + left, below);
-    return static_cast<int>(first - positions.data() + passed);
+    return static_cast<int>(first - values.data() + passed);
   }
   Place find(int index) const;
-  PRJBasePoint* pointAt(Place place) const { return blocks_[place.block].points[place.offset]; }
-  PRJBasePoint* keep(PRJBasePoint&& point);
-  void insert(Place place, std::span<PRJBasePoint* const> points);
+  const Entry& entryAt(Place place) const { return blocks_[place.block][place.offset]; }
+  const PRJBasePoint& pointAt(Place place) const;
+  PRJBasePoint& pointAt(Place place) { return const_cast<PRJBasePoint&>(std::as_const(*this).pointAt(place)); }
+  int keep(PRJBasePoint&& point);
+  void insert(Place place, std::span<const Entry> entries);
   void divide(int block);
+  void moveTo(Place place, float position);
 
-  // In the order of their arrival, in parts that never grow beyond what they have reserved. A removed point stays.
+  // Parts for 2, 4, 8 points and so on, so that none ever moves. A removed point stays.
   std::vector<std::vector<PRJBasePoint>> store_;
+  int kept_ = 0;
   std::vector<Block> blocks_;  // none is empty
   std::vector<int> begins_;    // the index of each block's first point,
   std::vector<float> firsts_;  // and its position
