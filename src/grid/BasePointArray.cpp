@@ -24,10 +24,13 @@ BasePointArray& BasePointArray::operator=(BasePointArray&& other) noexcept {
 }
 
 BasePointArray::Place BasePointArray::find(int index) const {
-  // No block holds more than its size, so it is not before that one.
-  auto next = begins_.begin() + std::min<std::size_t>(index / blockSize + 1, begins_.size());
-  if (next < begins_.end() && *next <= index) next = std::upper_bound(next, begins_.end(), index);
-  return {static_cast<int>(next - begins_.begin()) - 1, index - next[-1]};
+  const int last = static_cast<int>(begins_.size()) - 1;
+  if (last == 0) return {0, index};
+  // The blocks are about equally full.
+  int block = std::min(static_cast<int>(std::int64_t{index} * (last + 1) / size_), last);
+  while (begins_[block] > index) --block;
+  while (block < last && begins_[block + 1] <= index) ++block;
+  return {block, index - begins_[block]};
 }
 
 const PRJBasePoint& BasePointArray::pointAt(Place place) const {

@@ -18,10 +18,11 @@ PRJBasePoint PRJBasePoint::copyAt(float position) const {
 }
 
 void PRJBasePoint::addSerial(const ZYNSerial& serial) {
-  extraSerials_.push_back(serial);
-  const std::size_t count = extraSerials_.size();
-  for (std::size_t part = 1; (count & part) == 0; part *= 2) {
-    std::inplace_merge(extraSerials_.end() - 2 * part, extraSerials_.end() - part, extraSerials_.end());
+  constexpr std::size_t few = 32;  // the last ones are sorted one by one
+  std::vector<ZYNSerial>& all = extraSerials_;
+  all.insert(std::upper_bound(all.end() - all.size() % few, all.end(), serial), serial);
+  for (std::size_t part = few; all.size() % (2 * part) == 0; part *= 2) {
+    std::inplace_merge(all.end() - 2 * part, all.end() - part, all.end());
   }
 }
 

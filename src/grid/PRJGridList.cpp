@@ -188,8 +188,8 @@ bool PRJGridList::insertPoint(PRJBasePoint point, KeyPointCreator* creator, std:
 }
 
 bool PRJGridList::insert(float position, const NewLine& line) {
-  const bool isInside = getFirstInteriorPosition() < position && position < getLastInteriorPosition();
-  if (line.onlyInside && !isInside) return false;
+  const auto isInside = [&] { return getFirstInteriorPosition() < position && position < getLastInteriorPosition(); };
+  if (line.onlyInside && !isInside()) return false;
   currentTolerance_ = line.tolerance.value_or(defaultTolerance_);
   if (!line.isKeyPoint) return insertPoint(PRJBasePoint::create(position));
 
@@ -281,8 +281,8 @@ void PRJGridList::setGridPointPosition(int index, float position) {
 
 int PRJGridList::findNearestIndexInRange(float position, int low, int high) const {
   if (low >= high) return low == high ? low : -1;
-  const auto isBelow = [=](float line) { return line <= position || nearlyEqual(line, position); };
-  const int above = std::min(points_.partitionPoint(isBelow, low + 1), high);
+  int above = std::min(points_.partitionPoint([=](float line) { return line <= position; }, low + 1), high);
+  while (above < high && nearlyEqual(getPosition(above), position)) ++above;
   return position > middle(getPosition(above - 1), getPosition(above)) ? above : above - 1;
 }
 

@@ -29,6 +29,17 @@ TEST(PRJBasePoint, KeyPointsStayAndEqualPositionsAreWithinAMicrometre) {
   EXPECT_EQ(out.str(), "KeyPoint = 0.5 Fin");
 }
 
+TEST(PRJBasePoint, KnowsAllObjectsThatStandOnIt) {
+  PRJBasePoint line;
+  const auto serial = [](unsigned i) { return ZYNSerial(1, 2, 3, i * 2654435761u + 1); };
+  for (unsigned i = 0; i < 1000; ++i) {
+    EXPECT_FALSE(line.containsSerial(serial(i)));
+    line.addSerial(serial(i));
+  }
+  for (unsigned i = 0; i < 1000; i += 3) line.removeSerial(serial(i));
+  for (unsigned i = 0; i < 1000; ++i) EXPECT_EQ(line.containsSerial(serial(i)), i % 3 != 0);
+}
+
 TEST(BasePointArray, AnswersEveryIndexAndRemovesTheFirstSamePoint) {
   BasePointArray points;
   points.insertAt(PRJBasePoint::create(1), 0);
