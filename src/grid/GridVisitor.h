@@ -7,6 +7,7 @@
 
 #include <cstdio>
 
+#include "board/PRJQXNet.h"
 #include "geometry/PRJCutOut.h"
 #include "geometry/PRJExtractRectangle.h"
 #include "geometry/PRJFanPrimRectangle.h"

@@ -1,0 +1,11 @@
+// An imported net as a plain record: the file that has its power map, without a directory.
+#pragma once
+
+#include "base/EntityRecord.h"
+
+struct QXNetRecord {
+  static constexpr const char* withoutFile = "XML_IMPORT";
+
+  EntityRecord identity;
+  char fileName[256] = {};
+};
