@@ -42,6 +42,12 @@ class HeadlessHost final : public zyninterface::GuiInterfaceManager {
 
   explicit HeadlessHost(const zynscript::XMLNode* stored);  // null: a new one
 
+  // The files of the project while it is open, such as the power maps of nets. Stored projects hold them themselves.
+  struct Files {
+    explicit Files(Project& project);
+    ~Files();
+    std::string directory;
+  } files_{project};
   HostResolver resolver_{project};
   struct Content {  // stands before the managers look at the project
     Content(Project& project, zyndata::AttributeResolver& resolver, const zynscript::XMLNode* stored);

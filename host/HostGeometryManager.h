@@ -98,7 +98,10 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
 
   const GeometryType* findType(zyncoreinterface::GuiGeometryNodeInterfaceType type);  // null, and a note: none is made
   bool canStandAt(const Nodes& targets, uint32_t typeCode);
-  zynguinodes::GuiNodeId make(const GeometryType& type, PRJTransfObj& source, const Vector3D* size = nullptr);
+  std::unique_ptr<PRJTransfObj> make(const GeometryType& type, const Vector3D* size = nullptr) const;
+  // The objects of one command: all are there before the first is placed. Empty, with a note: the file makes none.
+  std::vector<std::unique_ptr<PRJTransfObj>> make(const GeometryType& type, const std::string& file, std::size_t count);
+  zynguinodes::GuiNodeId place(std::unique_ptr<PRJTransfObj> made, PRJTransfObj& source);
   zynguinodes::GuiNodeId enter(PRJTransfObj& object);
   bool isFixed(const PRJTransfObj& object, const char* what);  // and says that it cannot be moved, or the like
   bool canTakeOut(const Ids& ids);

@@ -73,6 +73,14 @@ NewPlace placeAt(PRJTransfObj& source, uint32_t type) {
   return {around && around->canContainType(type) ? around : nullptr, source.getSiblingPosition()};
 }
 
+// False, with a note: a type that is made from a file comes without one, or any other with one.
+bool isMadeFrom(const std::string& file, const GeometryType& type) {
+  const bool needsFile = type.makeFromFile != nullptr;
+  if (file.empty() != needsFile) return true;
+  note(needsFile ? "geometry of this type is made from a file" : "geometry of this type is not made from a file");
+  return false;
+}
+
 // Turns flat geometry and fans, which are made normal to an axis of their parent, until they face the direction in
 // which they were drawn.
 void turnTo(PRJTransfObj& object, zyncoreinterface::PrincipalDirections direction) {
@@ -123,12 +131,37 @@ GuiNodeId HostGeometryManager::enter(PRJTransfObj& object) {
   return nodes_.nodeOf(object)->getId();
 }
 
-GuiNodeId HostGeometryManager::make(const GeometryType& type, PRJTransfObj& source, const Vector3D* size) {
-  const auto [parent, row] = placeAt(source, type.typeCode);
+std::unique_ptr<PRJTransfObj> HostGeometryManager::make(const GeometryType& type, const Vector3D* size) const {
   ObjectRecord record;
   initGeometryRecord(record, type.typeCode, type.defaultName, nullptr, &project_.unitSettings);
   if (size) record.size = *size;
-  std::unique_ptr<PRJTransfObj> made = type.make(record);
+  return type.make(record);
+}
+
+std::vector<std::unique_ptr<PRJTransfObj>> HostGeometryManager::make(const GeometryType& type, const std::string& file,
+                                                                     std::size_t count) {
+  std::vector<std::unique_ptr<PRJTransfObj>> made;
+  try {
+    while (made.size() < count) {
+      if (file.empty()) {
+        made.push_back(make(type));
+      } else if (made.empty()) {
+        ObjectRecord record;
+        initGeometryRecord(record, type.typeCode, type.defaultName, nullptr, &project_.unitSettings);
+        made.push_back(type.makeFromFile(record, file, project_.projectDirectory));
+      } else {
+        made.push_back(made.front()->clone());
+      }
+    }
+  } catch (const std::exception& error) {
+    note(zynscript::fromUTF8(error.what()).value_or(error.what()));
+    made.clear();
+  }
+  return made;
+}
+
+GuiNodeId HostGeometryManager::place(std::unique_ptr<PRJTransfObj> made, PRJTransfObj& source) {
+  const auto [parent, row] = placeAt(source, made->getTypeCode());
   nodes_.makeNameFree(*made, *parent);
   return enter(insertAtRow(*parent, row, std::move(made)));
 }
@@ -136,11 +169,7 @@ GuiNodeId HostGeometryManager::make(const GeometryType& type, PRJTransfObj& sour
 bool HostGeometryManager::createNodes(zyncoreinterface::GuiGeometryNodeInterfaceType interfaceType,
                                       const Nodes& sources, ConstructionRecords& created, const std::string& file) {
   const GeometryType* const type = findType(interfaceType);
-  if (!type) return false;
-  if (!file.empty()) {
-    note("no type of geometry is made from a file");
-    return false;
-  }
+  if (!type || !isMadeFrom(file, *type)) return false;
   Nodes others;
   for (auto* source : sources) {
     if (!canChange(source)) return false;
@@ -149,8 +178,11 @@ bool HostGeometryManager::createNodes(zyncoreinterface::GuiGeometryNodeInterface
   if (!canStandAt(others, type->typeCode)) return false;
   Ids ids;
   for (const auto* source : sources) ids.push_back(source->getId());
+  auto made = make(*type, file, ids.size());
+  if (made.size() < ids.size()) return false;
   const Ids selected = getSelectedIds();
-  for (const GuiNodeId id : ids) {
+  for (std::size_t i = 0; i < ids.size(); ++i) {
+    const GuiNodeId id = ids[i];
     auto node = std::make_unique<CreatedNode>();
     PRJTransfObj& source = *nodes_.find(id)->getPrjTransfObj();
     if (makesRoomForHole(source, type->typeCode)) {
@@ -158,7 +190,7 @@ bool HostGeometryManager::createNodes(zyncoreinterface::GuiGeometryNodeInterface
           DetachedObject(std::make_unique<GOBlockWithHoles>(dynamic_cast<const PRJSolidCuboid&>(source)));
       exchange(source, node->otherBlock);
     }
-    node->id = make(*type, *nodes_.find(id)->getPrjTransfObj());
+    node->id = place(std::move(made[i]), *nodes_.find(id)->getPrjTransfObj());
     slots_[node->id] = node->node;
     created.push_back(std::move(node));
   }
@@ -180,9 +212,9 @@ bool HostGeometryManager::dragCreateNode(zyncoreinterface::GuiInterface& source,
                                          const Vector3D& position, const Vector3D& size,
                                          zyncoreinterface::PrincipalDirections direction, Ids& created) {
   const GeometryType* const type = findType(interfaceType);
-  if (!type || !canStandAt({&source}, type->typeCode)) return false;
+  if (!type || !isMadeFrom("", *type) || !canStandAt({&source}, type->typeCode)) return false;
   const bool fitsItsParts = type->typeCode == TypeCode::heatSink;  // else its fins are too thick for a small one
-  const GuiNodeId id = make(*type, objectOf(source), fitsItsParts ? &size : nullptr);
+  const GuiNodeId id = place(make(*type, fitsItsParts ? &size : nullptr), objectOf(source));
   PRJTransfObj& object = *nodes_.find(id)->getPrjTransfObj();
   turnTo(object, direction);
   const Vector3D present = object.getGlobalExtentSize();

@@ -6,12 +6,17 @@
 
 #include "AttributePieces.h"
 #include "DetachedObject.h"
+#include "StoredFile.h"
 #include "attributes/PRJThermalP.h"
+#include "board/PRJQXNet.h"
+#include "board/powermap/power_map_reader.h"
 #include "data/DataChangeRecord.h"
 #include "datasets/AttributeDataSet.h"
 #include "datasets/LocationDataSet.h"
+#include "files/OSFile.h"
 #include "model/PRJNotes.h"
 #include "model/operations/GeometryTypes.h"
+#include "model/records/RecordText.h"
 #include "zyncoreinterface/InterfaceTypes.h"
 
 using zyncoreinterface::noInterfaceType;
@@ -131,6 +136,34 @@ zyndata::Place placeIn(const XMLNode& element) {
   const auto isIn = [](int number, int lowest) { return number >= lowest && number <= 3; };
   if (!isIn(place.collapsedTo, 0) || !isIn(place.collapseDirection, 1)) refuse(element, "no such collapse");
   return place;
+}
+
+// The power map of a net, which has a file of its own while the project is open.
+
+void writeMap(XMLNode& element, const PRJQXNet& net) {
+  if (!net.getNet()) return;
+  XMLNode& map = element.addChild(XMLNode("power_map"));
+  map.addAttribute("file", net.getFileName());
+  try {
+    map.addAttribute("text", readText(net.getFilePath()));
+  } catch (const XMLError&) {
+    refuse(net, ": the file of its power map is gone");
+  }
+}
+
+std::unique_ptr<PRJTransfObj> readNet(const XMLNode& map, const ObjectRecord& object, const std::string& directory) {
+  QXNetRecord net{object.identity};
+  putText(net.fileName, PRJQXNet::makeFreeFileName(directory, textIn(map, "file")));
+  const std::string text = textIn(map, "text");
+  OSFile file(PRJQXNet::findFile(directory, std::string(::textIn(net.fileName))));
+  if (!file.open(FileMode::write) || !file.writeNoFlush(text.data(), text.size()) || !file.close()) {
+    refuse(map, "there is no room for the power map");
+  }
+  try {
+    return std::make_unique<PRJQXNet>(object, net, directory);
+  } catch (const qx::QXPMReadException& error) {
+    refuse(map, error.what());
+  }
 }
 
 // The settings that are written as such. The others stand elsewhere in the element, or follow from these.
@@ -274,6 +307,7 @@ XMLNode ModelWriter::elementOf(PRJTransfObj& object, std::string_view name, cons
   const auto set = type->makeDataSet(&resolver_);
   object.fillDataSet(*set);
   writePlace(element, set->exactPlace.value);
+  if (const auto* const net = dynamic_cast<const PRJQXNet*>(&object)) writeMap(element, *net);
   const auto use = [this](Interface::IProperty& used) { addUsed(used.entity()); };
   writeValues(element, valuesOf(settingsOf(*set), use), usual);
   for (const PRJEntity* const holder : attachmentHoldersOf(object)) writeAttachments(element, *holder);
@@ -464,7 +498,9 @@ void ModelReader::readRoot(const XMLNode& parent, std::string_view name, PRJTran
 
 std::unique_ptr<PRJTransfObj> ModelReader::makeObject(const XMLNode& element, const GeometryType& type) {
   ObjectRecord record;
-  auto object = type.make(initGeometryRecord(record, type.typeCode, ""));
+  initGeometryRecord(record, type.typeCode, "");
+  const XMLNode* const map = type.typeCode == TypeCode::net ? element.getChild("power_map") : nullptr;
+  auto object = map ? readNet(*map, record, project_.projectDirectory) : type.make(record);
   object->setSerial(objects_.at(serialIn(element)));
   if (PRJComposite* const composite = object->asComposite()) {
     const std::vector<const XMLNode*> children = element.getChildren({"object"});

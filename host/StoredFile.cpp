@@ -9,14 +9,18 @@ using zynscript::note;
 using zynscript::XMLError;
 using zynscript::XMLNode;
 
-XMLNode readStored(const std::string& path, std::string_view element) {
+std::string readText(const std::string& path) {
   OSFile file(path);
   if (!file.isRegularFile() || !file.open(FileMode::read)) throw XMLError(0, "the file cannot be read");
   std::string text;
   std::vector<char> part(1 << 16);
   while (const std::size_t count = file.read(part.data(), part.size())) text.append(part.data(), count);
   if (!file.isEndOfFile()) throw XMLError(0, "the file cannot be read to its end");
-  XMLNode stored = zynscript::readXML(text);
+  return text;
+}
+
+XMLNode readStored(const std::string& path, std::string_view element) {
+  XMLNode stored = zynscript::readXML(readText(path));
   if (stored.getName() != element) throw XMLError(stored.line, "this is no " + std::string(element));
   return stored;
 }

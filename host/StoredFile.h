@@ -8,6 +8,7 @@
 #include "zynscript/Command.h"
 #include "zynscript/XMLNode.h"
 
+std::string readText(const std::string& file);  // throws XMLError: it cannot be read
 // Throws XMLError: the file cannot be read, or has another top element.
 zynscript::XMLNode readStored(const std::string& file, std::string_view element);
 bool writeStored(const std::string& file, const zynscript::XMLNode& stored);  // false, with a note

@@ -55,7 +55,10 @@ constexpr InterfaceType geometry[] = {{1, "assembly"},
                                       {48, "eda_thermal_via"},
                                       {49, "eda_can"},
                                       {50, "eda_potting_compound"},
-                                      {51, "eda_functional_group"}};
+                                      {51, "eda_functional_group"},
+                                      {52, "net"},
+                                      {53, "net_layer"},
+                                      {54, "net_vias"}};
 
 constexpr InterfaceType attributes[] = {{AttributeType::fluid, "fluid"},
                                         {AttributeType::material, "material"},

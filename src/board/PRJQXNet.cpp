@@ -55,8 +55,8 @@ std::unique_ptr<PRJQXNet> PRJQXNet::import(const ObjectRecord& object, const std
   auto made = std::make_unique<PRJQXNet>(object, QXNetRecord());
   made->reloadNet(file);
   made->projectDirectory_ = projectDirectory;
-  made->fileName_ = OSFile(file).getName();
-  if (!made->takeCopy(file, projectDirectory, temporaryFolder)) {
+  made->fileName_ = makeFreeFileName(projectDirectory, OSFile(file).getName());
+  if (!OSFile(file).copyTo(made->getFilePath(), Existing::refuse)) {
     throw qx::QXPMReadException("Cannot copy file into the project: " + file);
   }
   const auto add = [&](auto part, const char* name) {
@@ -128,16 +128,21 @@ std::string PRJQXNet::findFile(const std::string& projectDirectory, const std::s
   return OSFile(saved).exists() ? saved : pathIn(projectDirectory, temporaryFolder, name);
 }
 
-// The old name with another number at its end.
-std::string PRJQXNet::makeNewFileName(const std::string& projectDirectory) const {
+std::string PRJQXNet::makeFreeFileName(const std::string& projectDirectory, std::string name) {
+  if (!isPlainName(name)) name = "net";
+  const bool isFree =
+      name.size() <= longestName && name != QXNetRecord::withoutFile && !isTaken(projectDirectory, name);
+  return isFree ? name : makeNewFileName(projectDirectory, name);
+}
+
+std::string PRJQXNet::makeNewFileName(const std::string& projectDirectory, std::string_view before) {
   static std::minstd_rand random{std::random_device()()};
   const auto isLetter = [](char c) { return std::isalpha(static_cast<unsigned char>(c)) != 0; };
-  std::size_t length = fileName_.size();
-  while (length > 0 && !isLetter(fileName_[length - 1])) --length;
+  while (!before.empty() && !isLetter(before.back())) before.remove_suffix(1);
   std::string name;
   do {
     const std::string number = std::to_string(random());
-    name = fileName_.substr(0, std::min(length, longestName - number.size())) + number;
+    name = std::string(before.substr(0, longestName - number.size())) + number;
   } while (isTaken(projectDirectory, name));
   return name;
 }
@@ -145,7 +150,7 @@ std::string PRJQXNet::makeNewFileName(const std::string& projectDirectory) const
 bool PRJQXNet::takeCopy(const std::string& source, const std::string& projectDirectory, std::string_view folder) {
   const bool isFile = !source.empty() && !projectDirectory.empty() && isPlainName(fileName_) &&
                       fileName_ != QXNetRecord::withoutFile && OSFile(source).isRegularFile();
-  const std::string name = isFile ? makeNewFileName(projectDirectory) : "";
+  const std::string name = isFile ? makeNewFileName(projectDirectory, fileName_) : "";
   if (!isFile || !OSFile(source).copyTo(pathIn(projectDirectory, folder, name), Existing::refuse)) return false;
   fileName_ = name;
   projectDirectory_ = projectDirectory;
@@ -154,7 +159,9 @@ bool PRJQXNet::takeCopy(const std::string& source, const std::string& projectDir
 
 bool PRJQXNet::moveFileToProject(const std::string& directory) {
   const std::string source = isPlainName(fileName_) ? pathIn(directory, temporaryFolder, fileName_) : "";
-  return takeCopy(source, directory, projectFolder) && OSFile(source).remove();
+  if (!takeCopy(source, directory, projectFolder)) return false;
+  OSFile(source).remove();
+  return true;
 }
 
 bool PRJQXNet::copyFileToProject(const std::string& source, const std::string& directory) {

@@ -17,6 +17,8 @@ class PRJThermalP;
 
 class PRJQXNet : public PRJAssembly {
  public:
+  static constexpr uint32_t typeCode = TypeCode::net;
+
   // Reads the map that the record names, and takes over its name where the record has no serial. Throws
   // qx::QXPMReadException. Without a directory, or with a record that says so, the net has no map.
   PRJQXNet(const ObjectRecord& object, const QXNetRecord& record, std::string projectDirectory = {});
@@ -28,7 +30,7 @@ class PRJQXNet : public PRJAssembly {
   ~PRJQXNet() override;
 
   std::unique_ptr<PRJTransfObj> clone() const override { return std::make_unique<PRJQXNet>(*this); }
-  uint32_t getTypeCode() const override { return TypeCode::net; }
+  uint32_t getTypeCode() const override { return typeCode; }
   bool canContainType(uint32_t type) const override { return type == TypeCode::netLayer || type == TypeCode::netVias; }
   void accept(ZYNVisitor& visitor) override;  // the net alone; PRJAssembly::accept walks its content
   std::ostream& print(std::ostream& stream) const override;
@@ -49,9 +51,13 @@ class PRJQXNet : public PRJAssembly {
 
   // --- Its file, which lies in the project's folder "PDProject" or, until the project is saved, in "PDTemp"
 
+  // Where the file of a name lies or, if there is none, where a new one goes. Empty when there can be none.
+  static std::string findFile(const std::string& projectDirectory, const std::string& name);
+  // The name, or with another number at its end where either folder has such a file.
+  static std::string makeFreeFileName(const std::string& projectDirectory, std::string name);
   const std::string& getFileName() const { return fileName_; }
   void setFileName(std::string_view name) { fileName_ = name; }
-  std::string getFilePath() const { return findFile(projectDirectory_, fileName_); }  // empty when there can be none
+  std::string getFilePath() const { return findFile(projectDirectory_, fileName_); }
 
   // Each takes a copy under a new name, which is then that of the net. False: there is none, and nothing has changed.
   bool moveFileToProject(const std::string& directory);                             // and removes the one in "PDTemp"
@@ -86,8 +92,7 @@ class PRJQXNet : public PRJAssembly {
   AttachFace faceKey(int face) const override;
 
  private:
-  static std::string findFile(const std::string& projectDirectory, const std::string& name);
-  std::string makeNewFileName(const std::string& projectDirectory) const;
+  static std::string makeNewFileName(const std::string& projectDirectory, std::string_view before);
   bool takeCopy(const std::string& source, const std::string& projectDirectory, std::string_view folder);
 
   std::string fileName_, projectDirectory_;

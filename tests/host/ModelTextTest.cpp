@@ -26,6 +26,8 @@
 #include "support/AttributeEdits.h"
 #include "support/ScriptRun.h"
 #include "support/SettingsEdits.h"
+#include "support/TemporaryDirectory.h"
+#include "support/TextFile.h"
 #include "zyncoreinterface/InterfaceTypes.h"
 
 namespace {
@@ -62,6 +64,9 @@ void changeSome(zyndata::DataSet& set, std::mt19937& random) {
 }
 
 TEST(ModelText, HoldsEveryGeometryAsUsersHaveSetIt) {
+  const TemporaryDirectory directory;
+  const std::string map = directory.path / "net.csv";
+  writeTextFile(map, "Net VCC\nLayerCount = 1\nLayer: 0,TOP,0,1\nN_x = 1\nN_y = 1\n");
   std::mt19937 random(1);
   HeadlessHost host;
   auto& manager = host.getGuiGeometryNodeInterfaceManager();
@@ -79,7 +84,7 @@ TEST(ModelText, HoldsEveryGeometryAsUsersHaveSetIt) {
     for (PRJTransfObj* const place : places) {
       const auto nodes = manager.findByName(place->getName());
       if (!made.empty() || !place->canContainType(type.typeCode) || nodes.empty()) continue;
-      manager.createNodes(type.interfaceType, {nodes.front()}, made, "");
+      manager.createNodes(type.interfaceType, {nodes.front()}, made, type.makeFromFile ? map : "");
     }
     if (made.empty()) {  // what contains it comes later
       types.push_back(&type);

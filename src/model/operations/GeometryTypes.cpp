@@ -13,6 +13,8 @@
 #include "board/EDALayerAssembly.h"
 #include "board/EDAPottingCompound.h"
 #include "board/EDAThermalVia.h"
+#include "board/PRJQXNet.h"
+#include "board/PRJQXNetLayer.h"
 #include "datasets/CompactComponentDataSet.h"
 #include "datasets/ControllerDataSet.h"
 #include "datasets/DieDataSet.h"
@@ -65,6 +67,7 @@
 #include "hostdata/HeatPipeDataSet.h"
 #include "hostdata/HeatSinkDataSet.h"
 #include "hostdata/NetworkNodeDataSet.h"
+#include "hostdata/PowerMapDataSet.h"
 #include "hostdata/RackDataSet.h"
 #include "model/PRJAssembly.h"
 #include "smartparts/GOBlockWithHoles.h"
@@ -136,6 +139,15 @@ std::unique_ptr<PRJTransfObj> makeEnclosure(const ObjectRecord& object) {
   EnclosureRecord record = newEnclosureRecord(object.size);
   record.lengthUnit = object.state.lengthUnit;
   return std::make_unique<GOEnclosure>(object, record);
+}
+
+std::unique_ptr<PRJTransfObj> makeNet(const ObjectRecord& object) {  // without a map
+  return std::make_unique<PRJQXNet>(object, QXNetRecord{object.identity});
+}
+
+std::unique_ptr<PRJTransfObj> importNet(const ObjectRecord& object, const std::string& file,
+                                        const std::string& projectDirectory) {
+  return PRJQXNet::import(object, file, projectDirectory);
 }
 
 using MadeByTheUser = std::integral_constant<uint32_t, 1>;
@@ -210,6 +222,9 @@ constexpr GeometryType types[] = {
      makeDataSet<zyndata::EDAPottingCompoundDataSet>},
     {TypeCode::functionalGroup, 51, "Functional Group", make<EDAFunctionalGroup>,
      makeDataSet<zyndata::EDAFunctionalGroupDataSet>},
+    {TypeCode::net, 52, "Net", makeNet, makeDataSet<zyndata::PowerMapDataSet>, importNet},
+    {TypeCode::netLayer, 53, "Net Layer", make<PRJQXNetLayer>, makeDataSet<LocationDataSet>},
+    {TypeCode::netVias, 54, "Net Vias", make<PRJQXNetVias>, makeDataSet<LocationDataSet>},
 };
 
 const GeometryType* find(uint32_t GeometryType::*code, uint32_t value) {

@@ -4,7 +4,7 @@
 
 #include <memory>
 #include <span>
-#include <string_view>
+#include <string>
 
 #include "datasets/LocationDataSet.h"
 #include "model/PRJTransfObj.h"
@@ -16,6 +16,9 @@ struct GeometryType {
   const char* defaultName;
   std::unique_ptr<PRJTransfObj> (*make)(const ObjectRecord& record);
   std::unique_ptr<zyndata::LocationDataSet> (*makeDataSet)(zyndata::AttributeResolver* resolver);
+  // Of a type that users make from a file, which is copied into the project. Throws what `what` explains to them.
+  std::unique_ptr<PRJTransfObj> (*makeFromFile)(const ObjectRecord& record, const std::string& file,
+                                                const std::string& projectDirectory) = nullptr;
 };
 
 std::span<const GeometryType> geometryTypes();

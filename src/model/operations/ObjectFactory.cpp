@@ -6,6 +6,7 @@
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJResistanceP.h"
 #include "attributes/TypicalMaterials.h"
+#include "board/PRJQXNet.h"
 #include "data/Units.h"
 #include "geometry/PRJNetworkAssembly.h"
 #include "geometry/PRJWirePoint.h"
@@ -73,7 +74,9 @@ std::unique_ptr<PRJTransfObj> ObjectFactory::make(const ObjectRecord& record, Pa
     if (part->type != type) return refuse(ProjectStatus::missingPartRecord);
     part->set(record.identity);
     prepare(*part, type);
-    object = row->make(record, *part, project.attributes.references(translation));
+    object = type == TypeCode::net
+                 ? std::make_unique<PRJQXNet>(record, part->get<QXNetRecord>(), project.projectDirectory)
+                 : row->make(record, *part, project.attributes.references(translation));
   } else {
     const bool needsRecord = typesWithRecord.contains(type);
     if (!part && needsRecord) return refuse(ProjectStatus::missingPartRecord);

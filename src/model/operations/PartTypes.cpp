@@ -21,6 +21,7 @@
 #include "board/EDALayerAssembly.h"
 #include "board/EDAPottingCompound.h"
 #include "board/EDAThermalVia.h"
+#include "board/PRJQXNet.h"
 #include "geometry/PRJController.h"
 #include "geometry/PRJHeatPipe.h"
 #include "geometry/PRJHole.h"
@@ -73,6 +74,9 @@ struct AmbientOfDiffuser {
 
 template <class Part, class Base, uint32_t Type, auto Visit>
 std::integral_constant<uint32_t, Type> codeOf(const Primitive<Part, Base, Type, Visit>*);
+
+template <class Part>
+std::integral_constant<uint32_t, Part::typeCode> codeOf(const PRJAssembly*);
 
 template <class Part, class... Named>
 constexpr PartType part() {
@@ -212,6 +216,7 @@ constexpr PartType types[] = {
     designPart<EDACan>(),
     designPart<EDAPottingCompound>(),
     designPart<EDAFunctionalGroup>(),
+    part<PRJQXNet>(),
 };
 
 }  // namespace

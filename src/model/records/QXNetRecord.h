@@ -1,7 +1,7 @@
 // An imported net as a plain record: the file that has its power map, without a directory.
 #pragma once
 
-#include "base/EntityRecord.h"
+#include "model/records/AttributeRecord.h"
 
 struct QXNetRecord {
   static constexpr const char* withoutFile = "XML_IMPORT";

@@ -2,9 +2,12 @@
 
 #include "attributes/PRJAmbientP.h"
 #include "attributes/PRJFluidP.h"
+#include "attributes/PRJGridConstraintP.h"
 #include "attributes/PRJMaterialP.h"
+#include "board/PRJQXNet.h"
 #include "geometry/PRJNetworkAssembly.h"
 #include "geometry/PRJSolidCuboid.h"
+#include "model/operations/AttributeAssignment.h"
 #include "model/operations/GeometryTypes.h"
 #include "model/operations/ObjectFactory.h"
 #include "model/operations/ObjectRecords.h"
@@ -12,11 +15,14 @@
 #include "model/operations/PartTypes.h"
 #include "model/records/DieRecord.h"
 #include "model/records/PCBRecord.h"
+#include "model/records/RecordText.h"
 #include "model/records/WirePointRecord.h"
 #include "smartparts/GORack.h"
 #include "smartparts/GORecircDev.h"
 #include "support/RecordedModel.h"
 #include "support/SettingText.h"
+#include "support/TemporaryDirectory.h"
+#include "support/TextFile.h"
 
 namespace {
 
@@ -72,6 +78,39 @@ TEST_F(ObjectFactoryTest, MakesEachPartFromItsRecordAndAgainFromWhatIsRead) {
     EXPECT_EQ(describe(*second), describe(*first));
   }
   EXPECT_EQ(air.getUseCount(), 0u);
+}
+
+TEST_F(ObjectFactoryTest, MakesNetsFromTheFilesOfTheProject) {
+  const TemporaryDirectory directory;
+  project.projectDirectory = directory.path;
+  writeTextFile(
+      directory.path / "PDProject/net.csv",
+      "Net VCC\nLayerCount = 1\nLayer: 0,TOP,0,1\nDx = 0.2\nDy = 0.1\nN_x = 1\nN_y = 1\nLayer = 0\nRow 0: 3\n");
+  ObjectRecord record = recordOf(TypeCode::net, "Supply");
+  QXNetRecord net;
+  putText(net.fileName, "gone.csv");
+  PartRecord part(TypeCode::net, net);
+  EXPECT_FALSE(factory.createObject({}, record, &part));
+  EXPECT_EQ(project.state.status, ProjectStatus::missing);
+  EXPECT_THAT(project.textList, ElementsAre("Root Assembly->Supply"));
+  EXPECT_TRUE(root().userChildren().empty());
+
+  putText(net.fileName, "net.csv");
+  part.set(net);
+  auto* const made = dynamic_cast<PRJQXNet*>(factory.createObject({}, record, &part));
+  ASSERT_TRUE(made && made->getNet());
+  EXPECT_TRUE(create(TypeCode::netLayer, "TOP", made));
+
+  GridConstraintAttributeRecord own;
+  made->attachGridConstraint(
+      *project.attributeLibrary.add(std::make_unique<PRJGridConstraintP>(initGridConstraintRecord(own, "Own"))), 2);
+  AttributeAssignment(project).addNetGridConstraints(*made);
+  const auto constraintAlong = [&](int axis) { return made->getGridConstraint(axis, thermalAnalysis)->getRecord(); };
+  EXPECT_EQ(constraintAlong(1).identity.getName(), "VCC_xy");
+  EXPECT_NEAR(constraintAlong(1).minimumSize, 0.05 * 0.0254, 1e-8);
+  EXPECT_EQ(constraintAlong(2).identity.getName(), "Own");
+  EXPECT_EQ(constraintAlong(3).identity.getName(), "VCC_z");
+  EXPECT_NEAR(constraintAlong(3).minimumSize, 0.5 * 0.0254, 1e-8);
 }
 
 TEST_F(ObjectFactoryTest, PlacesWhatItMakesAndSaysSo) {
