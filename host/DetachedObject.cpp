@@ -4,13 +4,7 @@
 #include <iterator>
 
 #include "HostNodes.h"
-#include "smartparts/GOFan.h"
-
-std::vector<PRJEntity*> attachmentHoldersOf(PRJTransfObj& object) {
-  auto* const fan = dynamic_cast<GOFan*>(&object);
-  if (fan && fan->getFanAttribute()) return {fan, fan->getFanAttribute()};
-  return {&object};
-}
+#include "smartparts/electronics/SmartAssembly.h"
 
 namespace {
 
@@ -21,10 +15,16 @@ std::vector<PRJEntity*> holdersIn(PRJTransfObj& object) {
   return holders;
 }
 
+PRJEntity* findIn(const Project& project, const ZYNSerial& serial) {
+  PRJEntity* const attribute = project.attributeLibrary.find(serial);
+  return attribute ? attribute : project.groups.find(serial);
+}
+
 }  // namespace
 
-HeldAttachments::HeldAttachments(PRJEntity& holder) {
+HeldAttachments::HeldAttachments(PRJEntity& holder, const Project& project) {
   for (const auto& [kind, face, entity] : holder.attachments().getOwn()) {
+    if (findIn(project, entity->getSerial()) != entity) continue;
     all_.push_back({kind, face, entity->getSerial()});
     holder.attachments().detach(kind, face);
   }
@@ -32,16 +32,15 @@ HeldAttachments::HeldAttachments(PRJEntity& holder) {
 
 void HeldAttachments::attachAgain(PRJEntity& holder, const Project& project) const {
   for (const auto& [kind, face, serial] : all_) {
-    PRJEntity* entity = project.attributeLibrary.find(serial);
-    if (!entity) entity = project.groups.find(serial);
-    if (entity) holder.attachments().attach(entity, kind, face);
+    if (PRJEntity* const entity = findIn(project, serial)) holder.attachments().attach(entity, kind, face);
   }
 }
 
-DetachedObject::DetachedObject(std::unique_ptr<PRJTransfObj> object) : object_(std::move(object)) {
+DetachedObject::DetachedObject(std::unique_ptr<PRJTransfObj> object, const Project& project)
+    : object_(std::move(object)) {
   const std::vector<PRJEntity*> holders = holdersIn(*object_);
   for (std::size_t i = 0; i < holders.size(); ++i) {
-    if (HeldAttachments held(*holders[i]); !held.empty()) attachments_.emplace_back(i, std::move(held));
+    if (HeldAttachments held(*holders[i], project); !held.empty()) attachments_.emplace_back(i, std::move(held));
   }
   for (PRJTransfObj* const one : withContent(*object_)) {
     one->grid = {.level = one->grid.level};

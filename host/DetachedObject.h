@@ -1,6 +1,6 @@
 // An object outside the model: deleted by a command that may bring it back, or copied to be pasted. What hung on it and
 // on its content is held by serial, so that it does not count as used; what is gone when the object returns is left
-// off.
+// off. Attributes that a smart assembly keeps go on hanging there, since the project would not find them again.
 #pragma once
 
 #include <cstddef>
@@ -10,13 +10,10 @@
 
 #include "model/project/Project.h"
 
-// All on which the attributes of an object hang: itself, and the attribute that a fan keeps for its air.
-std::vector<PRJEntity*> attachmentHoldersOf(PRJTransfObj& object);
-
 // The attributes and groups of one entity, while they do not hang on it.
 class HeldAttachments {
  public:
-  explicit HeldAttachments(PRJEntity& holder);  // takes them off
+  HeldAttachments(PRJEntity& holder, const Project& project);  // takes them off
   void attachAgain(PRJEntity& holder, const Project& project) const;
   bool empty() const { return all_.empty(); }
 
@@ -32,7 +29,7 @@ class HeldAttachments {
 class DetachedObject {
  public:
   DetachedObject() = default;
-  explicit DetachedObject(std::unique_ptr<PRJTransfObj> object);  // which stands nowhere
+  DetachedObject(std::unique_ptr<PRJTransfObj> object, const Project& project);  // which stands nowhere
   DetachedObject clone() const;
 
   explicit operator bool() const { return object_ != nullptr; }

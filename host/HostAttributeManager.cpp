@@ -35,7 +35,7 @@ class AttributeNode final : public zyninterface::GuiAttributeInterface {
 // What a command keeps of an attribute that it deleted: the attribute itself, and what hung on it.
 class AttributeSnapshot final : public zyndata::DataSet {
  public:
-  explicit AttributeSnapshot(PRJProperty& attribute) : attachments(attribute) {}
+  AttributeSnapshot(PRJProperty& attribute, const Project& project) : attachments(attribute, project) {}
   std::unique_ptr<DataSet> clone() const override { return nullptr; }
   void fillPropertySheet(zyndata::PropertySheet&) override {}
 
@@ -172,7 +172,7 @@ void HostAttributeManager::takeOut(const std::vector<PRJProperty*>& going, zynco
   std::vector<std::unique_ptr<AttributeSnapshot>> snapshots;
   std::unordered_set<const Node*> gone;
   for (PRJProperty* const attribute : going) {
-    snapshots.push_back(std::make_unique<AttributeSnapshot>(*attribute));
+    snapshots.push_back(std::make_unique<AttributeSnapshot>(*attribute, project_));
     resolver_.nameIsFree(attribute->getName());
     gone.insert(&nodeOf(*attribute));
   }

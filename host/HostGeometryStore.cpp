@@ -13,7 +13,7 @@ bool HostGeometryManager::pasteStored(const XMLNode& stored, const Nodes& target
   ModelReader reader(project_, nodes_.getResolver(), ModelReader::Purpose::add);
   reader.readEntities(stored);
   Copies objects;
-  for (auto& object : reader.readObjects(stored)) objects.emplace_back(std::move(object));
+  for (auto& object : reader.readObjects(stored)) objects.emplace_back(std::move(object), project_);
   if (!paste(objects, targets, created, row)) return false;
   for (const PRJProperty* const attribute : reader.keep()) {
     attributes.push_back({attribute->getTypeCode(), nodes_.getResolver().getAttributeId(*attribute)});

@@ -187,7 +187,7 @@ bool HostGeometryManager::createNodes(zyncoreinterface::GuiGeometryNodeInterface
     PRJTransfObj& source = *nodes_.find(id)->getPrjTransfObj();
     if (makesRoomForHole(source, type->typeCode)) {
       node->otherBlock =
-          DetachedObject(std::make_unique<GOBlockWithHoles>(dynamic_cast<const PRJSolidCuboid&>(source)));
+          DetachedObject(std::make_unique<GOBlockWithHoles>(dynamic_cast<const PRJSolidCuboid&>(source)), project_);
       exchange(source, node->otherBlock);
     }
     node->id = place(std::move(made[i]), *nodes_.find(id)->getPrjTransfObj());
@@ -202,7 +202,7 @@ void HostGeometryManager::exchange(PRJTransfObj& present, DetachedObject& other)
   PRJComposite& parent = *present.getParent();
   const std::size_t row = rowOf(present);
   nodes_.leave(present);
-  DetachedObject before(parent.removeChild(present));
+  DetachedObject before(parent.removeChild(present), project_);
   enter(other.insertInto(parent, row, project_));
   other = std::move(before);
 }
@@ -282,7 +282,7 @@ bool HostGeometryManager::takeOut(const Ids& ids, DataSets* removed, bool isDele
     auto* const block = dynamic_cast<GOBlockWithHoles*>(object.getParent());
     const std::shared_ptr<RemovedNode> slot = takeOut(object, id);
     if (isDeletion && block && !block->isEnclosureWall() && block->userChildren().empty()) {
-      slot->block = DetachedObject(std::make_unique<PRJSolidCuboid>(*block, block->getRecord()));
+      slot->block = DetachedObject(std::make_unique<PRJSolidCuboid>(*block, block->getRecord()), project_);
       exchange(*block, slot->block);
     }
     taken.push_back(std::make_unique<NodeSnapshot>(slot));
@@ -316,7 +316,7 @@ std::shared_ptr<RemovedNode> HostGeometryManager::takeOut(PRJTransfObj& object, 
   nodes_.leave(object);
   slot->stops = takeStops(object, project_);
   project_.state.removed(object);
-  slot->object = DetachedObject(parent.removeChild(object));
+  slot->object = DetachedObject(parent.removeChild(object), project_);
   return slot;
 }
 
@@ -386,7 +386,7 @@ HostGeometryManager::Copies HostGeometryManager::copiesOf(const Nodes& nodes) {
   Nodes topmost;
   zyncmd::filterTopmostNodes(nodes, topmost);
   Copies copies;
-  for (auto* node : topmost) copies.emplace_back(objectOf(*node).clone());
+  for (auto* node : topmost) copies.emplace_back(objectOf(*node).clone(), project_);
   return copies;
 }
 
@@ -437,7 +437,7 @@ bool HostGeometryManager::transformCreateNodes(const Nodes& sources, zyninterfac
   if (std::ranges::any_of(sources, [this](auto* node) { return isFixed(objectOf(*node), "copied"); })) return false;
   for (auto* source : sources) {
     PRJTransfObj& original = objectOf(*source);
-    const DetachedObject copy(original.clone());
+    const DetachedObject copy(original.clone(), project_);
     const GuiNodeId id = insertCopy(copy, *original.getParent(), original.getSiblingPosition());
     item.applyTransformation(*nodes_.find(id));
     project_.state.changed(*nodes_.find(id)->getPrjTransfObj());
@@ -472,7 +472,7 @@ bool HostGeometryManager::patternNode(zyncoreinterface::GuiInterface& node, cons
     note(count == 1 ? "a pattern needs more than one copy" : "a pattern has at most 100000 copies");
     return false;
   }
-  const DetachedObject copy(original.clone());
+  const DetachedObject copy(original.clone(), project_);
   PRJComposite& parent = *original.getParent();
   std::size_t row = original.getSiblingPosition();
   for (int64_t i = 1; i < count; ++i) {

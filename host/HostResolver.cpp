@@ -22,12 +22,21 @@ std::vector<zyndata::NamedId> HostResolver::listAttributes(unsigned type) const 
 }
 
 Interface::IProperty* HostResolver::getAttribute(unsigned type, unsigned id) const {
-  PRJProperty* const attribute = findByNumber(id);
+  PRJProperty* attribute = findByNumber(id);
+  if (!attribute) {
+    const auto known = ofAssemblies_.find(id);
+    if (known != ofAssemblies_.end()) attribute = known->second.get();
+  }
   return attribute && attribute->getTypeCode() == type ? attribute : nullptr;
 }
 
 unsigned HostResolver::getAttributeId(const Interface::IProperty& attribute) const {
-  return numberOf(attribute.entity().getSerial());
+  const unsigned number = numberOf(attribute.entity().getSerial());
+  const auto* const property = dynamic_cast<const PRJProperty*>(&attribute);
+  const bool isOfAssembly = property && AttributeList::isListed(*property) &&
+                            findAttribute(property->getSerial(), property->getTypeCode()) != property;
+  if (isOfAssembly) ofAssemblies_[number] = const_cast<PRJProperty*>(property);
+  return number;
 }
 
 Interface::IProperty* HostResolver::findAttribute(const ZYNSerial& serial, unsigned type) const {

@@ -17,6 +17,7 @@
 #include "model/PRJNotes.h"
 #include "model/operations/GeometryTypes.h"
 #include "model/records/RecordText.h"
+#include "smartparts/electronics/SmartAssembly.h"
 #include "zyncoreinterface/InterfaceTypes.h"
 
 using zyncoreinterface::noInterfaceType;
@@ -257,6 +258,9 @@ XMLNode ModelWriter::elementOf(PRJProperty& attribute) {
 void ModelWriter::checkReadable(const PRJProperty& attribute, const XMLNode& element) {
   ModelReader reader(project_, resolver_, ModelReader::Purpose::restore);
   reader.knowsProject_ = true;
+  for (const auto& attached : attribute.attachments().getOwn()) {
+    reader.entities_[attached.entity->getSerial()] = attached.entity;
+  }
   const std::unique_ptr<PRJProperty> read = reader.makeAttribute(element);
   if (!isSameContent(*read, attribute)) refuse(attribute, " with all that it holds");
 }
@@ -311,6 +315,13 @@ XMLNode ModelWriter::elementOf(PRJTransfObj& object, std::string_view name, cons
   const auto use = [this](Interface::IProperty& used) { addUsed(used.entity()); };
   writeValues(element, valuesOf(settingsOf(*set), use), usual);
   for (const PRJEntity* const holder : attachmentHoldersOf(object)) writeAttachments(element, *holder);
+  if (const auto* const assembly = dynamic_cast<const SmartAssembly*>(&object)) {
+    if (const uint32_t type = assembly->getRepresentedType()) element.addAttribute("stands_for", type);
+    for (PRJProperty* const attribute : assembly->getAttributes()) {
+      add(*attribute);
+      element.addChild(XMLNode("keeps")).addAttribute("entity", attribute->getSerial().makeString());
+    }
+  }
   if (PRJComposite* const composite = object.asComposite()) {
     for (const auto& child : composite->userChildren()) {
       const GeometryType* const childType = geometryTypeOf(child->getTypeCode());
@@ -334,7 +345,11 @@ ModelReader::ModelReader(Project& project, zyndata::AttributeResolver& resolver,
     : project_(project), resolver_(resolver), purpose_(purpose) {}
 
 ModelReader::~ModelReader() {
-  if (purpose_ == Purpose::restore) return;  // the whole project goes, and its objects before what hangs on them
+  if (purpose_ == Purpose::restore) {  // the whole project goes, and its objects before what hangs on them
+    for (auto& attribute : kept_) project_.attributeLibrary.add(std::move(attribute));
+    return;
+  }
+  while (!kept_.empty()) kept_.pop_back();
   for (PRJProperty* const attribute : addedAttributes_ | std::views::reverse) {
     project_.attributeLibrary.remove(*attribute);
   }
@@ -363,7 +378,27 @@ FileEntities ModelReader::references() const {
           }};
 }
 
+void ModelReader::noteKept(const XMLNode& parent) {
+  for (const XMLNode& child : parent.getChildren()) {
+    if (child.getName() == "keeps") keptAt_.emplace(ZYNSerial(textIn(child, "entity")), kept_.max_size());
+    noteKept(child);
+  }
+}
+
+void ModelReader::readKept(const XMLNode& element, SmartAssembly& assembly) {
+  SmartAssemblyRecord record;
+  element.getAttribute("stands_for", record.representedType);
+  assembly.setFromRecord(record);
+  for (const XMLNode* const child : element.getChildren({"keeps"})) {
+    const auto known = keptAt_.find(ZYNSerial(textIn(*child, "entity")));
+    const bool isThere = known != keptAt_.end() && known->second < kept_.size() && kept_[known->second];
+    if (!isThere) refuse(*child, "nothing of that serial stands before");
+    assembly.addAttribute(std::move(kept_[known->second]));
+  }
+}
+
 void ModelReader::readEntities(const XMLNode& parent) {
+  noteKept(parent);
   for (const XMLNode* const element : parent.getChildren({"attribute", "group"})) {
     const bool isNew = !entities_.contains(serialIn(*element));
     if (!isNew) refuse(*element, "a serial that another one has");
@@ -412,6 +447,10 @@ void ModelReader::readAttribute(const XMLNode& element) {
       builtIn->setSerial(serial);
       library.add(std::move(builtIn));
     }
+  } else if (const auto kept = keptAt_.find(serial); kept != keptAt_.end()) {
+    kept->second = kept_.size();
+    lastAttribute_ = kept_.emplace_back(makeAttribute(element)).get();
+    if (purpose_ == Purpose::restore) lastAttribute_->setSerial(serial);
   } else {
     std::unique_ptr<PRJProperty> made = makeAttribute(element);
     const auto isSame = [&](const PRJProperty& other) { return isSameContent(other, *made); };
@@ -510,6 +549,7 @@ std::unique_ptr<PRJTransfObj> ModelReader::makeObject(const XMLNode& element, co
     }
   }
   readNameAndNotes(element, *object);
+  if (auto* const assembly = dynamic_cast<SmartAssembly*>(object.get())) readKept(element, *assembly);
   for (PRJEntity* const holder : attachmentHoldersOf(*object)) readAttachments(element, *holder);  // each takes its own
   return object;
 }

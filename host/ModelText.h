@@ -7,8 +7,8 @@
 //   </object>
 //
 // Each has what it holds otherwise than a new one of its type (SettingValues.h). What is used stands before what uses
-// it. What cannot be written or read throws XMLError: of a file with the line, of the model with the name of the
-// culprit.
+// it. A smart assembly lists the attributes that it keeps for itself. What cannot be written or read throws XMLError:
+// of a file with the line, of the model with the name of the culprit.
 #pragma once
 
 #include <map>
@@ -21,6 +21,7 @@
 #include "model/project/Project.h"
 
 struct GeometryType;
+class SmartAssembly;
 
 class ModelWriter {
  public:
@@ -87,6 +88,8 @@ class ModelReader {
   void fillObject(const zynscript::XMLNode& element, PRJTransfObj& object);
   void readAttachments(const zynscript::XMLNode& element, PRJEntity& holder);
   void noteSerials(const zynscript::XMLNode& parent);
+  void noteKept(const zynscript::XMLNode& parent);
+  void readKept(const zynscript::XMLNode& element, SmartAssembly& assembly);
   PRJEntity* find(const ZYNSerial& serial) const;
   FileEntities references() const;
 
@@ -95,6 +98,9 @@ class ModelReader {
   Purpose purpose_;
   std::unordered_map<ZYNSerial, PRJEntity*> entities_;  // attributes and groups, by their serials in the file
   std::unordered_map<ZYNSerial, ZYNSerial> objects_;    // what those of the file have become
+  // Attributes of smart assemblies, each until its own is read, and the places of all by their serials in the file.
+  std::vector<std::unique_ptr<PRJProperty>> kept_;
+  std::unordered_map<ZYNSerial, std::size_t> keptAt_;
   std::vector<PRJProperty*> addedAttributes_;
   std::vector<PRJGroup*> addedGroups_;
   PRJProperty* lastAttribute_ = nullptr;

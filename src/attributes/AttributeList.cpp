@@ -7,6 +7,8 @@
 AttributeList::AttributeList() = default;
 AttributeList::~AttributeList() = default;
 
+bool AttributeList::isListed(const PRJProperty& attribute) { return attribute.library_.list != nullptr; }
+
 PRJProperty* AttributeList::at(std::size_t place) const {
   return place < items_.size() ? items_[place].attribute.get() : nullptr;
 }

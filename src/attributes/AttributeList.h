@@ -24,6 +24,8 @@ class AttributeList {
   AttributeList& operator=(const AttributeList&) = delete;
   ~AttributeList();
 
+  static bool isListed(const PRJProperty& attribute);  // in any list, of whomever
+
   std::size_t size() const { return items_.size(); }
   PRJProperty* at(std::size_t place) const;  // null past the end
   // All of them, as pointers to their class.

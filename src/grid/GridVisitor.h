@@ -42,6 +42,7 @@
 #include "smartparts/electronics/GOComponent.h"
 #include "smartparts/electronics/GONetwork.h"
 #include "smartparts/electronics/GOPCB.h"
+#include "smartparts/electronics/SmartAssembly.h"
 
 #define GRID_VISIT_whole(Visitor, Class) \
   void Visitor::visit##Class(Class& object) { visitWhole(object); }

@@ -91,6 +91,7 @@
 #include "smartparts/electronics/GOComponent.h"
 #include "smartparts/electronics/GONetwork.h"
 #include "smartparts/electronics/GOPCB.h"
+#include "smartparts/electronics/SmartAssembly.h"
 #include "zyncoreinterface/InterfaceTypes.h"
 
 namespace {
@@ -154,6 +155,7 @@ using MadeByTheUser = std::integral_constant<uint32_t, 1>;
 
 constexpr GeometryType types[] = {
     {TypeCode::assembly, 1, "Assembly", make<PRJAssembly>, makeDataSet<LocationDataSet>},
+    {TypeCode::smartAssembly, 39, "Smart Assembly", make<SmartAssembly>, makeDataSet<LocationDataSet>},
     {TypeCode::solidCuboid, 3, "Block", make<PRJSolidCuboid>, makeDataSet<LocationDataSet>},
     {TypeCode::resistanceCuboid, 7, "Resistance", make<PRJResistanceCuboid>,
      makeDataSet<zyndata::ResistanceObjectDataSet>},

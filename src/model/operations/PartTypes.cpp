@@ -47,6 +47,7 @@
 #include "smartparts/electronics/GOComponent.h"
 #include "smartparts/electronics/GONetwork.h"
 #include "smartparts/electronics/GOPCB.h"
+#include "smartparts/electronics/SmartAssembly.h"
 
 namespace {
 
@@ -184,6 +185,7 @@ constexpr PartType types[] = {
          Names<PRJMaterialP, &PCBRecord::emc>>(),
     part<GOComponent, Names<PRJMaterialP, &ComponentRecord::material>>(),
     part<GONetwork, Names<PRJMaterialP, &CompactComponentRecord::underfill>>(),
+    part<SmartAssembly>(),
     part<GODie, Names<PRJMaterialP, &DieRecord::material>>(),
     part<GOTEC, Names<PRJMaterialP, &TECRecord::ceramicMaterial>>(),
     part<GOFan, Names<PRJTransientP, &FanRecord::transient>, Names<PRJMaterialP, &FanRecord::baseMaterial>,

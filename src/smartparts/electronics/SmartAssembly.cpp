@@ -4,15 +4,21 @@
 
 namespace {
 
-// Changes all on which attributes hang in an object and its content. Smart assemblies in it answer for theirs. What was
-// made with the attributes of before, or was handed down, follows.
-template <class Change, class Inner>
-void changeHolders(PRJTransfObj& object, const Change& change, const Inner& changeInner) {
-  for (PRJEntity* const holder : attachmentHoldersOf(object)) change(holder->attachments());
+// Smart assemblies below the object answer for their content. What was made with the attributes of before, or was
+// handed down, follows.
+template <class Inside>
+void replaceIn(PRJTransfObj& object, const ReplaceAttribute& replace, const Inside& inside) {
+  for (PRJEntity* const holder : attachmentHoldersOf(object)) {
+    for (const auto& [kind, face, entity] : holder->attachments().getOwn()) {
+      Interface::IProperty* const present = entity->asProperty();
+      Interface::IProperty* const next = present ? replace(*present) : nullptr;
+      if (next) holder->attachments().attach(&next->entity(), kind, face);
+    }
+  }
   PRJComposite* const composite = object.asComposite();
   if (!composite) return;
-  if (auto* const inner = dynamic_cast<SmartAssembly*>(composite)) return changeInner(*inner);
-  for (const auto& child : composite->userChildren()) changeHolders(*child, change, changeInner);
+  if (auto* const assembly = dynamic_cast<SmartAssembly*>(composite)) return inside(*assembly);
+  for (const auto& child : composite->userChildren()) replaceIn(*child, replace, inside);
   if (auto* const part = dynamic_cast<GOGenericObject*>(composite)) {
     part->deletePrimitives();
   } else if (composite->getMaterial()) {
@@ -38,12 +44,28 @@ bool sumPower(const PRJComposite::Children& list, double& power, Ask ask) {
   return hasPower;
 }
 
+void removeAllUnused(AttributeList& list) {
+  while (list.removeUnused() > 0) continue;
+}
+
+// What objects still use that were taken out of an assembly which is gone by now.
+AttributeList& leftBehind() {
+  static AttributeList list;
+  return list;
+}
+
 }  // namespace
 
 std::vector<PRJEntity*> attachmentHoldersOf(PRJTransfObj& object) {
   auto* const fan = dynamic_cast<GOFan*>(&object);
   if (fan && fan->getFanAttribute()) return {fan, fan->getFanAttribute()};
   return {&object};
+}
+
+void replaceAttributes(PRJTransfObj& object, const ReplaceAttribute& replace) {
+  replaceIn(object, replace, [&](const SmartAssembly& assembly) {
+    for (const auto& child : assembly.userChildren()) replaceAttributes(*child, replace);
+  });
 }
 
 SmartAssembly::SmartAssembly(const SmartAssembly& other) : SmartPart(other) { collectAllAttributes(); }
@@ -55,19 +77,25 @@ SmartAssembly& SmartAssembly::operator=(const SmartAssembly& other) {
   return *this;
 }
 
-// The content goes first, then what it has set free, and so on: a transient after the source that it varied.
+// The content goes first. Attributes set others free, as a source does with the transient that varied it.
 SmartAssembly::~SmartAssembly() {
   setRegistry(nullptr);
   children_.clear();
-  while (attributes_.removeUnused() > 0) continue;
+  removeAllUnused(attributes_);
+  if (attributes_.size() == 0) return;
+  AttributeList& left = leftBehind();
+  removeAllUnused(left);
+  attributes_.moveTo(left);
 }
 
 // Attributes
 
 void SmartAssembly::collectAttributes(PRJTransfObj& object) {
-  changeHolders(
-      object, [this](AttachmentTable& table) { table.copyAttachedProperties(copies_); },
-      [](SmartAssembly& inner) { inner.collectAllAttributes(); });
+  const auto copyOf = [this](Interface::IProperty& present) -> Interface::IProperty* {
+    const auto* const attribute = dynamic_cast<const PRJProperty*>(&present);
+    return attribute && attribute->isBuiltIn() ? nullptr : &copies_.copyOf(present);
+  };
+  replaceIn(object, copyOf, [](SmartAssembly& inner) { inner.collectAllAttributes(); });
   for (auto& copy : copies_.take()) attributes_.add(asAttribute(std::move(copy)));
 }
 
@@ -97,28 +125,21 @@ void SmartAssembly::visitAttributes(ZYNVisitor& visitor) const {
 // Taking apart
 
 GOGenericObject::Pieces SmartAssembly::decompose() {
+  const auto isOwn = [this](const PRJEntity& attribute) { return findAttributeBySerial(attribute.getSerial()); };
   PropertyCopies copies;
-  const auto keepThoseOfOthers = [&](const AttachmentTable& table) {
-    for (const auto& attached : table.getOwn()) {
-      Interface::IProperty* const attribute = attached.entity->asProperty();
-      if (attribute && !findAttributeBySerial(attached.entity->getSerial())) copies.keep(*attribute);
+  for (const PRJProperty* const attribute : getAttributes()) {
+    for (const auto& attached : attribute->attachments().getOwn()) {
+      if (!isOwn(*attached.entity)) copies.keep(*attached.entity->asProperty());
     }
-  };
-  for (const PRJProperty* const attribute : getAttributes()) keepThoseOfOthers(attribute->attachments());
+  }
   for (PRJProperty* const attribute : getAttributes()) copies.copyOf(*attribute);
 
   Pieces pieces;
   pieces.assembly = std::make_unique<PRJAssembly>(static_cast<const PRJComposite&>(*this));
   pieces.assembly->addAll(copiesOf(children_));
-  for (const auto& child : pieces.assembly->userChildren()) {
-    changeHolders(
-        *child,
-        [&](AttachmentTable& table) {
-          keepThoseOfOthers(table);
-          table.copyAttachedProperties(copies);
-        },
-        [](const SmartAssembly&) {});
-  }
+  replaceAttributes(*pieces.assembly, [&](Interface::IProperty& present) {
+    return isOwn(present.entity()) ? &copies.copyOf(present) : nullptr;
+  });
   pieces.attributes = copies.take();
   return pieces;
 }

@@ -6,10 +6,12 @@
 //   lamp->addChild(std::move(bulb));
 //   lamp->collectAllAttributes();  // from now on the bulb has its heat for itself
 //
-// The attributes belong to the assembly and go with it. An object that leaves it for good is given others first.
+// The attributes belong to the assembly and go with it. An object that leaves it needs others: `AttributeAssignment`
+// has an operation for that.
 #pragma once
 
 #include <array>
+#include <functional>
 #include <memory>
 #include <string_view>
 #include <vector>
@@ -55,6 +57,7 @@ class SmartAssembly
   bool hasNoChildren() override { return children_.empty(); }
   uint32_t getNumberOfChildren() override { return static_cast<uint32_t>(children_.size()); }
   uint32_t countPrimitives() override { return 0; }
+  bool canResizeInDirection(int /*direction*/) const override { return false; }
   ZYNDoubleBox getLocalBoundingBox() override { return PRJComposite::getLocalBoundingBox(); }
   ZYNDoubleBox computeGlobalBoundingBox() override { return PRJComposite::computeGlobalBoundingBox(); }
   ZYNDoubleBox getCachedGlobalBox(BoxCache& cache) override { return PRJComposite::getCachedGlobalBox(cache); }
@@ -72,3 +75,8 @@ class SmartAssembly
 
 // All on which the attributes of an object hang: itself, and the attribute that a fan keeps for its air.
 std::vector<PRJEntity*> attachmentHoldersOf(PRJTransfObj& object);
+
+// Puts another one in place of each attribute that hangs on the object or on anything below it and for which the
+// function has one. Null: it stays.
+using ReplaceAttribute = std::function<Interface::IProperty*(Interface::IProperty& present)>;
+void replaceAttributes(PRJTransfObj& object, const ReplaceAttribute& replace);
