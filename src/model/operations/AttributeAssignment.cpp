@@ -16,6 +16,7 @@
 #include "smartparts/GOGenericObject.h"
 #include "smartparts/electronics/GONetwork.h"
 #include "smartparts/electronics/GOPCB.h"
+#include "smartparts/electronics/SmartAssembly.h"
 
 namespace {
 
@@ -156,7 +157,8 @@ int AttributeAssignment::assignAttribute(const AssignmentRecord& record) {
   PRJProperty* attribute = project.attributeLibrary.find(record.attribute.serial, record.type);
   if (!attribute) {
     state.status = ProjectStatus::unsupportedAttribute;
-    attribute = findAttributeByNameAndType(record.attribute.getName(), record.type);
+    if (object) attribute = findSmartAssemblyAttribute(record.attribute, *object, record.type);
+    if (!attribute) attribute = findAttributeByNameAndType(record.attribute.getName(), record.type);
   }
   if (!attribute || !object) return state.fail(ProjectStatus::missing);
   const uint32_t objectType = object->getTypeCode();
@@ -218,6 +220,16 @@ void AttributeAssignment::addNetGridConstraints(PRJQXNet& net) {
 }
 
 // Searches
+
+PRJProperty* AttributeAssignment::findSmartAssemblyAttribute(const EntityRecord& attribute, const PRJTransfObj& object,
+                                                             uint32_t type) {
+  for (const PRJTransfObj* around = &object; around; around = around->getParent()) {
+    const auto* const assembly = dynamic_cast<const SmartAssembly*>(around);
+    PRJProperty* const found = assembly ? assembly->findAttributeBySerial(attribute.serial) : nullptr;
+    if (found && found->getTypeCode() == type) return found;
+  }
+  return nullptr;
+}
 
 PRJProperty* AttributeAssignment::findAttributeByNameAndType(std::string_view name, uint32_t type) const {
   PRJProperty* last = nullptr;

@@ -21,8 +21,9 @@ class AttributeAssignment : public ProjectOperations {
  public:
   using ProjectOperations::ProjectOperations;
 
-  // An attribute whose serial the library does not know is taken by its name: the last of that type, and the status
-  // tells. The fluid of the domain decides on the solved variables.
+  // An attribute whose serial the library does not know is taken from a smart assembly around the object, or else by
+  // its name: the last of that type in the library. The status tells. The fluid of the domain decides on the solved
+  // variables.
   int assignAttribute(const AssignmentRecord& record);
   int unassignAttribute(const AssignmentRecord& record);  // 0 also when nothing hung there
 
@@ -36,6 +37,9 @@ class AttributeAssignment : public ProjectOperations {
   void addNetGridConstraints(PRJQXNet& net);
   static bool acceptsFaceAttributes(const PRJTransfObj& object);  // or it has each as a whole
 
+  // Of a smart assembly at or above the object, by the serial alone. Null: none of that type.
+  static PRJProperty* findSmartAssemblyAttribute(const EntityRecord& attribute, const PRJTransfObj& object,
+                                                 uint32_t type);
   // The last of that name, in the order of the library's lists. Null: none.
   PRJProperty* findAttributeByName(std::string_view name) const;
   PRJProperty* findAttributeByNameAndType(std::string_view name, uint32_t type) const;

@@ -2,11 +2,13 @@
 
 #include "attributes/PRJCircuitP.h"
 #include "attributes/PRJControlP.h"
+#include "attributes/PRJFieldComponentP.h"
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJResistanceP.h"
 #include "attributes/PRJSourceP.h"
 #include "attributes/PRJSurfExchP.h"
 #include "attributes/PRJTransientP.h"
+#include "smartparts/electronics/SmartAssembly.h"
 
 namespace {
 
@@ -14,6 +16,22 @@ namespace {
 constexpr uint32_t noCurve = ProjectStatus::unsupportedAttribute, nothing = ProjectStatus::none;
 
 }  // namespace
+
+SmartAssembly* AttributeItems::findOwner(const zynserial& owner) const {
+  return owner.words[0] == 0 ? nullptr : findObject<SmartAssembly>(owner);
+}
+
+template <class Attribute>
+Attribute* AttributeItems::find(const zynserial& serial, const zynserial& owner) const {
+  const SmartAssembly* const assembly = findOwner(owner);
+  return assembly ? dynamic_cast<Attribute*>(assembly->findAttributeBySerial(serial))
+                  : project.attributeLibrary.find<Attribute>(serial);
+}
+
+template <class Attribute, class Change>
+int AttributeItems::onAttributeOf(const zynserial& owner, const zynserial& serial, Change change) const {
+  return on(find<Attribute>(serial, owner), change, ProjectStatus::missing);
+}
 
 PRJTransientP* AttributeItems::findTransient(const EntityRecord& identity) const {
   return project.attributeLibrary.find<PRJTransientP>(identity.serial);
@@ -27,9 +45,10 @@ PRJProperty* AttributeItems::findAttributeOfType(const zynserial& serial, uint32
 
 // Options of sources
 
-int AttributeItems::addSourceOption(const zynserial& serial, const SourceAttributeRecord& option) {
-  return onAttribute<PRJSourceP>(serial,
-                                 [&](auto& source) { source.setFromRecord(option, findTransient(option.transient)); });
+int AttributeItems::addSourceOption(const zynserial& serial, const SourceAttributeRecord& option,
+                                    const zynserial& owner) {
+  return onAttributeOf<PRJSourceP>(
+      owner, serial, [&](auto& source) { source.setFromRecord(option, findTransient(option.transient)); });
 }
 
 int AttributeItems::modifySourceOption(const zynserial& serial, const SourceAttributeRecord& option) {
@@ -40,8 +59,9 @@ int AttributeItems::deleteSourceOption(const zynserial& serial, const SourceAttr
   return onAttribute<PRJSourceP>(serial, [&](auto& source) { return source.removeOption(option.settings.variable); });
 }
 
-int AttributeItems::compareSourceOption(const zynserial& serial, const SourceAttributeRecord& option) const {
-  const auto* const source = project.attributeLibrary.find<PRJSourceP>(serial);
+int AttributeItems::compareSourceOption(const zynserial& serial, const SourceAttributeRecord& option,
+                                        const zynserial& owner) const {
+  const auto* const source = find<PRJSourceP>(serial, owner);
   if (!source) return state.fail(ProjectStatus::missing);
   if (!source->isSourceActive(option.settings.variable)) return 0;
   state.status = source->equalsRecord(option) ? ProjectStatus::equalExists : ProjectStatus::contentDiffers;
@@ -50,8 +70,9 @@ int AttributeItems::compareSourceOption(const zynserial& serial, const SourceAtt
 
 // Functions of transients
 
-int AttributeItems::addTransientSubFunction(const zynserial& serial, SubFunctionAttributeRecord& function) {
-  return onAttribute<PRJTransientP>(serial, [&](auto& transient) {
+int AttributeItems::addTransientSubFunction(const zynserial& serial, SubFunctionAttributeRecord& function,
+                                            const zynserial& owner) {
+  return onAttributeOf<PRJTransientP>(owner, serial, [&](auto& transient) {
     if (!makeSubFunction(function)) return false;  // the one that is there stays
     if (const ZYNSerial known(function.identity.serial); !known.isInvalid()) transient.removeSubFunction(known);
     return transient.addSubFunction(function);
@@ -161,11 +182,42 @@ int AttributeItems::removeTransientSecondTemperaturePoint(const zynserial& seria
 
 // What materials and circuits own
 
-int AttributeItems::addCircuitElement(const zynserial& serial, CircuitElementAttributeRecord& element) {
-  return onAttribute<PRJCircuitP>(
-      serial, [&](auto& circuit) { circuit.addElement(element, findTransient(element.transient)); });
+int AttributeItems::addCircuitElement(const zynserial& serial, CircuitElementAttributeRecord& element,
+                                      const zynserial& owner) {
+  return onAttributeOf<PRJCircuitP>(
+      owner, serial, [&](auto& circuit) { circuit.addElement(element, findTransient(element.transient)); });
 }
 
-int AttributeItems::addDebyeTerm(const zynserial& serial, DebyeAttributeRecord& term) {
-  return onAttribute<PRJMaterialP>(serial, [&](auto& material) { material.addDebyeTerm(term); });
+int AttributeItems::addDebyeTerm(const zynserial& serial, DebyeAttributeRecord& term, const zynserial& owner) {
+  return onAttributeOf<PRJMaterialP>(owner, serial, [&](auto& material) { material.addDebyeTerm(term); });
+}
+
+// Circuits and field components, which no request of the host makes
+
+template <class Attribute, class Record>
+int AttributeItems::create(Record& record, const zynserial& owner) {
+  state.modified = 1;
+  if (SmartAssembly* const assembly = findOwner(owner)) {
+    Record wanted = record;
+    const bool isTaken = assembly->findAttributeBySerial(wanted.identity.serial) ||
+                         project.attributeLibrary.find(wanted.identity.serial);
+    if (isTaken) wanted.identity.serial = {};
+    record.identity = assembly->addAttribute(std::make_unique<Attribute>(wanted)).getIdentity();
+    return 1;
+  }
+  TypedAttributeRecord typed;
+  typed.type = Attribute::attributeType;
+  typed.availabilityMask = record.availabilityMask;
+  typed.set(record);
+  const ProjectAttributes::Result result = project.attributes.createFromRecord(typed);
+  if (result.isDone) record.identity = result.attribute->getIdentity();
+  return result.isDone;
+}
+
+int AttributeItems::createCircuitFromRecord(CircuitAttributeRecord& record, const zynserial& owner) {
+  return create<PRJCircuitP>(record, owner);
+}
+
+int AttributeItems::createFieldComponentFromRecord(FieldComponentAttributeRecord& record, const zynserial& owner) {
+  return create<PRJFieldComponentP>(record, owner);
 }

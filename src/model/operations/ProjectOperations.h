@@ -36,16 +36,7 @@ class ProjectOperations {
     return on(project.attributeLibrary.find<Attribute>(serial), std::forward<Change>(change), statusWithout);
   }
 
-  // tell(&ProjectObserver::objectUpdated, object): nobody hears it without an observer.
-  template <class... Parameters, class... Arguments>
-  void tell(void (ProjectObserver::*event)(Parameters...), Arguments&&... arguments) const {
-    if (state.observer) (state.observer->*event)(std::forward<Arguments>(arguments)...);
-  }
-
-  Project& project;
-  ProjectState& state;
-
- private:
+  // What both do, for a target that was found otherwise; or null.
   template <class Target, class Change>
   int on(Target* target, Change&& change, uint32_t statusWithout) const {
     state.modified = 1;
@@ -56,4 +47,13 @@ class ProjectOperations {
       return change(*target) ? 1 : 0;
     }
   }
+
+  // tell(&ProjectObserver::objectUpdated, object): nobody hears it without an observer.
+  template <class... Parameters, class... Arguments>
+  void tell(void (ProjectObserver::*event)(Parameters...), Arguments&&... arguments) const {
+    if (state.observer) (state.observer->*event)(std::forward<Arguments>(arguments)...);
+  }
+
+  Project& project;
+  ProjectState& state;
 };
