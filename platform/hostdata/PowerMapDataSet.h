@@ -13,6 +13,9 @@ class PowerMapDataSet : public Cloned<PowerMapDataSet, LocationDataSet> {
   StringProperty fileName{*this, 147, "fileName"};
 
   void fillPropertySheet(PropertySheet& sheet) override;
+
+ private:
+  LogicalGroup constructionData_{"constructionData", "PowerMap"};
 };
 
 }  // namespace zyndata

@@ -61,7 +61,7 @@ TEST_F(NetScripts, AStoredProjectHasTheMapsOfItsNets) {
       <copy_geometry><geometry_name name="VCC )"
                                            "\xC2\xB5"
                                            R"("/></copy_geometry><paste_geometry/>
-      <project_save_as project_name="Nets" project_title="" project_notes="" solution_directory=""/>)"),
+      <project_save_as project_name="Nets"/>)"),
             "");
   std::filesystem::remove(map);
   Program second;
