@@ -18,6 +18,10 @@ std::vector<zyndata::NamedId> HostResolver::listAttributes(unsigned type) const 
   for (const PRJProperty* const attribute : project_.attributeLibrary.all(type)) {
     list.push_back({numberOf(attribute->getSerial()), attribute->getName()});
   }
+  for (const auto& [number, attribute] : ofAssemblies_) {
+    const bool isUsed = attribute->getUseCount() > 1;  // by others, too
+    if (isUsed && attribute->getTypeCode() == type) list.push_back({number, attribute->getName()});
+  }
   return list;
 }
 

@@ -45,6 +45,12 @@ struct SmartAssemblies : UserDirectory, testing::Test {
 TEST_F(SmartAssemblies, AndTheirCopiesAreChangedApart) {
   run(R"(<modify_attribute property_name="totalPower" new_value="7"><attribute_name name="Thermal"/></modify_attribute>)");
   EXPECT_THAT(powers(), ElementsAre(7, 5));
+  for (auto* const node : program.host.getGuiGeometryNodeInterfaceManager().findByName("Block")) {
+    const auto sheet = node->asGeometry()->getGeometryDataSet(false);
+    bool isAttached;
+    EXPECT_EQ(dynamic_cast<zyndata::LocationDataSet&>(*sheet).getAttachmentDataSet().thermal.getChosenName(isAttached),
+              "Thermal");
+  }
 }
 
 TEST_F(SmartAssemblies, ComeBackFromEveryStep) {

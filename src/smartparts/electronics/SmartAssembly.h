@@ -58,6 +58,7 @@ class SmartAssembly
   uint32_t getNumberOfChildren() override { return static_cast<uint32_t>(children_.size()); }
   uint32_t countPrimitives() override { return 0; }
   bool canResizeInDirection(int /*direction*/) const override { return false; }
+  std::ostream& print(std::ostream& stream) const override { return PRJComposite::print(stream); }
   ZYNDoubleBox getLocalBoundingBox() override { return PRJComposite::getLocalBoundingBox(); }
   ZYNDoubleBox computeGlobalBoundingBox() override { return PRJComposite::computeGlobalBoundingBox(); }
   ZYNDoubleBox getCachedGlobalBox(BoxCache& cache) override { return PRJComposite::getCachedGlobalBox(cache); }
