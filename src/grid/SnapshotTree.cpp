@@ -15,6 +15,7 @@ namespace {
 ObjectRecord recordOf(const ZYNDoubleBox& box, const ObjectState& state = {}) {
   ObjectRecord record;
   record.state = state;
+  record.collapseDirection = 1;
   record.transform = Transform3D::makeScaling(box.size()) * Transform3D::makeTranslation(box.lowerCorner());
   return record;
 }

@@ -64,16 +64,16 @@ TEST(SnapshotsOfARun, ShowItsStages) {
   writeTextFile(directory.path / "model.xml", R"(<script>
       <create_geometry geometry_type="cuboid"/>
       <modify_geometry property_name="positionX" new_value="0.2"><geometry_name name="Block"/></modify_geometry>
-      <localize_grid_geometry><geometry_name name="Block"/></localize_grid_geometry>
-      <grid_constraint/></script>)");
+      <inflate_grid><geometry_name name="Block"/></inflate_grid>
+      <localize_grid_geometry><geometry_name name="Block"/></localize_grid_geometry></script>)");
   std::ostringstream text;
   ScriptRunner runner(text, text);
   runner.showsGrid = true;
-  runner.run("model.xml");
+  EXPECT_EQ(runner.run("model.xml"), ScriptRunner::everythingDone) << text.str();
   text.str("");
   runner.showsGrid = false;
   EXPECT_EQ(runner.run("calculateGrid_0.pdml"), ScriptRunner::everythingDone);
-  EXPECT_EQ(text.str(), "");
+  EXPECT_THAT(text.str(), HasSubstr("      Block|1          cuboid     0.11 x 0.105 x 0.105 m at (0.195, 0, 0)\n"));
 }
 
 }  // namespace
