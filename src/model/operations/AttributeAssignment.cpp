@@ -20,6 +20,8 @@
 
 namespace {
 
+constexpr int lastFace = 7;
+
 bool isByFace(uint32_t type) {
   constexpr uint32_t types[] = {AttributeType::surface, AttributeType::radiation, AttributeType::ambient,
                                 AttributeType::surfaceExchange};
@@ -27,12 +29,13 @@ bool isByFace(uint32_t type) {
 }
 
 // What the whole object means: the faces are tried one after the other. Face 0 holds for those without one of their
-// own, and faces that an object lacks refuse.
-std::span<const int> facesOfWhole(const PRJTransfObj& object, uint32_t type) {
+// own, and faces that an object lacks refuse. What is taken off goes from every face.
+std::span<const int> facesOfWhole(const PRJTransfObj& object, uint32_t type, bool isTakenOff) {
   static constexpr int wholeAndFaces[] = {0, 1, 2, 3, 4, 5, 6, 7}, hotAndColdSide[] = {5, 6};
   if (object.getTypeCode() == TypeCode::thermoElectricCooler) return hotAndColdSide;
-  const bool isOne = !isByFace(type) || !AttributeAssignment::acceptsFaceAttributes(object) ||
-                     (object.getTypeCode() == TypeCode::net && type == AttributeType::surface);
+  const bool isAttachedOnce = !AttributeAssignment::acceptsFaceAttributes(object) ||
+                              (object.getTypeCode() == TypeCode::net && type == AttributeType::surface);
+  const bool isOne = !isByFace(type) || (isAttachedOnce && !isTakenOff);
   return std::span(wholeAndFaces).first(isOne ? 1 : std::size(wholeAndFaces));
 }
 
@@ -42,6 +45,7 @@ bool isOffered(const PRJTransfObj& object, uint32_t type, int face) {
                                 {AttributeType::thermal, AttributeType::thermal},
                                 {AttributeType::radiation, AttributeType::radiation},
                                 {AttributeType::surfaceExchange, AttributeType::surfaceExchange}};
+  if (face < 0 || face > lastFace) return false;
   const bool isPart = dynamic_cast<const GOGenericObject*>(&object) != nullptr;
   const bool isAsked = (isPart && heldByParts.contains(type)) || (isByFace(type) && face != 0);
   return !isAsked || object.canAttachAttribute(type, face);
@@ -51,23 +55,30 @@ bool attach(PRJTransfObj& object, Interface::IProperty& attribute, int face) {
   return isOffered(object, attribute.getTypeCode(), face) && object.attachAttribute(attribute, face);
 }
 
-// An attribute for all faces shows on each that has none of its own. So that it can go from one of them, the others get
-// it for themselves.
-void spreadOverFaces(PRJTransfObj& object, uint32_t type) {
-  Interface::IProperty* const forAll = object.getAttribute(type);
-  if (!forAll || object.getAttributeOrigin(type) != AttributeOrigin::face) return;
-  for (int face = 1; face <= 7; ++face) {
-    if (object.getAttributeOrigin(type, face) == AttributeOrigin::allFaces) attach(object, *forAll, face);
-  }
-  object.detachAttribute(type);
-}
-
 // Detaching succeeds where nothing hangs, too.
 bool detach(PRJTransfObj& object, uint32_t type, int face) {
   if (!object.getAttribute(type, face)) return false;
   const int origin = object.getAttributeOrigin(type, face);
-  const bool isOwn = isByFace(type) ? origin == AttributeOrigin::face : origin != AttributeOrigin::parent;
+  const bool isOfMaterial = type == AttributeType::surface && origin != AttributeOrigin::face;
+  const bool isOwn = !isOfMaterial && origin != AttributeOrigin::parent && origin != AttributeOrigin::allFaces;
   return isOwn && object.detachAttribute(type, face);
+}
+
+// An attribute for all faces shows on each that has none of its own. So that it can go from one of them, the others get
+// it for themselves.
+bool detachFromFace(PRJTransfObj& object, uint32_t type, int face) {
+  if (!isByFace(type)) return detach(object, type, face);
+  if (!isOffered(object, type, face)) return false;
+  const bool isDetached = detach(object, type, face);
+  if (object.getAttributeOrigin(type, face) != AttributeOrigin::allFaces) return isDetached;
+  Interface::IProperty& forAll = *object.getAttribute(type);
+  for (int each = 1; each <= lastFace; ++each) {
+    if (each != face && object.getAttributeOrigin(type, each) == AttributeOrigin::allFaces)
+      attach(object, forAll, each);
+  }
+  object.detachAttribute(type);
+  object.detachAttribute(type, face);  // whose place can be that of another one, as on prisms
+  return true;
 }
 
 template <class Change>
@@ -132,7 +143,7 @@ int AttributeAssignment::attachAttributeObject(PRJTransfObj& object, Interface::
     return state.fail(ProjectStatus::notAttached);  // as its host knows it
   }
   bool isAttached = false;
-  for (const int each : face == 0 ? facesOfWhole(object, type) : std::span<const int>(&face, 1)) {
+  for (const int each : face == 0 ? facesOfWhole(object, type, false) : std::span<const int>(&face, 1)) {
     if (attach(object, attribute, each)) isAttached = true;
   }
   if (!isAttached) return state.fail(ProjectStatus::notAttached);
@@ -185,9 +196,8 @@ int AttributeAssignment::unassignAttribute(const AssignmentRecord& record) {
     return 1;
   }
   if (type == AttributeType::material && object->state.deactivated == 0) state.solutionOutOfDate = 1;
-  if (record.face != 0 && isByFace(type)) spreadOverFaces(*object, type);
-  bool isDetached = false;
-  for (const int face : record.face == 0 ? facesOfWhole(*object, type) : std::span<const int>(&record.face, 1)) {
+  bool isDetached = record.face != 0 && detachFromFace(*object, type, record.face);
+  for (const int face : record.face == 0 ? facesOfWhole(*object, type, true) : std::span<const int>()) {
     if (detach(*object, type, face)) isDetached = true;
   }
   if (!isDetached) return state.fail(ProjectStatus::notDetached);

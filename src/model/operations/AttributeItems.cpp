@@ -103,14 +103,12 @@ int AttributeItems::addControlFrequency(const zynserial& serial, const ControlFr
 }
 
 int AttributeItems::modifyControlFrequency(const zynserial& serial, const ControlFrequencyAttributeRecord& frequency) {
-  return onAttribute<PRJControlP>(
-      serial,
-      [&](auto& control) {
-        PRJControlFrequencyP* const present = control.getFrequencyByKey(frequency.key);
-        if (present) present->setFromRecord(frequency);
-        return present != nullptr;
-      },
-      nothing);
+  const auto* const control = project.attributeLibrary.find<PRJControlP>(serial);
+  PRJControlFrequencyP* const present = control ? control->getFrequencyByKey(frequency.key) : nullptr;
+  if (!present) return 0;
+  state.modified = 1;
+  present->setFromRecord(frequency);
+  return 1;
 }
 
 int AttributeItems::deleteControlFrequency(const zynserial& serial, const ControlFrequencyAttributeRecord& frequency) {

@@ -164,6 +164,13 @@ int PartParameters::removeNetworkNodeAt(const zynserial& serial, uint32_t positi
       silent);
 }
 
+uint32_t PartParameters::getNetworkPartWord(const zynserial& serial, std::size_t word) const {
+  using Record = CompactComponentRecord;
+  constexpr uint32_t Record::*words[] = {&Record::packageType, &Record::topStyle, &Record::modelType};
+  const auto* const package = findObject<GONetwork>(serial);
+  return package && word < std::size(words) ? package->getRecord().*words[word] : 0;
+}
+
 // Networks in the tree
 
 int PartParameters::setNetworkNodeValue(const zynserial& serial, uint32_t mode, double value) {

@@ -37,6 +37,8 @@ class PartParameters : public ProjectOperations {
   int setNetworkNode(const zynserial& package, const NetworkJunctionSpec& junction);
   int replaceNetworkNode(const zynserial& package, const NetworkJunctionSpec& junction);
   int removeNetworkNodeAt(const zynserial& package, uint32_t position);
+  // What tells packages apart: 0 the type, 1 the style of its top, 2 the model. 0 for any other object or word.
+  uint32_t getNetworkPartWord(const zynserial& package, std::size_t word) const;
 
   // Networks in the tree
   int setNetworkNodeValue(const zynserial& node, uint32_t mode, double value);  // mode 1 has one, any other none

@@ -26,7 +26,7 @@ class ProjectOperations {
   }
 
   // Marks the project as modified, and does something to an object, or to an attribute of the library. What cannot fail
-  // answers nothing. Without a target of that class: the status, unless it is `none`, and 0.
+  // answers nothing. Without a target of that class: the status, unless it is `none`, and 0; that marks nothing.
   template <class Object = PRJTransfObj, class Change>
   int onObject(const zynserial& serial, Change&& change, uint32_t statusWithout = ProjectStatus::missing) const {
     return on(findObject<Object>(serial), std::forward<Change>(change), statusWithout);
@@ -39,8 +39,8 @@ class ProjectOperations {
   // What both do, for a target that was found otherwise; or null.
   template <class Target, class Change>
   int on(Target* target, Change&& change, uint32_t statusWithout) const {
-    state.modified = 1;
     if (!target) return statusWithout == ProjectStatus::none ? 0 : state.fail(statusWithout);
+    state.modified = 1;
     if constexpr (std::is_void_v<std::invoke_result_t<Change, Target&>>) {
       return change(*target), 1;
     } else {

@@ -2,12 +2,15 @@
 #include "attributes/PRJFluidP.h"
 #include "attributes/PRJGridConstraintP.h"
 #include "attributes/PRJMaterialP.h"
+#include "attributes/PRJRadiationP.h"
 #include "attributes/PRJSourceP.h"
+#include "attributes/PRJSurfExchP.h"
 #include "attributes/PRJSurfaceP.h"
 #include "attributes/PRJThermalP.h"
 #include "geometry/PRJOverAll.h"
 #include "geometry/PRJSourceCuboid.h"
 #include "model/operations/AttributeAssignment.h"
+#include "model/operations/GeometryTypes.h"
 #include "model/operations/PartTypes.h"
 #include "support/RecordedModel.h"
 
@@ -79,6 +82,30 @@ TEST_F(AttributeAssignmentTest, LeavesAnObjectThatDoesNotTakeTheType) {
     EXPECT_THAT(observer.take(), IsEmpty());
   }
   EXPECT_EQ(copper.getUseCount(), 0u);
+}
+
+TEST_F(AttributeAssignmentTest, TakesOffWhatItHasPutOnWhateverTheClass) {
+  const PRJProperty* const attributes[] = {
+      &add<PRJMaterialP>(initMaterialRecord, "Copper"),      &add<PRJSurfaceP>(initSurfaceRecord, "Paint"),
+      &add<PRJSurfExchP>(initSurfaceExchangeRecord, "Fins"), &add<PRJThermalP>(initThermalRecord, "Warm"),
+      &add<PRJRadiationP>(initRadiationRecord, "Shining"),   &add<PRJAmbientP>(initAmbientRecord, "Outside")};
+  constexpr int noFace = 9;
+  for (const GeometryType& type : geometryTypes()) {
+    if (type.typeCode == TypeCode::networkPart) continue;  // which keeps a material
+    PRJTransfObj& object = *root().addChild(type.make(recordOf(type.typeCode, type.defaultName)));
+    for (const PRJProperty* const attribute : attributes) {
+      SCOPED_TRACE(std::string(type.defaultName) + ' ' + attribute->getName());
+      EXPECT_EQ(assignment.assignAttribute(recordFor(object, *attribute, noFace)), 0);
+      if (!assignment.assignAttribute(recordFor(object, *attribute))) continue;
+      for (const int face : {1, 2, noFace}) {
+        const unsigned uses = attribute->getUseCount();
+        const int isOff = assignment.unassignAttribute(recordFor(object, *attribute, face));
+        EXPECT_TRUE(isOff ? !object.getAttribute(attribute->getTypeCode(), face) : attribute->getUseCount() == uses);
+      }
+      assignment.unassignAttribute(recordFor(object, *attribute));
+      EXPECT_EQ(attribute->getUseCount(), 0u);
+    }
+  }
 }
 
 TEST_F(AttributeAssignmentTest, FindsAnUnknownSerialByItsName) {

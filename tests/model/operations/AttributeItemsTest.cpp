@@ -82,7 +82,9 @@ TEST_F(AttributeItemsTest, ChangeTheFrequenciesOfAControl) {
   ControlFrequencyAttributeRecord frequency;
   frequency.key = 3;
   frequency.frequency = 2e9;
+  clearMarks();
   EXPECT_EQ(items.modifyControlFrequency(serial, frequency), 0);
+  EXPECT_EQ(marks(), "");
   EXPECT_EQ(items.addControlFrequency(serial, frequency), 1);
   frequency.frequency = 3e9;
   EXPECT_EQ(items.addControlFrequency(serial, frequency), 1);
@@ -123,8 +125,10 @@ TEST_F(AttributeItemsTest, PutPointsIntoTheCurveOfTheRightAttribute) {
     EXPECT_EQ((items.*add)(serial, {30, 3}), 1);
     EXPECT_EQ((items.*remove)(serial, 20), 1);
     EXPECT_EQ(transient.getNumPoints(kind), 1u);
+    clearMarks();
     EXPECT_EQ((items.*add)(fluid, {20, 2}), 0);
     EXPECT_EQ(project.state.status, ProjectStatus::unsupportedAttribute);
+    EXPECT_EQ(marks(), "");
   }
 
   const PRJSurfExchP& exchange = add<PRJSurfExchP>(initSurfaceExchangeRecord);

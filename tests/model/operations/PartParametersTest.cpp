@@ -34,6 +34,8 @@ TEST_F(PartParametersTest, ReachDevicesAndTheirOpenings) {
   EXPECT_EQ(project.state.status, ProjectStatus::none);
 
   clearMarks();
+  EXPECT_EQ(parameters.addFanCurvePoint(supply, {0.1f, 30}), 0);
+  EXPECT_EQ(marks(), "");
   EXPECT_EQ(parameters.setOperatingPressure(extract, 12), 1);
   EXPECT_EQ(unit.getOperatingPressure(), 12);
   EXPECT_EQ(parameters.setCRACUnitValue(supply, 800), 1);
@@ -121,6 +123,8 @@ TEST_F(PartParametersTest, ReachTheNetworksOfPackages) {
   EXPECT_EQ(parameters.removeNetworkLink(serial, {0, 1, 3, 0, 0}), 1);
   EXPECT_EQ(package.getLinks().size(), 0u);
   EXPECT_EQ(parameters.setNetworkNode(root().getSerial(), {1, 2}), 0);
+  EXPECT_EQ(parameters.getNetworkPartWord(serial, 2), 1u);  // the general model
+  EXPECT_EQ(parameters.getNetworkPartWord(serial, 3), 0u);
 }
 
 }  // namespace
