@@ -11,6 +11,7 @@
 #include "files/NumberText.h"
 #include "grid/ClusteringArgs.h"
 #include "grid/GridLayer.h"
+#include "grid/GridRun.h"
 #include "grid/RefinementStrategy.h"
 
 void reportClusteringInfo(const std::string& text) {
@@ -75,6 +76,7 @@ void reportClustering(const GridSpaceAdaptive& root) {
 }
 
 void reportLayer(const GridLayer& layer, bool isLast) {
+  if (layer.run.snapshots) layer.run.snapshots->addRecords(layer);
   const std::size_t unresolved = layer.objectRecords.size() + layer.gridRecords.size();
   const std::size_t resolved = layer.resolvedObjectRecords.size() + layer.resolvedGridRecords.size();
   std::string text;

@@ -8,6 +8,7 @@
 #include "attributes/PRJPCBPrimitiveP.h"
 #include "base/ModelMessageSink.h"
 #include "grid/GridRun.h"
+#include "grid/SnapshotTree.h"
 #include "grid/SpaceInsertion.h"
 #include "model/GridConstIF.h"
 
@@ -26,6 +27,7 @@ void GenSolGridVisitor::record(PRJTransfObj& object) {
 void GenSolGridVisitor::visitPRJTransfObj(PRJTransfObj& object) {
   GridState& grid = object.grid;
   if (pass_ == finishing) {
+    if (run_.snapshots) run_.snapshots->collectCopy("boxes", object);
     grid.bounds.fill({1e30f, 1e30f});
     grid.thinFlags = 0;
     return;

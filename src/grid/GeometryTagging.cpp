@@ -11,6 +11,7 @@
 #include "grid/RefinementLevels.h"
 #include "grid/RefinementStrategy.h"
 #include "grid/RootLines.h"
+#include "grid/SnapshotTree.h"
 #include "grid/SpaceTree.h"
 #include "grid/SpaceWalks.h"
 #include "model/PRJComposite.h"
@@ -25,6 +26,7 @@ GeometryTagging::GeometryTagging(const GridRun& run, const ClusteringArgs& args,
   insertInflationSpaces(run_);
   objects_ = collector.makeRecords();
   recordUserGrids(args, strategy);
+  if (run_.snapshots) run_.snapshots->addStage("clustering_usr_grids", *run_.root);
   dropCovered(grids_);
   dropCovered(objects_);
   run_.unlinkObjects();

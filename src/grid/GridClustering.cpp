@@ -12,6 +12,7 @@
 #include "grid/GridBuildError.h"
 #include "grid/GridLayer.h"
 #include "grid/RootLines.h"
+#include "grid/SnapshotTree.h"
 #include "model/PRJAssembly.h"
 #include "model/records/GridSmoothRecord.h"
 
@@ -85,7 +86,19 @@ bool GridClustering::paysOff(const GridLayer& layer, const GridSpaceAdaptive& sp
   return !layer.strategy.removeIneffective || space.isEffective() || (isLastLayer(layer) && !space.hasNoRecords());
 }
 
+void GridClustering::showHandOver(SnapshotTree& snapshots) const {
+  snapshots.addAssembly("clustering_end");
+  for (const GridLayer* layer : layers_) {
+    PRJAssembly* const all = snapshots.addAssembly("layer_asm", "clustering_end", SnapshotTree::numbered);
+    PRJAssembly* const ineffective = snapshots.addAssemblyUnder("ineffective", all, SnapshotTree::numbered);
+    for (const GridSpaceAdaptive* space : layer->refined) {
+      snapshots.addBoxCuboid(space->box, paysOff(*layer, *space) ? all : ineffective, space->getName());
+    }
+  }
+}
+
 std::unique_ptr<PRJAssembly> GridClustering::handOver() {
+  if (run_.snapshots) showHandOver(*run_.snapshots);
   auto clusters = std::make_unique<PRJAssembly>();
   clusters->setName("GRID_CLUSTER");
   clusters->setRelativeTransform(run_.input.root->getRelativeTransform().inverse());  // its content is placed globally

@@ -41,6 +41,7 @@ class GridClustering {
   GridLayer* makeFirstLayer();                       // null when there is nothing to refine
   GridLayer* makeNextLayer(const GridLayer& layer);  // null after the last one
   bool paysOff(const GridLayer& layer, const GridSpaceAdaptive& space) const;
+  void showHandOver(SnapshotTree& snapshots) const;
 
   const ClusteringArgs args_;
   std::deque<RefinementStrategy> strategies_;  // one for each layer

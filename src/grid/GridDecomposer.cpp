@@ -9,6 +9,7 @@
 #include "grid/ClusteringReports.h"
 #include "grid/GridRun.h"
 #include "grid/NonDecomposableCollector.h"
+#include "grid/SnapshotTree.h"
 #include "grid/SpaceOverlap.h"
 #include "grid/SpaceTree.h"
 #include "grid/SpaceWalks.h"
@@ -45,6 +46,7 @@ class Decomposition {
   void propagate(GridSpace& target);
   void countPieces(std::size_t before, std::size_t after);
   void rebuildFromPieces();
+  void rebuild(const char* snapshot);
 
   Spaces collectNonDecomposables();
   Spaces listMeeting(const GridSpace& space) const;
@@ -77,6 +79,7 @@ void Decomposition::decomposeAllPairs() {
   std::erase_if(queue_,
                 [&](const GridSpace* space) { return space == run_.root || !space->isLocalized() || space->mayBeCut; });
   std::ranges::sort(queue_, {}, &GridSpace::number);
+  if (run_.snapshots) run_.snapshots->addSpaces("grid_set", queue_, "overlap_calc");
   for (std::size_t i = 0; i < queue_.size(); ++i) {
     GridSpace& space = *queue_[i];
     Spaces partners = listMeeting(space);
@@ -102,8 +105,10 @@ void Decomposition::decomposePair(GridSpace& a, GridSpace& b) {
 
 Decomposition::Outcome Decomposition::decomposeOverlap(GridSpace& cutter, GridSpace& target, Cutting cutting) {
   std::vector<CompositeCutBox::RegionCutRecord> overlaps;
-  if (SpaceOverlap::collectBoxes(cutter, target, overlaps) < SpaceOverlap::partial) return apart;
+  const unsigned code = SpaceOverlap::collectBoxes(cutter, target, overlaps);
+  if (code < SpaceOverlap::partial) return apart;
   const bool slices = cutting == Cutting::slices;
+  if (run_.snapshots) run_.snapshots->addOverlaps(cutter, target, overlaps, code, slices);
   const std::size_t before = target.pieces.getCutBoxes().size();
   bool anyChange = false;
   Spaces shared;
@@ -114,8 +119,9 @@ Decomposition::Outcome Decomposition::decomposeOverlap(GridSpace& cutter, GridSp
     const unsigned faces = slices ? CutBox::lasting : CutBox::joinable;
     bool change = target.pieces.cutByPlanes(getBoxFacePlanes(overlap.box), faces);
     if (!slices) {
-      const bool marked = target.pieces.markBoxesInRegion(overlap.box, CutBox::covered).changed;
-      change |= marked && rules_.marksCountAsChange;
+      const auto marking = target.pieces.markBoxesInRegion(overlap.box, CutBox::covered);
+      change |= marking.changed && rules_.marksCountAsChange;
+      if (run_.snapshots && !marking.found) run_.snapshots->addMissedOverlap(cutter, target, overlap.box);
       if (change && (!rules_.cutterMustDecompose || isCreatorDecomposable(cutter))) {
         GridSpace& both = makePart(target, overlap.box, GridSpace::intersection);
         static std::array<unsigned, 2> made{};  // for the life of the process
@@ -135,6 +141,7 @@ Decomposition::Outcome Decomposition::decomposeOverlap(GridSpace& cutter, GridSp
     addCutTargetSpace(cutter, target);
   }
   target.pieces.joinPieces();
+  if (run_.snapshots && !shared.empty()) run_.snapshots->addSpaces("intersect_grids", shared, "ol");
   for (GridSpace* both : shared) both->intersected.push_back(&target);
   target.intersections.insert(target.intersections.end(), shared.begin(), shared.end());
   queue_.insert(queue_.end(), shared.begin(), shared.end());
@@ -172,6 +179,12 @@ void Decomposition::rebuildFromPieces() {
   }
 }
 
+void Decomposition::rebuild(const char* snapshot) {
+  rebuildFromPieces();
+  rebuildSpaceTree(run_);
+  if (run_.snapshots) run_.snapshots->addStage(snapshot, *run_.root, "overlap_calc");
+}
+
 // --- What cannot be cut
 
 Decomposition::Spaces Decomposition::collectNonDecomposables() {
@@ -201,6 +214,7 @@ bool Decomposition::has(const Spaces& spaces, const GridSpace& space) {
 void Decomposition::runOnePass() {
   Spaces uncuttables = collectNonDecomposables();
   decomposeAllPairs();
+  if (run_.snapshots) run_.snapshots->addUncuttables("nonDecomposables", uncuttables);
   // Those that no cut went through stand in nobody's way.
   std::erase_if(uncuttables, [&](GridSpace* space) {
     const bool wasMet = space->pieces.isSplit();
@@ -225,11 +239,15 @@ void Decomposition::runOnePass() {
 
 void Decomposition::runTwoPhases() {
   decomposeAllPairs();
-  rebuildFromPieces();
-  rebuildSpaceTree(run_);
+  rebuild("postGridSpacesGeneration_ph1");
 
   pieces_ = 0;
+  if (run_.snapshots) run_.snapshots->addUncuttables("grid_set_before_decomp", listBreadthFirst(*run_.root));
   Spaces uncuttables = collectNonDecomposables();
+  if (run_.snapshots) {
+    run_.snapshots->addUncuttables("nonDecomposables_before_decomp", uncuttables);
+    run_.snapshots->writeSnapshot("BeforeNonDecompProcess");
+  }
   for (GridSpace* space : uncuttables) {
     for (GridSpace* other : listMeeting(*space)) {
       if (!has(uncuttables, *other)) decomposePair(*space, *other);
@@ -257,8 +275,9 @@ void Decomposition::runTwoPhases() {
     }
   });
   for (GridSpace* space : leaving) drop(*space);
-  rebuildFromPieces();
-  rebuildSpaceTree(run_);
+  std::erase_if(staying, [](const GridSpace* space) { return !space->enclosing; });
+  if (run_.snapshots) run_.snapshots->addUncuttables("final_non_decomposables", staying);
+  rebuild("postGridSpacesGeneration_ph2");
 }
 
 }  // namespace
@@ -280,7 +299,9 @@ void reportPartialOverlaps(GridRun& run, PartialOverlaps told) {
       ModelMessageSink::post(ModelMessageSink::files, ModelMessageSink::error, ModelMessageSink::wholeText,
                              "Partial overlap found");
     }
-    if (a.cut != GridSpace::wasCut && b.cut != GridSpace::wasCut) (shouldCut(a, b) ? b : a).cut = GridSpace::wasCut;
+    if (a.cut == GridSpace::wasCut || b.cut == GridSpace::wasCut) return;
+    if (run.snapshots) run.snapshots->addPartialOverlap(a, b);
+    (shouldCut(a, b) ? b : a).cut = GridSpace::wasCut;
   });
 }
 

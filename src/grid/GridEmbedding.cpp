@@ -14,6 +14,7 @@
 #include "grid/GridRun.h"
 #include "grid/GridSmoothing.h"
 #include "grid/PartGrids.h"
+#include "grid/SnapshotTree.h"
 #include "grid/SpaceLines.h"
 #include "grid/SpaceTree.h"
 #include "grid/SpaceWalks.h"
@@ -142,6 +143,9 @@ void runCycles(GridRun& run, const GridSpace& ends, const EmbeddingRules& rules)
     if (withTransitions) addTransitionPoints(root, ratioLimits);
     generateLines(root, ends, siblings);
   };
+  const auto showCycle = [&](const char* name) {
+    if (run.snapshots && run.rules.version >= 5) run.snapshots->addStage(name, root, "embedding_cycle");
+  };
   const auto layLinesAgain = [&] {
     const bool abuts = (rules.ordersChildren || rules.onlyIfAbutting) && hasAbuttingChildren(root);
     if (rules.onlyIfAbutting && !abuts && !smooths) return false;
@@ -164,11 +168,14 @@ void runCycles(GridRun& run, const GridSpace& ends, const EmbeddingRules& rules)
       exchange.clear();
       exchange.linkNeighbours();
     }
+    if (run.rules.version == 5) showCycle("pre_embed_cycle");
     if (!layLinesAgain()) break;
     if (rules.exchangesLines && (isFirst || rules.oneNeighbourATurn || exchangesInEachCycle())) exchange.propagate();
+    showCycle("post_embed_cycle");
     if (rules.rounds == EmbeddingRules::once || !removeRemovableGrids(run)) break;
   }
   resetLineOrder(root);
+  if (run.snapshots) run.snapshots->addSpaces("removable_grids", run.listSpacesOutsideTree());
 }
 
 }  // namespace

@@ -35,6 +35,7 @@ GridLayer::GridLayer(GridRun& run, const ClusteringArgs& args, const RefinementS
 }
 
 bool GridLayer::refine(const GeometryTagging& tagging, bool isLast, std::ostream* statistics) {
+  if (run.snapshots) snapshot = run.snapshots->addLayer();
   TaggedCells cells = makeCells();
   tagging.tagCells(*this, cells);
   cutCells(cells, statistics);
@@ -52,8 +53,10 @@ std::vector<ZYNDoubleBox> GridLayer::boxesOfMembers() const {
 
 void GridLayer::cutCells(const TaggedCells& cells, std::ostream* statistics) {
   const std::vector<ZYNDoubleBox> whole{box};
+  CutWatcher watch;
+  if (run.snapshots) watch = [this](const SettledCut& cut) { run.snapshots->addCut(cut, snapshot); };
   LayerCut cut = cutBoxes(makeCutBoxes(cells, strategy.useGeneratorGrids ? boxesOfMembers() : whole), strategy,
-                          layerLevel, statistics);
+                          layerLevel, statistics, watch);
   for (auto& box : cut.boxes) pieces.addCutBox(std::move(box));
   boxCount = cut.boxCount;
   globalFillRatio = cut.globalFillRatio;
@@ -64,9 +67,13 @@ void GridLayer::makeRefinedSpaces(bool isLast) {
   for (const auto& piece : pieces.getCutBoxes()) {
     if (!piece->hasMark(CutBox::open)) continue;
     auto& space = run.makeSpace<GridSpaceAdaptive>(*this, *piece, isLast);
-    if (!space.hasCells()) continue;
+    if (!space.hasCells()) {
+      if (run.snapshots) run.snapshots->addBoxCuboid(space.box, snapshot.invalid, "BAD");
+      continue;
+    }
     const double fillRatio = static_cast<const GridCutBox&>(*piece).getFillRatio();
     space.setName((space.getName() + ("_f" + toString(fillRatio)) + '_' + toString(refined.size())).c_str());
+    if (run.snapshots) run.snapshots->addBoxCuboid(space.box, snapshot.cuts, space.getName());
     refined.push_back(&space);
   }
 }

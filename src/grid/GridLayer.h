@@ -8,6 +8,7 @@
 
 #include "grid/GridSpaceAdaptive.h"
 #include "grid/LayerCutting.h"
+#include "grid/SnapshotTree.h"
 
 class GeometryTagging;
 
@@ -29,6 +30,8 @@ class GridLayer final : public GridSpaceAdaptive {
   std::int64_t boxCount = 0;
   double globalFillRatio = 0;
   bool splitInterrupted = false;
+
+  SnapshotTree::Layer snapshot;  // what it shows of itself, if anybody looks
 
   // Cuts the pieces with that mark where a member ends inside them. Whether there were any.
   bool cutBoxesByMemberFaces(unsigned mark);

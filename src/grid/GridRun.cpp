@@ -48,6 +48,14 @@ GridRun::~GridRun() {
   while (!helpers_.empty()) helpers_.pop_back();
 }
 
+std::vector<GridSpace*> GridRun::listSpacesOutsideTree() const {
+  std::vector<GridSpace*> outside;
+  for (const auto& space : spaces_) {
+    if (space.get() != root && space->isLocalized() && !space->enclosing) outside.push_back(space.get());
+  }
+  return outside;
+}
+
 PRJAssembly& GridRun::addToModel(std::unique_ptr<PRJAssembly> clusters) {
   const PRJComposite::KeepNames keepNames;
   PRJComposite::Children regions;

@@ -46,6 +46,8 @@ class GridRun {
     spaces_.push_back(std::move(space));
     return made;
   }
+  // Local grids that have left the tree, or never found a place in it.
+  std::vector<GridSpace*> listSpacesOutsideTree() const;
   // A line that stands in no list; its address stays.
   const PRJBasePoint& makeLine(PRJBasePoint line) { return lines_.emplace_back(std::move(line)); }
   // Helper regions and their constraints. What is kept first goes last, so a constraint comes before its region.

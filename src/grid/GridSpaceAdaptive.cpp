@@ -9,6 +9,7 @@
 #include "grid/GridDecomposer.h"
 #include "grid/GridRun.h"
 #include "grid/RefinementStrategy.h"
+#include "grid/SnapshotTree.h"
 #include "grid/SpaceTree.h"
 #include "model/records/GridConstraintAttributeRecord.h"
 
@@ -220,6 +221,7 @@ void removeCoarseSpaces(GridSpaceAdaptive& around) {
     if (child) removeCoarseSpaces(*child);
     if (child && std::ranges::equal(child->levels, around.levels, std::less_equal<>())) {
       removeDescendant(*child);
+      if (around.run.snapshots) around.run.snapshots->collectCopy("removable_grids", *child);
     } else {
       ++i;
     }

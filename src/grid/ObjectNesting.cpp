@@ -4,6 +4,7 @@
 
 #include "grid/BoxCover.h"
 #include "grid/GridRun.h"
+#include "grid/SnapshotTree.h"
 
 namespace {
 
@@ -164,6 +165,12 @@ bool NestingWalk::mayTake(const GridSpace& space) const {
   return rules_.placesObjects || !isInside || space.creator == &object_ || !space.creator->isDecomposableForGrid();
 }
 
+void giveRestToDomain(GridRun& run, const PRJTransfObj& object, const ZYNDoubleBox& box, Coverage& coverage) {
+  if (coverage.complete) return;
+  coverage.spaces.push_back(run.root);
+  if (run.snapshots) run.snapshots->addBoxCuboidByName(box, "nest_objects_failed", object.getName());
+}
+
 }  // namespace
 
 const GridSpace& findUndivided(const GridSpace& part) {
@@ -177,7 +184,7 @@ void nestObject(GridRun& run, PRJTransfObj& object, const ZYNDoubleBox& box) {
   Coverage coverage = coverFromLast(walk.candidates, box);
   const bool presentRules = run.rules.row().placesObjects;
   if (presentRules) std::ranges::sort(coverage.spaces, {}, &GridSpace::number);
-  if (!coverage.complete) coverage.spaces.push_back(run.root);
+  giveRestToDomain(run, object, box, coverage);
 
   GridState& grid = object.grid;
   if (grid.space) grid.space->eraseObject(object);
@@ -214,7 +221,7 @@ void nestObjectLegacy(GridRun& run, PRJTransfObj& object, const ZYNDoubleBox& bo
     if (i > 0 && walk[i]->isLocalized() && walk[i]->cut != GridSpace::wasCut) candidates.push_back(walk[i]);
   }
   Coverage coverage = coverFromLast(candidates, box);
-  if (!coverage.complete) coverage.spaces.push_back(run.root);
+  giveRestToDomain(run, object, box, coverage);
   std::ranges::sort(coverage.spaces, {}, &GridSpace::number);
 
   GridState& grid = object.grid;

@@ -10,6 +10,7 @@
 #include "grid/HeatSinkFins.h"
 #include "grid/LocalizedGridSnapping.h"
 #include "grid/ObjectNesting.h"
+#include "grid/SnapshotTree.h"
 #include "grid/SpaceInsertion.h"
 #include "model/PRJComposite.h"
 
@@ -30,6 +31,7 @@ void insertObjects(GridRun& run) {
   GridSpace& root = *run.root;
   const bool nests = run.rules.mayOverlap && run.rules.row().nestsObjects;
   const std::vector<PRJTransfObj*> objects = std::exchange(root.objects, {});
+  if (run.snapshots && nests) run.snapshots->addAssembly("nest_objects_failed");
   for (PRJTransfObj* object : objects) {
     const ZYNDoubleBox inflated = object->getInflatedBox();
     ZYNDoubleBox inside;
@@ -46,6 +48,7 @@ void insertObjects(GridRun& run) {
     PRJComposite* const sink = object->asComposite();
     if (sink) nests ? insertFinsIntoGridSpaces(*sink) : sink->moveChildrenToOwnGridSpace();
   }
+  if (run.snapshots) run.snapshots->addConstrainedObjects(objects);
 }
 
 void startInflationBoxes(GridRun& run) {

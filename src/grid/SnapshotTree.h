@@ -29,12 +29,14 @@
 #include "grid/RefinementRecord.h"
 #include "model/records/ObjectRecord.h"
 
+class GridLayer;
 class GridSpace;
 class PRJAssembly;
 class PRJComposite;
 class PRJGrid;
 class PRJSolidCuboid;
 class PRJTransfObj;
+struct SettledCut;
 
 class SnapshotTree {
  public:
@@ -72,6 +74,15 @@ class SnapshotTree {
   void addPartialOverlap(const GridSpace& first, const GridSpace& second);
   // Objects and spaces, with the levels that they ask for in their names.
   void addRecords(std::string_view name, const RefinementRecords& records, PRJComposite* parent);
+  // Spaces of what cannot be cut, in "NON_DECOMPOSE_REPROCESS" of "overlap_calc".
+  void addUncuttables(std::string_view name, std::span<GridSpace* const> spaces);
+  // A layer of automatic gridding, below "cluster_layers".
+  struct Layer {
+    PRJComposite *whole = nullptr, *invalid = nullptr, *cuts = nullptr;
+  };
+  Layer addLayer();
+  void addCut(const SettledCut& cut, const Layer& layer);  // the piece, named by the finder and what the box was like
+  void addRecords(const GridLayer& layer);                 // what it has resolved, and what not yet
   // The finished grids, at level 0.
   void addGrids(std::string_view name, const PRJGrid& root);
 

@@ -8,6 +8,7 @@
 #include "grid/ClusteringReports.h"
 #include "grid/GridDecomposer.h"
 #include "grid/GridRun.h"
+#include "grid/SnapshotTree.h"
 #include "grid/SpaceOverlap.h"
 #include "grid/SpaceWalks.h"
 
@@ -62,6 +63,7 @@ bool removeRemovableGridsIn(GridSpace& space) {
     removedBelow |= removeRemovableGridsIn(child);
     if (isRemovable(child, space)) {
       space.distributeAxesAgainst(child);
+      if (space.run.snapshots) space.run.snapshots->collectCopy("removable_grids", child);
       removeDescendant(child);  // the grids in it are looked at again, now against this one
       removed.push_back(&child);
     } else {
@@ -93,6 +95,7 @@ bool isInCutSpace(const GridSpace& space) {
 bool rebuildSpaceTree(GridRun& run) {
   GridSpace& root = *run.root;
   const GridRules::Row& rules = run.rules.row();
+  if (run.snapshots) run.snapshots->addStage("pre", root, "overlap_cleanup");
   reportPartialOverlaps(run, PartialOverlaps::quiet);
   std::vector<GridSpace*> moving, leaving;
   for (GridSpace& space : postorder(root)) {
@@ -118,6 +121,7 @@ bool rebuildSpaceTree(GridRun& run) {
     if (embedSpace(root, *space, placing)) continue;
     reportClusteringInfo("The grid of <" + space->getCreatorPath() + "> found no place when the tree was rebuilt.");
   }
+  if (run.snapshots) run.snapshots->addStage("post", root, "overlap_cleanup");
   reportPartialOverlaps(run, PartialOverlaps::reported);
   for (GridSpace& space : preorder(root)) resetDecomposition(space);
   return !moving.empty();
