@@ -20,6 +20,8 @@
 #include "attributes/PRJResistanceP.h"
 #include "attributes/PRJSourceP.h"
 #include "base/ModelMessageSink.h"
+#include "board/PRJQXNet.h"
+#include "board/PRJQXNetLayer.h"
 #include "commands/CommandManager.h"
 #include "data/Units.h"
 #include "files/NumberText.h"
@@ -189,8 +191,10 @@ std::string extentOf(PRJTransfObj& object) {
          triple(object.getRelativeExtentBox().lowerCorner(), unit, ", ") + ')';
 }
 
-// What its source or resistance does to the air and the heat.
+// What its source, resistance or power map does to the air and the heat.
 std::string effectOf(const PRJTransfObj& object) {
+  const auto* const net = dynamic_cast<const PRJQXNet*>(&object);
+  if (net && net->getNet()) return "  " + zynscript::textOf(net->getNet()->getTotalPower()) + " W";
   double power = 0;
   const auto* const source = object.getAttributeAs<PRJSourceP>(AttributeType::source);
   if (source && source->getTotalPower(power)) return "  " + toString(power) + " W";
@@ -210,7 +214,8 @@ void addLines(std::vector<TreeLine>& lines, PRJTransfObj& object, int depth) {
   std::ostringstream line;
   auto* const part = dynamic_cast<GOGenericObject*>(&object);
   const ZYNDoubleBox box = object.getRelativeExtentBox();
-  if (depth > 0 && (box.valid || !object.asComposite())) line << extentOf(object);
+  const bool hasExtent = object.asComposite() ? box.valid : !dynamic_cast<const QXNetPart*>(&object);
+  if (depth > 0 && hasExtent) line << extentOf(object);
   line << effectOf(object);
   if (object.state.hidden) line << "  hidden";
   if (object.state.deactivated == 1) line << "  deactivated";

@@ -56,17 +56,17 @@ TEST_F(NetScripts, WhatIsNoPowerMapMakesNothing) {
 }
 
 TEST_F(NetScripts, AStoredProjectHasTheMapsOfItsNets) {
-  Program first;
-  ASSERT_EQ(first.run(create("net", map) + R"(
-      <copy_geometry><geometry_name name="VCC )"
-                                           "\xC2\xB5"
-                                           R"("/></copy_geometry><paste_geometry/>
+  auto first = std::make_unique<Program>();
+  ASSERT_EQ(first->run(create("net", map) + R"(
+      <copy_geometry><geometry_name name="VCC &#181;"/></copy_geometry><paste_geometry/>
       <project_save_as project_name="Nets"/>)"),
             "");
+  const std::string before = first->tree();
+  first.reset();
   std::filesystem::remove(map);
   Program second;
   ASSERT_EQ(second.run(R"(<project_load project_name="Nets"/>)"), "");
-  EXPECT_EQ(second.tree(), first.tree());
+  EXPECT_EQ(second.tree(), before);
   std::vector<PRJTransfObj*> objects;
   second.project().geometricModel.getRootAssembly()->appendDescendants(objects);
   std::set<std::string> files;
