@@ -4,13 +4,24 @@
 
 #include <climits>
 #include <cstdlib>
+#include <vector>
+
+namespace {
+
+// What a fresh page costs is up to the machine, and mostly large sizes would pay for it. So the process begins with
+// some memory, and keeps what is freed.
+void keepMemory() {
+  mallopt(M_MMAP_THRESHOLD, 32 << 20);
+  mallopt(M_TRIM_THRESHOLD, INT_MAX);
+  std::vector<std::vector<char>> pages(16);
+  for (auto& page : pages) page.resize(16 << 20);
+}
+
+}  // namespace
 
 int main(int count, char** arguments) {
   setenv("ZYNPRODUCTCONFIG", BENCH_PRODUCT_CONFIG, 0);  // unless the user has set it
-  // Memory that was freed stays with the process. What a fresh page costs is up to the machine, and mostly large sizes
-  // would pay for it.
-  mallopt(M_MMAP_THRESHOLD, 32 << 20);
-  mallopt(M_TRIM_THRESHOLD, INT_MAX);
+  keepMemory();
   benchmark::Initialize(&count, arguments);
   if (benchmark::ReportUnrecognizedArguments(count, arguments)) return 1;
   benchmark::RunSpecifiedBenchmarks();

@@ -29,9 +29,9 @@ const AtTwoSizes surfaces("results/find the object of a surface", 1'000, 100'000
     serial.makeNewSerial();
     for (std::uint32_t face = 0; face < 6; ++face) map.add(serial, static_cast<std::uint32_t>(i) * 6 + face, face);
   }
-  PDSurfaceTable table(nullptr);
-  table.selectGridDirectory(nullptr, &map);
   for (auto _ : state) {
+    PDSurfaceTable table(nullptr);
+    table.selectGridDirectory(nullptr, &map);
     for (int64_t i = 0; i < state.range(); ++i) table.registerNumber(static_cast<std::int32_t>(i * 6));
   }
 });
