@@ -91,7 +91,6 @@ Object* SnapshotTree::add(ObjectRecord record, PRJComposite* parent, std::string
   ++count;
   record.identity = {};
   record.identity.setName(name);
-  const PRJComposite::KeepNames keepNames;
   Object* const added = parent->adoptChild(std::make_unique<Object>(record), true);
   if (added) note(*added);
   return added;
