@@ -4,6 +4,7 @@
 #include "GridText.h"
 #include "ProjectText.h"
 #include "StoredProjects.h"
+#include "datasets/LocationDataSet.h"
 #include "smartparts/electronics/SmartAssembly.h"
 
 namespace {
