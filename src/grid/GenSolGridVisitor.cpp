@@ -21,10 +21,11 @@ GenSolGridVisitor::GenSolGridVisitor(GridRun& run, Pass pass)
 void GenSolGridVisitor::record(PRJTransfObj& object) {
   std::vector<PRJTransfObj*>& objects = run_.root->objects;
   const bool isNew = objects.empty() || objects.back() != &object;  // a part may come as a whole and by its primitives
-  if (pass_ != finishing && isNew) objects.push_back(&object);
+  if (pass_ != finishing && pass_ != slotWidths && isNew) objects.push_back(&object);
 }
 
 void GenSolGridVisitor::visitPRJTransfObj(PRJTransfObj& object) {
+  if (pass_ == slotWidths) return;
   GridState& grid = object.grid;
   if (pass_ == finishing) {
     if (run_.snapshots) run_.snapshots->collectCopy("boxes", object);

@@ -17,7 +17,8 @@ class GenSolGridVisitor final : public GridVisitor {
     recording,      // objects enter the root space, and their spaces the tree
     finishing,      // before their faces become lines, their inflation boxes start anew
     recordingOnly,  // without spaces
-    tagging         // as `recording`, but every constraint makes a space
+    tagging,        // as `recording`, but every constraint makes a space
+    slotWidths      // nothing but a cell of its own for each narrow slot of a wall
   };
   GenSolGridVisitor(GridRun& run, Pass pass);
 

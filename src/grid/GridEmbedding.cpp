@@ -50,10 +50,6 @@ class Exchange {
 
   void linkNeighbours();
   void propagate();
-  void clear() {
-    queue_.clear();
-    waiting_.clear();
-  }
 
  private:
   void push(GridSpace& space) {
@@ -70,6 +66,8 @@ class Exchange {
 };
 
 void Exchange::linkNeighbours() {
+  queue_.clear();
+  waiting_.clear();
   std::vector<GridSpace*> spaces = listBreadthFirst(*run_.root);
   for (std::size_t i = 0; i < spaces.size(); ++i) {
     spaces[i]->neighbours.clear();
@@ -138,41 +136,37 @@ void runCycles(GridRun& run, const GridSpace& ends, const EmbeddingRules& rules)
   std::array<double, 3> ratioLimits{};
   const bool smooths = getAxisLevelValues(smoothingOf(run).settings, ratioLimits);
 
-  const auto layLines = [&](Siblings siblings, bool withTransitions) {
-    generateKeyPoints(root, ends, siblings);
-    if (withTransitions) addTransitionPoints(root, ratioLimits);
-    generateLines(root, ends, siblings);
-  };
+  // From version 5 on the first lines serve smoothing alone, and the order of the children.
+  if (!rules.exchangesLines) {
+    generateAllLines(run, ends);
+  } else if (run.rules.version < 5 || smooths || rules.ordersChildren) {
+    generateKeyPoints(root, ends, Siblings::apart);
+    generateLines(root, ends, Siblings::apart);
+  }
+  if (rules.rebuild == EmbeddingRules::afterLines) {
+    if (!rebuild(run)) return;
+    removeRemovableGrids(run);
+    exchange.linkNeighbours();
+  }
+
+  const bool abuts = (rules.ordersChildren || rules.onlyIfAbutting) && hasAbuttingChildren(root);
+  const Siblings siblings = abuts && !rules.exchangesLines ? Siblings::joined : Siblings::apart;
   const auto showCycle = [&](const char* name) {
     if (run.snapshots && run.rules.version >= 5) run.snapshots->addStage(name, root, "embedding_cycle");
   };
-  const auto layLinesAgain = [&] {
-    const bool abuts = (rules.ordersChildren || rules.onlyIfAbutting) && hasAbuttingChildren(root);
-    if (rules.onlyIfAbutting && !abuts && !smooths) return false;
+  for (bool exchanges = rules.exchangesLines; abuts || smooths || !rules.onlyIfAbutting;) {
+    if (run.rules.version == 5) showCycle("pre_embed_cycle");
     resetLineOrder(root);
     if (rules.ordersChildren && abuts) orderChildren(root);
-    clearAxes(root);
-    layLines(abuts && !rules.exchangesLines ? Siblings::joined : Siblings::apart, smooths);
-    return true;
-  };
-
-  // From version 5 on these lines serve smoothing alone, and the order of the children.
-  if (run.rules.version < 5 || smooths || rules.ordersChildren) layLines(Siblings::apart, false);
-  if (rules.rebuild == EmbeddingRules::afterLines) {
-    if (!rules.exchangesLines) layLinesAgain();
-    if (!rebuild(run)) return;
-    removeRemovableGrids(run);
-  }
-  for (bool isFirst = true;; isFirst = false) {
-    if (!isFirst || rules.rebuild == EmbeddingRules::afterLines) {
-      exchange.clear();
-      exchange.linkNeighbours();
-    }
-    if (run.rules.version == 5) showCycle("pre_embed_cycle");
-    if (!layLinesAgain()) break;
-    if (rules.exchangesLines && (isFirst || rules.oneNeighbourATurn || exchangesInEachCycle())) exchange.propagate();
+    if (rules.exchangesLines) clearAxes(root);  // otherwise the first lines stay among the new ones
+    generateKeyPoints(root, ends, siblings);
+    if (smooths) addTransitionPoints(root, ratioLimits);
+    generateLines(root, ends, siblings);
+    if (exchanges) exchange.propagate();
     showCycle("post_embed_cycle");
     if (rules.rounds == EmbeddingRules::once || !removeRemovableGrids(run)) break;
+    exchange.linkNeighbours();
+    exchanges = rules.oneNeighbourATurn || exchangesInEachCycle();
   }
   resetLineOrder(root);
   if (run.snapshots) run.snapshots->addSpaces("removable_grids", run.listSpacesOutsideTree());

@@ -20,8 +20,7 @@ void distributeAxisOfPart(GridSpace& part, const ZYNDoubleBox& region, int index
   if (!size) {
     if (!cells.minimumNumber) return;
     number = static_cast<int>(std::min(*cells.minimumNumber, PRJKeyPointList::mostCells));
-    if (whole) number = scaleCellCount(number, extentOf(box), extentOf(*whole));
-    number = std::max(number, 1);
+    number = std::max(scaleCellCount(number, extentOf(box), extentOf(whole ? *whole : region)), 1);
     if (rules.version < 5) size = extentOf(box) / static_cast<float>(number);
   }
 
@@ -57,7 +56,7 @@ void buildIntersectionGrids(GridSpace& root) {
   for (GridSpace& space : preorder(root)) {
     if (space.part != GridSpace::intersection || !space.isLocalized() || !space.enclosing) continue;
     try {
-      generateLines(space, *space.enclosing, Siblings::apart);
+      generateLines(space, *space.enclosing, Siblings::joined);
     } catch (const GridBuildError&) {
       space.boundaryMismatch = true;  // the tree that is built next may have a better place for it
     }

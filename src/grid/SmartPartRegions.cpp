@@ -6,6 +6,15 @@
 
 namespace {
 
+std::vector<PRJHole*> findActiveSlots(const GOBlockWithHoles& block) {
+  std::vector<PRJHole*> slots;
+  for (const auto& child : block.userChildren()) {
+    auto& hole = static_cast<PRJHole&>(*child);
+    if (hole.isSlot() && hole.state.deactivated != 1) slots.push_back(&hole);
+  }
+  return slots;
+}
+
 // An end that lies on another slot needs no line of its own.
 void trimSlotEnds(const std::vector<PRJHole*>& slots, const std::array<float, 3>& cellSize) {
   std::vector<ZYNDoubleBox> boxes;
@@ -31,17 +40,24 @@ void trimSlotEnds(const std::vector<PRJHole*>& slots, const std::array<float, 3>
 // The pieces around a hole have its faces. A hole with constraints or a grid of its own counts as an object.
 void GenSolGridVisitor::visitGOBlockWithHoles(GOBlockWithHoles& block) {
   block.walkPrimitives(*this);
-  if (pass_ != recording) return;
-  std::vector<PRJHole*> slots;
+  if (pass_ != recording && pass_ != slotWidths) return;
+  const std::array<float, 3>& cellSize = run_.root->minimumCellSize;
+  const std::vector<PRJHole*> slots = findActiveSlots(block);
+  if (pass_ == slotWidths) {
+    constexpr float wider = 1.01f;  // the slot gets a little less, and its two lines must not fall into one
+    for (PRJHole* const slot : slots) {
+      const int across = axisToIndex(slot->getSlotWidthAxis());
+      if (across >= 0) slot->addSlotWidthKeyPoints(run_.rootLines, cellSize[static_cast<std::size_t>(across)] * wider);
+    }
+    return;
+  }
   for (const auto& child : block.userChildren()) {
-    auto& hole = static_cast<PRJHole&>(*child);
+    PRJTransfObj& hole = *child;
     hole.grid.givesKeyPoints = hole.state.localizedGrid != 0 || needsInflationSpace(hole);
     hole.grid.givesKeyPoints ? visitWhole(hole) : visitPRJTransfObj(hole);
-    if (!hole.isSlot() || hole.state.deactivated == 1) continue;
-    hole.enableBothSlotEnds();
-    slots.push_back(&hole);
   }
-  trimSlotEnds(slots, run_.root->minimumCellSize);
+  for (PRJHole* const slot : slots) slot->enableBothSlotEnds();
+  trimSlotEnds(slots, cellSize);
   for (PRJHole* const slot : slots) {
     std::unique_ptr<PRJRegionCuboid> ends = slot->createSlotEndPoints();
     if (!ends) continue;

@@ -20,10 +20,18 @@
 #include "grid/SpaceWalks.h"
 #include "model/records/GridSmoothRecord.h"
 
-namespace {
+void buildSpaceLines(GridRun& run) {
+  GridSpace& root = *run.root;
+  const auto isLocalGrid = [&](const GridSpace* space) { return space != &root && space->isLocalized(); };
+  if (std::ranges::none_of(listPreorder(root), isLocalGrid)) return;
+  const GridSpace& ends = startSpaceLines(run);
+  if (run.snapshots) run.snapshots->addStage("pre_embedding", root);
+  run.rules.mayOverlap ? embedLocalGrids(run, ends) : generateAllLines(run, ends);
+  if (run.snapshots) run.snapshots->addStage("post_embedding", root);
+  buildHalos(run);
+}
 
-void layLines(GridRun& run, const GridSpace& ends) {
-  if (run.rules.mayOverlap) return embedLocalGrids(run, ends);
+void generateAllLines(GridRun& run, const GridSpace& ends) {
   GridSpace& root = *run.root;
   generateKeyPoints(root, ends, Siblings::apart);
   generateLines(root, ends, Siblings::apart);
@@ -36,19 +44,6 @@ void layLines(GridRun& run, const GridSpace& ends) {
   generateKeyPoints(root, ends, siblings);
   if (smooths) addTransitionPoints(root, ratioLimits);
   generateLines(root, ends, siblings);
-}
-
-}  // namespace
-
-void buildSpaceLines(GridRun& run) {
-  GridSpace& root = *run.root;
-  const auto isLocalGrid = [&](const GridSpace* space) { return space != &root && space->isLocalized(); };
-  if (std::ranges::none_of(listPreorder(root), isLocalGrid)) return;
-  const GridSpace& ends = startSpaceLines(run);
-  if (run.snapshots) run.snapshots->addStage("pre_embedding", root);
-  layLines(run, ends);
-  if (run.snapshots) run.snapshots->addStage("post_embedding", root);
-  buildHalos(run);
 }
 
 const GridSpace& startSpaceLines(GridRun& run) {

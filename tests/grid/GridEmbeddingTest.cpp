@@ -128,8 +128,9 @@ TEST(PartGrids, GetTheirShareOfTheCells) {
     int version;
     double high;
     int cells;  // of three in three metres
-  } cases[] = {{6, 2, 1}, {6, 2.5, 2}, {6, 4, 3}, {4, 3, 2}};
-  for (const auto& [version, high, cells] : cases) {
+    bool isClipped = true;
+  } cases[] = {{6, 2, 1}, {6, 2.5, 2}, {6, 4, 3}, {4, 3, 2}, {6, 2.5, 2, false}};
+  for (const auto& [version, high, cells, isClipped] : cases) {
     GridInput input = model.input();
     input.griddingVersion = version;
     GridRun run(input);
@@ -139,7 +140,7 @@ TEST(PartGrids, GetTheirShareOfTheCells) {
     GridSpace& space = run.makeSpace(whole, run.input.domain, GridSpace::localized);
     GridSpace& part = makePart(space, {1, high, 1, 4, 1, 4}, GridSpace::atomic);
     part.axes[0].addNearestReferencePoints(std::array{1.0f, static_cast<float>(high)}, run.keySpace->axes[0]);
-    part.distributeAxis(whole, 0, {.minimumNumber = 3}, 0, &whole);
+    part.distributeAxis(whole, 0, {.minimumNumber = 3}, 0, isClipped ? &whole : nullptr);
     EXPECT_EQ(part.axes[0].getNumPoints(), cells + 1) << version << ' ' << high;
   }
 }

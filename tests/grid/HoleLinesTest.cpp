@@ -5,6 +5,7 @@
 #include "grid/GridLineSupport.h"
 #include "grid/LocalGrids.h"
 #include "grid/PRJGrid.h"
+#include "model/records/GridSmoothRecord.h"
 #include "smartparts/GOBlockWithHoles.h"
 
 namespace {
@@ -45,6 +46,20 @@ TEST_F(GridOfAWall, HasLinesAtTheOuterEndsOfCrossingSlots) {
   EXPECT_THAT(lines(2), ElementsAre(0, 1, 4, 8, 10));
   cut({5, 2.25}, {0.5, 5}, 1);  // ends in the first one
   EXPECT_THAT(lines(2), ElementsAre(0, 1, 4, 7.25f, 8, 8.25f, 10));
+}
+
+TEST_F(GridOfAWall, GivesNarrowSlotsCellsOfTheirOwnWhenAsked) {
+  cut({1, 2}, {5, 0.01}, 1);
+  cut({1, 6}, {5, 0.01}, 1).state.deactivated = 1;
+  GridSmoothRecord smoothing;
+  for (auto& direction : smoothing.directions) direction.minimumSize = 0.1f;
+  GridInput input = model.input();
+  input.smoothing = &smoothing;
+  GridRun run(input);
+  recordObjects(run, GenSolGridVisitor::slotWidths);
+  EXPECT_THAT(positionsOf(run.rootLines.getGridList(2)),
+              ElementsAre(0, testing::FloatEq(1.954601f), testing::FloatEq(2.055399f), 10));
+  EXPECT_THAT(run.root->objects, testing::IsEmpty());
 }
 
 }  // namespace
