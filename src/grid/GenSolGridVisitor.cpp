@@ -128,6 +128,16 @@ void GenSolGridVisitor::visitGOSlopingPlate(GOSlopingPlate& plate) {
   addRegion(plate, ":BOX2", plate.upperFaceGlobalBox());
 }
 
+void GenSolGridVisitor::visitPRJQXNet(PRJQXNet& net) {
+  if (pass_ == recording) return visitWhole(net);
+  if (pass_ != finishing) return;
+  PRJSolidCuboid& block = net.getRepresentativeCuboid();
+  visitPRJSolidCuboid(block);
+  net.grid.bounds = block.grid.bounds;
+  net.grid.thinFlags = block.grid.thinFlags;
+  layNetLines(run_, net, netTolerances_);
+}
+
 // --- Spaces
 
 bool GenSolGridVisitor::needsInflationSpace(PRJTransfObj& object) const {

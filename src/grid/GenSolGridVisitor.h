@@ -8,6 +8,7 @@
 
 #include "grid/GridSpace.h"
 #include "grid/GridVisitor.h"
+#include "grid/NetLines.h"
 
 class GridRun;
 
@@ -38,4 +39,5 @@ class GenSolGridVisitor final : public GridVisitor {
   GridRun& run_;
   const Pass pass_;
   const bool modelHasLocalizedGrids_;
+  NetTolerances netTolerances_{};
 };

@@ -94,7 +94,9 @@ void Exchange::propagate() {
     queue_.pop_front();
     waiting_.erase(&space);
     for (GridSpace* neighbour : space.neighbours) {
-      if (exchange(space, *neighbour) && oneNeighbourATurn_) break;
+      if (!exchange(space, *neighbour) || !oneNeighbourATurn_) continue;
+      space.addNetKeyPoints(*neighbour);
+      break;
     }
   }
 }

@@ -7,10 +7,12 @@
 //   layRootLines(run);   // now `run.rootLines` has the lines of the domain
 #pragma once
 
+#include <array>
 #include <concepts>
 #include <cstdint>
 #include <deque>
 #include <memory>
+#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -69,6 +71,9 @@ class GridRun {
   // The root, and level by level the local grids, as they stood before spaces of inflation came between them. In this
   // order they leave their lines, and the first to come close to another one keeps its place.
   std::vector<GridSpace*> gridSpaces;
+  // The lines of each imported net, by direction (NetLines.h).
+  using NetLines = std::array<std::vector<const PRJBasePoint*>, 3>;
+  std::unordered_map<const PRJTransfObj*, NetLines> netLines;
   BoxCache boxes;                    // global boxes of objects
   std::int64_t partialOverlaps = 0;  // of spaces, met while they were put into the tree
   int namedSpaces = 0;               // adaptive spaces have numbers in their names

@@ -106,6 +106,9 @@ class GridSpace : public PRJTransfObj {
   void addConstraintKeyPointsAll(const PRJTransfObj& object);
   void addConstraintKeyPoints(const PRJTransfObj& object, int direction);  // the space of x decides how far
 
+  // The lines of imported nets that are recorded in a space, which may be this one.
+  void addNetKeyPoints(const GridSpace& from);
+
   // How a stretch is divided. The size comes first.
   struct Cells {
     std::optional<float> maximumSize = {};

@@ -113,6 +113,18 @@ void GridSpace::addConstraintKeyPoints(const PRJTransfObj& object, int direction
   if (i >= 0) addLinesAtFaces(*run.keySpace, object, i, gapOf(object, i, object.grid.axisSpaces[0]));
 }
 
+void GridSpace::addNetKeyPoints(const GridSpace& from) {
+  if (run.netLines.empty()) return;
+  for (const PRJTransfObj* object : from.objects) {
+    const auto net = run.netLines.find(object);
+    if (net == run.netLines.end()) continue;
+    for (int i = 0; i < 3; ++i) {
+      const float gap = gapOf(*object, i, object->grid.space);
+      for (const PRJBasePoint* line : net->second[i]) axes[i].addKeyPoint(*line, gap);
+    }
+  }
+}
+
 // --- Cells
 
 void GridSpace::distributeAxis(const ZYNDoubleBox& box, int index, const Cells& cells, float minimumGap,

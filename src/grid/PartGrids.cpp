@@ -46,6 +46,7 @@ void takeLinesOfAbutting(GridSpace& part, GridSpace& space) {
   for (GridSpace* child : space.findChildrenMeeting(part.getWorkingBox())) {
     if (!child->isLocalized() || !classifySpaces(part, *child).touches()) continue;
     part.mergeAxesAndCheckBounds(*child, true);
+    part.addNetKeyPoints(*child);
     takeLinesOfAbutting(part, *child);
   }
 }

@@ -92,20 +92,18 @@ void addAbuttingSiblingKeyPoints(GridSpace& space, const GridSpace& around) {
     if (sibling == &space) return;
     if (!sibling->isLocalized() || !classifySpaces(space, *sibling).touches()) continue;
     space.distributeAxesAgainst(*sibling);
+    space.addNetKeyPoints(*sibling);
     if (space.run.rules.version != 2) addAbuttingSiblingKeyPoints(space, *sibling);
   }
-}
-
-void takeLines(GridSpace& space, const GridSpace& around, Siblings siblings) {
-  space.distributeAxesAgainst(around);
-  if (siblings == Siblings::joined) addAbuttingSiblingKeyPoints(space, around);
 }
 
 }  // namespace
 
 void generateKeyPoints(GridSpace& space, const GridSpace& around, Siblings siblings) {
   const bool asksNeighbours = space.run.rules.mayOverlap && space.run.rules.version >= 5;
-  takeLines(space, around, siblings);
+  space.distributeAxesAgainst(around);
+  space.addNetKeyPoints(space);
+  if (siblings == Siblings::joined) addAbuttingSiblingKeyPoints(space, around);
   for (GridSpace* child : space.children) {
     space.addNeighbourKeyPoints(*child);
     if (!child->isLocalized()) continue;
@@ -194,7 +192,8 @@ void addLinesBesideEnds(GridSpace& space, const Sides& wanted) {
 
 void generateLines(GridSpace& space, const GridSpace& around, Siblings siblings) {
   const bool isRoot = &space == space.run.root;
-  takeLines(space, around, siblings);
+  space.distributeAxesAgainst(around);
+  if (siblings == Siblings::joined) addAbuttingSiblingKeyPoints(space, around);
   if (isRoot) applyPatches(space);
   applyObjectConstraints(space);
   if (isRoot) applySystemGrid(space);
