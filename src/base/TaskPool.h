@@ -39,7 +39,7 @@ auto inParallel(std::size_t count, Make make) {
   if (count == 1) {
     run(0);
   } else {
-    tbb::parallel_for(std::size_t{0}, count, run, tbb::simple_partitioner());
+    tbb::parallel_for(std::size_t{0}, count, run);
   }
 
   for (const Outcome& outcome : outcomes) {

@@ -30,6 +30,7 @@ std::unique_ptr<CutBox> CutBox::cutByPlane(const CutPlane& plane, unsigned faceM
   if (!planeCrossesBox(*this, plane)) return nullptr;
   auto piece = std::make_unique<CutBox>(static_cast<const ZYNDoubleBox&>(*this));
   divide(plane, faceMark, *piece);
+  shareNeighbours(*piece, plane);
   return piece;
 }
 
@@ -44,7 +45,6 @@ void CutBox::divide(const CutPlane& plane, unsigned faceMark, CutBox& piece) {
   upper.setFaceMark(plane.axis, faceMark);
   ensureId();
   piece.ensureId();
-  shareNeighbours(piece, plane);
 }
 
 // Across the other axes the neighbours lie to both parts as they lay to the whole.

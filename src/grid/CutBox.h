@@ -9,6 +9,7 @@
 #include <deque>
 #include <memory>
 #include <optional>
+#include <utility>
 #include <vector>
 
 #include "base/Vector3D.h"
@@ -69,6 +70,7 @@ class CutBox : public ZYNDoubleBox {
   // Neighbours are ordered by id, so that the same cuts give the same joins, run after run.
   const std::vector<CutBox*>& getNeighbours() const { return neighbours_; }
   bool addNeighbour(CutBox& box);  // on this side only; whether it is a new one
+  void setNeighbours(std::vector<CutBox*> boxes) { neighbours_ = std::move(boxes); }  // all of them, by id
   void removeNeighbour(const CutBox& box);
   bool link(CutBox& box);  // as neighbours of each other
   void unlink(CutBox& box);
@@ -80,6 +82,7 @@ class CutBox : public ZYNDoubleBox {
   // Ids are issued in the order of the first cut or link; -1 before that.
   int getId() const { return id_; }
   void ensureId();
+  void setId(int id) { id_ = id; }  // one that was issued for it
   static int nextId();
   static void resetIds();  // for a new decomposition
 
@@ -98,11 +101,12 @@ class CutBox : public ZYNDoubleBox {
   void resetVisitFlags() { visitFlags_ = idle; }
 
  protected:
-  // Gives the part in front of a crossing plane to `piece`, a new box, with everything that both have in common.
+  // Gives the part in front of a crossing plane to `piece`, a new box, with everything that both have in common but
+  // the neighbours.
   void divide(const CutPlane& plane, unsigned faceMark, CutBox& piece);
+  void shareNeighbours(CutBox& piece, const CutPlane& plane);
 
  private:
-  void shareNeighbours(CutBox& piece, const CutPlane& plane);
   bool overlaps(const CutBox& other) const;  // in volume
 
   std::array<unsigned, 6> faceMarks_{};

@@ -4,8 +4,9 @@ std::optional<ChosenCut> chooseCut(const GridCutBox& box, FinderSet finders, con
   for (const Finder* finder : finders) {
     CutPosition found;
     if (!finder->find(box, settings, found)) continue;
-    if (!box.planeAt(found)) return {};
-    return ChosenCut{found, finder};
+    const std::optional<CutPlane> plane = box.planeAt(found);
+    if (!plane) return {};
+    return ChosenCut{found, *plane, finder};
   }
   return {};
 }

@@ -16,6 +16,7 @@ inline constexpr const Finder* endFinders[] = {&endFinder};
 
 struct ChosenCut {
   CutPosition position;
+  CutPlane plane;
   const Finder* finder;
 };
 

@@ -31,6 +31,10 @@ void splitInto(std::vector<ZYNIntBox>& portions, const ZYNIntBox& cells, std::in
   splitInto(portions, upper, largest);
 }
 
+double fillRatioOf(std::uint64_t tagged, std::int64_t cells) {
+  return tagged == 0 ? 0 : static_cast<double>(tagged) / cells;
+}
+
 }  // namespace
 
 std::vector<ZYNIntBox> splitForTasks(const ZYNIntBox& cells, std::int64_t largest) {
@@ -41,7 +45,8 @@ std::vector<ZYNIntBox> splitForTasks(const ZYNIntBox& cells, std::int64_t larges
 
 GridCutBox::GridCutBox(const TaggedCells& layer, const ZYNDoubleBox& box) : GridCutBox(layer, box, Uncounted()) {
   cells_ = layer.cellsOf(box);
-  regions_ = layer.taggedRegionsIn(cells_);
+  const std::vector<TaggedCells::Region> regions = layer.taggedRegionsIn(cells_);
+  regions_.assign(regions.begin(), regions.end());
   computeSignatures();
 }
 
@@ -53,7 +58,7 @@ void GridCutBox::computeSignatures() {
 void GridCutBox::noteTotals() {
   taggedCount_ = 0;
   for (const SlabCount& slab : slabs_[0]) taggedCount_ += slab.refined;
-  fillRatio_ = taggedCount_ == 0 ? 0 : static_cast<double>(taggedCount_) / cells_.volume();
+  fillRatio_ = fillRatioOf(taggedCount_, cells_.volume());
   if (taggedCount_ == 0) setMark(covered);
 }
 
@@ -87,13 +92,34 @@ std::int64_t GridCutBox::cellsToRead() const {
 std::optional<CutPlane> GridCutBox::planeAt(const CutPosition& where) const {
   const auto [axis, index, side] = where;
   if (axis < 0 || axis > 2 || index < 0 || index >= cells_.getExtents()[axis] - 1) return {};
-  const CutPlane plane{axis, layer_->getLines(axis)[cells_.lo[axis] + index + 1]};
+  const CutPlane plane{axis, layer_->getLines(axis)[lineAbove(where)]};
   return planeCrossesBox(*this, plane) ? std::optional(plane) : std::nullopt;
 }
 
 std::unique_ptr<GridCutBox> GridCutBox::cut(const CutPosition& where, unsigned faceMark) {
   const std::optional<CutPlane> plane = planeAt(where);
-  return plane ? cutAtLine(*plane, cells_.lo[where.axis] + where.index + 1, faceMark) : nullptr;
+  return plane ? cutAtLine(*plane, lineAbove(where), faceMark) : nullptr;
+}
+
+std::unique_ptr<GridCutBox> GridCutBox::cutUnlinked(const CutPosition& where, int id) {
+  std::unique_ptr<GridCutBox> piece(new GridCutBox(*layer_, *this, Uncounted()));
+  piece->setId(id);
+  const int line = lineAbove(where);
+  divide({where.axis, layer_->getLines(where.axis)[line]}, joinable, *piece);
+  divideCells(*this, *piece, where.axis, line);
+  return piece;
+}
+
+std::pair<BoxShare, BoxShare> GridCutBox::sharesAfter(const CutPosition& where) const {
+  const auto [axis, index, side] = where;
+  std::uint64_t tagged = 0;
+  for (const SlabCount& slab : getSlabs(axis).first(index + 1)) tagged += slab.refined;
+  const std::int64_t cells = cells_.volume() / cells_.getExtents()[axis] * (index + 1),
+                     others = cells_.volume() - cells;
+  ZYNDoubleBox lower = *this, upper = *this;
+  lower.hi[axis] = upper.lo[axis] = layer_->getLines(axis)[lineAbove(where)];
+  return {{lower.volume(), fillRatioOf(tagged, cells), cells},
+          {upper.volume(), fillRatioOf(taggedCount_ - tagged, others), others}};
 }
 
 std::unique_ptr<CutBox> GridCutBox::cutByPlane(const CutPlane& plane, unsigned faceMark) {
@@ -107,6 +133,7 @@ std::unique_ptr<GridCutBox> GridCutBox::cutAtLine(const CutPlane& plane, int lin
   if (slabs_[plane.axis].empty()) computeSignatures();
   std::unique_ptr<GridCutBox> piece(new GridCutBox(*layer_, *this, Uncounted()));
   divide(plane, faceMark, *piece);
+  shareNeighbours(*piece, plane);
   plane.upward ? divideCells(*this, *piece, plane.axis, line) : divideCells(*piece, *this, plane.axis, line);
   return piece;
 }
@@ -115,7 +142,7 @@ std::unique_ptr<GridCutBox> GridCutBox::cutAtLine(const CutPlane& plane, int lin
 // and the other one is the rest. A part without tags has nothing to read.
 void GridCutBox::divideCells(GridCutBox& lower, GridCutBox& upper, int axis, int line) {
   const ZYNIntBox cells = cells_;
-  const std::vector<TaggedCells::Region> regions = std::move(regions_);
+  const Regions regions = std::move(regions_);
   GridSignatures whole = std::move(slabs_);
 
   const auto middle = whole[axis].begin() + (line - cells.lo[axis]);
@@ -134,17 +161,13 @@ void GridCutBox::divideCells(GridCutBox& lower, GridCutBox& upper, int axis, int
   const bool countLower = lower.cellsToRead() < upper.cellsToRead();
   GridCutBox& counted = countLower ? lower : upper;
   GridCutBox& rest = countLower ? upper : lower;
-  counted.slabs_ = counted.countCells();
+  counted.slabs_ = counted.regions_.empty() ? GridSignatures() : counted.countCells();
   for (int across = 0; across < 3; ++across) {
-    if (across == axis) continue;
+    if (across == axis || counted.regions_.empty()) continue;
     for (std::size_t i = 0; i < whole[across].size(); ++i) whole[across][i] -= counted.slabs_[across][i];
-    rest.slabs_[across] = std::move(whole[across]);
   }
-  if (countLower) {
-    rest.slabs_[axis].assign(middle, whole[axis].end());
-  } else {
-    rest.slabs_[axis].assign(whole[axis].begin(), middle);
-  }
+  countLower ? whole[axis].erase(whole[axis].begin(), middle) : whole[axis].erase(middle, whole[axis].end());
+  rest.slabs_ = std::move(whole);
   lower.noteTotals();
   upper.noteTotals();
 }

@@ -3,10 +3,12 @@
 // in which nothing asks for refinement is marked as covered.
 #pragma once
 
+#include <boost/container/small_vector.hpp>
 #include <cstdint>
 #include <memory>
 #include <optional>
 #include <span>
+#include <utility>
 #include <vector>
 
 #include "grid/CutBox.h"
@@ -19,6 +21,12 @@ struct CutPosition {
   int side = 1;    // where the empty part lies, as the finder says
 };
 
+// What a box adds to the sums over all boxes. Without a fill ratio it counts for nothing.
+struct BoxShare {
+  double volume = 0, fillRatio = 0;
+  std::int64_t cells = 0;
+};
+
 class GridCutBox : public CutBox {
  public:
   // Counts its cells; may run on any thread. The layer outlives the box.
@@ -27,9 +35,10 @@ class GridCutBox : public CutBox {
   const ZYNIntBox& getCells() const { return cells_; }
   std::uint64_t getTaggedCount() const { return taggedCount_; }
   double getFillRatio() const { return fillRatio_; }  // the share of its cells that ask for refinement
+  BoxShare getShare() const { return {volume(), fillRatio_, cells_.volume()}; }
   const TaggedCells& getLayer() const { return *layer_; }
 
-  // None once `updateTagMask` has read them, or after a join.
+  // None once `updateTagMask` has read them, after a join, or in a part that a cut has left without tags.
   std::span<const SlabCount> getSlabs(int axis) const { return slabs_[axis]; }
   void computeSignatures();
 
@@ -39,6 +48,12 @@ class GridCutBox : public CutBox {
   std::unique_ptr<GridCutBox> cut(const CutPosition& where, unsigned faceMark = joinable);
   // The same for a plane on a grid line.
   std::unique_ptr<CutBox> cutByPlane(const CutPlane& plane, unsigned faceMark) override;
+
+  // For boxes that are cut side by side, each on any thread: the upper part, which gets an id that was issued for it,
+  // while all neighbours stay as they are. The place is inside the box.
+  std::unique_ptr<GridCutBox> cutUnlinked(const CutPosition& where, int id);
+  // Of the lower and the upper part, before such a cut.
+  std::pair<BoxShare, BoxShare> sharesAfter(const CutPosition& where) const;
 
   // Only open boxes that refine along the same axes grow together. The fill ratio stays that of the first box.
   std::optional<int> findSharedFace(const CutBox& other, bool anyMark) const override;
@@ -51,9 +66,11 @@ class GridCutBox : public CutBox {
 
  private:
   struct Uncounted {};
+  using Regions = boost::container::small_vector<TaggedCells::Region, 1>;
   GridCutBox(const TaggedCells& layer, const ZYNDoubleBox& box, Uncounted) : CutBox(box), layer_(&layer) {}
 
   std::unique_ptr<GridCutBox> cutAtLine(const CutPlane& plane, int line, unsigned faceMark);
+  int lineAbove(const CutPosition& where) const { return cells_.lo[where.axis] + where.index + 1; }
   void divideCells(GridCutBox& lower, GridCutBox& upper, int axis, int line);
   GridSignatures countCells() const;
   std::int64_t cellsToRead() const;
@@ -61,7 +78,7 @@ class GridCutBox : public CutBox {
 
   const TaggedCells* layer_;
   ZYNIntBox cells_;
-  std::vector<TaggedCells::Region> regions_;  // where it can hold tags
+  Regions regions_;  // where it can hold tags
   GridSignatures slabs_;
   std::uint64_t taggedCount_ = 0;
   double fillRatio_ = 0;

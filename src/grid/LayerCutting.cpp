@@ -2,15 +2,16 @@
 
 #include <algorithm>
 #include <cmath>
-#include <deque>
 #include <numeric>
 #include <ostream>
 #include <string>
+#include <tuple>
 #include <utility>
 
 #include "base/NearlyEqual.h"
 #include "base/TaskPool.h"
 #include "files/NumberText.h"
+#include "grid/CutTree.h"
 #include "grid/GeomBoxCutting.h"
 #include "grid/RefinementStrategy.h"
 
@@ -28,11 +29,11 @@ struct Totals {
   double filledVolume = 0, volume = 0;
   std::int64_t cells = 0, boxes = 0;
 
-  void add(const GridCutBox& box, int sign = 1) {
-    if (box.hasMark(CutBox::covered)) return;
-    filledVolume += sign * box.getFillRatio() * box.volume();
-    volume += sign * box.volume();
-    cells += sign * box.getCells().volume();
+  void add(const BoxShare& box, int sign = 1) {
+    if (box.fillRatio == 0) return;
+    filledVolume += sign * box.fillRatio * box.volume;
+    volume += sign * box.volume;
+    cells += sign * box.cells;
     boxes += sign;
   }
   double fillRatio() const { return filledVolume / volume; }
@@ -119,7 +120,24 @@ FinderSettings settingsOf(const RefinementStrategy& strategy) {
   return settings;
 }
 
-// Visits the boxes in turn; the parts of one that was cut come last.
+// A box whose turn comes.
+struct Visit {
+  std::unique_ptr<GridCutBox> box;
+  int id;
+  BoxShare share;
+  CutTree* cuts;  // of the first box that it comes from
+  int part;       // there
+  int next = -1;  // where its parts stand in the next generation, once it is settled that it is cut
+
+  // What the finders propose, and what its parts would add to the sums.
+  FinderSet finders{};
+  std::optional<ChosenCut> proposal{};
+  BoxShare lower{}, upper{};
+};
+
+// Visits the boxes in turn; the parts of one that was cut come last. Whether a box is cut depends on all cuts before
+// it, but only through sums, and the slabs of a box tell what its parts add to them. So the cuts of a generation are
+// settled one after the other and then made side by side.
 class CutPass {
  public:
   CutPass(const RefinementStrategy& strategy, int layerLevel, std::ostream* statistics, const CutWatcher& watch)
@@ -133,9 +151,12 @@ class CutPass {
   LayerCut run(GridCutBoxes boxes);
 
  private:
-  CutRecord measure(const GridCutBox& box) const;
-  std::unique_ptr<GridCutBox> cut(GridCutBox& box);
-  void noteCut(CutRecord& cut, const GridCutBox& box, const Finder& finder);
+  bool settle(Visit& visit);
+  void makeCut(Visit& visit, Visit& upper, Visit& lower) const;
+  CutRecord measure(const BoxShare& box) const;
+  void searchAhead(Visit& visit) const;
+  void search(Visit& visit, FinderSet finders) const;
+  void noteCut(CutRecord& cut, const Visit& visit);
 
   const RefinementStrategy& strategy_;
   const FinderSettings settings_;
@@ -150,75 +171,111 @@ class CutPass {
 };
 
 LayerCut CutPass::run(GridCutBoxes boxes) {
-  LayerCut result;
-  for (const auto& box : boxes) totals_.add(*box);
+  std::vector<CutTree> cuts(boxes.size());
+  std::vector<Visit> visits, parts;
+  for (std::size_t i = 0; i < boxes.size(); ++i) {
+    const BoxShare share = boxes[i]->getShare();
+    totals_.add(share);
+    boxes[i]->ensureId();
+    const int id = boxes[i]->getId();
+    visits.push_back({std::move(boxes[i]), id, share, &cuts[i], 0});
+  }
   totals_.boxes = static_cast<std::int64_t>(boxes.size());
   cellsAtStart_ = totals_.cells;
-  std::deque<std::unique_ptr<GridCutBox>> pending(std::make_move_iterator(boxes.begin()),
-                                                  std::make_move_iterator(boxes.end()));
-  while (!pending.empty()) {
-    std::unique_ptr<GridCutBox> box = std::move(pending.front());
-    pending.pop_front();
-    if (std::unique_ptr<GridCutBox> piece = box->hasMark(CutBox::covered) ? nullptr : cut(*box)) {
-      pending.push_back(std::move(piece));
-      pending.push_back(std::move(box));
-    } else {
-      box->updateTagMask();
-      result.boxes.push_back(std::move(box));
+  inParallel(visits.size(), [&](std::size_t i) { searchAhead(visits[i]); });
+
+  LayerCut result;
+  for (; !visits.empty(); std::swap(visits, parts), parts.clear()) {
+    for (Visit& visit : visits) {
+      if (!settle(visit)) continue;
+      const int lower = visit.cuts->cut(visit.part, visit.proposal->plane);
+      visit.next = static_cast<int>(parts.size());
+      parts.push_back({nullptr, CutBox::nextId(), visit.upper, visit.cuts, lower + 1});
+      parts.push_back({nullptr, visit.id, visit.lower, visit.cuts, lower});
+    }
+    inParallel(visits.size(), [&](std::size_t i) {
+      Visit& visit = visits[i];
+      visit.next < 0 ? visit.box->updateTagMask() : makeCut(visit, parts[visit.next], parts[visit.next + 1]);
+    });
+    for (Visit& visit : visits) {
+      if (visit.next >= 0) continue;
+      visit.cuts->setPiece(visit.part, *visit.box);
+      result.boxes.push_back(std::move(visit.box));
     }
   }
+  inParallel(cuts.size(), [&](std::size_t i) { cuts[i].linkPieces(); });
   result.boxCount = totals_.boxes;
   result.globalFillRatio = totals_.fillRatio();
   result.splitInterrupted = interrupted_;
   return result;
 }
 
-CutRecord CutPass::measure(const GridCutBox& box) const {
-  CutRecord cut{.level = level_, .fillRatio = box.getFillRatio(), .target = strategy_.fillRatio};
+void CutPass::makeCut(Visit& visit, Visit& upper, Visit& lower) const {
+  upper.box = visit.box->cutUnlinked(visit.proposal->position, upper.id);
+  lower.box = std::move(visit.box);
+  searchAhead(upper);
+  searchAhead(lower);
+}
+
+// With the finders that would be asked now. When its turn comes, they are nearly always the same.
+void CutPass::searchAhead(Visit& visit) const {
+  if (visit.share.fillRatio > 0) search(visit, chooseFinders(measure(visit.share)));
+}
+
+bool CutPass::settle(Visit& visit) {
+  if (visit.share.fillRatio == 0) return false;
+  CutRecord record = measure(visit.share);
+  interrupted_ = record.isInterrupted;
+  const FinderSet finders = chooseFinders(record);
+  const bool holdsForAll = visit.proposal && visit.proposal->finder == &endFinder;  // which every set begins with
+  if (!holdsForAll && finders.data() != visit.finders.data()) search(visit, finders);
+  if (!visit.proposal) return false;
+  totals_.add(visit.share, -1);
+  totals_.add(visit.lower);
+  totals_.add(visit.upper);
+  noteCut(record, visit);
+  return true;
+}
+
+CutRecord CutPass::measure(const BoxShare& box) const {
+  CutRecord cut{.level = level_, .fillRatio = box.fillRatio, .target = strategy_.fillRatio};
   cut.globalFillRatio = totals_.fillRatio();
   cut.isInterrupted = interrupted_ || atLeastNearly(cut.globalFillRatio, cut.target);
   cut.isFull = atLeastNearly(cut.fillRatio, cut.target);
-  cut.isAccepted = strategy_.acceptsBox(box, cut.target);
+  cut.isAccepted = strategy_.acceptsBox(cut.fillRatio, cut.target);
   cut.isStalled = recent_.areBelow(strategy_.params[1]);
   cut.cellsBefore = totals_.cells;
-  cut.emptyCells = box.getCells().volume() * (1 - cut.fillRatio);
+  cut.emptyCells = box.cells * (1 - cut.fillRatio);
   cut.emptyShare = cut.emptyCells / cellsAtStart_;
   cut.averageVolume = totals_.volume / totals_.boxes;
-  cut.relativeVolume = box.volume() / cut.averageVolume;
-  cut.volumeShare = box.volume() / totals_.volume;
+  cut.relativeVolume = box.volume / cut.averageVolume;
+  cut.volumeShare = box.volume / totals_.volume;
   cut.isSmall = atLeastNearly(strategy_.params[2], cut.volumeShare);
   return cut;
 }
 
-std::unique_ptr<GridCutBox> CutPass::cut(GridCutBox& box) {
-  CutRecord record = measure(box);
-  interrupted_ = record.isInterrupted;
-  const std::optional<ChosenCut> chosen = chooseCut(box, chooseFinders(record), settings_);
-  if (!chosen) return nullptr;
-  const Totals before = totals_;
-  totals_.add(box, -1);
-  std::unique_ptr<GridCutBox> piece = box.cut(chosen->position);
-  if (!piece) {
-    totals_ = before;
-    return nullptr;
-  }
-  totals_.add(box);
-  totals_.add(*piece);
-  noteCut(record, box, *chosen->finder);
-  if (watch_) watch_({*piece, chosen->finder->name, record.fillRatio, record.relativeVolume});
-  return piece;
+void CutPass::search(Visit& visit, FinderSet finders) const {
+  visit.finders = finders;
+  visit.proposal = chooseCut(*visit.box, finders, settings_);
+  if (visit.proposal) std::tie(visit.lower, visit.upper) = visit.box->sharesAfter(visit.proposal->position);
 }
 
-void CutPass::noteCut(CutRecord& cut, const GridCutBox& box, const Finder& finder) {
+void CutPass::noteCut(CutRecord& cut, const Visit& visit) {
+  const Finder& finder = *visit.proposal->finder;
   cut.change = totals_.cells - cut.cellsBefore;
   cut.changeShare = static_cast<float>(cut.change) / static_cast<float>(cellsAtStart_);
   if (&finder == &endFinder) recent_.add(cut.changeShare);
   ++cuts_;
+  if (watch_) {
+    ZYNDoubleBox piece = *visit.box;
+    piece.lo[visit.proposal->plane.axis] = visit.proposal->plane.position;
+    watch_({piece, finder.name, cut.fillRatio, cut.relativeVolume});
+  }
   if (!statistics_) return;
   cut.number = cuts_;
   cut.boxes = totals_.boxes;
   cut.finder = finder.name;
-  cut.box = box.getId();
+  cut.box = visit.id;
   cut.changeSinceStart = totals_.cells - cellsAtStart_;
   cut.relativeChange = static_cast<float>(cut.change) / static_cast<float>(cut.cellsBefore);
   cut.reduction = static_cast<float>(totals_.cells) / static_cast<float>(cellsAtStart_);

@@ -32,7 +32,9 @@ struct SettledCut {
 };
 using CutWatcher = std::function<void(const SettledCut&)>;
 
-// Writes a line for each cut when there are statistics, and shows each to `watch`, on this thread and in their order.
+// Takes boxes as `makeCutBoxes` makes them. What comes out does not depend on the number of cores; the pieces of each
+// box know their neighbours. Writes a line for each cut when there are statistics, and shows each to `watch`, on this
+// thread and in their order.
 LayerCut cutBoxes(GridCutBoxes boxes, const RefinementStrategy& strategy, int layerLevel = 1,
                   std::ostream* statistics = nullptr, const CutWatcher& watch = {});
 void writeStatisticsHeader(std::ostream& statistics);

@@ -6,7 +6,6 @@
 
 #include "base/NearlyEqual.h"
 #include "grid/ClusteringSwitches.h"
-#include "grid/GridCutBox.h"
 #include "grid/GridRun.h"
 #include "grid/GridSpaceAdaptive.h"
 #include "model/records/GridSmoothRecord.h"
@@ -40,8 +39,7 @@ double RefinementStrategy::getCellSize(int index, int level) const {
   return maxCellSize[index] / std::pow(refinementRatio, level);
 }
 
-bool RefinementStrategy::acceptsBox(const GridCutBox& box, std::optional<double> threshold) const {
-  const double filled = box.getFillRatio();
+bool RefinementStrategy::acceptsBox(double filled, std::optional<double> threshold) const {
   return filled == 0 || atLeastNearly(filled, threshold.value_or(fillRatio));
 }
 

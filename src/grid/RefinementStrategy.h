@@ -5,7 +5,6 @@
 #include <array>
 #include <optional>
 
-class GridCutBox;
 class GridRun;
 class GridSpaceAdaptive;
 
@@ -34,7 +33,7 @@ struct RefinementStrategy {
   std::array<double, 3> maxCellSize{}, minCellSize{};  // by axis, metres: of level 0, and of the finest cells allowed
 
   double getCellSize(int index, int level) const;
-  bool acceptsBox(const GridCutBox& box, std::optional<double> threshold = {}) const;  // needs no further cut
+  bool acceptsBox(double filled, std::optional<double> threshold = {}) const;  // a box with that share needs no cut
   // A layer takes over what its members have not resolved.
   void collectRecords(GridSpaceAdaptive& layer) const;
 };

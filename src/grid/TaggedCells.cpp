@@ -1,6 +1,7 @@
 #include "grid/TaggedCells.h"
 
 #include <algorithm>
+#include <bit>
 #include <cstring>
 #include <new>
 #include <utility>
@@ -82,6 +83,12 @@ std::vector<TaggedCells::Region> TaggedCells::membersIn(const ZYNIntBox& box) co
   return regions;
 }
 
+namespace {
+
+constexpr int tagsAtOnce = 8;
+
+}  // namespace
+
 void TaggedCells::addTags(const ZYNIntBox& cells, std::uint8_t tags) {
   if (tags == 0) return;
   for (const auto& [index, window] : membersIn(cells)) {
@@ -90,7 +97,7 @@ void TaggedCells::addTags(const ZYNIntBox& cells, std::uint8_t tags) {
       member.tagged.uniteWith(window);
     } else {
       // Memory that is 0 without being written: most of it never is.
-      member.tags.reset(static_cast<std::uint8_t*>(std::calloc(member.cells.volume(), 1)));
+      member.tags.reset(static_cast<std::uint8_t*>(std::calloc(member.cells.volume() + tagsAtOnce, 1)));
       if (!member.tags) throw std::bad_alloc();
       member.tagged = window;
     }
@@ -126,6 +133,12 @@ struct Packed {
     words[1] += other.words[1];
     return *this;
   }
+  Packed& operator-=(const Packed& other) {
+    words[0] -= other.words[0];
+    words[1] -= other.words[1];
+    return *this;
+  }
+  Packed operator*(std::uint64_t count) const { return {{words[0] * count, words[1] * count}}; }
 };
 static_assert(TaggedCells::mostCellsAtOnce < 1 << packedBits);
 
@@ -148,21 +161,29 @@ void unpackInto(SlabCount* slabs, const Packed* packed, int count) {
   }
 }
 
-// Adds each cell of a row to its column, and answers their sum. Cells without tags are passed over in whole words.
-Packed countRow(const std::uint8_t* tags, int cells, Packed* columns) {
-  constexpr int word = 8;
+// The end of the run of equal tags that begins at `begin`. Eight tags are read at once, also beyond the row.
+int endOfRun(const std::uint8_t* tags, int begin, int cells) {
+  static_assert(std::endian::native == std::endian::little);
+  const std::uint64_t same = tags[begin] * 0x0101010101010101u;
+  for (int x = begin; x < cells; x += tagsAtOnce) {
+    std::uint64_t read;
+    std::memcpy(&read, tags + x, tagsAtOnce);
+    if (read != same) return std::min(x + std::countr_zero(read ^ same) / 8, cells);
+  }
+  return cells;
+}
+
+// Adds each run of equal cells in a row at the column where it begins, and takes it away where it ends. Answers the sum
+// of the row.
+Packed countRow(const std::uint8_t* tags, int cells, Packed* changes) {
   Packed sum;
   for (int x = 0; x < cells;) {
-    const int end = std::min(x + word, cells);
-    if (std::uint64_t eight; end == x + word && (std::memcpy(&eight, tags + x, word), eight == 0)) {
-      x = end;
-      continue;
-    }
-    for (; x < end; ++x) {
-      const Packed& cell = packedTags[tags[x]];
-      columns[x] += cell;
-      sum += cell;
-    }
+    const int begin = std::exchange(x, endOfRun(tags, x, cells));
+    if (tags[begin] == 0) continue;
+    const Packed& cell = packedTags[tags[begin]];
+    changes[begin] += cell;
+    changes[x] -= cell;
+    sum += cell * (x - begin);
   }
   return sum;
 }
@@ -185,9 +206,9 @@ void TaggedCells::addSignatureOfSubBox(const Region& part, const ZYNIntBox& box,
   const Member& member = members_[part.member];
   const auto extents = part.cells.getExtents();
   const auto [nx, ny, nz] = extents;
-  std::vector<Packed> packed(std::size_t{0} + nx + ny + nz);
+  std::vector<Packed, tbb::scalable_allocator<Packed>> packed(std::size_t{1} + nx + ny + nz);
   Packed* const columns = packed.data();
-  Packed* const rows = columns + nx;
+  Packed* const rows = columns + nx + 1;  // one column more, where the last runs end
   Packed* const planes = rows + ny;
 
   const std::size_t toNextRow = member.cells.getExtents()[0];
@@ -201,8 +222,9 @@ void TaggedCells::addSignatureOfSubBox(const Region& part, const ZYNIntBox& box,
       planes[z] += sum;
     }
   }
-  const Packed* next = columns;
-  for (int axis = 0; axis < 3; next += extents[axis++]) {
-    unpackInto(slabs[axis].data() + (part.cells.lo[axis] - box.lo[axis]), next, extents[axis]);
+  for (int x = 1; x < nx; ++x) columns[x] += columns[x - 1];
+  const Packed* const counts[] = {columns, rows, planes};
+  for (int axis = 0; axis < 3; ++axis) {
+    unpackInto(slabs[axis].data() + (part.cells.lo[axis] - box.lo[axis]), counts[axis], extents[axis]);
   }
 }

@@ -5,6 +5,8 @@
 // Ranges of cells are half-open: from the line `lo` to the line `hi` on each axis.
 #pragma once
 
+#include <tbb/scalable_allocator.h>
+
 #include <array>
 #include <cstddef>
 #include <cstdint>
@@ -50,8 +52,9 @@ struct SlabCount {
   friend bool operator==(const SlabCount&, const SlabCount&) = default;
 };
 
-// The signature of a box: for each axis the counts of its slabs, from the lowest on.
-using GridSignatures = std::array<std::vector<SlabCount>, 3>;
+// The signature of a box: for each axis the counts of its slabs, from the lowest on. Tasks hand signatures on to each
+// other, and with the usual allocator they would wait for one another.
+using GridSignatures = std::array<std::vector<SlabCount, tbb::scalable_allocator<SlabCount>>, 3>;
 GridSignatures emptySlabs(const ZYNIntBox& box);
 
 class TaggedCells {

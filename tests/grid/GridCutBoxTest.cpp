@@ -17,6 +17,7 @@ void expectFreshCount(const GridCutBox& box) {
   EXPECT_EQ(box.getTaggedCount(), fresh.getTaggedCount());
   EXPECT_EQ(box.getMark(), fresh.getMark());
   for (int axis = 0; axis < 3; ++axis) {
+    if (box.hasMark(CutBox::covered) && box.getSlabs(axis).empty()) continue;
     EXPECT_THAT(box.getSlabs(axis), testing::ElementsAreArray(fresh.getSlabs(axis)));
     EXPECT_EQ(box.getSlabs(axis).size(), std::size_t(box.getCells().getExtents()[axis]));
   }

@@ -62,10 +62,29 @@ TEST(LayerCutting, GivesTheSameBoxesOnAnyNumberOfCores) {
     const tbb::global_control control(tbb::global_control::max_allowed_parallelism, cores);
     CutBox::resetIds();
     std::ostringstream text;
-    for (const auto& box : cutUntil(0.8, blocks)) text << box->getId() << *box << '\n';
+    for (const auto& box : cutUntil(0.8, blocks)) {
+      text << '\n' << box->getId() << *box << int{box->getTagMask()};
+      for (const CutBox* neighbour : box->getNeighbours()) text << ' ' << neighbour->getId();
+    }
     return text.str();
   };
   EXPECT_EQ(cut(1), cut(8));
+}
+
+TEST(LayerCutting, BoxesThatTouchAreNeighboursInTheOrderOfTheirIds) {
+  const Blocks blocks;
+  const auto boxes = cutUntil(0.9, blocks);
+  for (const auto& box : boxes) {
+    std::vector<int> touching, neighbours;
+    for (const auto& other : boxes) {
+      bool touches = other != box;
+      for (int i = 0; i < 3; ++i) touches = touches && box->lo[i] <= other->hi[i] && other->lo[i] <= box->hi[i];
+      if (touches) touching.push_back(other->getId());
+    }
+    for (const CutBox* neighbour : box->getNeighbours()) neighbours.push_back(neighbour->getId());
+    std::ranges::sort(touching);
+    EXPECT_EQ(neighbours, touching);
+  }
 }
 
 std::vector<std::string> fieldsOf(const std::string& line) {

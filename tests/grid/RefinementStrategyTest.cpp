@@ -1,10 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "grid/AdaptiveSpaces.h"
-#include "grid/GridCutBox.h"
 #include "grid/RefinementStrategy.h"
 #include "support/EnvironmentVariable.h"
-#include "support/UniformLines.h"
 
 namespace {
 
@@ -75,16 +73,10 @@ TEST(RefinementStrategy, RefusesRatiosThatRefineNothing) {
 TEST(RefinementStrategy, AcceptsFullAndEmptyBoxes) {
   GridModel model;
   RefinementStrategy strategy{GridRun(model.input())};
-  TaggedCells cells({uniformLines(10), {0, 1}, {0, 1}}, {{0, 10, 0, 1, 0, 1}});
-  const auto accepts = [&](auto... threshold) {
-    return strategy.acceptsBox(GridCutBox(cells, {0, 10, 0, 1, 0, 1}), threshold...);
-  };
-  EXPECT_TRUE(accepts());
-  cells.addTags({0, 5, 0, 1, 0, 1}, refineX);
-  EXPECT_FALSE(accepts());
-  EXPECT_TRUE(accepts(0.5));
-  cells.addTags({5, 6, 0, 1, 0, 1}, refineX);
-  EXPECT_TRUE(accepts());
+  EXPECT_TRUE(strategy.acceptsBox(0));
+  EXPECT_FALSE(strategy.acceptsBox(0.5));
+  EXPECT_TRUE(strategy.acceptsBox(0.5, 0.5));
+  EXPECT_TRUE(strategy.acceptsBox(0.6));
 }
 
 // After the last regular layer only spaces that lend their box count, and with them what cannot be cut.
