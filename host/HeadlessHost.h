@@ -53,7 +53,7 @@ class HeadlessHost final : public zyninterface::GuiInterfaceManager {
     Content(Project& project, zyndata::AttributeResolver& resolver, const zynscript::XMLNode* stored);
   } content_;
   HostNodes nodes_{resolver_};
-  HostGeometryManager geometry_{project, nodes_};
+  HostGeometryManager geometry_{project, nodes_, &attributes_};
   HostAttributeManager attributes_{project, resolver_};
   HostGroupManager groups_{project};
   ProjectManager projects_{resolver_};

@@ -30,6 +30,17 @@ struct DomainFluid final : zyndata::DataSet {
   ZYNSerial fluid;  // null: there was none
 };
 
+// What a command keeps of the grid constraints that it made: they go once no object has them any more.
+struct MadeConstraints final : zyndata::DataSet {
+  MadeConstraints(zyncoreinterface::Ids ids, bool isUndone) : ids(std::move(ids)), isUndone(isUndone) {}
+  std::unique_ptr<DataSet> clone() const override { return nullptr; }
+  void fillPropertySheet(zyndata::PropertySheet&) override {}
+
+  zyncoreinterface::Ids ids;
+  bool isUndone;
+  zyncoreinterface::DataSets removed;  // nothing when something else uses them by now
+};
+
 // What was loaded before a change restores nothing when it is applied. What differs now does so, as a change; of the
 // place, that is the exact one.
 void markDifferences(LocationDataSet& before, const zyndata::DataSet& now) {
@@ -53,8 +64,9 @@ void markDifferences(LocationDataSet& before, const zyndata::DataSet& now) {
 
 }  // namespace
 
-HostGeometryManager::HostGeometryManager(Project& project, HostNodes& nodes)
-    : project_(project), root_(*project.geometricModel.getRootAssembly()), nodes_(nodes) {
+HostGeometryManager::HostGeometryManager(Project& project, HostNodes& nodes,
+                                         zyninterface::GuiAttributeInterfaceManager* attributes)
+    : project_(project), root_(*project.geometricModel.getRootAssembly()), nodes_(nodes), attributes_(attributes) {
   nodes_.enter(root_);
   nodes_.enter(*project_.getThermalDomain());
   selection_ = {nodes_.nodeOf(root_)};
@@ -96,6 +108,13 @@ void HostGeometryManager::applyDataSet(Node& node, DataSet& next, DataSet& previ
 }
 
 void HostGeometryManager::restore(Node& node, DataSet& kept, KeptData& replaced) {
+  if (const auto* const constraints = dynamic_cast<const MadeConstraints*>(&kept)) {
+    auto back = std::make_unique<MadeConstraints>(constraints->ids, !constraints->isUndone);
+    constraints->isUndone ? attributes_->createAttributes(constraints->removed)
+                          : attributes_->deleteAttributes(back->ids, &back->removed);
+    replaced.push_back({node.getId(), std::move(back)});
+    return;
+  }
   const auto* const filling = dynamic_cast<const DomainFluid*>(&kept);
   if (!filling) return NodeValues::restore(node, kept, replaced);
   fillDomain(nodes_.getResolver().findAttribute(filling->fluid, AttributeType::fluid), replaced);
@@ -189,6 +208,14 @@ bool HostGeometryManager::changeInflation(const Nodes& nodes, KeptData& replaced
       if (auto* const copy = copyOf(present)) constraints.setMemberAttachment(axis - 1, copy);
     }
     apply(*node, *set, replaced);
+  }
+  zyncoreinterface::Ids made;
+  for (const auto& [present, copy] : copies) {
+    made.push_back({copy->getTypeCode(), nodes_.getResolver().getAttributeId(*copy)});
+  }
+  std::ranges::sort(made, {}, &GuiNodeId::number);
+  if (attributes_ && !made.empty()) {  // first, so that undo comes to it last
+    replaced.insert(replaced.begin(), {nodes_.nodeOf(root_)->getId(), std::make_unique<MadeConstraints>(made, false)});
   }
   return true;
 }

@@ -26,8 +26,9 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   using ConstructionRecords = zyninterface::ConstructionRecords;
   using MoveRecords = zyninterface::MoveRecords;
 
-  // At first the root is selected.
-  HostGeometryManager(Project& project, HostNodes& nodes);
+  // At first the root is selected. The manager of attributes takes out what this one has made and undone.
+  HostGeometryManager(Project& project, HostNodes& nodes,
+                      zyninterface::GuiAttributeInterfaceManager* attributes = nullptr);
   ~HostGeometryManager() override;
 
   Nodes getRootNodes() override;
@@ -129,6 +130,7 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   Project& project_;
   PRJAssembly& root_;  // of the user's geometry
   HostNodes& nodes_;
+  zyninterface::GuiAttributeInterfaceManager* const attributes_;
   Copies clipboard_;
   std::map<zynguinodes::GuiNodeId, std::weak_ptr<RemovedNode>> slots_;  // of those that commands keep
 };

@@ -48,7 +48,8 @@ std::string textIn(const XMLNode& element, std::string_view name) {
 void writeIdentity(XMLNode& element, const PRJEntity& entity) {
   element.addAttribute("serial", entity.getSerial().makeString());
   element.addAttribute("name", entity.getName());
-  if (const PRJNotes* const notes = entity.getNotes()) element.addAttribute("notes", notes->getText());
+  const PRJNotes* const notes = entity.getNotes();
+  if (notes && !std::string_view(notes->getText()).empty()) element.addAttribute("notes", notes->getText());
 }
 
 ZYNSerial serialIn(const XMLNode& element) {

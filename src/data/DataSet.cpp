@@ -121,7 +121,12 @@ std::unique_ptr<DataSet> ChangedSettings::of(std::unique_ptr<DataSet> old) {
 
 void ChangedSettings::putInto(DataSet& fresh) const {
   const std::vector<Property*> properties = propertiesOf(fresh);
-  for (const Kept& change : changes_) properties.at(change.position)->copyValue(*change.setting);
+  for (const auto& [position, setting] : changes_) {
+    Property* there = position < properties.size() ? properties[position] : nullptr;
+    // What a data set of a base class held stands at another place in one of the object's own class.
+    if (!there || there->propertyId != setting->propertyId) there = fresh.getProperty(setting->propertyId);
+    if (there) there->copyValue(*setting);
+  }
   fresh.holdsPrevious = holdsPrevious;
 }
 

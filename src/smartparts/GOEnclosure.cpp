@@ -136,7 +136,7 @@ bool GOEnclosure::checkParameters() const {
 
 bool GOEnclosure::setFromRecord(const EnclosureRecord& record) {
   SmartPart::setFromRecord(record);
-  return checkParameters();
+  return checkAndBuild();
 }
 
 void GOEnclosure::writeReferences(EnclosureRecord& record) const {
@@ -154,7 +154,7 @@ bool GOEnclosure::resize(const Vector3D& size) {
     return false;
   }
   rebuildLater();
-  return true;
+  return build();  // what is read of the walls is right at once, here and after other changes
 }
 
 void GOEnclosure::adjustGlobalSize(const Vector3D& size, int mode) {
@@ -275,7 +275,7 @@ std::optional<GOEnclosure::SizeLimits> GOEnclosure::getExternalSizeLimits() cons
 
 void GOEnclosure::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) {
   SmartPart::applyDataSet(next, previous, record);
-  if (record.has(Change::geometry)) checkAndBuild();  // what is read of the walls is right at once
+  if (record.has(Change::geometry)) checkAndBuild();
 }
 
 void GOEnclosure::getFaceAttributes(uint32_t type, zyndata::AttachmentPropertyGroup& group) {

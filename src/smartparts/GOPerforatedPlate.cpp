@@ -159,6 +159,7 @@ void GOPerforatedPlate::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
     x(set->constructionLengthUnit, state.lengthUnit, Change::parameter);
     x(set->sizeXPerf, record_.sizeX, Change::geometry);
     x(set->sizeYPerf, record_.sizeY, Change::geometry);
+    x(set->thickness, record_.thickness, Change::geometry);
     exchangeHoles(x, *set);
     x(set->lossCoefficientsBasedOn, record_.lossCoefficientBasis);
     x(set->lossCoefficient, record_.lossCoefficient);

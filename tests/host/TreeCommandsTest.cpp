@@ -4,6 +4,7 @@
 #include <sstream>
 
 #include "HeadlessHost.h"
+#include "ProjectText.h"
 #include "ScriptRunner.h"
 #include "attributes/PRJThermalP.h"
 #include "commands/CommandManager.h"
@@ -252,6 +253,38 @@ TEST(DecomposeGeometry, TakesAPartApartAndPutsItTogetherAgain) {
     ASSERT_TRUE(commands.redo());
     EXPECT_EQ(application.tree(), apart);
     EXPECT_EQ(application.geometry.findByName("Stack").front()->getId(), id);
+  }
+}
+
+TEST_F(TreeCommands, AreUndoneToTheLastSetting) {
+  const struct {
+    const char *before, *command;
+  } cases[] = {
+      {R"(<create_geometry geometry_type="fixed_flow"/><rename_geometry new_name="Flow:1">
+          <geometry_name name="Fixed Flow"/></rename_geometry>)",
+       R"(<create_unique_names_geometry><geometry_name name="Flow:1"/></create_unique_names_geometry>)"},
+      {R"(<create_geometry geometry_type="perforated_plate"/>)",
+       R"(<graphical_modify_geometry><geometry_name name="Perforated Plate"/><scale x="1" y="1" z="3"/>
+          <translation x="0" y="0" z="0"/></graphical_modify_geometry>)"},
+      {"", R"(<drag_create_geometry geometry_type="enclosure" direction="positive_x">
+              <source_geometry name="Root Assembly"/><position x="0" y="0" z="0"/><size x="2" y="3" z="4"/>
+              </drag_create_geometry>)"},
+      {R"(<create_geometry geometry_type="cuboid"/>)", R"(<inflate_grid><geometry_name name="Block"/></inflate_grid>)"},
+      {R"(<create_geometry geometry_type="network"/>)",
+       R"(<hide_geometry><geometry_name name="Root Assembly"/><geometry_name name="Compact Component"/>
+          </hide_geometry>)"}};
+  const auto stored = [this] { return zynscript::writeXML(writeProject({}, host.project, host)) + tree(); };
+  for (const auto& [preparation, command] : cases) {
+    SCOPED_TRACE(command);
+    run(preparation);
+    const std::string before = stored();
+    run(command);
+    const std::string after = stored();
+    EXPECT_NE(after, before);
+    EXPECT_TRUE(commands.undo());
+    EXPECT_EQ(stored(), before);
+    EXPECT_TRUE(commands.redo());
+    EXPECT_EQ(stored(), after);
   }
 }
 
