@@ -30,9 +30,10 @@ struct DomainFluid final : zyndata::DataSet {
   ZYNSerial fluid;  // null: there was none
 };
 
-// What a command keeps of the grid constraints that it made: they go once no object has them any more.
-struct MadeConstraints final : zyndata::DataSet {
-  MadeConstraints(zyncoreinterface::Ids ids, bool isUndone) : ids(std::move(ids)), isUndone(isUndone) {}
+// What a command keeps of the attributes that its change made, such as grid constraints and the typical materials of a
+// part: they go with it.
+struct MadeAttributes final : zyndata::DataSet {
+  MadeAttributes(zyncoreinterface::Ids ids, bool isUndone) : ids(std::move(ids)), isUndone(isUndone) {}
   std::unique_ptr<DataSet> clone() const override { return nullptr; }
   void fillPropertySheet(zyndata::PropertySheet&) override {}
 
@@ -108,16 +109,43 @@ void HostGeometryManager::applyDataSet(Node& node, DataSet& next, DataSet& previ
 }
 
 void HostGeometryManager::restore(Node& node, DataSet& kept, KeptData& replaced) {
-  if (const auto* const constraints = dynamic_cast<const MadeConstraints*>(&kept)) {
-    auto back = std::make_unique<MadeConstraints>(constraints->ids, !constraints->isUndone);
-    constraints->isUndone ? attributes_->createAttributes(constraints->removed)
-                          : attributes_->deleteAttributes(back->ids, &back->removed);
+  if (const auto* const made = dynamic_cast<const MadeAttributes*>(&kept)) {
+    auto back = std::make_unique<MadeAttributes>(made->ids, !made->isUndone);
+    made->isUndone ? attributes_->createAttributes(made->removed)
+                   : attributes_->deleteAttributes(back->ids, &back->removed);
     replaced.push_back({node.getId(), std::move(back)});
     return;
   }
   const auto* const filling = dynamic_cast<const DomainFluid*>(&kept);
   if (!filling) return NodeValues::restore(node, kept, replaced);
   fillDomain(nodes_.getResolver().findAttribute(filling->fluid, AttributeType::fluid), replaced);
+}
+
+HostGeometryManager::AttributeCounts HostGeometryManager::countAttributes() const {
+  AttributeCounts counts;
+  std::ranges::transform(attributeRules, counts.begin(),
+                         [&](const AttributeRule& rule) { return project_.attributeLibrary.list(rule.type).size(); });
+  return counts;
+}
+
+void HostGeometryManager::keepMadeAttributes(const AttributeCounts& before, KeptData& replaced) {
+  Ids made;
+  for (std::size_t i = 0; i < before.size(); ++i) {
+    const AttributeList& list = project_.attributeLibrary.list(attributeRules[i].type);
+    for (std::size_t place = before[i]; place < list.size(); ++place) {
+      made.push_back({attributeRules[i].type, nodes_.getResolver().getAttributeId(*list.at(place))});
+    }
+  }
+  if (!attributes_ || made.empty()) return;
+  // First, so that undo comes to it last.
+  replaced.insert(replaced.begin(), {nodes_.nodeOf(root_)->getId(), std::make_unique<MadeAttributes>(made, false)});
+}
+
+bool HostGeometryManager::setData(const Nodes& nodes, DataSet& dataSet, KeptData& replaced) {
+  const AttributeCounts before = countAttributes();
+  if (!NodeValues::setData(nodes, dataSet, replaced)) return false;
+  keepMadeAttributes(before, replaced);
+  return true;
 }
 
 bool HostGeometryManager::modifyNodes(const Nodes& nodes, zyninterface::ModifyItem& item, KeptData& replaced) {
@@ -182,6 +210,7 @@ bool HostGeometryManager::deflateGrid(const Nodes& nodes, zyndata::InflateDataSe
 }
 
 bool HostGeometryManager::changeInflation(const Nodes& nodes, KeptData& replaced, bool inflates) {
+  const AttributeCounts before = countAttributes();
   if (!std::ranges::all_of(nodes, [this](const auto* node) { return canChange(node); })) return false;
   for (auto* node : nodes) {
     if (objectOf(*node).canHaveGridConstraint()) continue;
@@ -209,13 +238,6 @@ bool HostGeometryManager::changeInflation(const Nodes& nodes, KeptData& replaced
     }
     apply(*node, *set, replaced);
   }
-  zyncoreinterface::Ids made;
-  for (const auto& [present, copy] : copies) {
-    made.push_back({copy->getTypeCode(), nodes_.getResolver().getAttributeId(*copy)});
-  }
-  std::ranges::sort(made, {}, &GuiNodeId::number);
-  if (attributes_ && !made.empty()) {  // first, so that undo comes to it last
-    replaced.insert(replaced.begin(), {nodes_.nodeOf(root_)->getId(), std::make_unique<MadeConstraints>(made, false)});
-  }
+  keepMadeAttributes(before, replaced);
   return true;
 }

@@ -3,6 +3,7 @@
 // adds, removes and moves nodes.
 #pragma once
 
+#include <array>
 #include <map>
 #include <memory>
 #include <string>
@@ -35,6 +36,8 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   Nodes findByName(const std::string& name) override { return nodes_.findByName(name); }
   zyncoreinterface::GuiInterface* getGuiNodeInterface(zynguinodes::GuiNodeId id) override { return nodes_.find(id); }
 
+  using NodeValues::setData;
+  bool setData(const Nodes& nodes, DataSet& dataSet, KeptData& replaced) override;
   // Where the item hands back values as they were loaded, only those that have changed are kept, and the exact place.
   bool modifyNodes(const Nodes& nodes, zyninterface::ModifyItem& item, KeptData& replaced) override;
   bool attachAttribute(zyncoreinterface::GuiInterface& node, zyninterface::GuiAttributeInterface* attribute,
@@ -87,6 +90,7 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
 
  private:
   using Copies = std::vector<DetachedObject>;
+  using AttributeCounts = std::array<std::size_t, std::size(attributeRules)>;
 
   uint32_t getTypeCode(const Node& node) const override;
   bool canChange(const Node* node) override;
@@ -95,6 +99,8 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   void applyDataSet(Node& node, DataSet& next, DataSet& previous) override;
   void restore(Node& node, DataSet& kept, KeptData& replaced) override;
   void fillDomain(const Interface::IProperty* fluid, KeptData& replaced);  // null: with nothing
+  AttributeCounts countAttributes() const;                                 // of each type in the project
+  void keepMadeAttributes(const AttributeCounts& before, KeptData& replaced);
   bool changeInflation(const Nodes& nodes, KeptData& replaced, bool inflates);
 
   const GeometryType* findType(zyncoreinterface::GuiGeometryNodeInterfaceType type);  // null, and a note: none is made

@@ -495,6 +495,10 @@ bool HostGeometryManager::decomposeNode(zyncoreinterface::GuiInterface& node, Da
     return false;
   }
   PRJComposite& parent = *part->getParent();
+  if (!parent.canContainType(pieces.assembly->getTypeCode())) {  // as a board, which takes components alone
+    note(quoted(parent) + " cannot contain the pieces of " + quoted(*part));
+    return false;
+  }
   const std::size_t row = rowOf(*part);
   if (!deleteNodes({node.getId()}, &source)) return false;
   for (auto& attribute : pieces.attributes) {

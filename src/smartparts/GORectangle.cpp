@@ -91,6 +91,7 @@ void GORectangle::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
     };
     x(set->sizeX0, extent(&Vector3D::x), Change::geometry);
     x(set->sizeY0, extent(&Vector3D::y), Change::geometry);
+    x(set->depth, extent(&Vector3D::z), Change::geometry);
     x(set->openingUnit, sizeUnit_, Change::parameter);
   }
   GOGenericObject::exchange(x, all);

@@ -131,6 +131,10 @@ TEST_F(TreeCommands, MoveNodesAndBringThemBackToTheirRows) {
 
 TEST_F(TreeCommands, RefuseWhatCannotBeDoneAndSayWhy) {
   run(boards);
+  run(R"(<create_geometry geometry_type="pcb"><source_geometry name="Root Assembly"/></create_geometry>
+         <create_geometry geometry_type="component"><source_geometry name="PCB"/></create_geometry>
+         <modify_geometry property_name="modelingOption" new_value="solidComponent">
+         <geometry_name name="Component"/></modify_geometry>)");
   const struct {
     const char *element, *reason;
     Outcome outcome;
@@ -150,6 +154,8 @@ TEST_F(TreeCommands, RefuseWhatCannotBeDoneAndSayWhy) {
       {R"(<demote_geometry><geometry_name name="Source"/></demote_geometry>)", "nothing before \"Source\"",
        Outcome::failed},
       {R"(<decompose_geometry><geometry_name name="Block"/></decompose_geometry>)", "cannot be taken apart",
+       Outcome::failed},
+      {R"(<decompose_geometry><geometry_name name="Component"/></decompose_geometry>)", "\"PCB\" cannot contain",
        Outcome::failed},
       {R"(<copy_geometry><geometry_name name="Blok"/></copy_geometry>)", "Blok", Outcome::nothingToActOn},
       {R"(<copy_geometry><geometry_name name="Root Assembly"/></copy_geometry>)", "cannot be copied", Outcome::failed},
@@ -266,6 +272,10 @@ TEST_F(TreeCommands, AreUndoneToTheLastSetting) {
       {R"(<create_geometry geometry_type="perforated_plate"/>)",
        R"(<graphical_modify_geometry><geometry_name name="Perforated Plate"/><scale x="1" y="1" z="3"/>
           <translation x="0" y="0" z="0"/></graphical_modify_geometry>)"},
+      {R"(<create_geometry geometry_type="rack"/>
+          <create_geometry geometry_type="supply"><source_geometry name="Rack"/></create_geometry>)",
+       R"(<resize_by_delta_geometry><geometry_name name="Supply"/><size_delta x="0" y="0" z="0.5"/>
+          <translation x="0" y="0" z="0"/></resize_by_delta_geometry>)"},
       {"", R"(<drag_create_geometry geometry_type="enclosure" direction="positive_x">
               <source_geometry name="Root Assembly"/><position x="0" y="0" z="0"/><size x="2" y="3" z="4"/>
               </drag_create_geometry>)"},
