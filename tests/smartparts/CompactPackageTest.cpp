@@ -317,7 +317,8 @@ TEST_F(Packages, EditTheirJunctionsByName) {
   EXPECT_EQ(package.getJunctions().size(), 1u);
   EXPECT_EQ(package.getRecord().displayedJunction, 1);
   EXPECT_EQ(linksOf(package), "0.1-4.0:1 0.2-4.0:2 ");
-  edit(package, [&](auto& set) { rows(set).deleteRow(0); });  // the last one stays
+  const auto refused = edit(package, [&](auto& set) { rows(set).deleteRow(0); });
+  apply(package, *apply(package, *refused));  // the last one stays, also when that is taken back and done again
   EXPECT_EQ(package.getJunctions().size(), 1u);
 
   resolver.notices.clear();

@@ -254,6 +254,10 @@ void GONetwork::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous,
 
   const bool hasOtherTables = tables_ != before.tables || begunLink_ != before.begun;
   if (hasOtherTables) record.mark(Change::power, Change::parameter);
+  if (!hasOtherTables) {  // the rows stayed as they were, and none has to come back
+    old->modelData.junctionPowerTable.setLoaded();
+    old->networkData.generalResistanceTable.setLoaded();
+  }
   if (hasOtherTables || record_.modelType != before.record.modelType ||
       record_.leadsInterconnect != before.record.leadsInterconnect) {
     old->modelData.previousPackage = before;
