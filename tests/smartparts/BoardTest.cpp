@@ -102,6 +102,10 @@ TEST_F(Boards, MixTheirMaterials) {
     EXPECT_FLOAT_EQ(board.getBoardMaterial()->getDensity(), one.density);
     EXPECT_NEAR(board.getInPlaneConductivity(), one.inPlane, 1e-4 * one.inPlane);
     EXPECT_NEAR(board.getNormalConductivity(), one.normal, 1e-4 * one.normal);
+    record.length = 0;
+    board.setFromRecord(record, &resin, &copper, nullptr);
+    EXPECT_EQ(board.getNormalConductivity(), 0) << "of a board that cannot be built";
+    record.length = 0.1f;
   }
   EXPECT_NEAR(GOPCB(record, &resin, &copper).getRecord().composition, 25, 1e-5);
 }

@@ -260,7 +260,7 @@ void GOPCB::passOnRadiation() {
 }
 
 const PRJMaterialP* GOPCB::getBoardMaterial() const {
-  const bool hasBlock = isConducting() && !primitives().empty();
+  const bool hasBlock = isBuilt() && isConducting();  // else the block is one of before
   return hasBlock ? primitives().front()->getAttributeAs<PRJMaterialP>(AttributeType::material) : nullptr;
 }
 
