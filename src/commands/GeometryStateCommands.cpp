@@ -13,12 +13,6 @@ const MakerOf<LocalizeGridGeometryCommand> localizeGridMaker;
 
 }  // namespace
 
-void GeometrySwitchCommand::initialize() {
-  findNodes();
-  // Without names, the element in the log would switch what is selected then.
-  if (!madeFromArguments && editedNodes.empty()) setShouldBeLogged(false);
-}
-
 CommandDoResult GeometrySwitchCommand::doAction() {
   auto* const set = editedNodes.empty() ? nullptr : dynamic_cast<zyndata::LocationDataSet*>(ownDataSet());
   if (set) {

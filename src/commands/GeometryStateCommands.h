@@ -16,7 +16,6 @@ struct StateSwitch {
 
 class GeometrySwitchCommand : public AbstractGeometryChangingCommand {
  public:
-  void initialize() override;
   CommandDoResult doAction() override;
   void setShouldBeLogged(bool on) { flags.shouldBeLogged = on; }
 

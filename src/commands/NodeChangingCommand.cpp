@@ -29,6 +29,7 @@ NodeChangingCommand<Kind>::NodeChangingCommand(std::string_view name, CommandArg
 template <class Kind>
 CommandDoResult NodeChangingCommand<Kind>::doAction() {
   if ((madeFromArguments || !given_.empty()) && editedNodes.empty()) return CommandDoResult::nothingToActOn;
+  if (editedNodes.empty()) flags.shouldBeLogged = false;  // an element without names could not be done again
   CommandDoResult result = makeTheChange() ? CommandDoResult::done : fail(7, getDescription());
   if (!editedNodes.empty()) {
     auto& manager = Kind::manager(*modelAccess(*this));

@@ -144,6 +144,17 @@ TEST_F(NodeChanging, ANodeMayGoBeforeTheCommandsTurn) {
   EXPECT_EQ(first.plate.rows, 7);
 }
 
+TEST_F(NodeChanging, AChangeOfNothingIsNotLogged) {
+  int logged = 0;
+  manager.setLog([&](const zynscript::XMLNode&) { ++logged; });
+  application.geometry.select({&board});
+  auto& edited = static_cast<PlateDataSet&>(*application.geometry.state.getDataSet());
+  auto change = std::make_unique<Change>(edited.rows);
+  application.geometry.select({});
+  manager.registerCommand(std::move(change));
+  EXPECT_EQ(logged, 0);
+}
+
 TEST_F(NodeChanging, ARefusedChangeIsAFailure) {
   application.geometry.refuses = true;
   const std::string element = "<change property_name='rows' new_value='9'><geometry_name name='Lid'/></change>";
