@@ -99,7 +99,7 @@ std::vector<TimePoint> PRJTransientP::sampleChart() const {
   constexpr int morePeriods = 4;
   const double start = isPeriodic() ? 0 : getStartTime();
   const double end = isPeriodic() ? getEndTime() - getStartTime() : getEndTime();
-  std::vector<double> times = collectKeyTimes();
+  std::vector<double> times = isPeriodic() ? collectWindowKeyTimes(start, end) : collectKeyTimes();
   appendSteps(times, start, end, isPeriodic() ? 100 : 500);
   sortUnique(times);
   std::vector<TimePoint> samples;

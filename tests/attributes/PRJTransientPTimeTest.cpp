@@ -102,6 +102,11 @@ TEST(PRJTransientP, NamesItsKeyTimes) {
   const auto five = makeFunction({{0, 10, 1}}, 0, true).sampleChart();
   EXPECT_EQ(five.size(), 5 * 101u);
   EXPECT_THAT(five.back(), Pair(50, 1));
+
+  // Repetitions that begin later: the chart still shows five of them, with every step where it is.
+  const auto later = makeFunction({{5, 7.013f, 1}, {7.013f, 10, 2}}, 0, true).sampleChart();
+  EXPECT_EQ(later.back().first, 25);
+  EXPECT_THAT(later, testing::Contains(Pair(testing::DoubleNear(2.013, 1e-5), 1)));
 }
 
 TEST(PRJTransientP, OwnsItsFunctions) {
