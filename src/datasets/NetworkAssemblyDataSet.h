@@ -4,6 +4,7 @@
 
 #include <optional>
 #include <span>
+#include <vector>
 
 #include "data/TableProperty.h"
 #include "data/Units.h"
@@ -47,6 +48,9 @@ class NetworkAssemblyDataSet : public Cloned<NetworkAssemblyDataSet, LocationDat
   void fillResistanceTable(const ZYNSerial& network, std::size_t numberOfNodes, std::span<const NodeIdLink> links,
                            const NodeIdLink* incomplete = nullptr);
   void fillCapacitanceTable(const ZYNSerial& network, std::size_t numberOfNodes, std::span<const NodeCapacitance> rows);
+
+  // Of undo data alone: what the nodes without a capacitance keep for when it is switched on again.
+  std::vector<NodeCapacitance> switchedOff;
 
   // What a row of each says, for the assembly that takes its change. A row starts with these values.
   static constexpr double newResistance = 1e10, newCapacitance = 1e-10;

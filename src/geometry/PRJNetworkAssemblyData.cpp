@@ -155,6 +155,10 @@ void PRJNetworkAssembly::takeResistances(NetworkAssemblyDataSet& next, NetworkAs
 }
 
 void PRJNetworkAssembly::takeCapacitances(NetworkAssemblyDataSet& next, NetworkAssemblyDataSet& previous) {
+  for (const auto& child : children_) {
+    const auto& node = static_cast<const PRJNetworkNode&>(*child);
+    if (!node.hasFixedValue()) previous.switchedOff.push_back({node.getSerial(), node.fixedValue_});
+  }
   const std::vector<NodeCapacitance> before = listCapacitances();
   std::vector<NodeCapacitance> rows = before;
   takeRows(
@@ -170,6 +174,10 @@ void PRJNetworkAssembly::takeCapacitances(NetworkAssemblyDataSet& next, NetworkA
   }
   for (const NodeCapacitance& row : rows) {
     if (PRJNetworkNode* const node = findNode(row.node)) node->setFixedValue(row.capacitance);
+  }
+  for (const NodeCapacitance& row : next.switchedOff) {
+    PRJNetworkNode* const node = findNode(row.node);
+    if (node && !node->hasFixedValue()) node->fixedValue_ = row.capacitance;
   }
   capacitances_ = std::move(rows);
   publishNodeValues(next.getContext());

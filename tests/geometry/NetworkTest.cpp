@@ -201,6 +201,19 @@ TEST_F(Networks, TakeBackEveryStepInTheirTables) {
   }
 }
 
+TEST_F(Networks, LeaveANodeTheCapacitanceThatWasSwitchedOff) {
+  b->setFixedValue(7);
+  b->clearFixedValue();
+  auto undo = change<NetworkAssemblyDataSet>(
+      network, [&](auto& set) { choose(set.capacitanceTable, 0, 0, *b), enter(set.capacitanceTable, 0, 1, 3); });
+  EXPECT_EQ(b->getFixedValue(), 3);
+  undo = apply(network, *apply(network, *apply(network, *undo)));
+  NetworkNodeDataSet set(&resolver);
+  b->fillDataSet(set);
+  EXPECT_EQ(set.capacitance.value, 7);
+  EXPECT_FALSE(set.hasCapacitance.value);
+}
+
 TEST_F(Networks, TakeAPairOnceFromTheirTable) {
   network.setNodePair(a, b, 1);
   change<NetworkAssemblyDataSet>(network, [&](auto& set) {
