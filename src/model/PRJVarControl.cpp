@@ -99,7 +99,9 @@ void PRJVarControl::applyMonitorPointStops(MonitorPointStopDataSet& next, Monito
   if (!isUndone) next.settleRows();
 
   Rows rows = getRows();
-  if (rows.empty() && !isUndone) rows.push_back({{}, getDefaultStopValue()});  // as the sheet was filled
+  const zyndata::RowChange& first = next.monitorPointTable.getRowChanges().front();
+  const bool bringsFirstRow = isUndone && first.operation == RowOperation::added && first.index == 0;
+  if (rows.empty() && !bringsFirstRow) rows.push_back({{}, getDefaultStopValue()});  // as the sheet was filled
   const auto readRow = [&](const zyndata::TableRow& cells, bool isNewOrCleared) {
     MonitorPointStop row = MonitorPointStopDataSet::readRow(cells);
     const bool isOpen = !cells[1]->hasValue() || (row.monitorPoint.isInvalid() && isNewOrCleared);
@@ -147,6 +149,7 @@ void PRJVarControl::takeRows(const Rows& rows, SolverControlListener* listener) 
     terminators_.back().setStopValue(value);
     changed.push_back(terminators_.size() - 1);
   }
+  if (terminators_.empty() && blankRow_ == getDefaultStopValue()) blankRow_.reset();  // it is on offer anyway
   for (const auto& [monitorPoint, stop] : former) {
     countUse(monitorPoint, false);
     if (listener) listener->terminatorsRemoved(data.variableId, monitorPoint);

@@ -105,7 +105,9 @@ TEST_F(MonitorStops, AreEditedInTheSheetWithUndoAndRedo) {
                {"the others go, too",
                 [](MonitorPointTable& table) { table.deleteRow(1), table.deleteRow(0); },
                 {" 25"},
-                {"stop removed 7", "stop removed 7"}}};
+                {"stop removed 7", "stop removed 7"}},
+               {"the row on offer cannot go", [](MonitorPointTable& table) { table.deleteRow(0); }, {" 25"}, {}},
+               {"and gets its point again", change(0, "Chip", "50"), {"Chip 50 used 1"}, {"stop Chip"}}};
 
   std::vector<Names> states = {rows()};
   EXPECT_EQ(states[0], Names{" 25"});
