@@ -131,9 +131,16 @@ constexpr Field fields[] = {
     zero(29, 10),
     real(29, 11, 1),
     {30, 1, 1, Value::given},
+    zero(31, 2),
+    {31, 4, 5, Value::wideReal, 75},
+    {31, 6, 7, Value::wideReal, 90},
+    unit(31, 8, 4),
+    zero(31, 9, 33),
+    word(31, 34, 6),
+    zero(31, 35),
 };
 
-constexpr uint32_t kinds = 30;
+constexpr uint32_t kinds = 31;
 constexpr std::size_t identityWords = sizeof(EntityRecord) / sizeof(uint32_t);
 
 constexpr bool hasIdentity(uint32_t kind) { return kind != 14 && kind != 17; }

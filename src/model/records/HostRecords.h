@@ -1,4 +1,4 @@
-// Records that the library starts for the host and never reads. The host numbers their kinds from 1 to 30, and knows
+// Records that the library starts for the host and never reads. The host numbers their kinds from 1 to 31, and knows
 // what stands in them.
 #pragma once
 
@@ -13,6 +13,12 @@
 // kind or the record is too short for it.
 bool initHostRecord(uint32_t kind, std::span<uint32_t> record, const char* name, const UnitSettings* units = nullptr,
                     uint32_t given = 0);
+
+// The frequency of a control as the host keeps it. Attributes have a `ControlFrequencyAttributeRecord`.
+inline bool initControlFrequencyRecord(std::span<uint32_t> record, const char* name,
+                                       const UnitSettings* units = nullptr) {
+  return initHostRecord(31, record, name, units);
+}
 
 // How one record refers to an entity.
 struct ReferenceRecord {

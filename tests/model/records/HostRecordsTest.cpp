@@ -44,6 +44,12 @@ TEST_F(HostRecords, StartWithANameNoSerialAndTheirDefaults) {
   double wide = 0;
   std::memcpy(&wide, &record[identityWords + 3], sizeof wide);
   EXPECT_EQ(wide, 1);
+  units[4] = 5;
+  ASSERT_TRUE(initControlFrequencyRecord(record, "Fast", &units));
+  std::memcpy(&wide, &record[identityWords + 5], sizeof wide);
+  EXPECT_EQ(wide, 90);
+  EXPECT_EQ(word(8), 5u);
+  EXPECT_EQ(word(34), 6u);
 }
 
 TEST_F(HostRecords, MayHaveNoIdentityAndAWordOfTheCaller) {
@@ -56,13 +62,13 @@ TEST_F(HostRecords, MayHaveNoIdentityAndAWordOfTheCaller) {
 
 TEST_F(HostRecords, AreLeftAloneWhenTheyAreTooShortOrUnknown) {
   const std::vector<uint32_t> before = record;
-  for (uint32_t kind = 1; kind <= 30; ++kind) {
+  for (uint32_t kind = 1; kind <= 31; ++kind) {
     EXPECT_FALSE(initHostRecord(kind, std::span(record).first(kind == 14 ? 4 : 12), "Name")) << kind;
   }
   EXPECT_FALSE(initHostRecord(0, record, "Name"));
-  EXPECT_FALSE(initHostRecord(31, record, "Name"));
+  EXPECT_FALSE(initHostRecord(32, record, "Name"));
   EXPECT_EQ(record, before);
-  for (uint32_t kind = 1; kind <= 30; ++kind) EXPECT_TRUE(initHostRecord(kind, record, "Name")) << kind;
+  for (uint32_t kind = 1; kind <= 31; ++kind) EXPECT_TRUE(initHostRecord(kind, record, "Name")) << kind;
 }
 
 }  // namespace
