@@ -22,6 +22,6 @@ static_assert(sizeof(DieRecord) == 168);  // the host exchanges it as it lies in
 inline DieRecord& initDieRecord(DieRecord& record, const char* name, const UnitSettings* /*units*/,
                                 const Vector3D& size) {
   initRecord(record, name);
-  record.size = size;
+  record.size = {std::abs(size.x), std::abs(size.y), std::abs(size.z)};
   return record;
 }

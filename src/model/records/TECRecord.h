@@ -30,6 +30,6 @@ static_assert(sizeof(TECRecord) == 256);  // the host exchanges it as it lies in
 
 inline TECRecord& initTECRecord(TECRecord& record, const char* name, const UnitSettings* units, const Vector3D& size) {
   initRecord(record, name, units);
-  record.size = size;
+  record.size = {std::abs(size.x), std::abs(size.y), std::abs(size.z)};
   return record;
 }
