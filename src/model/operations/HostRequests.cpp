@@ -6,8 +6,10 @@
 #include <string>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 #include "geometry/PRJOverAll.h"
+#include "grid/GridPreparation.h"
 #include "model/operations/AttributeAssignment.h"
 #include "model/operations/AttributeItems.h"
 #include "model/operations/ObjectFactory.h"
@@ -406,6 +408,15 @@ int HostRequests::settingsRecordOperation(uint32_t code, Bytes record) {
   return dispatch(project, settings, code, record);
 }
 int HostRequests::listRecordOperation(uint32_t code, Bytes record) { return dispatch(project, lists, code, record); }
+
+int HostRequests::keypointRecordOperation(uint32_t code, Bytes record) {
+  std::vector<uint32_t> words(record.size() / sizeof(uint32_t));
+  if (!words.empty()) std::memcpy(words.data(), record.data(), words.size() * sizeof(uint32_t));
+  const bool isDone = editDeactivatedKeypoints(project.deactivatedKeypoints, code, words);
+  if (!isDone) return state.fail(ProjectStatus::unknownSettingsRequest);
+  state.modified = 1;
+  return 1;
+}
 
 // Objects
 

@@ -47,6 +47,7 @@ class HostRequests : public ProjectOperations {
   int attributeRecordOperation(uint32_t code, Bytes record, const SerialTranslationMap* translation = nullptr);
   int settingsRecordOperation(uint32_t code, Bytes record);  // 601 to 626
   int listRecordOperation(uint32_t code, Bytes record);      // 701 to 723
+  int keypointRecordOperation(uint32_t code, Bytes record);  // 802 and 803: `editDeactivatedKeypoints` has the record
 
   template <class Record>
   requires std::is_trivially_copyable_v<Record>

@@ -177,6 +177,16 @@ TEST_F(HostRequestsTest, TakeListsBehindTheirCount) {
   EXPECT_EQ(marks(), "");
 }
 
+TEST_F(HostRequestsTest, SwitchGridLinesOff) {
+  auto record = makeRequest(uint32_t{1}, uint32_t{1}, 0.25f);
+  EXPECT_EQ(requests.keypointRecordOperation(802, HostRequests::bytesOf(record)), 1);
+  EXPECT_EQ(project.deactivatedKeypoints.getNumKeypoints(1), 1u);
+  EXPECT_EQ(project.state.modified, 1u);
+  record.rest.first = 2;  // positions, of which one is there
+  EXPECT_EQ(requests.keypointRecordOperation(803, HostRequests::bytesOf(record)), 0);
+  EXPECT_EQ(project.state.status, ProjectStatus::unknownSettingsRequest);
+}
+
 TEST_F(HostRequestsTest, TakeTextsUpToTheEndOfTheRecord) {
   EXPECT_EQ(notes(718, project.getSerial(), "first"), 1);
   EXPECT_EQ(notes(719, project.getSerial(), std::string_view(", then\0not this", 15)), 1);
