@@ -180,7 +180,7 @@ int setHeader(Project& project, const ProjectRecord& record) {
   project.setName(std::string(record.identity.getName()).c_str());
   project.projectData.setTitle(textIn(record.title));
   project.setSerial(record.identity.serial);
-  project.setStateValue(record.stateValue);
+  project.setStoredStateValue(record.stateValue);
   project.setStoredGriddingVersion(record.griddingVersion);
   return 1;
 }

@@ -145,8 +145,9 @@ class Project : public PRJEntity {
   // --- How it stands, as other processes see it in the project's directory
 
   uint32_t getStateValue() const { return stateValue_; }
-  void setStateValue(uint32_t state);  // also in the file, once that was read
-  void readStateFile();                // that of `projectDirectory`
+  void setStateValue(uint32_t state);                                // also in the file, once that was read
+  void setStoredStateValue(uint32_t state) { stateValue_ = state; }  // of a record, which may be older than the file
+  void readStateFile();                                              // that of `projectDirectory`
 
   // --- The fluid that fills the domain, and the variables that the solver solves with it
 

@@ -61,7 +61,7 @@ void ProjectDescription::setProjectRecord(const ProjectRecord& record) {
   project.recordText2 = textIn(record.text2);
   project.recordText3 = textIn(record.text3);
   project.recordText4 = textIn(record.text4);
-  project.setStateValue(record.stateValue);
+  project.setStoredStateValue(record.stateValue);
   project.setStoredGriddingVersion(record.griddingVersion);
 }
 

@@ -11,6 +11,7 @@
 #include "model/PRJNotes.h"
 #include "model/operations/ProjectOperations.h"
 #include "model/project/Project.h"
+#include "model/project/ProjectDescription.h"
 #include "model/records/ProjectRecord.h"
 #include "model/records/RecordText.h"
 #include "support/EnvironmentVariable.h"
@@ -294,6 +295,7 @@ TEST(Project, TellsOtherProcessesHowItStands) {
   }
   std::filesystem::remove(file);
   project.setStateValue(2);
+  ProjectDescription(project).setProjectRecord({});  // which knows nothing of the others
   EXPECT_EQ(readTextFile(file), "2");
 }
 
