@@ -19,6 +19,14 @@ void follow(Project& project, const ModelSetupChangeRecord& changes) {
   project.refreshSolvedVariables();
 }
 
+// Regions with a fluid of their own may have come, gone or been made flat since the variables were last worked out. To
+// look at them changes nothing that a user would save.
+void followRegions(Project& project) {
+  const auto modified = project.state.modified;
+  project.refreshSolvedVariables();
+  project.state.modified = modified;
+}
+
 // The fluid of the domain stands on the model's page, and is no setting of the model.
 void applyFluid(Project& project, const zyndata::AttachmentProperty& next, zyndata::AttachmentProperty& old) {
   Interface::IProperty* fluid;
@@ -30,6 +38,7 @@ void applyFluid(Project& project, const zyndata::AttachmentProperty& next, zynda
 HostBlock<SolverPages>::Ways solverPages(Project& project, zyndata::AttributeResolver& resolver) {
   return {[&resolver] { return std::make_unique<SolverPages>(resolver); },
           [&project](SolverPages& set) {
+            followRegions(project);
             const bool isTransient = project.modelData.isTransient();
             const bool heats = project.solver.getInitVarList().isVariableAvailable(temperature);
             project.overallControl.fillDataSet(set.overall, &project.unitSettings, heats && !isTransient);

@@ -152,6 +152,18 @@ TEST_F(SettingsScripts, FillTheDomainFromTheModelsPage) {
   EXPECT_EQ(settings(), "");
 }
 
+TEST_F(SettingsScripts, SteerTheDensityOfARegionThatIsFlatNoMore) {
+  const auto modifyRegion = [&](const std::string& property, const std::string& value) {
+    run("<modify_geometry property_name='" + property + "' new_value='" + value +
+        "'><geometry_name name='Region'/></modify_geometry>");
+  };
+  run("<create_geometry geometry_type='region'/>");
+  modifyRegion("collapse", "x0LowFace");
+  modifyRegion("fluidAttachment", "Air");
+  modifyRegion("collapse", "noCollapse");
+  run("<modify_solver_control property_name='linearRelaxation' group_name='density' new_value='0.5'/>");
+}
+
 TEST_F(SettingsScripts, ReplaceTheTransientSolution) {
   const auto patch = [](const std::string& name, int start) {
     return "<time_patch time_patch_name='" + name + "' time_patch_start_time='" + std::to_string(start) +
