@@ -209,6 +209,14 @@ void applyValues(const XMLNode& element, Holder& holder, zyndata::AttributeResol
   }
 }
 
+// What one product does not offer of a material, such as its resistivity, is kept there for the other one.
+auto makeWholeDataSet(const AttributeClass& type, zyndata::AttributeResolver* resolver) {
+  auto set = type.makeDataSet(resolver);
+  if (type.type != AttributeType::material) return set;
+  for (zyndata::Property* const setting : settingsOf(*set)) setting->setValid(true);
+  return set;
+}
+
 const std::function<void(Interface::IProperty&)> nothingToUse = [](Interface::IProperty&) {};
 
 }  // namespace
@@ -245,7 +253,7 @@ XMLNode ModelWriter::elementOf(PRJProperty& attribute) {
   const auto use = [this](Interface::IProperty& used) { addUsed(used.entity()); };
   writeAttachments(element, attribute);
   if (!writePieces(element, attribute, use)) {
-    const auto set = type->makeDataSet(&resolver_), usual = type->makeDataSet(&resolver_);
+    const auto set = makeWholeDataSet(*type, &resolver_), usual = makeWholeDataSet(*type, &resolver_);
     attribute.fillDataSet(*set);
     const bool dependsOnProduct = code == AttributeType::fluid || code == AttributeType::ambient;
     if (!dependsOnProduct) type->make(type->makeRecord("", nullptr), {})->fillDataSet(*usual);
@@ -432,7 +440,8 @@ std::unique_ptr<PRJProperty> ModelReader::makeAttribute(const XMLNode& element) 
   if (!isWhole) made = type->make(type->makeRecord("", nullptr), {});
   readNameAndNotes(element, *made);
   readAttachments(element, *made);
-  if (!isWhole) applyValues(element, *made, resolver_, type->makeDataSet, references(), [](auto&) {});
+  const auto makeSet = [type](zyndata::AttributeResolver* resolver) { return makeWholeDataSet(*type, resolver); };
+  if (!isWhole) applyValues(element, *made, resolver_, makeSet, references(), [](auto&) {});
   return made;
 }
 

@@ -24,6 +24,7 @@
 #include "smartparts/GOFan.h"
 #include "smartparts/GOMonitorArray.h"
 #include "support/AttributeEdits.h"
+#include "support/EnvironmentVariable.h"
 #include "support/ScriptRun.h"
 #include "support/SettingsEdits.h"
 #include "support/TemporaryDirectory.h"
@@ -237,6 +238,18 @@ TEST(ModelText, HoldsEveryAttributeAsUsersHaveSetIt) {
           << before[i].key.name << ' ' << before[i].text.value_or("-") << ' ' << after[i].text.value_or("-");
     }
   }
+}
+
+TEST(ModelText, HoldsWhatTheProductDoesNotOfferOfAMaterial) {
+  const EnvironmentVariable otherProduct("ZYNPRODUCTCONFIG", std::nullopt);
+  HeadlessHost host;
+  auto* const resolver = host.getGuiProjectInterfaceManager().getAttributeNotifier();
+  const auto* const copper = resolver->findMaterialByName("Copper (Pure)", 0, 1);
+  ASSERT_TRUE(copper);
+  std::string first, second;
+  const auto again = reopened(host, &first);
+  reopened(*again, &second);
+  EXPECT_EQ(difference(first, second), "");
 }
 
 TEST(ModelText, HoldsTheSettingsOfTheProject) {
