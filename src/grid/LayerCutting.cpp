@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numeric>
 #include <ostream>
+#include <span>
 #include <string>
 #include <tuple>
 #include <utility>
@@ -48,12 +49,14 @@ class RecentChanges {
     changes_[next_] = change;
     next_ = (next_ + 1) % changes_.size();
     full_ |= next_ == 0;
+    mean_ = std::accumulate(changes_.begin(), changes_.end(), 0.0) / changes_.size();
   }
-  double mean() const { return std::accumulate(changes_.begin(), changes_.end(), 0.0) / changes_.size(); }
-  bool areBelow(double threshold) const { return full_ && atLeastNearly(threshold, std::abs(mean())); }
+  double mean() const { return mean_; }
+  bool areBelow(double threshold) const { return full_ && atLeastNearly(threshold, std::abs(mean_)); }
 
  private:
   std::vector<double> changes_;
+  double mean_ = -1.0;
   std::size_t next_ = 0;
   bool full_ = false;
 };
@@ -123,16 +126,19 @@ FinderSettings settingsOf(const RefinementStrategy& strategy) {
 // A box whose turn comes.
 struct Visit {
   std::unique_ptr<GridCutBox> box;
-  int id;
+  int id = -1;
   BoxShare share;
-  CutTree* cuts;  // of the first box that it comes from
-  int part;       // there
-  int next = -1;  // where its parts stand in the next generation, once it is settled that it is cut
+  CutTree* cuts = nullptr;  // of the first box that it comes from
+  int part = 0;             // there
 
   // What the finders propose, and what its parts would add to the sums.
   FinderSet finders{};
   std::optional<ChosenCut> proposal{};
   BoxShare lower{}, upper{};
+
+  // Once it is settled that it is cut: where its parts stand in the next generation, and what makes them known.
+  int next = -1;
+  int lowerPart = 0, upperId = 0;
 };
 
 // Visits the boxes in turn; the parts of one that was cut come last. Whether a box is cut depends on all cuts before
@@ -184,20 +190,24 @@ LayerCut CutPass::run(GridCutBoxes boxes) {
   cellsAtStart_ = totals_.cells;
   inParallel(visits.size(), [&](std::size_t i) { searchAhead(visits[i]); });
 
+  // The vectors only grow: a core waits long for what another one has written, so each visit is left to the task that
+  // makes its box.
   LayerCut result;
-  for (; !visits.empty(); std::swap(visits, parts), parts.clear()) {
-    for (Visit& visit : visits) {
+  int count = static_cast<int>(visits.size()), partCount = 0;
+  for (; count > 0; std::swap(visits, parts), count = std::exchange(partCount, 0)) {
+    const std::span generation = std::span(visits).first(count);
+    for (Visit& visit : generation) {
       if (!settle(visit)) continue;
-      const int lower = visit.cuts->cut(visit.part, visit.proposal->plane);
-      visit.next = static_cast<int>(parts.size());
-      parts.push_back({nullptr, CutBox::nextId(), visit.upper, visit.cuts, lower + 1});
-      parts.push_back({nullptr, visit.id, visit.lower, visit.cuts, lower});
+      visit.lowerPart = visit.cuts->cut(visit.part, visit.proposal->plane);
+      visit.upperId = CutBox::nextId();
+      visit.next = std::exchange(partCount, partCount + 2);
     }
-    inParallel(visits.size(), [&](std::size_t i) {
+    if (std::ssize(parts) < partCount) parts.resize(partCount);
+    inParallel(generation.size(), [&](std::size_t i) {
       Visit& visit = visits[i];
       visit.next < 0 ? visit.box->updateTagMask() : makeCut(visit, parts[visit.next], parts[visit.next + 1]);
     });
-    for (Visit& visit : visits) {
+    for (Visit& visit : generation) {
       if (visit.next >= 0) continue;
       visit.cuts->setPiece(visit.part, *visit.box);
       result.boxes.push_back(std::move(visit.box));
@@ -211,8 +221,9 @@ LayerCut CutPass::run(GridCutBoxes boxes) {
 }
 
 void CutPass::makeCut(Visit& visit, Visit& upper, Visit& lower) const {
-  upper.box = visit.box->cutUnlinked(visit.proposal->position, upper.id);
-  lower.box = std::move(visit.box);
+  auto piece = visit.box->cutUnlinked(visit.proposal->position, visit.upperId);
+  upper = {std::move(piece), visit.upperId, visit.upper, visit.cuts, visit.lowerPart + 1};
+  lower = {std::move(visit.box), visit.id, visit.lower, visit.cuts, visit.lowerPart};
   searchAhead(upper);
   searchAhead(lower);
 }
