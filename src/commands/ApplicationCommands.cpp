@@ -1,6 +1,8 @@
 #include "commands/ApplicationCommands.h"
 
 #include "commands/SwapKept.h"
+#include "data/Value.h"
+#include "hostdata/UserPreferencesDataSet.h"
 
 namespace zyncmd {
 
@@ -26,13 +28,25 @@ CommandDoResult QuitCommand::doAction() {
 }
 
 BetaEnableCommand::BetaEnableCommand(bool enabled, bool record)
-    : Command(description_, {}, {.canBeUndone = record, .shouldBeLogged = record}), enabled_(enabled) {
+    : Command(description_, {}, {.canBeUndone = record, .shouldBeLogged = record}),
+      enabled_(enabled),
+      wasEnabled_(!enabled) {
   append<SimpleCommandArgument>(arguments, ENABLED, enabled);
 }
 
 std::unique_ptr<zynscript::Command> BetaEnableCommand::make(const XMLNode& element) {
   bool enabled;
   return element.getAttribute(ENABLED, enabled) ? std::make_unique<BetaEnableCommand>(enabled, true) : nullptr;
+}
+
+CommandDoResult BetaEnableCommand::doAction() {
+  auto& manager = modelAccess(*this)->getGuiUserPreferencesInterfaceManager();
+  const auto* const preferences = dynamic_cast<const zyndata::UserPreferencesDataSet*>(manager.getDataSet());
+  const auto* const beta =
+      preferences ? dynamic_cast<const zyndata::Switch*>(preferences->find("Preferences.BetaEnabled")) : nullptr;
+  if (beta) wasEnabled_ = beta->value;
+  enable(enabled_);
+  return CommandDoResult::done;
 }
 
 void BetaEnableCommand::enable(bool on) {

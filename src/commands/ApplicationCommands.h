@@ -30,14 +30,14 @@ class BetaEnableCommand final : public zynscript::Command {
   BetaEnableCommand(bool enabled, bool record);  // recorded: it can be undone, and stands in the log
   static std::unique_ptr<Command> make(const zynscript::XMLNode& element);
 
-  CommandDoResult doAction() override { return enable(enabled_), CommandDoResult::done; }
-  bool undoAction() override { return enable(!enabled_), true; }
+  CommandDoResult doAction() override;
+  bool undoAction() override { return enable(wasEnabled_), true; }
   bool redoAction() override { return enable(enabled_), true; }
 
  private:
   void enable(bool on);
 
-  bool enabled_;
+  bool enabled_, wasEnabled_;
 };
 
 class CalibrationSetupCommand final : public zynscript::Command {

@@ -7,6 +7,8 @@
 #include "commands/ProjectExchangeCommands.h"
 #include "commands/ProjectSaveCommands.h"
 #include "commands/ProjectTextCommands.h"
+#include "data/Value.h"
+#include "hostdata/UserPreferencesDataSet.h"
 #include "support/CommittedMessages.h"
 #include "support/EnvironmentVariable.h"
 #include "support/FakeApplication.h"
@@ -198,7 +200,12 @@ TEST(ApplicationCommands, QuitSwitchBetaModeAndCalibrate) {
     int closed = 0;
   };
   struct Preferences final : zyninterface::GuiUserPreferencesInterfaceManager {
-    void setBetaEnable(bool on) override { states += on ? '1' : '0'; }
+    zyndata::DataSet* getDataSet() override { return &held; }
+    void setBetaEnable(bool on) override {
+      states += on ? '1' : '0';
+      dynamic_cast<zyndata::Switch&>(*held.find("Preferences.BetaEnabled")).value = on;
+    }
+    zyndata::UserPreferencesDataSet held;
     std::string states;
   };
   struct Application final : FakeApplication {
@@ -220,6 +227,8 @@ TEST(ApplicationCommands, QuitSwitchBetaModeAndCalibrate) {
 
   EXPECT_EQ(ScriptRun(commands, R"(<beta_enable enabled="true"/><undo/><redo/><undo/>)").last, Outcome::done);
   EXPECT_EQ(application.preferences.states, "1010");
+  EXPECT_EQ(ScriptRun(commands, R"(<beta_enable enabled="false"/><undo/>)").last, Outcome::done);
+  EXPECT_EQ(application.preferences.states, "101000");  // it was off before
 
   const std::string adjust = R"(<adjust_calibration_parameters qolvis_power="5" qolvis_duration="2" )";
   EXPECT_EQ(ScriptRun(commands, adjust + "/>").last, Outcome::incompleteElement);
