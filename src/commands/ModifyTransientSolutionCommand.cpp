@@ -99,7 +99,11 @@ void TransientSolutionCommandArgument::applyTo(zyndata::TransientSolutionDataSet
     zyndata::TransientTimePatch& patch = patches.addTimePatch();
     const bool isComplete = enterTexts(patch.settings(), patchAttributes, texts);
     patch.updateDependentProperties();
-    if (!isComplete) fail(110, patch.name.value);  // it stays, with what it has
+    if (!isComplete) {
+      fail(110, patch.name.value);  // it stays, with what it has
+    } else if (patch.end.value <= patch.start.value) {
+      zynscript::note("the time patch \"" + patch.name.value + "\" does not end after its start");
+    }
   }
 
   zyndata::SaveTimesListProperty& saveTimes = solution.getSaveTimesListProperty();

@@ -84,4 +84,23 @@ TEST(ModifyTransientSolutionCommand, HasNothingToDoWithoutASolution) {
       Outcome::done);
 }
 
+TEST(ModifyTransientSolutionCommand, TellsOfAPatchThatEndsBeforeItsStart) {
+  struct : zyninterface::GuiInterfaceManager, zyninterface::GuiTransientSolutionInterfaceManager {
+    GuiTransientSolutionInterfaceManager& getGuiTransientSolutionInterfaceManager() override { return *this; }
+    zyndata::TransientSolutionDataSet* getCurrentDataSet() override { return &held; }
+    bool setData(zyndata::DataSet&, std::unique_ptr<zyndata::DataSet>&) override { return true; }
+    zyndata::TransientSolutionDataSet held{nullptr};
+  } application;
+  CommandManager commands(application);
+  const auto run = [&](std::string end) {
+    return ScriptRun(commands, R"(<modify_transient_solution><time_patch time_patch_name="A" time_patch_start_time="5"
+        time_patch_steps_type="minimumNumber" time_patch_steps_number="2" time_patch_step_size="1"
+        time_patch_step_dist_type="uniform" time_patch_step_dist_index="1" time_patch_end_time=")" +
+                                   end + "\"/></modify_transient_solution>")
+        .reason;
+  };
+  EXPECT_EQ(run("9"), "");
+  EXPECT_EQ(run("3"), "the time patch \"A\" does not end after its start");
+}
+
 }  // namespace
