@@ -140,7 +140,7 @@ void PRJHole::fitToHost() {
   HoleHost* const host = getHost();
   place(plane, host ? std::abs(host->getBlockSize()[axisToIndex(axis_)]) : record_.holeThickness);
   if (!host) return;
-  host->isBlockCollapsed() ? setCollapse(getParent()->getCollapsedTo(), axis_) : clearCollapse();
+  host->isBlockCollapsed() ? setCollapse(getParent()->getCollapsedTo(), axis_) : setCollapse(0, 1);  // as a new hole
   host->holeChanged();
 }
 

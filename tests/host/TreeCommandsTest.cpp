@@ -282,7 +282,10 @@ TEST_F(TreeCommands, AreUndoneToTheLastSetting) {
       {R"(<create_geometry geometry_type="cuboid"/>)", R"(<inflate_grid><geometry_name name="Block"/></inflate_grid>)"},
       {R"(<create_geometry geometry_type="network"/>)",
        R"(<hide_geometry><geometry_name name="Root Assembly"/><geometry_name name="Compact Component"/>
-          </hide_geometry>)"}};
+          </hide_geometry>)"},
+      {R"(<create_geometry geometry_type="hole"><source_geometry name="Block"/></create_geometry>)",
+       R"(<modify_geometry property_name="collapseTo" new_value="highFace"><geometry_name name="Block"/>
+          </modify_geometry>)"}};
   const auto stored = [this] { return zynscript::writeXML(writeProject({}, host.project, host)) + tree(); };
   for (const auto& [preparation, command] : cases) {
     SCOPED_TRACE(command);
