@@ -1,7 +1,7 @@
 // Notices about the application's other processes, and who is told of them.
 #pragma once
 
-#include "zyninterface/Observers.h"
+#include "base/Observers.h"
 #include "zynscript/ProcessMessages.h"
 
 class PRJTransfObj;

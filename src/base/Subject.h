@@ -1,8 +1,9 @@
 // Somebody who is watched by others. He doesn't own them, and those who go detach themselves before.
 #pragma once
 
-#include <algorithm>
-#include <vector>
+#include <functional>
+
+#include "base/Observers.h"
 
 class Subject;
 
@@ -16,23 +17,15 @@ class Observer {
 
 class Subject {
  public:
-  void attach(Observer& observer) {  // once, however often it is asked for
-    if (!isAttached(observer)) observers_.push_back(&observer);
-  }
-  void detach(Observer& observer) { std::erase(observers_, &observer); }
-  bool isAttached(const Observer& observer) const { return std::ranges::count(observers_, &observer) != 0; }
-
-  // Tells those who are attached now, in their order. Who leaves meanwhile hears nothing.
-  void notify() {
-    for (Observer* const observer : std::vector(observers_)) {
-      if (isAttached(*observer)) observer->update(*this);
-    }
-  }
+  void attach(Observer& observer) { observers_.add(observer); }  // once, however often it is asked for
+  void detach(Observer& observer) { observers_.remove(observer); }
+  bool isAttached(const Observer& observer) const { return observers_.contains(observer); }
+  void notify() { observers_.tell(&Observer::update, std::ref(*this)); }  // those who are attached now, in their order
 
  protected:
   Subject() = default;
   ~Subject() = default;
 
  private:
-  std::vector<Observer*> observers_;
+  Observers<Observer> observers_;
 };

@@ -5,19 +5,18 @@
 #include <cstddef>
 #include <vector>
 
-namespace zyninterface {
-
 template <class Observer>
 class Observers {
  public:
   void add(Observer& observer) {
-    if (std::find(all_.begin(), all_.end(), &observer) == all_.end()) all_.push_back(&observer);
+    if (!contains(observer)) all_.push_back(&observer);
   }
   // Harmless for one that was never added.
   void remove(Observer& observer) {
     std::replace(all_.begin(), all_.end(), &observer, static_cast<Observer*>(nullptr));
     if (telling_ == 0) std::erase(all_, nullptr);
   }
+  bool contains(const Observer& observer) const { return std::find(all_.begin(), all_.end(), &observer) != all_.end(); }
   template <class... Parameters, class... Arguments>
   void tell(void (Observer::*notice)(Parameters...), const Arguments&... arguments) {
     ++telling_;
@@ -32,5 +31,3 @@ class Observers {
   std::vector<Observer*> all_;  // null: gone while they were told
   int telling_ = 0;
 };
-
-}  // namespace zyninterface
