@@ -196,7 +196,7 @@ bool HostAttributeManager::createAttributes(const zyncoreinterface::DataSets& re
   project_.state.modified = 1;
   std::vector<PRJProperty*> returned;
   for (const auto& data : removed) {
-    returned.push_back(project_.attributeLibrary.add(std::move(snapshotOf(data).attribute)));
+    returned.push_back(&project_.attributeLibrary.putBack(std::move(snapshotOf(data).attribute)));
   }
   for (std::size_t i = 0; i < returned.size(); ++i) {
     snapshotOf(removed[i]).attachments.attachAgain(*returned[i], project_);

@@ -19,8 +19,17 @@ PRJProperty* AttributeList::find(const ZYNSerial& serial) const {
 }
 
 PRJProperty& AttributeList::add(std::unique_ptr<PRJProperty> attribute) {
-  Item& item = items_.emplace_back(nextNumber_++, std::move(attribute), bySerial_.end(), byName_.end());
-  item.attribute->library_ = {this, item.number};
+  attribute->library_.number = nextNumber_++;
+  return putBack(std::move(attribute));
+}
+
+PRJProperty& AttributeList::putBack(std::unique_ptr<PRJProperty> attribute) {
+  const uint64_t number = attribute->library_.number;
+  const auto place = items_.empty() || items_.back().number < number
+                         ? items_.end()
+                         : std::ranges::lower_bound(items_, number, {}, &Item::number);
+  Item& item = *items_.insert(place, {number, std::move(attribute), bySerial_.end(), byName_.end()});
+  item.attribute->library_.list = this;
   enter(item);
   return *item.attribute;
 }
@@ -31,7 +40,7 @@ std::unique_ptr<PRJProperty> AttributeList::remove(PRJProperty& attribute) {
   forget(*place);
   std::unique_ptr<PRJProperty> removed = std::move(place->attribute);
   items_.erase(place);
-  removed->library_ = {};
+  removed->library_.list = nullptr;
   return removed;
 }
 

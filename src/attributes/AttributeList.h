@@ -48,9 +48,10 @@ class AttributeList {
     return nullptr;
   }
 
-  PRJProperty& add(std::unique_ptr<PRJProperty> attribute);     // at the end
-  std::unique_ptr<PRJProperty> remove(PRJProperty& attribute);  // null when it is not here
-  std::size_t removeUnused();                                   // how many there were
+  PRJProperty& add(std::unique_ptr<PRJProperty> attribute);      // at the end
+  PRJProperty& putBack(std::unique_ptr<PRJProperty> attribute);  // where it stood before it was removed from this list
+  std::unique_ptr<PRJProperty> remove(PRJProperty& attribute);   // null when it is not here
+  std::size_t removeUnused();                                    // how many there were
   void clear();
   void moveTo(AttributeList& other);  // at its end, in the same order
 

@@ -83,6 +83,7 @@ TEST_F(AttributeScripts, BringADeletedAttributeBackAsItWas) {
   PRJThermalP* const made = find<PRJThermalP>("Thermal");
   made->setNotes(std::make_unique<PRJNotes>("note"));
   const auto id = host.getGuiAttributeInterfaceManager().findByName("Thermal").front()->getId();
+  const auto& last = *host.project.attributeLibrary.add(std::make_unique<PRJThermalP>(ThermalAttributeRecord()));
   run(R"(<delete_attribute><attribute_name type="thermal" name="Thermal"/></delete_attribute>)");
   EXPECT_EQ(find<PRJThermalP>("Thermal"), nullptr);
   for (int step = 0; step < 2; ++step) {
@@ -90,6 +91,7 @@ TEST_F(AttributeScripts, BringADeletedAttributeBackAsItWas) {
     ASSERT_EQ(find<PRJThermalP>("Thermal"), made);
     EXPECT_STREQ(made->getNotes()->getText().c_str(), "note");
     EXPECT_EQ(host.getGuiAttributeInterfaceManager().findByName("Thermal").front()->getId(), id);
+    EXPECT_EQ(host.project.attributeLibrary.all<PRJThermalP>().back(), &last);
     EXPECT_TRUE(commands.redo());
   }
   for (int step = 0; step < 3; ++step) EXPECT_TRUE(commands.undo());

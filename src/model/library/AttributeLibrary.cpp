@@ -28,6 +28,10 @@ std::unique_ptr<PRJProperty> AttributeLibrary::remove(PRJProperty& attribute) {
   return list ? list->remove(attribute) : nullptr;
 }
 
+PRJProperty& AttributeLibrary::putBack(std::unique_ptr<PRJProperty> removed) {
+  return findList(removed->getTypeCode())->putBack(std::move(removed));
+}
+
 std::size_t AttributeLibrary::removeUnused(uint32_t type) {
   AttributeList* const list = findList(type);
   return list ? list->removeUnused() : 0;

@@ -51,6 +51,7 @@ class AttributeLibrary {
     return list ? static_cast<Attribute*>(&list->add(std::move(attribute))) : nullptr;
   }
   std::unique_ptr<PRJProperty> remove(PRJProperty& attribute);  // null when it is not here
+  PRJProperty& putBack(std::unique_ptr<PRJProperty> removed);   // where it stood before
   std::size_t removeUnused(uint32_t type);                      // how many there were
   void takeAll(AttributeLibrary& other);                        // each list at the end of its own
   void clear();
