@@ -2,10 +2,12 @@
 // does not depend on the number of cores.
 #pragma once
 
+#include <tbb/blocked_range.h>
 #include <tbb/parallel_for.h>
 
 #include <cstddef>
 #include <exception>
+#include <memory>
 #include <optional>
 #include <type_traits>
 #include <utility>
@@ -52,3 +54,17 @@ auto inParallel(std::size_t count, Make make) {
     return results;
   }
 }
+
+// Objects that tasks have made, and that are freed side by side, too.
+template <class T>
+class MadeByTasks : public std::vector<std::unique_ptr<T>> {
+ public:
+  using std::vector<std::unique_ptr<T>>::vector;
+  MadeByTasks(MadeByTasks&&) = default;
+  MadeByTasks& operator=(MadeByTasks&&) = default;
+  ~MadeByTasks() {
+    tbb::parallel_for(tbb::blocked_range<std::size_t>(0, this->size(), 256), [this](const auto& range) {
+      for (std::size_t i = range.begin(); i < range.end(); ++i) (*this)[i].reset();
+    });
+  }
+};

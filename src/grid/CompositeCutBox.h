@@ -8,13 +8,14 @@
 #include <span>
 #include <vector>
 
+#include "base/TaskPool.h"
 #include "grid/CutBox.h"
 
 class CompositeCutBox : public ZYNDoubleBox {
  public:
   // Once all is covered, only `clear` changes the state.
   enum State : unsigned { whole = 1, partlyCovered = 2, allCovered = 4 };
-  using Pieces = std::vector<std::unique_ptr<CutBox>>;
+  using Pieces = MadeByTasks<CutBox>;
 
   CompositeCutBox() = default;
   explicit CompositeCutBox(const ZYNDoubleBox& box) : ZYNDoubleBox(box) {}

@@ -43,12 +43,12 @@ void CutBox::divide(const CutPlane& plane, unsigned faceMark, CutBox& piece) {
   lower.hi[plane.axis] = upper.lo[plane.axis] = plane.position;
   lower.setFaceMark(plane.axis + 3, faceMark);
   upper.setFaceMark(plane.axis, faceMark);
-  ensureId();
-  piece.ensureId();
 }
 
 // Across the other axes the neighbours lie to both parts as they lay to the whole.
 void CutBox::shareNeighbours(CutBox& piece, const CutPlane& plane) {
+  ensureId();
+  piece.ensureId();
   std::erase_if(neighbours_, [&](CutBox* neighbour) {
     const double lo = neighbour->lo[plane.axis], hi = neighbour->hi[plane.axis], at = plane.position;
     const bool meetsLower = lo < at || nearlyEqual(lo, at), meetsUpper = hi > at || nearlyEqual(hi, at);

@@ -5,7 +5,10 @@
 // The six faces have the indices 0 to 5: low x, y, z, then high x, y, z.
 #pragma once
 
+#include <tbb/scalable_allocator.h>
+
 #include <array>
+#include <cstddef>
 #include <deque>
 #include <memory>
 #include <optional>
@@ -42,6 +45,9 @@ class CutBox : public ZYNDoubleBox {
   CutBox(const CutBox&) = delete;
   CutBox& operator=(const CutBox&) = delete;
   virtual ~CutBox() = default;
+  // Tasks make boxes and free them side by side. With the usual allocator they would wait for one another.
+  static void* operator new(std::size_t size) { return tbb::scalable_allocator<std::byte>().allocate(size); }
+  static void operator delete(void* box) { scalable_free(box); }
 
   unsigned getMark() const { return mark_; }
   bool hasMark(unsigned mark) const { return mark_ == mark; }
@@ -68,9 +74,10 @@ class CutBox : public ZYNDoubleBox {
   bool touches(const CutBox& other) const;
 
   // Neighbours are ordered by id, so that the same cuts give the same joins, run after run.
-  const std::vector<CutBox*>& getNeighbours() const { return neighbours_; }
+  using Neighbours = std::vector<CutBox*, tbb::scalable_allocator<CutBox*>>;
+  const Neighbours& getNeighbours() const { return neighbours_; }
   bool addNeighbour(CutBox& box);  // on this side only; whether it is a new one
-  void setNeighbours(std::vector<CutBox*> boxes) { neighbours_ = std::move(boxes); }  // all of them, by id
+  void setNeighbours(Neighbours boxes) { neighbours_ = std::move(boxes); }  // all of them, by id
   void removeNeighbour(const CutBox& box);
   bool link(CutBox& box);  // as neighbours of each other
   void unlink(CutBox& box);
@@ -110,7 +117,7 @@ class CutBox : public ZYNDoubleBox {
   bool overlaps(const CutBox& other) const;  // in volume
 
   std::array<unsigned, 6> faceMarks_{};
-  std::vector<CutBox*> neighbours_;
+  Neighbours neighbours_;
   unsigned visitFlags_ = idle;
   unsigned mark_ = open;
   int id_ = -1;

@@ -17,9 +17,9 @@ int CutTree::cut(int part, const CutPlane& plane) {
   return lower;
 }
 
-void CutTree::setPiece(int part, CutBox& piece) {
+void CutTree::setPiece(int part, CutBox& piece, int id) {
   parts_[part].next = static_cast<int>(pieces_.size());
-  pieces_.push_back(&piece);
+  pieces_.push_back({&piece, id});
 }
 
 void CutTree::linkPieces() const {
@@ -84,8 +84,8 @@ std::vector<CutTree::Piece> CutTree::findPieces(int from, const Bounds& meeting)
     const auto [position, axis, next] = parts_[open.back()];
     open.pop_back();
     if (axis < 0) {
-      CutBox* const box = pieces_[next];
-      pieces.push_back({{box->lo, box->hi}, box, box->getId()});
+      const auto [box, id] = pieces_[next];
+      pieces.push_back({{box->lo, box->hi}, box, id});
       continue;
     }
     if (meeting.lo[axis] <= position) open.push_back(next);
@@ -114,11 +114,12 @@ void CutTree::linkPiecesOf(int part) const {
       near[count] = &other;
       count += wide.meets(other.bounds);
     }
-    std::vector<CutBox*> touching;
+    CutBox::Neighbours touching;
     touching.reserve(count);
     for (const Piece* other : std::span(near).first(count)) {
       if (other->box != piece.box && piece.bounds.nearlyMeets(other->bounds)) touching.push_back(other->box);
     }
+    piece.box->setId(piece.id);
     piece.box->setNeighbours(std::move(touching));
   }
 }

@@ -2,6 +2,8 @@
 // comparing all of them, so that nobody keeps neighbours up to date while the cutting goes on.
 #pragma once
 
+#include <tbb/scalable_allocator.h>
+
 #include <vector>
 
 #include "grid/CutBox.h"
@@ -10,8 +12,8 @@ class CutTree {
  public:
   // The uncut box is part 0. A cut answers the number of the lower part; the upper one has the next.
   int cut(int part, const CutPlane& plane);
-  void setPiece(int part, CutBox& piece);  // it is not cut any more
-  // Once every piece is set: those that touch, also at an edge or a corner, become neighbours.
+  void setPiece(int part, CutBox& piece, int id);  // it is not cut any more
+  // Once every piece is set: they get their ids, and those that touch, also at an edge or a corner, become neighbours.
   void linkPieces() const;
 
  private:
@@ -26,6 +28,10 @@ class CutTree {
   std::vector<Piece> findPieces(int from, const Bounds& meeting) const;
   void linkPiecesOf(int part) const;
 
-  std::vector<Part> parts_{{}};
-  std::vector<CutBox*> pieces_;
+  std::vector<Part, tbb::scalable_allocator<Part>> parts_{{}};
+  struct End {
+    CutBox* box;
+    int id;
+  };
+  std::vector<End, tbb::scalable_allocator<End>> pieces_;
 };

@@ -15,10 +15,9 @@ inline constexpr const Finder* endAndMaskFinders[] = {&endFinder, &maskChangeFin
 inline constexpr const Finder* endFinders[] = {&endFinder};
 
 struct ChosenCut {
-  CutPosition position;
-  CutPlane plane;
-  const Finder* finder;
+  const Finder* finder = nullptr;  // none has a proposal
+  CutPosition position{};
+  std::optional<CutPlane> plane{};  // none where the position is not inside the box: it is not cut then
 };
 
-// Nothing when no finder has a proposal, or the first one is not inside the box.
-std::optional<ChosenCut> chooseCut(const GridCutBox& box, FinderSet finders, const FinderSettings& settings);
+ChosenCut chooseCut(const GridCutBox& box, FinderSet finders, const FinderSettings& settings);

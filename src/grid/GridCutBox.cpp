@@ -31,8 +31,10 @@ void splitInto(std::vector<ZYNIntBox>& portions, const ZYNIntBox& cells, std::in
   splitInto(portions, upper, largest);
 }
 
-double fillRatioOf(std::uint64_t tagged, std::int64_t cells) {
-  return tagged == 0 ? 0 : static_cast<double>(tagged) / cells;
+std::uint64_t taggedIn(const GridSignatures& slabs) {
+  std::uint64_t tagged = 0;
+  for (const SlabCount& slab : slabs[0]) tagged += slab.refined;
+  return tagged;
 }
 
 }  // namespace
@@ -52,14 +54,13 @@ GridCutBox::GridCutBox(const TaggedCells& layer, const ZYNDoubleBox& box) : Grid
 
 void GridCutBox::computeSignatures() {
   slabs_ = countCells();
-  noteTotals();
+  noteTotals(taggedIn(slabs_));
 }
 
-void GridCutBox::noteTotals() {
-  taggedCount_ = 0;
-  for (const SlabCount& slab : slabs_[0]) taggedCount_ += slab.refined;
-  fillRatio_ = fillRatioOf(taggedCount_, cells_.volume());
-  if (taggedCount_ == 0) setMark(covered);
+void GridCutBox::noteTotals(std::uint64_t tagged) {
+  taggedCount_ = tagged;
+  fillRatio_ = tagged == 0 ? 0 : static_cast<double>(tagged) / cells_.volume();
+  if (tagged == 0) setMark(covered);
 }
 
 GridSignatures GridCutBox::countCells() const {
@@ -101,25 +102,22 @@ std::unique_ptr<GridCutBox> GridCutBox::cut(const CutPosition& where, unsigned f
   return plane ? cutAtLine(*plane, lineAbove(where), faceMark) : nullptr;
 }
 
-std::unique_ptr<GridCutBox> GridCutBox::cutUnlinked(const CutPosition& where, int id) {
+std::unique_ptr<GridCutBox> GridCutBox::cutUnlinked(const CutPosition& where) {
   std::unique_ptr<GridCutBox> piece(new GridCutBox(*layer_, *this, Uncounted()));
-  piece->setId(id);
   const int line = lineAbove(where);
   divide({where.axis, layer_->getLines(where.axis)[line]}, joinable, *piece);
   divideCells(*this, *piece, where.axis, line);
   return piece;
 }
 
-std::pair<BoxShare, BoxShare> GridCutBox::sharesAfter(const CutPosition& where) const {
-  const auto [axis, index, side] = where;
-  std::uint64_t tagged = 0;
-  for (const SlabCount& slab : getSlabs(axis).first(index + 1)) tagged += slab.refined;
-  const std::int64_t cells = cells_.volume() / cells_.getExtents()[axis] * (index + 1),
-                     others = cells_.volume() - cells;
-  ZYNDoubleBox lower = *this, upper = *this;
-  lower.hi[axis] = upper.lo[axis] = layer_->getLines(axis)[lineAbove(where)];
-  return {{lower.volume(), fillRatioOf(tagged, cells), cells},
-          {upper.volume(), fillRatioOf(taggedCount_ - tagged, others), others}};
+void GridCutBox::takeBack(const GridCutBox& upper) {
+  hi = upper.hi;
+  cells_.hi = upper.cells_.hi;
+  regions_.insert(regions_.end(), upper.regions_.begin(), upper.regions_.end());
+  slabs_ = {};
+  tagMask_ |= upper.tagMask_;
+  setMark(open);
+  noteTotals(taggedCount_ + upper.taggedCount_);
 }
 
 std::unique_ptr<CutBox> GridCutBox::cutByPlane(const CutPlane& plane, unsigned faceMark) {
@@ -168,8 +166,8 @@ void GridCutBox::divideCells(GridCutBox& lower, GridCutBox& upper, int axis, int
   }
   countLower ? whole[axis].erase(whole[axis].begin(), middle) : whole[axis].erase(middle, whole[axis].end());
   rest.slabs_ = std::move(whole);
-  lower.noteTotals();
-  upper.noteTotals();
+  lower.noteTotals(taggedIn(lower.slabs_));
+  upper.noteTotals(taggedIn(upper.slabs_));
 }
 
 std::optional<int> GridCutBox::findSharedFace(const CutBox& other, bool) const {

@@ -49,11 +49,11 @@ class GridCutBox : public CutBox {
   // The same for a plane on a grid line.
   std::unique_ptr<CutBox> cutByPlane(const CutPlane& plane, unsigned faceMark) override;
 
-  // For boxes that are cut side by side, each on any thread: the upper part, which gets an id that was issued for it,
-  // while all neighbours stay as they are. The place is inside the box.
-  std::unique_ptr<GridCutBox> cutUnlinked(const CutPosition& where, int id);
-  // Of the lower and the upper part, before such a cut.
-  std::pair<BoxShare, BoxShare> sharesAfter(const CutPosition& where) const;
+  // For boxes that are cut side by side, each on any thread: the upper part, while ids and neighbours stay as they are.
+  // The place is inside the box.
+  std::unique_ptr<GridCutBox> cutUnlinked(const CutPosition& where);
+  // Takes such a cut back. Slabs are not counted again.
+  void takeBack(const GridCutBox& upper);
 
   // Only open boxes that refine along the same axes grow together. The fill ratio stays that of the first box.
   std::optional<int> findSharedFace(const CutBox& other, bool anyMark) const override;
@@ -74,7 +74,7 @@ class GridCutBox : public CutBox {
   void divideCells(GridCutBox& lower, GridCutBox& upper, int axis, int line);
   GridSignatures countCells() const;
   std::int64_t cellsToRead() const;
-  void noteTotals();
+  void noteTotals(std::uint64_t tagged);
 
   const TaggedCells* layer_;
   ZYNIntBox cells_;

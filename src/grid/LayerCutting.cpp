@@ -1,12 +1,15 @@
 #include "grid/LayerCutting.h"
 
+#include <tbb/enumerable_thread_specific.h>
+#include <tbb/scalable_allocator.h>
+
 #include <algorithm>
+#include <boost/container/deque.hpp>
 #include <cmath>
+#include <iterator>
 #include <numeric>
 #include <ostream>
-#include <span>
 #include <string>
-#include <tuple>
 #include <utility>
 
 #include "base/NearlyEqual.h"
@@ -17,8 +20,8 @@
 #include "grid/RefinementStrategy.h"
 
 GridCutBoxes makeCutBoxes(const TaggedCells& cells, const std::vector<ZYNDoubleBox>& boxes) {
-  GridCutBoxes made =
-      inParallel(boxes.size(), [&](std::size_t i) { return std::make_unique<GridCutBox>(cells, boxes[i]); });
+  GridCutBoxes made(boxes.size());
+  inParallel(boxes.size(), [&](std::size_t i) { made[i] = std::make_unique<GridCutBox>(cells, boxes[i]); });
   for (const auto& box : made) box->ensureId();
   return made;
 }
@@ -61,20 +64,22 @@ class RecentChanges {
   bool full_ = false;
 };
 
+// What decides which finders a box gets.
+struct Judgement {
+  bool isFull = false, isAccepted = false, isInterrupted = false, isStalled = false, isSmall = false;
+};
+
 // What is known of a box before it is cut, and of the cut.
-struct CutRecord {
+struct CutRecord : Judgement {
   int level = 0, number = 0;
   std::int64_t boxes = 0;
   const char* finder = "";
   int box = 0;
   double fillRatio = 0, globalFillRatio = 0, target = 0;
-  bool isFull = false, isAccepted = false, isInterrupted = false;
   std::int64_t cellsBefore = 0, changeSinceStart = 0, change = 0;
   float relativeChange = 0, reduction = 0, changeShare = 0;
   double recentChange = 0;
-  bool isStalled = false;
   double emptyCells = 0, emptyShare = 0, averageVolume = 0, relativeVolume = 0, volumeShare = 0;
-  bool isSmall = false;
 };
 
 std::vector<std::pair<const char*, std::string>> columnsOf(const CutRecord& cut) {
@@ -109,10 +114,10 @@ std::vector<std::pair<const char*, std::string>> columnsOf(const CutRecord& cut)
           {"initalEndCutPhase", "0"}};
 }
 
-FinderSet chooseFinders(const CutRecord& cut) {
-  if (cut.isStalled || cut.isSmall) return endFinders;
-  if (cut.isInterrupted && cut.isFull) return endAndMaskFinders;
-  if (!cut.isInterrupted && cut.isAccepted) return findersWithoutInflection;
+FinderSet chooseFinders(const Judgement& box) {
+  if (box.isStalled || box.isSmall) return endFinders;
+  if (box.isInterrupted && box.isFull) return endAndMaskFinders;
+  if (!box.isInterrupted && box.isAccepted) return findersWithoutInflection;
   return allFinders;
 }
 
@@ -123,27 +128,56 @@ FinderSettings settingsOf(const RefinementStrategy& strategy) {
   return settings;
 }
 
-// A box whose turn comes.
-struct Visit {
-  std::unique_ptr<GridCutBox> box;
+// A box while it is being cut.
+struct Part {
+  std::unique_ptr<GridCutBox> box;  // none once it has halves
+  BoxShare share = box->getShare();
+  struct Halves* halves = nullptr;
+  FinderSet finders{};  // that have been asked
+  ChosenCut cut{};      // what they answered
+
+  // Known once the cut that made it is settled.
   int id = -1;
-  BoxShare share;
-  CutTree* cuts = nullptr;  // of the first box that it comes from
-  int part = 0;             // there
-
-  // What the finders propose, and what its parts would add to the sums.
-  FinderSet finders{};
-  std::optional<ChosenCut> proposal{};
-  BoxShare lower{}, upper{};
-
-  // Once it is settled that it is cut: where its parts stand in the next generation, and what makes them known.
-  int next = -1;
-  int lowerPart = 0, upperId = 0;
+  int place = 0;  // in the tree
+  CutTree* cuts = nullptr;
 };
+struct Halves {
+  Part upper, lower;
+};
+// Each thread keeps what it makes in blocks of its own.
+using MadeHalves = tbb::enumerable_thread_specific<boost::container::deque<
+    Halves, tbb::scalable_allocator<Halves>, boost::container::deque_options_t<boost::container::block_size<64>>>>;
 
-// Visits the boxes in turn; the parts of one that was cut come last. Whether a box is cut depends on all cuts before
-// it, but only through sums, and the slabs of a box tell what its parts add to them. So the cuts of a generation are
-// settled one after the other and then made side by side.
+bool wasAsked(const Part& part, const Finder* finder) {
+  const auto found = std::ranges::find(part.finders, part.cut.finder);
+  return std::find(part.finders.begin(), found, finder) != found;
+}
+
+ZYNDoubleBox boundsOf(const Part& part) {
+  const Part *lowest = &part, *highest = &part;
+  while (lowest->halves) lowest = &lowest->halves->lower;
+  while (highest->halves) highest = &highest->halves->upper;
+  ZYNDoubleBox bounds = *lowest->box;
+  bounds.hi = highest->box->hi;
+  return bounds;
+}
+
+// Makes one box of it again.
+void takeBackCuts(Part& part) {
+  if (part.halves) {
+    auto& [upper, lower] = *part.halves;
+    takeBackCuts(upper);
+    takeBackCuts(lower);
+    part.box = std::move(lower.box);
+    part.box->takeBack(*upper.box);
+    part.halves = nullptr;
+  }
+  part.box->updateTagMask();
+}
+
+// Visits the boxes in turn; the parts of one that was cut come last. All cuts before it decide which finders a box
+// gets, but that can nearly always be told long before its turn. So the cuts are made ahead of it, side by side, then
+// settled one after the other, and taken back where other finders are asked in the end.
 class CutPass {
  public:
   CutPass(const RefinementStrategy& strategy, int layerLevel, std::ostream* statistics, const CutWatcher& watch)
@@ -157,18 +191,20 @@ class CutPass {
   LayerCut run(GridCutBoxes boxes);
 
  private:
-  bool settle(Visit& visit);
-  void makeCut(Visit& visit, Visit& upper, Visit& lower) const;
-  CutRecord measure(const BoxShare& box) const;
-  void searchAhead(Visit& visit) const;
-  void search(Visit& visit, FinderSet finders) const;
-  void noteCut(CutRecord& cut, const Visit& visit);
+  void cutAhead(Part& part, int generations);
+  void cutOnce(Part& part);
+  bool settle(Part& part);
+  void ask(Part& part, FinderSet finders);
+  Judgement judge(const BoxShare& box) const;
+  float shareOfStart(std::int64_t cells) const { return static_cast<float>(cells) / static_cast<float>(cellsAtStart_); }
+  void show(const Part& part, const Judgement& judgement, const Totals& before) const;
 
   const RefinementStrategy& strategy_;
   const FinderSettings settings_;
   const int level_;
   std::ostream* const statistics_;
   const CutWatcher& watch_;
+  MadeHalves made_;
   Totals totals_;
   std::int64_t cellsAtStart_ = 0;
   RecentChanges recent_;
@@ -178,39 +214,40 @@ class CutPass {
 
 LayerCut CutPass::run(GridCutBoxes boxes) {
   std::vector<CutTree> cuts(boxes.size());
-  std::vector<Visit> visits, parts;
+  std::vector<Part> first;
   for (std::size_t i = 0; i < boxes.size(); ++i) {
-    const BoxShare share = boxes[i]->getShare();
-    totals_.add(share);
     boxes[i]->ensureId();
     const int id = boxes[i]->getId();
-    visits.push_back({std::move(boxes[i]), id, share, &cuts[i], 0});
+    Part& part = first.emplace_back(std::move(boxes[i]));
+    part.id = id;
+    part.cuts = &cuts[i];
+    totals_.add(part.share);
   }
   totals_.boxes = static_cast<std::int64_t>(boxes.size());
   cellsAtStart_ = totals_.cells;
-  inParallel(visits.size(), [&](std::size_t i) { searchAhead(visits[i]); });
 
-  // The vectors only grow: a core waits long for what another one has written, so each visit is left to the task that
-  // makes its box.
   LayerCut result;
-  int count = static_cast<int>(visits.size()), partCount = 0;
-  for (; count > 0; std::swap(visits, parts), count = std::exchange(partCount, 0)) {
-    const std::span generation = std::span(visits).first(count);
-    for (Visit& visit : generation) {
-      if (!settle(visit)) continue;
-      visit.lowerPart = visit.cuts->cut(visit.part, visit.proposal->plane);
-      visit.upperId = CutBox::nextId();
-      visit.next = std::exchange(partCount, partCount + 2);
-    }
-    if (std::ssize(parts) < partCount) parts.resize(partCount);
-    inParallel(generation.size(), [&](std::size_t i) {
-      Visit& visit = visits[i];
-      visit.next < 0 ? visit.box->updateTagMask() : makeCut(visit, parts[visit.next], parts[visit.next + 1]);
-    });
-    for (Visit& visit : generation) {
-      if (visit.next >= 0) continue;
-      visit.cuts->setPiece(visit.part, *visit.box);
-      result.boxes.push_back(std::move(visit.box));
+  std::vector<Part*> generation, next, unseen;
+  for (Part& part : first) generation.push_back(&part);
+  for (int settled = 0; !generation.empty(); ++settled, generation.swap(next), next.clear()) {
+    unseen.clear();
+    std::ranges::copy_if(generation, std::back_inserter(unseen), [](Part* part) { return part->finders.empty(); });
+    // At first the finders still change often, and what was made too far ahead is lost.
+    const int generations = std::clamp(settled / 2, 4, 16);
+    inParallel(unseen.size(), [&](std::size_t i) { cutAhead(*unseen[i], generations); });
+    for (Part* part : generation) {
+      if (!settle(*part)) {
+        part->cuts->setPiece(part->place, *part->box, part->id);
+        result.boxes.push_back(std::move(part->box));
+        continue;
+      }
+      auto& [upper, lower] = *part->halves;
+      lower.place = part->cuts->cut(part->place, *part->cut.plane);
+      upper.place = lower.place + 1;
+      lower.id = part->id;
+      upper.id = CutBox::nextId();
+      lower.cuts = upper.cuts = part->cuts;
+      next.insert(next.end(), {&upper, &lower});
     }
   }
   inParallel(cuts.size(), [&](std::size_t i) { cuts[i].linkPieces(); });
@@ -220,77 +257,87 @@ LayerCut CutPass::run(GridCutBoxes boxes) {
   return result;
 }
 
-void CutPass::makeCut(Visit& visit, Visit& upper, Visit& lower) const {
-  auto piece = visit.box->cutUnlinked(visit.proposal->position, visit.upperId);
-  upper = {std::move(piece), visit.upperId, visit.upper, visit.cuts, visit.lowerPart + 1};
-  lower = {std::move(visit.box), visit.id, visit.lower, visit.cuts, visit.lowerPart};
-  searchAhead(upper);
-  searchAhead(lower);
+// A small box is cut to the end.
+void CutPass::cutAhead(Part& part, int generations) {
+  constexpr std::int64_t fewCells = 8'192;
+  cutOnce(part);
+  if (!part.halves) return;
+  Part* const halves[] = {&part.halves->upper, &part.halves->lower};
+  if (part.share.cells < fewCells) {
+    for (Part* half : halves) cutAhead(*half, generations);
+  } else if (generations > 1) {
+    inParallel(2, [&](std::size_t i) { cutAhead(*halves[i], generations - 1); });
+  }
 }
 
-// With the finders that would be asked now. When its turn comes, they are nearly always the same.
-void CutPass::searchAhead(Visit& visit) const {
-  if (visit.share.fillRatio > 0) search(visit, chooseFinders(measure(visit.share)));
+void CutPass::cutOnce(Part& part) {
+  part.finders = chooseFinders(judge(part.share));
+  if (part.share.fillRatio > 0) part.cut = chooseCut(*part.box, part.finders, settings_);
+  if (!part.cut.plane) return part.box->updateTagMask();
+  auto upper = part.box->cutUnlinked(part.cut.position);
+  part.halves = &made_.local().emplace_back(Part{std::move(upper)}, Part{std::move(part.box)});
 }
 
-bool CutPass::settle(Visit& visit) {
-  if (visit.share.fillRatio == 0) return false;
-  CutRecord record = measure(visit.share);
-  interrupted_ = record.isInterrupted;
-  const FinderSet finders = chooseFinders(record);
-  const bool holdsForAll = visit.proposal && visit.proposal->finder == &endFinder;  // which every set begins with
-  if (!holdsForAll && finders.data() != visit.finders.data()) search(visit, finders);
-  if (!visit.proposal) return false;
-  totals_.add(visit.share, -1);
-  totals_.add(visit.lower);
-  totals_.add(visit.upper);
-  noteCut(record, visit);
+bool CutPass::settle(Part& part) {
+  if (part.share.fillRatio == 0) return false;
+  const Judgement judgement = judge(part.share);
+  interrupted_ = judgement.isInterrupted;
+  ask(part, chooseFinders(judgement));
+  if (!part.halves) return false;
+  const Totals before = totals_;
+  totals_.add(part.share, -1);
+  totals_.add(part.halves->lower.share);
+  totals_.add(part.halves->upper.share);
+  if (part.cut.finder == &endFinder) recent_.add(shareOfStart(totals_.cells - before.cells));
+  ++cuts_;
+  if (statistics_ || watch_) show(part, judgement, before);
   return true;
 }
 
-CutRecord CutPass::measure(const BoxShare& box) const {
-  CutRecord cut{.level = level_, .fillRatio = box.fillRatio, .target = strategy_.fillRatio};
-  cut.globalFillRatio = totals_.fillRatio();
-  cut.isInterrupted = interrupted_ || atLeastNearly(cut.globalFillRatio, cut.target);
-  cut.isFull = atLeastNearly(cut.fillRatio, cut.target);
-  cut.isAccepted = strategy_.acceptsBox(cut.fillRatio, cut.target);
-  cut.isStalled = recent_.areBelow(strategy_.params[1]);
-  cut.cellsBefore = totals_.cells;
-  cut.emptyCells = box.cells * (1 - cut.fillRatio);
-  cut.emptyShare = cut.emptyCells / cellsAtStart_;
-  cut.averageVolume = totals_.volume / totals_.boxes;
-  cut.relativeVolume = box.volume / cut.averageVolume;
-  cut.volumeShare = box.volume / totals_.volume;
-  cut.isSmall = atLeastNearly(strategy_.params[2], cut.volumeShare);
-  return cut;
+// Where the answer follows from what other finders said, nothing is read again.
+void CutPass::ask(Part& part, FinderSet finders) {
+  if (finders.data() == part.finders.data()) return;
+  const auto next = std::ranges::find_if_not(finders, [&](const Finder* finder) { return wasAsked(part, finder); });
+  if (next != finders.end() && *next == part.cut.finder) return;
+  takeBackCuts(part);
+  part.cut = {};
+  if (next == finders.end()) return;
+  part.box->computeSignatures();
+  cutAhead(part, 1);
 }
 
-void CutPass::search(Visit& visit, FinderSet finders) const {
-  visit.finders = finders;
-  visit.proposal = chooseCut(*visit.box, finders, settings_);
-  if (visit.proposal) std::tie(visit.lower, visit.upper) = visit.box->sharesAfter(visit.proposal->position);
+Judgement CutPass::judge(const BoxShare& box) const {
+  return {.isFull = atLeastNearly(box.fillRatio, strategy_.fillRatio),
+          .isAccepted = strategy_.acceptsBox(box.fillRatio, strategy_.fillRatio),
+          .isInterrupted = interrupted_ || atLeastNearly(totals_.fillRatio(), strategy_.fillRatio),
+          .isStalled = recent_.areBelow(strategy_.params[1]),
+          .isSmall = atLeastNearly(strategy_.params[2], box.volume / totals_.volume)};
 }
 
-void CutPass::noteCut(CutRecord& cut, const Visit& visit) {
-  const Finder& finder = *visit.proposal->finder;
-  cut.change = totals_.cells - cut.cellsBefore;
-  cut.changeShare = static_cast<float>(cut.change) / static_cast<float>(cellsAtStart_);
-  if (&finder == &endFinder) recent_.add(cut.changeShare);
-  ++cuts_;
-  if (watch_) {
-    ZYNDoubleBox piece = *visit.box;
-    piece.lo[visit.proposal->plane.axis] = visit.proposal->plane.position;
-    watch_({piece, finder.name, cut.fillRatio, cut.relativeVolume});
-  }
-  if (!statistics_) return;
+void CutPass::show(const Part& part, const Judgement& judgement, const Totals& before) const {
+  CutRecord cut{judgement};
+  cut.level = level_;
   cut.number = cuts_;
   cut.boxes = totals_.boxes;
-  cut.finder = finder.name;
-  cut.box = visit.id;
+  cut.finder = part.cut.finder->name;
+  cut.box = part.id;
+  cut.fillRatio = part.share.fillRatio;
+  cut.globalFillRatio = before.fillRatio();
+  cut.target = strategy_.fillRatio;
+  cut.cellsBefore = before.cells;
   cut.changeSinceStart = totals_.cells - cellsAtStart_;
-  cut.relativeChange = static_cast<float>(cut.change) / static_cast<float>(cut.cellsBefore);
-  cut.reduction = static_cast<float>(totals_.cells) / static_cast<float>(cellsAtStart_);
+  cut.change = totals_.cells - before.cells;
+  cut.relativeChange = static_cast<float>(cut.change) / static_cast<float>(before.cells);
+  cut.reduction = shareOfStart(totals_.cells);
+  cut.changeShare = shareOfStart(cut.change);
   cut.recentChange = recent_.mean();
+  cut.emptyCells = part.share.cells * (1 - part.share.fillRatio);
+  cut.emptyShare = cut.emptyCells / cellsAtStart_;
+  cut.averageVolume = before.volume / before.boxes;
+  cut.relativeVolume = part.share.volume / cut.averageVolume;
+  cut.volumeShare = part.share.volume / before.volume;
+  if (watch_) watch_({boundsOf(part.halves->upper), cut.finder, cut.fillRatio, cut.relativeVolume});
+  if (!statistics_) return;
   for (const auto& [name, value] : columnsOf(cut)) *statistics_ << value << ',';
   *statistics_ << '\n';
 }

@@ -9,11 +9,12 @@
 #include <memory>
 #include <vector>
 
+#include "base/TaskPool.h"
 #include "grid/GridCutBox.h"
 
 struct RefinementStrategy;
 
-using GridCutBoxes = std::vector<std::unique_ptr<GridCutBox>>;
+using GridCutBoxes = MadeByTasks<GridCutBox>;
 
 // Uncut boxes to begin with. They are made in parallel and have numbers in this order.
 GridCutBoxes makeCutBoxes(const TaggedCells& cells, const std::vector<ZYNDoubleBox>& boxes);

@@ -135,16 +135,16 @@ TEST(GeomBoxCutting, TheFirstProposalCountsEvenWhenItIsRefused) {
   layer.addTags({7, 9, 0, 2, 0, 1}, refineX);
   const FinderSettings settings;
   const GridCutBox box(layer, ZYNDoubleBox(0, 10, 0, 2, 0, 1));
-  const auto chosen = chooseCut(box, allFinders, settings);
-  ASSERT_TRUE(chosen);
-  EXPECT_EQ(chosen->finder, &endFinder);
-  EXPECT_EQ(chosen->position.index, 8);
-  EXPECT_FALSE(chooseCut(box, {}, settings));
+  const ChosenCut chosen = chooseCut(box, allFinders, settings);
+  ASSERT_TRUE(chosen.plane);
+  EXPECT_EQ(chosen.finder, &endFinder);
+  EXPECT_EQ(chosen.position.index, 8);
+  EXPECT_FALSE(chooseCut(box, {}, settings).finder);
 
   // Of two slabs the upper one is proposed, which would cut along the box's own face.
   TaggedCells lower({uniformLines(3), uniformLines(2), uniformLines(1)}, {{0, 3, 0, 2, 0, 1}});
   lower.addTags({0, 3, 0, 1, 0, 1}, refineX);
-  EXPECT_FALSE(chooseCut(GridCutBox(lower, ZYNDoubleBox(0, 3, 0, 2, 0, 1)), allFinders, settings));
+  EXPECT_FALSE(chooseCut(GridCutBox(lower, ZYNDoubleBox(0, 3, 0, 2, 0, 1)), allFinders, settings).plane);
 }
 
 }  // namespace

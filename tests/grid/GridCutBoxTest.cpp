@@ -48,6 +48,24 @@ TEST(GridCutBox, CountsStayThoseOfAFreshCount) {
   EXPECT_GT(boxes.size(), 100u);
 }
 
+TEST(GridCutBox, ACutThatIsTakenBackLeavesTheWhole) {
+  TaggedCells layer({uniformLines(6), uniformLines(4), uniformLines(4)}, {{0, 4, 0, 4, 0, 4}, {4, 6, 0, 4, 0, 4}});
+  layer.addTags({1, 2, 0, 4, 0, 4}, refineX);
+  layer.addTags({5, 6, 1, 3, 0, 1}, refineY);
+  for (const CutPosition& where : {CutPosition{0, 1}, {0, 3}, {1, 2}, {2, 0}}) {
+    const GridCutBox whole(layer, ZYNDoubleBox(0, 6, 0, 4, 0, 4));
+    GridCutBox box(layer, whole);
+    const auto upper = box.cutUnlinked(where);
+    box.updateTagMask();
+    upper->updateTagMask();
+    box.takeBack(*upper);
+    EXPECT_TRUE(box.equals(whole));
+    EXPECT_EQ(box.getTagMask(), refineX | refineY);
+    box.computeSignatures();
+    expectFreshCount(box);
+  }
+}
+
 TEST(GridCutBox, ARefusedCutChangesNothing) {
   TaggedCells layer({uniformLines(4), uniformLines(4), uniformLines(4)}, {{0, 4, 0, 4, 0, 4}});
   layer.addTags({0, 2, 0, 4, 0, 4}, refineX);
