@@ -62,6 +62,7 @@ void PRJTransfObj::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   if (!set) return;
   using enum Change;
   const uint32_t type = getTypeCode();
+  const bool isUndo = set->holdsPrevious;
   const bool isNode = type == TypeCode::monitorPoint || type == TypeCode::networkPart,
              isBranch = isNode || type == TypeCode::assembly;
 
@@ -79,7 +80,7 @@ void PRJTransfObj::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   x(set->localizeGrid, state.localizedGrid, geometry, flag2);
   x(set->deActivate,
     Access{[&] { return state.deactivated == 1; },
-           [&](bool off) { return state.deactivated = off && canBeDeactivated(), true; }},
+           [&](bool off) { return state.deactivated = off && (isUndo || canBeDeactivated()), true; }},
     geometry, flag2, flag3, flag5, power, flag15, isBranch ? activation : geometry);
   x(set->hide, state.hidden, flag2, flag3, flag5, flag15, display);
   x(set->visualizationState, state.visualizationState, visualization, display);

@@ -154,6 +154,27 @@ TEST(ModelText, HoldsWhatThePartsOfTheAirKeepForThemselves) {
   EXPECT_EQ(array.size, points.size);
 }
 
+TEST(ModelText, HoldsAnInactiveOpeningBeforeTheActiveOne) {
+  HeadlessHost host;
+  zyncmd::CommandManager commands(host);
+  EXPECT_EQ(ScriptRun(commands, R"(
+                <create_geometry geometry_type="rack"/>
+                <create_geometry geometry_type="extract"><source_geometry name="Rack"/></create_geometry>
+                <create_geometry geometry_type="extract"><source_geometry name="Rack"/></create_geometry>
+                <deactivate_geometry><geometry_name name="Extract"/></deactivate_geometry>)")
+                .last,
+            zynscript::Outcome::done);
+  const auto activity = [](HeadlessHost& project) {
+    std::vector<uint32_t> deactivated;
+    for (const PRJTransfObj* const object : withContent(*project.project.geometricModel.getRootAssembly())) {
+      if (object->getTypeCode() == TypeCode::extract) deactivated.push_back(object->state.deactivated);
+    }
+    return deactivated;
+  };
+  EXPECT_EQ(activity(host), (std::vector<uint32_t>{1, 0}));
+  EXPECT_EQ(activity(*reopened(host)), activity(host));
+}
+
 TEST(ModelText, HoldsATableWhoseShapeFollowsFromOtherSettings) {
   HeadlessHost host;
   zyncmd::CommandManager commands(host);
