@@ -68,7 +68,7 @@ void GORectangle::shapeFace(PRJRectangle& face) const {
 
 bool GORectangle::canBeDeactivated() const {
   const auto* const device = dynamic_cast<const GORecircDevBase*>(getParent());
-  return !device || device->countOpeningsOfType(getTypeCode()) > 1;
+  return !device || isDeactivated() || device->countOpeningsOfType(getTypeCode()) > 1;
 }
 
 ZYNDoubleBox GORectangle::getLocalBoundingBox() {

@@ -173,6 +173,8 @@ TEST(RecircDevice, KeepsTheLastActiveOpeningOfEachKind) {
   EXPECT_TRUE(first.canBeDeactivated());
   first.state.deactivated = 1;
   EXPECT_FALSE(second.canBeDeactivated());
+  edit<zyndata::SupplyDataSet>(first, [](zyndata::SupplyDataSet& set) { set.deActivate.setValue(true); });
+  EXPECT_EQ(first.state.deactivated, 1u);  // as it was
   first.state.deactivated = 0;
 
   rack->build();
