@@ -566,7 +566,8 @@ std::unique_ptr<PRJTransfObj> ModelReader::makeObject(const XMLNode& element, co
 
 void ModelReader::readObject(const XMLNode& element, PRJComposite& into) {
   const GeometryType& type = typeIn(element);
-  if (!into.canContainType(type.typeCode)) refuse(element, quoted(into) + " cannot contain this");
+  const bool mayBeSmart = into.getTypeCode() == TypeCode::assembly;  // once, and took everything
+  if (!mayBeSmart && !into.canContainType(type.typeCode)) refuse(element, quoted(into) + " cannot contain this");
   fillObject(element, insertAtRow(into, into.userChildren().size(), makeObject(element, type)));
 }
 

@@ -102,6 +102,14 @@ TEST_F(SmartAssemblies, AreStoredWithTheirAttributes) {
   EXPECT_EQ(copy.userChildren().front()->getAttribute(AttributeType::thermal), copy.getAttributes().front());
 }
 
+TEST_F(SmartAssemblies, CanBeReadAgainOnceTheyAreTakenApart) {
+  run(R"(<create_geometry geometry_type="component"><source_geometry name="Smart Assembly:1"/></create_geometry>
+         <decompose_geometry><geometry_name name="Smart Assembly:1"/></decompose_geometry>)");
+  const std::string written = text();
+  HeadlessHost again(zynscript::readXML(written));
+  EXPECT_EQ(textOf(again), written);
+}
+
 TEST(SmartAssemblyGrid, HasTheLinesOfTheContent) {
   const auto gridIn = [](const std::string& type, const std::string& name) {
     HeadlessHost host;
