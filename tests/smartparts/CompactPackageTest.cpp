@@ -4,6 +4,7 @@
 #include <map>
 #include <sstream>
 
+#include "attributes/PRJGridConstraintP.h"
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJSurfaceP.h"
 #include "attributes/PRJThermalP.h"
@@ -433,7 +434,16 @@ TEST_F(Packages, StandInTheGridAsATreeWhereItIsCut) {
   EXPECT_EQ(tree->getGlobalBox().lo[0], 2);
   EXPECT_TRUE(
       findNamed(*tree->asComposite(), "Junction")->asComposite()->children()[0]->hasSerial(package.getSerial()));
+  GridConstraintAttributeRecord fine;
+  PRJGridConstraintP constraint(initGridConstraintRecord(fine, "Fine"));
+  package.attachGridConstraint(constraint, 1);
+  package.prepareNetworkForGrid(true);
+  EXPECT_EQ(tree->getGridConstraintAttribute(1, thermalAnalysis), &constraint);
+  EXPECT_EQ(constraint.getUseCount(), 1u);
+  package.detachGridConstraint(1, thermalAnalysis);
+  EXPECT_EQ(constraint.getUseCount(), 0u);
   package.prepareNetworkForGrid(false);
+  EXPECT_FALSE(tree->getGridConstraintAttribute(1, thermalAnalysis));
   EXPECT_FALSE(package.getGridObject());
 
   GONetwork leadframe(leaded(0, 3));  // no leads can be three nodes

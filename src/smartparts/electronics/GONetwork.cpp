@@ -371,7 +371,13 @@ void GONetwork::prepareNetworkForGrid(bool isCut) {
   isCut_ = isCut && canDecompose();
   const bool isUsed = isCut_ || isConversionForced();
   PRJTransfObj* const tree = isUsed || tree_ ? getTree() : nullptr;
-  if (tree) transferGridSettings(*tree);  // also where it is not used any more, and still knows the last ones
+  if (!tree) return;
+  // Also where it is not used any more, and still knows the last ones. What hangs on it counts no use, or users could
+  // not delete a constraint that they have taken off the part.
+  tree->attachments().removeKey("gridconstraint");
+  tree->attachments().addKey("gridconstraint");
+  transferGridSettings(*tree);
+  tree->attachments().countNoUses();
 }
 
 PRJTransfObj* GONetwork::getGridObject() { return build() && (isCut_ || isConversionForced()) ? getTree() : nullptr; }
