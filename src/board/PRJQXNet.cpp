@@ -47,7 +47,7 @@ PRJQXNet::PRJQXNet(const ObjectRecord& object, const QXNetRecord& record, std::s
   const std::string path = getFilePath();
   if (path.empty()) throw qx::QXPMReadException("Cannot open file: " + fileName_);
   net_ = qx::loadNet(path);
-  if (record.identity.serial.words[0] == 0) setName(net_->getName().c_str());
+  if (record.identity.serial.words[0] == 0) takeNameOfMap();
 }
 
 std::unique_ptr<PRJQXNet> PRJQXNet::import(const ObjectRecord& object, const std::string& file,
@@ -73,7 +73,7 @@ std::unique_ptr<PRJQXNet> PRJQXNet::import(const ObjectRecord& object, const std
 PRJQXNet::PRJQXNet(const PRJQXNet& other)
     : PRJAssembly(other), fileName_(other.fileName_), projectDirectory_(other.projectDirectory_), net_(other.net_) {
   copyFileFrom(other);
-  if (net_) setName(net_->getName().c_str());
+  if (net_) takeNameOfMap();
   makeNewSerial();
 }
 
@@ -100,7 +100,13 @@ void PRJQXNet::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
 
 void PRJQXNet::reloadNet(const std::string& path) {
   net_ = qx::loadNet(path);
-  setName(net_->getName().c_str());
+  takeNameOfMap();
+}
+
+// Without quotes, a name at the end of a line has the carriage return of that line, which nobody could type.
+void PRJQXNet::takeNameOfMap() {
+  const std::string& name = net_->getName();
+  setName(name.substr(0, name.find_last_not_of('\r') + 1).c_str());
 }
 
 bool PRJQXNet::getTotalPower(double& power, PowerMemo*) {

@@ -92,6 +92,7 @@ class PRJQXNet : public PRJAssembly {
   AttachFace faceKey(int face) const override;
 
  private:
+  void takeNameOfMap();
   static std::string makeNewFileName(const std::string& projectDirectory, std::string_view before);
   bool takeCopy(const std::string& source, const std::string& projectDirectory, std::string_view folder);
 

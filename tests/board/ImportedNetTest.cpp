@@ -86,6 +86,15 @@ TEST_F(ImportedNet, IsReadFromTheProjectAndElseFromWhatWasNotSavedYet) {
   EXPECT_EQ(powerOf(saved), -1);
 }
 
+TEST_F(ImportedNet, HasANameThatCanBeTyped) {
+  write("PDTemp/net.csv", "Net VCC\r\nLayerCount = 0\r\n");
+  PRJQXNet net = read(recordOf("net.csv"));
+  EXPECT_STREQ(net.getName(), "VCC");
+  EXPECT_STREQ(PRJQXNet(net).getName(), "VCC");
+  net.reloadNet(directory.path / "PDTemp/net.csv");
+  EXPECT_STREQ(net.getName(), "VCC");
+}
+
 TEST_F(ImportedNet, CanBeWithoutAMap) {
   PRJQXNet net = read(recordOf(QXNetRecord::withoutFile, "Ground"));
   EXPECT_STREQ(net.getName(), "Ground");
