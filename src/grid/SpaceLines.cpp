@@ -163,6 +163,14 @@ void applyObjectConstraints(GridSpace& space) {
   }
 }
 
+// Near the middle of a cell, of the candidates if it can be: only there can a local grid divide its cells further.
+const PRJBasePoint& lineInMiddle(GridRun& run, int index, float end, float face) {
+  const GridSpaceAxis& candidates = run.keySpace->axes[index];
+  const float middle = (end + face) / 2, quarter = std::abs(face - end) / 4;
+  const int found = candidates.findPointInRange(middle, 0, middle - quarter, middle + quarter);
+  return found == GridSpaceAxis::none ? run.makeLine(PRJBasePoint::create(middle)) : candidates.getPoint(found);
+}
+
 // Where a grid begins or ends one cell away from the domain's end, that cell is halved, so that halo lines have room.
 using Sides = std::array<std::array<bool, 2>, 3>;
 void addLinesBesideEnds(GridSpace& space, const Sides& wanted) {
@@ -178,8 +186,7 @@ void addLinesBesideEnds(GridSpace& space, const Sides& wanted) {
       const bool besideEnd[] = {lines.lo[i] == 1, lines.hi[i] == last - 1};
       for (int side = 0; side < 2; ++side) {
         if (!wanted[i][side] || !besideEnd[side]) continue;
-        const float middle = (ends[side] + child->grid.bounds[i][side]) / 2;
-        axis.addKeyPoint(space.run.makeLine(PRJBasePoint::create(middle)), 0);
+        axis.addKeyPoint(lineInMiddle(space.run, i, ends[side], child->grid.bounds[i][side]), 0);
       }
       atEnd[i] = {lines.lo[i] == 0, lines.hi[i] == last};
       passOn |= atEnd[i][0] || atEnd[i][1];

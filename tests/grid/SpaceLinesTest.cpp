@@ -105,6 +105,20 @@ TEST(SpaceLines, EndTheLocalizationWhenAConstraintCannotBeMet) {
   EXPECT_EQ(messages.all[0].number, 17u);
 }
 
+// The grid around both halves its first cell beside the one that begins at 3. The other one takes that line, too.
+TEST(SpaceLines, KeepTheLargestSizeBesideAHalvedCell) {
+  LocalGridModel model;
+  PRJTransfObj& beside = model.addBlock("Beside", {3, 6, 6}, {2, 2, 2});
+  model.constrain(beside, 2);
+  PRJTransfObj& atEnd = model.addBlock("AtEnd", {0, 1, 1}, {3, 2, 2});
+  GridConstraintAttributeRecord record;
+  record.cellMode = 2, record.maximumSize = 1;
+  atEnd.attachGridConstraint(model.constraints.emplace_back(record), 1);
+  LocalGridRun run(model.input(), {&beside, &atEnd});
+  run.layLines();
+  EXPECT_THAT(positionsOf(run.spaces[1]->axes[0]), IsSupersetOf({0.0f, 1.0f, 2.0f, 3.0f}));
+}
+
 // The cell at the face is a tenth of a metre wide, so a line is wanted two tenths away.
 TEST(SpaceLines, StepDownFromAFineGridToACoarseOne) {
   LocalGridModel model;
