@@ -115,7 +115,11 @@ void generateKeyPoints(GridSpace& space, const GridSpace& around, Siblings sibli
   }
   for (const GridSpace* gone : space.dissolved) space.addConstraintKeyPointsAll(*gone);
   for (const PRJTransfObj* object : space.objects) {
-    if (object->grid.givesKeyPoints) space.addConstraintKeyPointsAll(*object);
+    if (!object->grid.givesKeyPoints) continue;
+    space.addConstraintKeyPointsAll(*object);
+    // The regions beside an object stay when its own grid has gone.
+    const auto* const own = static_cast<const GridSpace*>(object->grid.standIn());
+    if (own && !own->enclosing && space.run.rules.row().removesAllGrids) space.addConstraintKeyPointsAll(*own);
   }
   for (GridSpace* child : space.lineOrder) {
     if (child->isLocalized()) generateKeyPoints(*child, space, siblings);

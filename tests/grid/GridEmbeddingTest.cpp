@@ -69,9 +69,13 @@ TEST(GridEmbedding, LosesGridsThatAddNothing) {
     EmbeddingModel model;
     PRJTransfObj& useless = model.addBlock("Useless", {1, 1, 1}, {4, 4, 4});
     PRJTransfObj& useful = model.addBlock("Useful", {6, 6, 6}, {2, 2, 2});
+    GridConstraintAttributeRecord beside;
+    beside.highSide.inflationMode = 1, beside.highSide.size = 0.5f;
+    useless.attachGridConstraint(model.constraints.emplace_back(beside), 1);
     model.constrain(useful, 10);
     LocalGridRun& run = model.lay(version, {&useless, &useful});
     EXPECT_THAT(run.root->children, ElementsAre(run.spaces[1])) << version;
+    EXPECT_THAT(positionsOf(run.root->axes[0]), IsSupersetOf({1.0f, 5.0f, 5.5f})) << version;  // the region stays
   }
 }
 
