@@ -35,8 +35,11 @@ RefinementStrategy::RefinementStrategy(const GridRun& run, Kind kind)
   params[0] = std::clamp(params[0], 1.0, 1000.0);
 }
 
+// A constraint that asks for less than the smallest cells would be refused, and divide nothing.
 double RefinementStrategy::getCellSize(int index, int level) const {
-  return maxCellSize[index] / std::pow(refinementRatio, level);
+  const auto sizeAt = [&](int level) { return maxCellSize[index] / std::pow(refinementRatio, level); };
+  while (level > 0 && atLeastNearly(minCellSize[index], sizeAt(level))) --level;
+  return sizeAt(level);
 }
 
 bool RefinementStrategy::acceptsBox(double filled, std::optional<double> threshold) const {

@@ -32,7 +32,7 @@ struct RefinementStrategy {
   std::array<double, 10> params{15, 0.01, 0.01, 8, 15};
   std::array<double, 3> maxCellSize{}, minCellSize{};  // by axis, metres: of level 0, and of the finest cells allowed
 
-  double getCellSize(int index, int level) const;
+  double getCellSize(int index, int level) const;  // of the last level up to this one whose cells are allowed
   bool acceptsBox(double filled, std::optional<double> threshold = {}) const;  // a box with that share needs no cut
   // A layer takes over what its members have not resolved.
   void collectRecords(GridSpaceAdaptive& layer) const;

@@ -71,6 +71,17 @@ TEST_F(GridClusteringTest, RefinesAroundSmallPartsAlone) {
   EXPECT_THAT(subgridBoxes(), IsEmpty());
 }
 
+TEST_F(GridClusteringTest, RefinesAsFarAsTheSmallestCellsAllow) {
+  GridSmoothRecord smoothing;
+  for (auto& direction : smoothing.directions) direction.maximumSize = 10, direction.minimumSize = 0.13f;
+  addBlock("Dust", {5.25, 2, 7}, {0.05, 0.05, 0.05});  // wants cells of a sixteenth
+  GridInput input = this->input();
+  input.smoothing = input.thermalSmoothing = &smoothing;
+  const auto grid = calculateGrid(input);
+  const PRJGrid* const finest = grid->findSubgridAt(5.25f, 2, 7);
+  for (int axis = 1; axis <= 3; ++axis) EXPECT_LE(finest->getGridList(axis)->getLargestCellSize().size, 0.26) << axis;
+}
+
 TEST_F(GridClusteringTest, FollowsTheProjectUnlessADeveloperDecides) {
   GridSmoothRecord smoothing;
   for (auto& direction : smoothing.directions) direction.maximumSize = 10;
