@@ -10,6 +10,7 @@ std::optional<ResultReader> PDExchange::openFile() const {
 }
 
 void PDExchange::closeFiles() {
+  groupSizes_.clear();
   reader_.reset();
   PDDirectory::closeFiles();
 }
@@ -47,7 +48,12 @@ bool PDExchange::enterGroup(std::int32_t& size) {
 }
 
 bool PDExchange::nextGroup(std::int32_t& size) {
-  if (group_ < groupSizes_.size()) ++group_;
+  if (group_ < groupSizes_.size()) {
+    // What nobody has asked for is passed over.
+    const auto count = static_cast<std::size_t>(groupSizes_[group_++]), left = count - row_;
+    entry_ += left;
+    if (count > 1 && !reader_->skip(left * count * 4)) groupSizes_.clear();
+  }
   return enterGroup(size);
 }
 

@@ -258,6 +258,14 @@ TEST_F(Tables, AreJoinedByTheExchangeOfTheSolver) {
     EXPECT_EQ(number, 13);
     EXPECT_FALSE(exchange.nextGroup(size) || exchange.nextGroup(size) || exchange.nextEntry(number, row));
   }
+  // Who leaves a group early finds the next one, and nothing more after the files were closed.
+  write("Version 1.0" + bytesOf(0, 2, 4, 2, 2, 10, 11, 12, 13, 1, 2, 3, 4, 5, 6, 7, 8));
+  EXPECT_TRUE(exchange.firstGroup(size) && exchange.nextEntry(number, row) && exchange.nextGroup(size));
+  EXPECT_TRUE(exchange.nextEntry(number, row) && number == 12);
+  EXPECT_EQ(row, (std::vector<std::uint32_t>{5, 6}));
+  root.closeFiles();
+  EXPECT_FALSE(exchange.nextEntry(number, row) || exchange.nextGroup(size));
+
   write("Version 1.0" + bytesOf(0) + groups.substr(0, groups.size() - 4));
   EXPECT_TRUE(exchange.firstGroup(size) && exchange.nextEntry(number, row) && exchange.nextEntry(number, row));
   EXPECT_FALSE(exchange.nextEntry(number, row) || exchange.nextGroup(size));  // the row is not whole
