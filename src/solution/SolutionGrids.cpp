@@ -1,7 +1,9 @@
 #include "solution/SolutionGrids.h"
 
+#include <filesystem>
 #include <unordered_map>
 
+#include "files/Paths.h"
 #include "grid/GridTreeFile.h"
 #include "solution/PDSolution.h"
 
@@ -37,15 +39,59 @@ std::unique_ptr<PRJGrid> readSolutionGrid(PDSolution& solution) {
   return root;
 }
 
-bool writeSolutionGrid(const PRJGrid& root, PDSolution& solution) {
-  std::vector<int> gridIds;
-  for (const PRJGrid& grid : grids(root)) {
-    PDMsp* const directory = solution.getOrCreateMsp(grid.gridId);
-    if (!directory || !directory->setGrid(grid)) return false;
-    gridIds.push_back(grid.gridId);
+namespace {
+
+// Files as they were, for the case that not all can be replaced. A link needs no room on a disk that is full.
+class OldFiles {
+ public:
+  ~OldFiles() {
+    for (const std::string& path : paths_) OSFile(nameOf(path)).remove();
   }
-  return solution.writeGridFile(root.getSubstitute()) && GridTreeFile::write(solution.getConnectivityPath(), root) &&
-         solution.removeMspExcept(gridIds);
+
+  bool keep(const std::string& path) {
+    const std::string old = nameOf(path);
+    OSFile(old).remove();
+    if (OSFile(path).exists()) {
+      std::error_code noLinks;
+      std::filesystem::create_hard_link(path, old, noLinks);
+      if (noLinks && !OSFile(path).copyTo(old)) return false;
+    }
+    paths_.push_back(path);
+    return true;
+  }
+  void putBack() {
+    for (const std::string& path : paths_) {
+      OSFile old(nameOf(path));
+      old.exists() ? old.moveTo(path, Existing::replace) : OSFile(path).remove();
+    }
+  }
+
+ private:
+  static std::string nameOf(const std::string& path) { return path + ".old"; }
+
+  std::vector<std::string> paths_;
+};
+
+}  // namespace
+
+bool writeSolutionGrid(const PRJGrid& root, PDSolution& solution) {
+  std::vector<int> oldIds, gridIds;
+  for (const PDMsp* const directory : solution.getMsps()) oldIds.push_back(directory->getIndex());
+  OldFiles files;
+  const auto write = [&](const PRJGrid& grid) {
+    gridIds.push_back(grid.gridId);
+    PDMsp* const directory = solution.getOrCreateMsp(grid.gridId);
+    return directory && files.keep(directory->getGridPath()) && files.keep(joinPath(directory->getPath(), "catalog")) &&
+           directory->setGrid(grid);
+  };
+  if (files.keep(joinPath(solution.root().getPath(), "grid")) && std::ranges::all_of(grids(root), write) &&
+      solution.writeGridFile(root.getSubstitute()) && GridTreeFile::write(solution.getConnectivityPath(), root)) {
+    return solution.removeMspExcept(gridIds);
+  }
+  files.putBack();
+  solution.removeMspExcept(oldIds);
+  for (PDMsp* const directory : solution.getMsps()) directory->readStatus();
+  return false;
 }
 
 bool reloadKeyPointLists(PRJGrid& grid, PDSolution& solution) {

@@ -106,7 +106,9 @@ TEST_F(Solutions, KeepTheGridsOfAProject) {
 }
 
 TEST_F(Solutions, RemoveNoGridByMistake) {
-  ASSERT_TRUE(base->writeGridTree(*makeTree(2, {board, rack})));
+  const auto old = makeTree(2, {board, rack});
+  ASSERT_TRUE(base->writeGridTree(*old));
+  writePlaces(*base);
   const std::string connectivity = readTextFile(path / "connectivity");
   fs::create_directory(path / "msp_7.bak");
   fs::create_directory(path / "msp_05");
@@ -117,6 +119,11 @@ TEST_F(Solutions, RemoveNoGridByMistake) {
   EXPECT_FALSE(base->writeGridTree(*next));
   fs::remove(path / "msp_3");
   EXPECT_EQ(readTextFile(path / "connectivity"), connectivity);
+  const auto reader = open(true);
+  for (PDSolution* const solution : {base.get(), reader.get()}) {
+    EXPECT_TRUE(solution->reloadGrid()->matchSolverGrid(*old));
+    EXPECT_TRUE(solution->hasRange(temperature, 2) && solution->getMsp(2)->readField(SnapShot::end, temperature));
+  }
 
   fs::create_directory(path / "msp_9");
   for (const std::string& broken : {std::string(), connectivity.substr(0, connectivity.size() / 2)}) {
