@@ -120,12 +120,15 @@ std::optional<PSDField> PDMsp::readFieldPlane(SnapShot which, std::uint32_t code
 
 bool PDMsp::storeField(std::uint32_t code, const PSDField& field) {
   if (!write(placeOfField(SnapShot::end, code), field)) return false;
-  float lower = field.data()[0], upper = lower;
-  for (std::size_t i = 1; i < field.size(); ++i) {
+  // Where the solver has diverged not every value is a number.
+  float lower = std::numeric_limits<float>::max(), upper = -lower;
+  for (std::size_t i = 0; i < field.size(); ++i) {
     const float value = field.data()[i];
+    if (!std::isfinite(value)) continue;
     if (value < lower) lower = value;
     if (value > upper) upper = value;
   }
+  if (lower > upper) lower = upper = 0;
   setRange(code, lower, upper);
   return true;
 }

@@ -224,6 +224,21 @@ TEST_F(Solutions, KeepFieldsWithTheirRanges) {
   EXPECT_TRUE(grid.readField(SnapShot::start, temperature));
 }
 
+TEST_F(Solutions, ListTheResultsOfARunThatDiverged) {
+  ASSERT_TRUE(base->writeGridTree(*makeTree(2, {})));
+  PSDField field(2, 2, 2);
+  field.fill(std::numeric_limits<float>::quiet_NaN());
+  ASSERT_TRUE(base->getMsp(0)->writeField(SnapShot::end, pressure, field));
+  field(1) = 300;
+  field(0, 1) = 310;
+  field(1, 1) = std::numeric_limits<float>::infinity();
+  ASSERT_TRUE(base->getMsp(0)->writeField(SnapShot::end, temperature, field));
+  const auto reader = open(true);
+  double lower = 0, upper = 0;
+  EXPECT_TRUE(reader->hasRange(pressure, 0) && reader->getMsp(0)->getRange(temperature, lower, upper));
+  EXPECT_EQ(std::pair(lower, upper), std::pair(300.0, 310.0));
+}
+
 TEST_F(Solutions, DeriveFieldsAtTheCells) {
   PRJGrid row(PRJKeyPointList(PRJGridList(std::vector<float>{0, 1, 2, 3}, 1), PRJGridList(std::vector<float>{0, 1}, 2),
                               PRJGridList(std::vector<float>{0, 1}, 3)));
