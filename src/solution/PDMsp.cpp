@@ -107,11 +107,16 @@ bool PDMsp::writeStatus() {
       file.printfNoFlush(" %u %e  %e %s\n", range.code, static_cast<double>(static_cast<float>(range.lower)),
                          static_cast<double>(static_cast<float>(range.upper)), name ? name : "NoVariable");
     }
-    return file.close();
+    if (!file.close()) return false;
+    catalogStamp_ = file.getStamp();
+    return true;
   });
 }
 
-void PDMsp::readStatus() { readStatusFrom(catalog_.getPath()); }
+void PDMsp::readStatus() {
+  catalogStamp_ = OSFile(catalog_.getPath()).getStamp();
+  readStatusFrom(catalog_.getPath());
+}
 
 void PDMsp::readStatusFrom(const std::string& path) {
   clearRanges();

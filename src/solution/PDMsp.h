@@ -138,6 +138,14 @@ class PDMsp : public PDDirectory {
   bool storeField(std::uint32_t code, const PSDField& field);  // at the end, with its range
   bool copyField(SnapShot from, SnapShot to, std::uint32_t code, const PDMsp& source);
   void dropRange(std::uint32_t code);
+  // Runs a step that changes fields, and with them the catalog, in which the solver can have entered others.
+  template <class Step>
+  bool changingFields(Step&& step) {
+    return changing([&] {
+      if (OSFile(catalog_.getPath()).getStamp() != catalogStamp_) readStatus();
+      return step();
+    });
+  }
 
   PDSolution* const baseSolution_;
   // Null in a scenario.
@@ -151,6 +159,7 @@ class PDMsp : public PDDirectory {
   std::array<std::uint32_t, 3> counts_{};
   std::uint32_t nt_ = 0;
   std::vector<PSDVariableRange> ranges_;
+  FileStamp catalogStamp_;  // as it was last read or written
   std::unique_ptr<PRJGrid> grid_;
   std::optional<PSDField> gridMap_;
 };

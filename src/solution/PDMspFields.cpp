@@ -134,14 +134,14 @@ bool PDMsp::storeField(std::uint32_t code, const PSDField& field) {
 }
 
 bool PDMsp::writeField(SnapShot which, std::uint32_t code, const PSDField& field) {
-  return changing([&] {
+  return changingFields([&] {
     if (which == SnapShot::start) return start_ && write(placeOfField(which, code), field);
     return storeField(code, field) && writeStatus();
   });
 }
 
 bool PDMsp::removeField(SnapShot which, std::uint32_t code) {
-  return changing([&] {
+  return changingFields([&] {
     if (which == SnapShot::start && !start_) return false;
     const ArrayPlace place = placeOfField(which, code);
     if (place.exists()) {
@@ -157,7 +157,7 @@ bool PDMsp::removeField(SnapShot which, std::uint32_t code) {
 // --- Derived and copied ones
 
 bool PDMsp::computeSpeed() {
-  return changing([this] {
+  return changingFields([this] {
     const auto [nx, ny, nz] = getExtents();
     const auto planesOf = [&](std::uint32_t code) {
       auto file = open(placeOfField(SnapShot::end, code));
@@ -186,7 +186,7 @@ bool PDMsp::computeSpeed() {
 }
 
 bool PDMsp::mapFieldsFrom(PDMsp& other) {
-  return changing([&] {
+  return changingFields([&] {
     const std::unique_ptr<PRJGrid> grid = readGridCopy(), source = other.readGridCopy();
     const std::vector<std::uint32_t> codes = other.getRangeVariables();
     if (!grid || !source || (!ranges_.empty() && ranges_.size() != codes.size())) return false;
@@ -216,14 +216,14 @@ bool PDMsp::copyField(SnapShot from, SnapShot to, std::uint32_t code, const PDMs
 }
 
 bool PDMsp::copyFieldFile(SnapShot from, SnapShot to, std::uint32_t code, const PDMsp* source) {
-  return changing([&] {
+  return changingFields([&] {
     const PDMsp& other = source ? *source : *this;
     return other.hasSnapShot(from) && copyField(from, to, code, other) && (to != SnapShot::end || writeStatus());
   });
 }
 
 bool PDMsp::copySnapShot(SnapShot from, SnapShot to, const PDMsp* source) {
-  return changing([&] {
+  return changingFields([&] {
     const PDMsp& other = source ? *source : *this;
     const PDDirectory *const origin = other.getSnapShot(from), *const destination =
                                                                    to == SnapShot::end ? &end_ : start_;

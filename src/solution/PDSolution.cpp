@@ -73,7 +73,11 @@ std::vector<PDMsp*> PDSolution::getMsps() const {
 }
 
 PDMsp* PDSolution::getOrCreateMsp(int gridId) {
-  if (PDMsp* const known = getMsp(gridId); known || gridId < 0) return known;
+  if (gridId < 0) return nullptr;
+  if (PDMsp* const known = getMsp(gridId)) {
+    known->readStatus();
+    return known;
+  }
   PDMsp& made = add<PDMsp>(gridId, isReadOnly(), base_);
   const bool isBuilt = made.build();
   msps_[gridId] = &made;

@@ -239,6 +239,16 @@ TEST_F(Solutions, ListTheResultsOfARunThatDiverged) {
   EXPECT_EQ(std::pair(lower, upper), std::pair(300.0, 310.0));
 }
 
+TEST_F(Solutions, KeepWhatTheSolverHasEnteredMeanwhile) {
+  ASSERT_TRUE(base->writeGridTree(*makeTree(2, {})));
+  const auto solver = open();
+  ASSERT_TRUE(solver->getMsp(0)->writeField(SnapShot::end, temperature, PSDField(2, 2, 2)));
+  ASSERT_TRUE(base->getMsp(0)->writeField(SnapShot::end, pressure, PSDField(2, 2, 2)));
+  EXPECT_TRUE(open(true)->hasRange(temperature, 0));
+  EXPECT_FALSE(solver->hasRange(pressure, 0));
+  EXPECT_TRUE(solver->getOrCreateMsp(0) && solver->hasRange(pressure, 0));
+}
+
 TEST_F(Solutions, DeriveFieldsAtTheCells) {
   PRJGrid row(PRJKeyPointList(PRJGridList(std::vector<float>{0, 1, 2, 3}, 1), PRJGridList(std::vector<float>{0, 1}, 2),
                               PRJGridList(std::vector<float>{0, 1}, 3)));
