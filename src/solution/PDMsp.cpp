@@ -100,6 +100,7 @@ bool PDMsp::writeStatus() {
   return changing([this] {
     OSFile file(catalog_.getPath());
     if (!exists() || !file.open(FileMode::write, true)) return false;
+    followGrid();
     file.printfNoFlush(" NX:%u NY:%u NZ:%u NT:%u\n", getNX(), getNY(), getNZ(), getNT());
     file.printfNoFlush(" RANGES:%zu \n", ranges_.size());
     for (const PSDVariableRange& range : ranges_) {
@@ -120,6 +121,7 @@ void PDMsp::readStatus() {
 
 void PDMsp::readStatusFrom(const std::string& path) {
   clearRanges();
+  if (baseSolution_) counts_ = {};
   readStatusLines(path, [this](const std::vector<std::string>& lines) {
     for (std::size_t i = 0; i < lines.size(); ++i) {
       if (scanLabelled(lines[i], " NX:", counts_[0])) {
@@ -132,12 +134,26 @@ void PDMsp::readStatusFrom(const std::string& path) {
       while (count-- > 0 && ++i < lines.size()) {
         std::uint32_t code;
         float lower, upper;
-        if (scanNumbers(lines[i], code, lower, upper) == 3) setRange(code, lower, upper);
+        if (scanNumbers(lines[i], code, lower, upper) != 3 || code == 0) continue;
+        dropRange(code);
+        ranges_.push_back({code, upper, lower});
       }
       return true;
     }
     return false;
   });
+  if (counts_[0] == 0 && root()) counts_ = root()->counts_;  // that of a scenario need not say them
+}
+
+const std::vector<PSDVariableRange>& PDMsp::getRanges() const {
+  static const std::vector<PSDVariableRange> none;
+  return root() && root()->counts_ == counts_ ? ranges_ : none;
+}
+
+void PDMsp::followGrid() {
+  if (!root() || root()->counts_ == counts_) return;
+  clearRanges();
+  counts_ = root()->counts_;
 }
 
 void PDMsp::dropRange(std::uint32_t code) {
@@ -146,22 +162,24 @@ void PDMsp::dropRange(std::uint32_t code) {
 
 void PDMsp::setRange(std::uint32_t code, double lower, double upper) {
   if (code == 0) return;
+  followGrid();
   dropRange(code);
   ranges_.push_back({code, upper, lower});
 }
 
 bool PDMsp::getRange(std::uint32_t code, double& lower, double& upper) const {
-  return code != 0 && std::ranges::any_of(
-                          ranges_, [&](const PSDVariableRange& range) { return range.getRange(code, lower, upper); });
+  return code != 0 && std::ranges::any_of(getRanges(), [&](const PSDVariableRange& range) {
+           return range.getRange(code, lower, upper);
+         });
 }
 
 std::uint32_t PDMsp::getRangeVariable(std::size_t position) const {
-  return position < ranges_.size() ? ranges_[position].code : 0;
+  return position < getRanges().size() ? ranges_[position].code : 0;
 }
 
 std::vector<std::uint32_t> PDMsp::getRangeVariables() const {
   std::vector<std::uint32_t> codes;
-  for (const PSDVariableRange& range : ranges_) codes.push_back(range.code);
+  for (const PSDVariableRange& range : getRanges()) codes.push_back(range.code);
   return codes;
 }
 

@@ -28,6 +28,7 @@ class PDMsp : public PDDirectory {
   bool build() override;
   PDMsp* getBase() const;  // null without one, and where the base does not have this grid
   bool hasBase() const { return baseSolution_; }
+  bool hasGrid() const { return root(); }  // false in a scenario for a grid that is gone
 
   // --- The grid
 
@@ -56,7 +57,7 @@ class PDMsp : public PDDirectory {
   void readStatus() override;
   void readStatusFrom(const std::string& path);  // of another directory
 
-  // Of the fields at the end, in the order in which they were set.
+  // Of the fields at the end, in the order in which they were set. Those of a grid that had other cells are gone.
   void setRange(std::uint32_t code, double lower, double upper);
   bool getRange(std::uint32_t code, double& lower, double& upper) const;
   std::uint32_t getRangeVariable(std::size_t position) const;  // 0 past the last one
@@ -138,6 +139,8 @@ class PDMsp : public PDDirectory {
   bool storeField(std::uint32_t code, const PSDField& field);  // at the end, with its range
   bool copyField(SnapShot from, SnapShot to, std::uint32_t code, const PDMsp& source);
   void dropRange(std::uint32_t code);
+  const std::vector<PSDVariableRange>& getRanges() const;
+  void followGrid();
   // Runs a step that changes fields, and with them the catalog, in which the solver can have entered others.
   template <class Step>
   bool changingFields(Step&& step) {
@@ -156,7 +159,7 @@ class PDMsp : public PDDirectory {
   PDDirectory *const temp_, *const start_;
   PDDirectory &end_, &surface_;
 
-  std::array<std::uint32_t, 3> counts_{};
+  std::array<std::uint32_t, 3> counts_{};  // in a scenario those of the grid that the ranges belong to
   std::uint32_t nt_ = 0;
   std::vector<PSDVariableRange> ranges_;
   FileStamp catalogStamp_;  // as it was last read or written

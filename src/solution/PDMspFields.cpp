@@ -24,7 +24,7 @@ std::uint64_t countValues(const PDMsp::Extents& extents) {
 // A field of which two planes are in memory.
 class Planes {
  public:
-  Planes(std::optional<ResultReader> file, std::size_t size) : file_(std::move(file)), current_(size) {}
+  Planes(std::optional<ResultReader> file, std::size_t size) : file_(std::move(file)), current_(file_ ? size : 0) {}
 
   bool next() {
     previous_.resize(current_.size());
@@ -189,7 +189,7 @@ bool PDMsp::mapFieldsFrom(PDMsp& other) {
   return changingFields([&] {
     const std::unique_ptr<PRJGrid> grid = readGridCopy(), source = other.readGridCopy();
     const std::vector<std::uint32_t> codes = other.getRangeVariables();
-    if (!grid || !source || (!ranges_.empty() && ranges_.size() != codes.size())) return false;
+    if (!grid || !source || (!getRanges().empty() && getRanges().size() != codes.size())) return false;
     const std::vector<std::size_t> x = matchCells(*grid, *source, 1), y = matchCells(*grid, *source, 2),
                                    z = matchCells(*grid, *source, 3);
     for (const std::uint32_t code : codes) {
@@ -239,7 +239,7 @@ bool PDMsp::copySnapShot(SnapShot from, SnapShot to, const PDMsp* source) {
     bool allCopied = true;
     for (const std::uint32_t code : codes) {
       const bool isPassedOver = !SolverVariables::hasFlag(code, SolverVariables::initialValueBit) ||
-                                (from == SnapShot::start && !OSFile(other.placeOfField(from, code).getPath()).exists());
+                                (from == SnapShot::start && !open(other.placeOfField(from, code)));
       if (!isPassedOver && !copyField(from, to, code, other)) allCopied = false;
     }
     return (to != SnapShot::end || writeStatus()) && allCopied;

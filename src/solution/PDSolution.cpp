@@ -50,9 +50,7 @@ bool PDSolution::build() {
   for (PDNode* const part : children()) {
     if (part != lockFile_) part->build();
   }
-  if (base_) {
-    for (const PDMsp* const directory : base_->getMsps()) getOrCreateMsp(directory->getIndex());
-  }
+  followBase();
   takeMspsFromDisk();
   removeLeftOverMsps();
   current_ = getMsp(0);
@@ -61,6 +59,15 @@ bool PDSolution::build() {
 }
 
 // --- Grid directories
+
+// The base can have got other grids. A directory whose grid is gone stays, with its results.
+void PDSolution::followBase() {
+  if (!base_) return;
+  base_->followBase();
+  for (const PDMsp* const directory : base_->getMsps()) {
+    if (directory->hasGrid() && !getMsp(directory->getIndex())) getOrCreateMsp(directory->getIndex());
+  }
+}
 
 PDMsp* PDSolution::getMsp(int gridId) const {
   const auto found = msps_.find(gridId);
@@ -208,12 +215,13 @@ bool PDSolution::removeFieldAll(std::uint32_t code, SnapShot which) {
 }
 
 bool PDSolution::computeSpeedAll() {
-  return changingAll([&] { return forEachMsp([](PDMsp* directory) { return directory->computeSpeed(); }); });
+  return changingAll([&] { return forEachGrid([](PDMsp* directory) { return directory->computeSpeed(); }); });
 }
 
 bool PDSolution::copySnapShotAll(SnapShot from, SnapShot to, PDSolution* source) {
   return changingAll([&] {
-    return forEachMsp([&](PDMsp* directory) {
+    if (source) source->followBase();
+    return forEachGrid([&](PDMsp* directory) {
       const PDMsp* const other = source ? source->getMsp(directory->getIndex()) : directory;
       return other && directory->copySnapShot(from, to, other);
     });

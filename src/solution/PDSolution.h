@@ -146,8 +146,14 @@ class PDSolution : public PDDirectory {
   bool forEachMsp(Step&& step) {
     return std::ranges::all_of(getMsps(), step);
   }
+  // The same for the grids that there are by now.
+  template <class Step>
+  bool forEachGrid(Step&& step) {
+    followBase();
+    return forEachMsp([&](PDMsp* directory) { return !directory->hasGrid() || step(directory); });
+  }
 
-  PDMsp& makeMsp(int gridId);
+  void followBase();
   void takeMspsFromDisk();
   void removeLeftOverMsps();
   void forgetMsp(PDMsp& directory);

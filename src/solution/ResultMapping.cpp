@@ -122,7 +122,7 @@ bool PDSolution::mapResultsFrom(PDSolution& source) {
   if (&source == this) return true;
   return changingAll([&] {
     GridMatches matches(*this, source);
-    return forEachMsp([&](PDMsp* directory) {
+    return forEachGrid([&](PDMsp* directory) {
       PDMsp* const match = source.findMsp(matches.find(directory->getIndex()));
       return match && directory->mapFieldsFrom(*match);
     });

@@ -349,6 +349,26 @@ TEST_F(Solutions, ShareTheBaseWithTheirScenarios) {
   EXPECT_FALSE(scenario->writeGridTree(*makeTree(2, {})));
 }
 
+TEST_F(Solutions, FollowTheGridsOfTheirBase) {
+  ASSERT_TRUE(base->writeGridTree(*makeTree(2, {board, rack})));
+  const auto scenario = open("Scenario_1", false, base.get());
+  writePlaces(*base);
+  ASSERT_TRUE(scenario->mapResultsFrom(*base) && scenario->hasRange(temperature, 0));
+
+  // With other cells the old results are none.
+  ASSERT_TRUE(base->writeGridTree(*makeTree(4, {board})));
+  EXPECT_FALSE(scenario->hasRange(temperature, 0) || open("Scenario_1", true, base.get())->hasRange(temperature, 0));
+  writePlaces(*base);
+  EXPECT_TRUE(base->copySnapShotAll(SnapShot::end, SnapShot::start));
+  EXPECT_TRUE(scenario->copySnapShotAll(SnapShot::start, SnapShot::end));
+  EXPECT_TRUE(scenario->hasRange(temperature, 1) && scenario->getMsp(1)->readField(SnapShot::end, temperature));
+
+  ASSERT_TRUE(base->writeGridTree(*makeTree(2, {board, rack, ZYNSerial(1, 1, 1, 1)})));
+  EXPECT_TRUE(base->copySnapShotAll(SnapShot::start, SnapShot::end));  // nothing: those are of the grid before
+  writePlaces(*base);
+  EXPECT_TRUE(scenario->mapResultsFrom(*base) && scenario->hasRange(temperature, 3));
+}
+
 TEST_F(Solutions, ShowTheSamePictureOnAnotherGrid) {
   ASSERT_TRUE(base->writeGridTree(*makeTree(8, {board, rack})));
   writePlaces(*base);
