@@ -86,6 +86,7 @@ class PDMsp : public PDDirectory {
   bool computeSpeed();  // from the components of the velocity at the end
   // The fields at the end of another grid, each cell with the value of the cell that holds its centre.
   bool mapFieldsFrom(PDMsp& other);
+  bool canMapFieldsFrom(const PDMsp& other) const;  // there are as many here, or none
   // From this directory or another one of the same cells. From the start these are the variables that begin with a
   // value.
   bool copySnapShot(SnapShot from, SnapShot to, const PDMsp* source = nullptr);

@@ -185,11 +185,15 @@ bool PDMsp::computeSpeed() {
   });
 }
 
+bool PDMsp::canMapFieldsFrom(const PDMsp& other) const {
+  return getRanges().empty() || getRanges().size() == other.getRanges().size();
+}
+
 bool PDMsp::mapFieldsFrom(PDMsp& other) {
   return changingFields([&] {
     const std::unique_ptr<PRJGrid> grid = readGridCopy(), source = other.readGridCopy();
     const std::vector<std::uint32_t> codes = other.getRangeVariables();
-    if (!grid || !source || (!getRanges().empty() && getRanges().size() != codes.size())) return false;
+    if (!grid || !source || !canMapFieldsFrom(other)) return false;
     const std::vector<std::size_t> x = matchCells(*grid, *source, 1), y = matchCells(*grid, *source, 2),
                                    z = matchCells(*grid, *source, 3);
     for (const std::uint32_t code : codes) {

@@ -122,10 +122,13 @@ bool PDSolution::mapResultsFrom(PDSolution& source) {
   if (&source == this) return true;
   return changingAll([&] {
     GridMatches matches(*this, source);
+    std::vector<std::pair<PDMsp*, PDMsp*>> pairs;
     return forEachGrid([&](PDMsp* directory) {
-      PDMsp* const match = source.findMsp(matches.find(directory->getIndex()));
-      return match && directory->mapFieldsFrom(*match);
-    });
+             PDMsp* const match = source.findMsp(matches.find(directory->getIndex()));
+             pairs.emplace_back(directory, match);
+             return match && directory->canMapFieldsFrom(*match);
+           }) &&
+           std::ranges::all_of(pairs, [](const auto& pair) { return pair.first->mapFieldsFrom(*pair.second); });
   });
 }
 

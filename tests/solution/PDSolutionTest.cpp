@@ -401,6 +401,13 @@ TEST_F(Solutions, ShowTheSamePictureOnAnotherGrid) {
   std::optional<PSDField> outside;
   sampleFieldOntoGrid(*base, PRJGrid(evenLines(20, 30, 2)), *base->getGrid(), temperature, outside);
   EXPECT_EQ(valuesOf(outside), std::vector<float>(8));
+
+  // Where one grid has other results none is changed.
+  const PDMsp& root = *finer->getMsp(0);
+  ASSERT_TRUE(finer->getMsp(1)->writeField(SnapShot::end, pressure, PSDField(20, 20, 20)));
+  base->getMsp(0)->writeField(SnapShot::end, temperature, PSDField(8, 8, 8));
+  EXPECT_FALSE(finer->mapResultsFrom(*base));
+  EXPECT_NE(root.readField(SnapShot::end, temperature)->data()[0], 0);
 }
 
 TEST_F(Solutions, SayWhichGridHasACell) {
