@@ -81,12 +81,12 @@ bool isMadeFrom(const std::string& file, const GeometryType& type) {
   return false;
 }
 
-// Turns flat geometry and fans, which are made normal to an axis of their parent, until they face the direction in
-// which they were drawn.
+// Turns flat geometry, fans and cylinders, which are made normal to an axis of their parent, until they face the
+// direction in which they were drawn.
 void turnTo(PRJTransfObj& object, zyncoreinterface::PrincipalDirections direction) {
   ZYNDoubleBox box = object.computeGlobalExtentBox();
-  const bool isFan = object.getTypeCode() == TypeCode::fan;  // which can be deep
-  const int normal = isFan ? object.toGlobalAxis(3).axis : box.flatAxis(), code = static_cast<int>(direction);
+  const bool isRound = object.getTypeCode() == TypeCode::fan || object.getTypeCode() == TypeCode::cylinder;
+  const int normal = isRound ? object.toGlobalAxis(3).axis : box.flatAxis(), code = static_cast<int>(direction);
   if (normal == 0 || code < 1 || code > 6 || box.isLineOrPoint()) return;
   const int wanted = (code - 1) % 3 + 1;
   const bool isNegative = code > 3;

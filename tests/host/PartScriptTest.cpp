@@ -150,6 +150,13 @@ TEST_F(PartScripts, AFanIsDrawnWithAHubThatFits) {
   EXPECT_THAT(tree, HasSubstr("    Hub                cylinder   "));
 }
 
+TEST_F(PartScripts, ACylinderIsDrawnAlongItsAxis) {
+  const std::string tree = treeAfter(R"(
+      <drag_create_geometry geometry_type="cylinder" direction="negative_y"><source_geometry name="Root Assembly"/>
+        <position x="1" y="0" z="0"/><size x="0.2" y="0.5" z="0.2"/></drag_create_geometry>)");
+  EXPECT_THAT(tree, HasSubstr(" 0.2 x 0.5 x 0.2 m at (1, 0"));
+}
+
 TEST_F(PartScripts, ATurnedFanIsStretchedAndComesBack) {
   const std::string before = treeAfter(R"(
       <create_geometry geometry_type="fan"/>
