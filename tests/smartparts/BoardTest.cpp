@@ -197,6 +197,33 @@ TEST_F(Boards, CarryTheirComponentsOnTheirSurface) {
   EXPECT_FALSE(board.addChild(std::make_unique<PRJSourceCuboid>()));
 }
 
+// The board spreads its heat, and so leaves it as it was put: turned, and above the board.
+TEST_F(Boards, LeaveAComponentAsItWasWhenItsGeometryIsUndone) {
+  conduct(BoardMode::byPercentage, 40);
+  GOPCB board(record, &resin, &copper);
+  GOComponent& component = addComponent(board, 0, false);
+  component.rotateAboutAxis('z', 90);
+  component.translateLocal({0, 0, 1});
+  const auto state = [&component] {
+    const ComponentRecord now = component.getRecord();
+    return std::tuple(now.discrete, now.lengthX, now.widthY, component.getRelativeTransform().toPlainRecord());
+  };
+  const auto before = state();
+  PCBComponentDataSet next(nullptr), old(nullptr), redo(nullptr), again(nullptr);
+  component.fillDataSet(next);
+  next.modelingOption.setStoredFromModelValue(1);
+  zyndata::DataChangeRecord changes;
+  component.applyDataSet(next, old, changes);
+  const auto after = state();
+  EXPECT_FLOAT_EQ(component.getRecord().lengthX, 0.01f);
+  component.applyDataSet(old, redo, changes);
+  EXPECT_EQ(state(), before);
+  component.applyDataSet(redo, again, changes);
+  EXPECT_EQ(state(), after);
+  component.applyDataSet(again, next, changes);
+  EXPECT_EQ(state(), before);
+}
+
 TEST_F(Boards, KnowHowHighTheirComponentsStand) {
   conduct(BoardMode::nonConducting, 40);
   record.keypointComponentHeight = 1;

@@ -264,21 +264,27 @@ void GOComponent::fillDataSet(zyndata::DataSet& all) {
 void GOComponent::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   if (auto* const set = dynamic_cast<PCBComponentDataSet*>(&all)) {
     ComponentRecord& r = record_;
+    // Its place follows here, so that undo knows of it.
+    const auto placing = [this](auto& field) {
+      return Access{[&field] { return field; },
+                    [this, &field](const auto& value) { return field = value, placeOnBoard(), true; }};
+    };
     x(set->powerUnit, r.powerUnit, Change::parameter);
     x(set->constructionLengthUnit, r.lengthUnit, Change::parameter);
     x(set->resistanceUnit, r.resistanceUnit, Change::parameter);
     x(set->power, r.power, Change::power, Change::parameter);
     x(set->lengthX0, r.lengthX, Change::geometry);
     x(set->widthY0, r.widthY, Change::geometry);
-    x(set->heightZ0, r.heightZ, Change::geometry);
-    x(set->sideOfBoard, r.sideOfBoard, Change::geometry);
+    x(set->heightZ0, placing(r.heightZ), Change::geometry);
+    x(set->sideOfBoard, placing(r.sideOfBoard), Change::geometry);
     x(set->modelingOption,
       Access{[&r] { return r.discrete == 0 ? 0u
                            : r.solid == 1  ? 2u
                                            : 1u; },
-             [&r](uint32_t option) {
+             [this, &r](uint32_t option) {
                r.discrete = option != 0;
                r.solid = option == 2;
+               placeOnBoard();
                return true;
              }},
       Change::geometry);
