@@ -37,8 +37,7 @@ void EDAComponentDataSet::updateVisibility() {
   const int model = edaComponentType.getStoredModelValue();
   const bool isBody = model == 0 || model == 5;  // simple or cylindrical: without a network
   const bool isRound = isBody && bodyType == TypeCode::cylinder;
-  tcMax.setValid(!isBody);
-  tjMax.setValid(!isBody);
+  show(!isBody, tcMax, tjMax);
   show(!isRound, ownSize);
   show(isRound, radius, lengthZo);
   show(isRound || (isBody && bodyType == TypeCode::solidCuboid), componentMaterial);

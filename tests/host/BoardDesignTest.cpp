@@ -120,6 +120,16 @@ TEST_F(BoardDesigns, AComponentIsNamedTurnedAndPutUnderItsBoard) {
   EXPECT_EQ(second.getGuiGeometryNodeInterfaceManager().findByName("U7").size(), 1u);
 }
 
+TEST_F(BoardDesigns, AComponentKeepsItsLimitsWhileItsModelHasNone) {
+  create("eda_component", "Root Assembly", "Board Component", "U7");
+  set("U7", "tjMax", "110");
+  set("U7", "edaComponentType", "simple");
+  const auto& component = find<EDAComponent>("U7");
+  HeadlessHost stored(zynscript::readXML(state()));
+  EXPECT_EQ(dynamic_cast<EDAComponent&>(*stored.project.objects.find(component.getSerial())).junctionTemperatureLimit,
+            component.junctionTemperatureLimit);
+}
+
 TEST_F(BoardDesigns, TheModelOfAComponentAndItsPowerComeBackTogether) {
   create("eda_component", "Root Assembly", "Board Component", "U7");
   create("cuboid", "U7", "Block", "Chip");
