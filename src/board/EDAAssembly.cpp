@@ -51,6 +51,12 @@ void EDAAssembly::exchangePlacement(zyndata::Exchange& x, const zyndata::Locatio
     zyndata::Change::geometry);
 }
 
+Interface::IProperty* EDAAssembly::findMaterialOf(AttachFace piece, const ZYNSerial& known,
+                                                  const zyndata::AttributeResolver* resolver) const {
+  if (PRJEntity* const attached = attachments().find("material", piece)) return attached->asProperty();
+  return resolver ? resolver->findAttribute(known, AttributeType::material) : nullptr;
+}
+
 void EDAAssembly::takeInOrder(zyndata::GeometryDataSet& next, zyndata::GeometryDataSet& previous,
                               std::initializer_list<std::function<bool()>> steps) {
   const bool isReversed = next.geometryFields[0] != 0;

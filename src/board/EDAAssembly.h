@@ -73,6 +73,11 @@ class EDAAssembly : public PRJAssembly {
   static void takeInOrder(zyndata::GeometryDataSet& next, zyndata::GeometryDataSet& previous,
                           std::initializer_list<std::function<bool()>> steps);
 
+  // What hangs on the object under the name of one of its pieces. In a smart assembly that is a copy, which has another
+  // serial than the design knows.
+  Interface::IProperty* findMaterialOf(AttachFace piece, const ZYNSerial& known,
+                                       const zyndata::AttributeResolver* resolver) const;
+
   void layFlat(int side);
   void moveToSurface(int side, double distance);  // of the reference board
 

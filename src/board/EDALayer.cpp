@@ -29,9 +29,7 @@ void EDALayer::fillDataSet(zyndata::DataSet& all) {
   if (set) {
     const auto [material, inherited] = getAttachmentFor(AttributeType::material);
     set->layerMaterial.initAttachment(material, inherited);
-    zyndata::AttributeResolver* const resolver = set->getAttributeResolver();
-    Interface::IProperty* const own =
-        resolver ? resolver->findAttribute(dielectricMaterial, AttributeType::material) : nullptr;
+    Interface::IProperty* const own = findMaterialOf("dielectric", dielectricMaterial, set->getAttributeResolver());
     const auto* const board = dynamic_cast<const EDABoard*>(getParent() ? getParent()->getParent() : nullptr);
     set->dielectricMaterial.initAttachment(own || !board ? own : board->getMaterial(), own ? inherited : true);
     if (GOBlockWithHoles* const block = getLayerBlock()) {

@@ -50,10 +50,7 @@ void EDAThermalVia::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
 
 void EDAThermalVia::exchangeMaterial(zyndata::Exchange& x, zyndata::AttachmentProperty& setting, ZYNSerial& material,
                                      AttachFace piece) {
-  const auto find = [&] {
-    zyndata::AttributeResolver* const resolver = setting.getAttributeResolver();
-    return resolver ? resolver->findAttribute(material, AttributeType::material) : nullptr;
-  };
+  const auto find = [&] { return findMaterialOf(piece, material, setting.getAttributeResolver()); };
   x(setting, zyndata::Access{find, [&](Interface::IProperty* chosen) {
                                attachments().attach(chosen ? &chosen->entity() : nullptr, "material", piece);
                                material = chosen ? chosen->entity().getSerial() : ZYNSerial();

@@ -13,6 +13,7 @@
 #include "board/EDAThermalVia.h"
 #include "commands/CommandManager.h"
 #include "geometry/PRJSolidCuboid.h"
+#include "hostdata/EDAThermalViaDataSet.h"
 #include "smartparts/GOBlockWithHoles.h"
 #include "smartparts/GOHeatSink.h"
 #include "support/ScriptRun.h"
@@ -239,4 +240,24 @@ TEST_F(BoardDesigns, AThermalViaIsPlatedAndFilled) {
   EXPECT_TRUE(via.platingMaterial.isInvalid());
   EXPECT_EQ(via.attachments().find("material", "plating"), nullptr);
   expectTheWayBack(3, before);
+}
+
+// Which keeps copies of what its content uses.
+TEST_F(BoardDesigns, AThermalViaKeepsItsPlatingInASmartAssembly) {
+  create("smart_assembly", "Root Assembly", "Smart Assembly", "Package");
+  create("eda_thermal_via", "Package", "Thermal Via", "V1");
+  add<PRJMaterialP>("material", "Foil");
+  set("V1", "platingMaterial", "Foil");
+  run(R"(<copy_geometry><geometry_name name="Package"/></copy_geometry>
+         <delete_geometry><geometry_name name="Package"/></delete_geometry><paste_geometry/>
+         <delete_attribute><attribute_name type="material" name="Foil"/></delete_attribute>)");
+  zyndata::EDAThermalViaDataSet sheet(host.getGuiProjectInterfaceManager().getAttributeNotifier());
+  auto& via = find<EDAThermalVia>("V1");
+  via.fillDataSet(sheet);
+  ASSERT_TRUE(sheet.platingMaterial.getAttachment());
+  EXPECT_EQ(sheet.platingMaterial.getAttachment(), via.attachments().find("material", "plating")->asProperty());
+  const std::string before = state();
+  set("V1", "platingMaterial", "noAttachment");
+  EXPECT_EQ(via.attachments().find("material", "plating"), nullptr);
+  expectTheWayBack(1, before);
 }
