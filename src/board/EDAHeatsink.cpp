@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "attributes/PRJSurfaceP.h"
+#include "base/ModelMessageSink.h"
 #include "data/DataChangeRecord.h"
 #include "geometry/PRJSolidCuboid.h"
 #include "hostdata/EDAHeatsinkDataSet.h"
@@ -14,6 +15,12 @@ using zyndata::EDAHeatsinkDataSet;
 namespace {
 
 constexpr int lowZ = 6;  // the face of the interface that carries its resistance
+
+void tellWithoutSurface(const EDAHeatsink& sink) {
+  const std::string text = "\"" + std::string(sink.getName()) + "\" has no surface finish that takes its resistance";
+  ModelMessageSink::post(ModelMessageSink::general, ModelMessageSink::warning, ModelMessageSink::wholeText,
+                         text.c_str());
+}
 
 // While the body fills or applies the data set of its heat sink, it sees its own settings alone.
 class BodySettings {
@@ -121,7 +128,8 @@ void EDAHeatsink::applyInterface(EDAHeatsinkDataSet& next, EDAHeatsinkDataSet& p
     unsigned unit;
     double resistance;
     const bool hasUnit = surface && next.interfaceResistanceUnit.getModifiedValue(unit),
-               hasResistance = surface && next.interfaceResistance.getModifiedValue(resistance);
+               isGiven = next.interfaceResistance.getModifiedValue(resistance), hasResistance = surface && isGiven;
+    if (isGiven && !surface) tellWithoutSurface(*this);
     if (hasUnit) {
       previous.interfaceResistanceUnit.setStoredValue(surface->getSurfaceResistanceUnit());
       surface->setSurfaceResistanceUnit(unit);

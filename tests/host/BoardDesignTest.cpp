@@ -16,6 +16,7 @@
 #include "hostdata/EDAThermalViaDataSet.h"
 #include "smartparts/GOBlockWithHoles.h"
 #include "smartparts/GOHeatSink.h"
+#include "support/ModelMessages.h"
 #include "support/ScriptRun.h"
 
 namespace {
@@ -225,6 +226,10 @@ TEST_F(BoardDesigns, AHeatSinkShowsItsBodyAndItsInterface) {
   EXPECT_EQ(pad.getSurfaceFinish(6), nullptr);
   set("HS1", "name", "Sink");
   expectTheWayBack(6, before);
+  const ModelMessages messages;
+  set("Sink", "interfaceResistance", "0.5");
+  ASSERT_EQ(messages.all.size(), 1u);
+  EXPECT_THAT(messages.all[0].text.value_or(""), HasSubstr("\"Sink\" has no surface finish"));
 }
 
 TEST_F(BoardDesigns, AThermalViaIsPlatedAndFilled) {
