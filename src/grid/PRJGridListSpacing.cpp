@@ -297,6 +297,12 @@ int cellsToAdd(const PatchRule& rule, int cells) {
   return rule.stepType == PatchStepType::minimumNumber ? std::max(rule.count - cells, 0) : rule.count;
 }
 
+// Each of them is worked out, also where lines already stand too close for another one.
+int powerLinesToAdd(const PatchRule& rule, int cells) {
+  constexpr int most = 100'000;
+  return std::min(cellsToAdd(rule, cells), most);
+}
+
 }  // namespace
 
 // The lines are grid points, which later smoothing keeps evenly spread.
@@ -331,7 +337,7 @@ void PRJGridList::applyPowerPatch(const PatchRule& rule, AppliedPatch& applied) 
   applied.end = getCellStart(rule.end);
 
   const float size = rule.end - rule.start;
-  const int lines = cellsToAdd(rule, interval.getNumPoints() - 1);
+  const int lines = powerLinesToAdd(rule, interval.getNumPoints() - 1);
   for (int i = 1; i <= lines; ++i) {
     float part;
     if (rule.distribution == PatchDistribution::increasingPower) {
@@ -356,7 +362,7 @@ void PRJGridList::applySymmetricalPatch(const PatchRule& rule, AppliedPatch& app
     list.insertKeyPointDefault(nullptr, position);
     applied.positions.push_back(position);
   };
-  const int lines = cellsToAdd(rule, lower.getNumPoints() - 1) / 2;
+  const int lines = powerLinesToAdd(rule, lower.getNumPoints() - 1) / 2;
   for (int i = 1; i <= lines; ++i) {
     const double part = static_cast<float>(i) / static_cast<float>(lines + 1.0);
     add(upper, centre + static_cast<float>(1.0 - std::pow(1.0 - i / (lines + 1.0), rule.power)) * half);

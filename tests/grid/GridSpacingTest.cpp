@@ -196,6 +196,17 @@ TEST(GridPatch, UniformLinesAreSpreadEvenly) {
   }
 }
 
+TEST(GridPatch, ComesToAnEndHoweverManyCellsAreAskedFor) {
+  using enum PatchDistribution;
+  for (const PatchDistribution distribution : {uniform, increasingPower, decreasingPower, symmetricalPower}) {
+    PRJGridList list(0, 1, 0.01f, 1);
+    AppliedPatch applied;
+    list.applyPatchDistribution({0, 1, PatchStepType::minimumNumber, 2'000'000'000, 0, distribution, 2}, applied);
+    EXPECT_GT(list.getNumPoints(), 50);
+    EXPECT_GE(list.getSmallestCellSize().size, 0.00999f);
+  }
+}
+
 TEST(GridPatch, OutsideTheListChangesNothing) {
   PRJGridList list = listWith(1, {});
   AppliedPatch applied{.positions = {7}};
