@@ -2,6 +2,8 @@
 
 #include <span>
 
+#include "base/NearlyEqual.h"
+
 namespace zyncmd {
 namespace {
 
@@ -91,7 +93,8 @@ TransientSolutionCommandArgument::TransientSolutionCommandArgument(zyndata::Tran
 }
 
 void TransientSolutionCommandArgument::applyTo(zyndata::TransientSolutionDataSet& solution) const {
-  enterTexts(settingsOf(solution.getTransientOverallDataSet()), overallAttributes, overall_);
+  zyndata::TransientOverallDataSet& timing = solution.getTransientOverallDataSet();
+  enterTexts(settingsOf(timing), overallAttributes, overall_);
 
   zyndata::TransientTimePatchesDataSet& patches = solution.getTimePatchesDataSet();
   patches.deleteTimePatches();
@@ -103,6 +106,10 @@ void TransientSolutionCommandArgument::applyTo(zyndata::TransientSolutionDataSet
       fail(110, patch.name.value);  // it stays, with what it has
     } else if (patch.end.value <= patch.start.value) {
       zynscript::note("the time patch \"" + patch.name.value + "\" does not end after its start");
+    } else if (!atLeastNearly(patch.start.value, timing.totalStartTime.value) ||
+               !atLeastNearly(timing.totalEndTime.value, patch.end.value)) {
+      zynscript::note("the time patch \"" + patch.name.value +
+                      "\" reaches out of the solution's time: it brings no steps");
     }
   }
 

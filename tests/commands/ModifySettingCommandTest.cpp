@@ -84,7 +84,7 @@ TEST(ModifyTransientSolutionCommand, HasNothingToDoWithoutASolution) {
       Outcome::done);
 }
 
-TEST(ModifyTransientSolutionCommand, TellsOfAPatchThatEndsBeforeItsStart) {
+TEST(ModifyTransientSolutionCommand, TellsOfAPatchThatBringsNoSteps) {
   struct : zyninterface::GuiInterfaceManager, zyninterface::GuiTransientSolutionInterfaceManager {
     GuiTransientSolutionInterfaceManager& getGuiTransientSolutionInterfaceManager() override { return *this; }
     zyndata::TransientSolutionDataSet* getCurrentDataSet() override { return &held; }
@@ -93,14 +93,16 @@ TEST(ModifyTransientSolutionCommand, TellsOfAPatchThatEndsBeforeItsStart) {
   } application;
   CommandManager commands(application);
   const auto run = [&](std::string end) {
-    return ScriptRun(commands, R"(<modify_transient_solution><time_patch time_patch_name="A" time_patch_start_time="5"
+    return ScriptRun(commands, R"(<modify_transient_solution><overall total_end_time="10"/>
+        <time_patch time_patch_name="A" time_patch_start_time="5"
         time_patch_steps_type="minimumNumber" time_patch_steps_number="2" time_patch_step_size="1"
         time_patch_step_dist_type="uniform" time_patch_step_dist_index="1" time_patch_end_time=")" +
                                    end + "\"/></modify_transient_solution>")
         .reason;
   };
-  EXPECT_EQ(run("9"), "");
+  EXPECT_EQ(run("10"), "");
   EXPECT_EQ(run("3"), "the time patch \"A\" does not end after its start");
+  EXPECT_EQ(run("11"), "the time patch \"A\" reaches out of the solution's time: it brings no steps");
 }
 
 }  // namespace
