@@ -8,6 +8,7 @@
 
 #include "base/ModelMessageSink.h"
 #include "base/NearlyEqual.h"
+#include "datasets/TransientOverallDataSet.h"
 #include "files/OSFile.h"
 #include "grid/GridSpaceAxis.h"
 
@@ -377,9 +378,17 @@ PRJGridList::Cell PRJGridList::getLargestCellSize() const {
 
 PRJGridList::Cell PRJGridList::getLargestGap() const { return findCell(0, getNumPoints() - 1, std::greater()); }
 
-PRJGridList::StepStatistics PRJGridList::getStepStatistics() const {
+void PRJGridList::fillDataSet(zyndata::DataSet& set) const {
+  auto* const timing = dynamic_cast<zyndata::TransientOverallDataSet*>(&set);
+  if (!timing) return;
+  const auto show = [](zyndata::Number& result, double value) {
+    result.resetState();  // the steps are new, and no second selected object
+    result.initValue(value);
+  };
   const Cell smallest = getSmallestCellSize();
-  return {std::max(getNumPoints() - 1, 0), smallest.size, smallest.lower};
+  show(timing->numberOfSteps, std::max(getNumPoints() - 1, 0));
+  show(timing->smallestStepSize, smallest.size);
+  show(timing->smallestStepLocation, smallest.lower);
 }
 
 // --- The text form

@@ -24,6 +24,10 @@
 class GridSpaceAxis;
 class OSFile;
 
+namespace zyndata {
+class DataSet;
+}
+
 // Which points between the first and the last one are taken from a file.
 enum class GridFilePoints { all, active, keyPoints, none };
 
@@ -147,11 +151,8 @@ class PRJGridList final : public TimeCollector {
   Cell getLargestCellSize() const;
   Cell getLargestGap() const;  // boundary points included
 
-  struct StepStatistics {
-    int numberOfSteps = 0;
-    float smallestStepSize = 0, smallestStepLocation = 0;  // seconds
-  };
-  StepStatistics getStepStatistics() const;
+  // Of time steps: shows how many there are, and the smallest one, in the timing of a transient solution.
+  void fillDataSet(zyndata::DataSet& set) const;
 
   // --- Lines between two positions. False: nothing was asked for that could be done.
 

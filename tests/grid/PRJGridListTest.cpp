@@ -2,6 +2,7 @@
 
 #include <sstream>
 
+#include "datasets/TransientOverallDataSet.h"
 #include "grid/GridLineSupport.h"
 #include "grid/PRJGridList.h"
 #include "support/ModelMessages.h"
@@ -149,9 +150,15 @@ TEST(PRJGridList, MeasuresTheCellsOfTheInterior) {
   EXPECT_EQ(listOf({0, 1, 1.5f, 2.5f}).getSmallestCellSize().lower, 1.0f);
   EXPECT_EQ(listOf({0, 1, 1.5f, 2.5f}, true).getSmallestCellSize().lower, 1.5f);
   EXPECT_EQ(listOf({0, 1, 2, 2.5f}).getLargestCellSize().lower, 0.0f);
-  const auto steps = listOf({0, 1, 1.5f, 2.5f}).getStepStatistics();
-  EXPECT_EQ(steps.numberOfSteps, 3);
-  EXPECT_EQ(steps.smallestStepLocation, 1.0f);
+}
+
+TEST(PRJGridList, ShowsItsStepsInTheTimingOfATransientSolution) {
+  zyndata::TransientOverallDataSet timing(nullptr);
+  for (const PRJGridList& steps : {listOf({0, 1, 2}), listOf({0, 1, 1.5f, 2.5f})}) steps.fillDataSet(timing);
+  EXPECT_EQ(timing.numberOfSteps.value, 3);
+  EXPECT_EQ(timing.smallestStepSize.value, 0.5);
+  EXPECT_EQ(timing.smallestStepLocation.value, 1);
+  EXPECT_EQ(timing.smallestStepSize.state, zyndata::ValueState::loaded);
 }
 
 TEST(PRJGridList, AListOfFewPointsAnswersEveryQuestion) {
@@ -164,7 +171,6 @@ TEST(PRJGridList, AListOfFewPointsAnswersEveryQuestion) {
     EXPECT_EQ(list.findCellIndex(1), cells ? 0 : -1);
     EXPECT_EQ(list.getCellRange(0, 3).first, cells ? 1 : -1);
     EXPECT_EQ(list.getPosition(7), positions.empty() ? 1e15f : positions.back());
-    EXPECT_EQ(list.getStepStatistics().numberOfSteps, cells ? 1 : 0);
     float position = 1;
     EXPECT_EQ(PRJGridList::locateInList(position, list, 5, Side::high), cells);
     list.insertGridPointInside(1.5f, 0);
