@@ -36,6 +36,22 @@ const AtTwoSizes surfaces("results/find the object of a surface", 1'000, 100'000
   }
 });
 
+const AtTwoSizes surfacesOfOne("results/record the surfaces of one object", 1'000, 100'000,
+                               [](benchmark::State& state) {
+                                 PDSerialMapFile map("serialMap");
+                                 const ZYNSerial object(1, 2, 3, 4);
+                                 const auto count = static_cast<std::uint32_t>(state.range());
+                                 for (std::uint32_t i = 0; i < count; ++i) map.add(object, i, i);
+                                 for (auto _ : state) {
+                                   PDSurfaceTable table(nullptr);
+                                   table.selectGridDirectory(nullptr, &map);
+                                   for (std::uint32_t i = 0; i < count; ++i) {
+                                     table.countNumber(static_cast<std::int32_t>(i));
+                                     benchmark::DoNotOptimize(map.secondNumberFor(object, i));
+                                   }
+                                 }
+                               });
+
 // A window looks at its curve a hundred times while the monitor file of a run grows.
 const AtTwoSizes following("results/follow a monitor point", 10'000, 1'000'000, [](benchmark::State& state) {
   PDHistory solver((std::filesystem::temp_directory_path() / "history.bench").string());

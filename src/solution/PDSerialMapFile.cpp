@@ -67,16 +67,22 @@ const PDSerialMapFile::Pairs* PDSerialMapFile::findPairs(const ZYNSerial& serial
   return found != entries_.end() && found->serial == serial ? &found->pairs : nullptr;
 }
 
-const ZYNSerial* PDSerialMapFile::findSerialByFirstNumber(std::uint32_t first) const {
+const PDSerialMapFile::Place* PDSerialMapFile::findFirstNumber(std::uint32_t first) const {
   if (!hashed_) {
     byFirstNumber_.clear();
     for (std::size_t i = 0; i < entries().size(); ++i) {
-      for (const Pair& pair : entries_[i].pairs) byFirstNumber_.try_emplace(pair.first, i);
+      const Pairs& pairs = entries_[i].pairs;
+      for (std::size_t k = 0; k < pairs.size(); ++k) byFirstNumber_.try_emplace(pairs[k].first, Place{i, k});
     }
     hashed_ = true;
   }
   const auto found = byFirstNumber_.find(first);
-  return found == byFirstNumber_.end() ? nullptr : &entries_[found->second].serial;
+  return found == byFirstNumber_.end() ? nullptr : &found->second;
+}
+
+const ZYNSerial* PDSerialMapFile::findSerialByFirstNumber(std::uint32_t first) const {
+  const Place* const place = findFirstNumber(first);
+  return place ? &entries_[place->entry].serial : nullptr;
 }
 
 ZYNSerial PDSerialMapFile::serialForFirstNumber(std::uint32_t first) const {
@@ -85,7 +91,10 @@ ZYNSerial PDSerialMapFile::serialForFirstNumber(std::uint32_t first) const {
 }
 
 std::uint32_t PDSerialMapFile::secondNumberFor(const ZYNSerial& serial, std::uint32_t first) const {
-  const Pairs* const pairs = findPairs(serial);
+  const Place* const place = findFirstNumber(first);
+  if (!place) return 0;
+  if (const Entry& entry = entries_[place->entry]; entry.serial == serial) return entry.pairs[place->pair].second;
+  const Pairs* const pairs = findPairs(serial);  // which shares the number with another one
   if (!pairs) return 0;
   const auto found = std::ranges::find(*pairs, first, &Pair::first);
   return found == pairs->end() ? 0 : found->second;

@@ -48,11 +48,15 @@ class PDSerialMapFile : public PDFile {
   const std::vector<Entry>& entries() const;  // sorted, each serial once
   const Entry* entryAt(int position) const;
   const std::vector<ZYNSerial>& index() const;
+  struct Place {
+    std::size_t entry, pair;
+  };
+  const Place* findFirstNumber(std::uint32_t first) const;  // of the first serial that has it
   bool readRecords(class ResultReader& reader, bool hasSecondNumber);
 
   mutable std::vector<Entry> entries_;
   // Made when they are asked for; every change makes them invalid.
   mutable bool sorted_ = true, hashed_ = false, indexed_ = false;
-  mutable std::unordered_map<std::uint32_t, std::size_t> byFirstNumber_;
+  mutable std::unordered_map<std::uint32_t, Place> byFirstNumber_;
   mutable std::vector<ZYNSerial> index_;
 };

@@ -57,7 +57,10 @@ void PDSurfaceTable::record(const ZYNSerial& serial, std::int32_t number) {
   const auto [entry, isNew] = serialNumbers_.try_emplace(serial);
   if (isNew) serials_.push_back(serial);
   std::vector<std::int32_t>& recorded = entry->second;
-  if (std::ranges::find(recorded, number) == recorded.end()) recorded.push_back(number);
+  std::optional<ZYNSerial>& object = numbers_[number].object;
+  const bool isKnown = object == serial || (object && std::ranges::find(recorded, number) != recorded.end());
+  if (!isKnown) recorded.push_back(number);
+  object = serial;
 }
 
 void PDSurfaceTable::addSerialNumber(const ZYNSerial& serial, std::int32_t number) {

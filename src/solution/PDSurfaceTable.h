@@ -80,6 +80,7 @@ class PDSurfaceTable {
  private:
   struct Surface {
     std::optional<std::int32_t> expected;
+    std::optional<ZYNSerial> object;  // the last one that it was recorded for
     std::vector<Value> values;
   };
   void record(const ZYNSerial& serial, std::int32_t number);

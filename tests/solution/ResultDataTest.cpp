@@ -201,6 +201,7 @@ TEST_F(ResultData, MapsObjectsToSurfaces) {
   EXPECT_EQ(back.serialForFirstNumber(9), board);
   EXPECT_EQ(back.serialForFirstNumber(8), ZYNSerial());
   EXPECT_EQ(back.secondNumberFor(fan, 5), 1u);
+  EXPECT_EQ(back.secondNumberFor(lid, 3), 4u);  // the board has a 3 as well
   EXPECT_EQ(back.secondNumberFor(fan, 3), 0u);
 
   back.setReadOnly(true);
