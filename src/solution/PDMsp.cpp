@@ -101,7 +101,7 @@ bool PDMsp::writeStatus() {
     OSFile file(catalog_.getPath());
     if (!exists() || !file.open(FileMode::write, true)) return false;
     followGrid();
-    file.printfNoFlush(" NX:%u NY:%u NZ:%u NT:%u\n", getNX(), getNY(), getNZ(), getNT());
+    file.printfNoFlush(" NX:%u NY:%u NZ:%u NT:%u\n", counts_[0], counts_[1], counts_[2], getNT());
     file.printfNoFlush(" RANGES:%zu \n", ranges_.size());
     for (const PSDVariableRange& range : ranges_) {
       const char* const name = SolverVariables::getName(range.code);

@@ -363,6 +363,11 @@ TEST_F(Solutions, FollowTheGridsOfTheirBase) {
   EXPECT_TRUE(scenario->copySnapShotAll(SnapShot::start, SnapShot::end));
   EXPECT_TRUE(scenario->hasRange(temperature, 1) && scenario->getMsp(1)->readField(SnapShot::end, temperature));
 
+  // Nor are those of a grid that was gone and is another one now.
+  EXPECT_TRUE(scenario->commitAllStatus());
+  ASSERT_TRUE(base->writeGridTree(*makeTree(3, {board, rack})));
+  EXPECT_FALSE(open("Scenario_1", true, base.get())->hasRange(temperature, 2));
+
   ASSERT_TRUE(base->writeGridTree(*makeTree(2, {board, rack, ZYNSerial(1, 1, 1, 1)})));
   EXPECT_TRUE(base->copySnapShotAll(SnapShot::start, SnapShot::end));  // nothing: those are of the grid before
   writePlaces(*base);
