@@ -192,7 +192,6 @@ class PRJGrid final : public PRJEntity, public GeomGridInterface {
   using VisitRow = std::function<void(const PRJGrid& grid, int first, int last, int j, int k)>;
   void forEachFinestRow(const VisitRow& visit) const;
   PRJGrid* findGridOfBox(const ZYNDoubleBox& own, const ZYNDoubleBox& inDomain);
-  bool collectCutGrids(const ZYNDoubleBox& box, int side, std::vector<PRJGrid*>& cut, bool& found);
 
   PRJKeyPointList lines_;
   GridFilePoints points_ = GridFilePoints::all;  // taken when the lines were read

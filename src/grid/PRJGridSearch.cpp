@@ -153,29 +153,40 @@ PRJGrid* PRJGrid::findSubgridHoldingObject(const ZYNDoubleBox& box, int side) {
   return nullptr;
 }
 
-std::vector<GeomGridInterface*> PRJGrid::collectSubgridsHoldingObject(const ZYNDoubleBox& box, int side) {
-  PRJGrid* start = findSubgridHoldingObject(box, side);
-  if (!start) start = this;
-  std::vector<PRJGrid*> cut;
-  bool found = false;
-  if (!start->collectCutGrids(box, side, cut, found)) cut = {start};
-  return {cut.begin(), cut.end()};
-}
+namespace {
 
-// Lists the innermost grids whose boundary cuts the box. True once they hold it together; then the search is over.
-bool PRJGrid::collectCutGrids(const ZYNDoubleBox& box, int side, std::vector<PRJGrid*>& cut, bool& found) {
-  bool foundBelow = false;
-  for (const auto& subgrid : subgrids_) {
-    if (subgrid->collectCutGrids(box, side, cut, foundBelow)) return true;
+// Lists the innermost grids whose boundary cuts a box.
+struct CutGrids {
+  const ZYNDoubleBox& box;
+  int side;
+  std::vector<GeomGridInterface*> grids{};
+  ZYNDoubleBox held{};  // what they have of the box
+
+  // True once they hold the box together; then the search is over.
+  bool collect(PRJGrid& grid, bool& found) {
+    bool foundBelow = false;
+    for (const auto& subgrid : grid.getSubgrids()) {
+      if (collect(*subgrid, foundBelow)) return true;
+    }
+    if (!grid.boundaryCutsBox(box, side)) return false;
+    found = true;
+    if (!foundBelow) {
+      grids.push_back(&grid);
+      if (ZYNDoubleBox part; grid.getBox().intersect(part, box)) uniteBoxes(held, part);
+    }
+    return held.valid && held.equals(box);
   }
-  if (!boundaryCutsBox(box, side)) return false;
-  if (!foundBelow && std::ranges::find(cut, this) == cut.end()) cut.push_back(this);
-  found = true;
-  ZYNDoubleBox held;
-  for (const PRJGrid* grid : cut) {
-    if (ZYNDoubleBox part; grid->getBox().intersect(part, box)) uniteBoxes(held, part);
-  }
-  return held.valid && held.equals(box);
+};
+
+}  // namespace
+
+std::vector<GeomGridInterface*> PRJGrid::collectSubgridsHoldingObject(const ZYNDoubleBox& box, int side) {
+  PRJGrid* const inner = findSubgridHoldingObject(box, side);
+  PRJGrid& start = inner ? *inner : *this;
+  CutGrids cut{box, side};
+  bool found = false;
+  if (!cut.collect(start, found)) return {&start};
+  return cut.grids;
 }
 
 bool PRJGrid::ownsObjectGrid(PRJTransfObj& object) const {
