@@ -123,7 +123,7 @@ void EDABoard::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, 
   auto* const old = dynamic_cast<EDABoardDataSet*>(&previous);
   if (now && old) {
     GOBlockWithHoles* const body = getBoardBlock();
-    if (body && modellingLevel == 0) {
+    if (body && (modellingLevel == 0 || now->holdsPrevious)) {  // the level comes back after it
       applyMaterialSummary(*body, now->material, old->material, now->getAttributeResolver(), record);
     }
     const auto choose = [&](AttributeCarrier* object, zyndata::AttachmentProperty& setting,

@@ -12,11 +12,13 @@
 #include "board/EDALayerAssembly.h"
 #include "board/EDAThermalVia.h"
 #include "commands/CommandManager.h"
+#include "datasets/EDABoardDataSet.h"
 #include "geometry/PRJSolidCuboid.h"
 #include "hostdata/EDAThermalViaDataSet.h"
 #include "smartparts/GOBlockWithHoles.h"
 #include "smartparts/GOHeatSink.h"
 #include "support/ModelMessages.h"
+#include "support/ObjectEdits.h"
 #include "support/ScriptRun.h"
 
 namespace {
@@ -200,6 +202,15 @@ TEST_F(BoardDesigns, ABoardHandsItsMaterialsOn) {
   EXPECT_NE(glass.getSpecificHeatUnit(), 0u);
   expectTheWayBack(4, before);
   EXPECT_THAT(refusal(change("Main", "density", "5")), HasSubstr("\"density\" cannot be changed"));
+
+  const unsigned unit = glass.getSpecificHeatUnit();
+  const auto undo = edit<zyndata::EDABoardDataSet>(find<EDABoard>("Main"), [](zyndata::EDABoardDataSet& set) {
+    set.modellingLevel.setStoredFromModelValue(1);
+    set.material.specificHeatUnit.setStoredValue(0);
+  });
+  EXPECT_EQ(glass.getSpecificHeatUnit(), 0u);
+  applyTo(find<EDABoard>("Main"), *undo);
+  EXPECT_EQ(glass.getSpecificHeatUnit(), unit);
 }
 
 TEST_F(BoardDesigns, AHeatSinkShowsItsBodyAndItsInterface) {
