@@ -49,7 +49,8 @@ PlaceRules rulesOfLocalGrids() {
   return {.refuseOverlap = true, .refuseTouching = GridEnvironment::instance().isAbuttingDisallowed()};
 }
 
-// What a new space does to others in order to find its place. Unless it is accepted they get everything back.
+// What a new space does to others in order to find its place, and to itself. Unless it is accepted all get everything
+// back, and their objects the inflation.
 class RoomMaker {
  public:
   RoomMaker() = default;
@@ -57,9 +58,10 @@ class RoomMaker {
   RoomMaker& operator=(const RoomMaker&) = delete;
   ~RoomMaker() {
     for (; !before_.empty(); before_.pop_back()) {
-      const auto& [space, bounds] = before_.back();
+      const auto& [space, bounds, inflates] = before_.back();
       space->grid.bounds = bounds;
       space->updateBoxFromBounds();
+      space->creator->grid.inflates = inflates;
     }
   }
   void accept() { before_.clear(); }
@@ -76,10 +78,16 @@ class RoomMaker {
     return overlap.relation == BoxRelation::partial || (rules_.refuseTouching && overlap.touches());
   }
   static Sides findSpareSides(GridSpace& space, const GridSpace& other);
-  static void retract(GridSpace& space, GridSpace& other);
+  void retract(GridSpace& space, GridSpace& other);
+
+  struct Before {
+    GridSpace* space;
+    BoxBounds bounds;
+    Sides inflates;  // of its object
+  };
 
   const PlaceRules rules_ = rulesOfLocalGrids();
-  std::vector<std::pair<GridSpace*, BoxBounds>> before_;
+  std::vector<Before> before_;
 };
 
 const GridSpace* RoomMaker::makeRoom(const GridSpace& parent, GridSpace& space) {
@@ -91,7 +99,6 @@ const GridSpace* RoomMaker::makeRoom(const GridSpace& parent, GridSpace& space) 
       changed = true;
       retract(space, *child);
       if (!clashes(space, *child)) continue;
-      before_.emplace_back(child, child->grid.bounds);
       retract(*child, space);
       if (clashes(space, *child)) return child;
     }
@@ -156,6 +163,7 @@ void RoomMaker::retract(GridSpace& space, GridSpace& other) {
     sides = cheapest;
   }
 
+  before_.push_back({&space, space.grid.bounds, space.creator->grid.inflates});
   for (int i = 0; i < 3; ++i) {
     auto& [low, high] = space.grid.bounds[i];
     const auto& [coreLow, coreHigh] = space.creator->grid.bounds[i];

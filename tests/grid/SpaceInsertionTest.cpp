@@ -97,6 +97,22 @@ TEST(SpaceInsertion, RefusesASpaceThatFindsNoRoomAndChangesNothing) {
   EXPECT_THAT(messages.all, IsEmpty());
 }
 
+// The first block would have made room for it.
+TEST(SpaceInsertion, GivesBackInflationForASpaceThatIsRefused) {
+  LocalGridModel model;
+  PRJTransfObj& first = model.addBlock("First", {1, 1, 1}, {1, 1, 1});
+  PRJTransfObj& refused = model.addBlock("Refused", {2.5, 1, 1}, {3, 1, 1});
+  PRJTransfObj& inItsWay = model.addBlock("In its way", {5, 1, 1}, {2, 1, 1});
+  model.constrain(first, 1, 1);
+  model.constrain(refused, 1, 0.25f);
+  const ModelMessages messages;
+  const LocalGridRun run(firstVersion(model), {&first, &inItsWay, &refused});
+  ASSERT_EQ(run.spaces[2], nullptr);
+  EXPECT_TRUE(run.spaces[0]->box.equals(ZYNDoubleBox(0, 3, 0, 3, 0, 3))) << run.spaces[0]->box;
+  EXPECT_EQ(first.getInflatedBox().hi[0], 3);
+  EXPECT_EQ(refused.getInflatedBox().lo[0], 2.25);
+}
+
 // The index of children answers what a look at all of them would, however the tree has changed.
 TEST(GridSpace, FindsTheChildrenThatMeetABox) {
   LocalGridModel model;
