@@ -117,6 +117,7 @@ std::unique_ptr<PRJTransfObj> PRJComposite::takeOut(std::size_t index) {
   child->siblingPosition_ = 0;
   child->setInheritedMaterial(nullptr);
   child->propagateInheritedMaterial();
+  child->setInherited(AttributeType::radiation, nullptr);  // as boards hand it to their components
   childLeft(*child);
   return child;
 }

@@ -3,6 +3,7 @@
 
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJPCBPrimitiveP.h"
+#include "attributes/PRJRadiationP.h"
 #include "attributes/PRJSurfaceP.h"
 #include "attributes/PRJThermalP.h"
 #include "data/DataChangeRecord.h"
@@ -251,6 +252,18 @@ TEST_F(Boards, ComeBackWithARepairedComponent) {
   block.attachAttribute(copper);
   EXPECT_TRUE(board.isValid());
   EXPECT_EQ(board.children().size(), 1u);
+}
+
+TEST_F(Boards, PassOnTheirRadiationAsLongAsAComponentIsThere) {
+  RadiationAttributeRecord shiny;
+  PRJRadiationP radiation(initRecord(shiny, "Shiny"));
+  conduct(BoardMode::byPercentage, 40);
+  GOPCB board(record, &resin, &copper);
+  GOComponent& block = addComponent(board, 0, true, true);
+  board.attachAttribute(radiation);
+  EXPECT_EQ(block.getAttribute(AttributeType::radiation), &radiation);
+  const auto removed = board.removeChild(block);
+  EXPECT_FALSE(removed->getAttribute(AttributeType::radiation));
 }
 
 TEST_F(Boards, UndoEveryEdit) {
