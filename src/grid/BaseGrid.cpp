@@ -96,7 +96,7 @@ void layBaseGrid(GridRun& run, const RefinementStrategy& strategy, int layers) {
   addObjectBoxes(run);
   applyDomainConstraints(run);
   if (run.input.switchedOff) applyDeactivatedKeypoints(run.rootLines, *run.input.switchedOff);
-  reactivateGridSpaceBounds(run);
+  reactivateGridSpaceBounds(run, false);  // the run that uses the refinement tells the user
   const double full = std::pow(strategy.refinementRatio, layers);
   const std::vector<int> parts = inParallel(3, [&](std::size_t index) {
     return refineDirection(run, static_cast<int>(index), strategy.refinementRatio, full);

@@ -6,6 +6,7 @@
 #include "base/ModelMessageSink.h"
 #include "grid/GridEnvironment.h"
 #include "grid/GridRun.h"
+#include "grid/GridSpaceAdaptive.h"
 
 namespace {
 
@@ -20,8 +21,10 @@ void giveUp(GridSpace& space, const std::string& why, const GridSpace* rival = n
                      space.getCreatorPath() +
                      "> has not created its localized grid: but note that its localizing setting has not been altered.";
   if (rival) text += "Object <" + rival->getCreatorPath() + "> created the localized grid which abutted this one.";
-  // Users know nothing of the parts into which their grids are cut.
-  if (space.part == GridSpace::whole || rival) {
+  // Users know nothing of the parts into which their grids are cut, nor of what automatic gridding has made.
+  const bool isOfUser =
+      space.part == GridSpace::whole && !dynamic_cast<const GridSpaceAdaptive::CreatingObject*>(space.creator);
+  if (isOfUser || rival) {
     ModelMessageSink::post(ModelMessageSink::files, ModelMessageSink::warning, 5, text.c_str());
   }
   space.giveUpGrid();
@@ -70,12 +73,12 @@ void snapLocalizedGrids(GridRun& run) {
   }
 }
 
-void reactivateGridSpaceBounds(GridRun& run) {
+void reactivateGridSpaceBounds(GridRun& run, bool report) {
   for (const GridSpace* space : listLocalGrids(run)) {
     for (int i = 0; i < 3; ++i) {
       PRJGridList& list = run.rootLines.getGridList(indexToAxis(i));
       for (const double face : {space->box.lo[i], space->box.hi[i]}) {
-        list.reactivateKeyPoint(static_cast<float>(face), true);
+        list.reactivateKeyPoint(static_cast<float>(face), report);
       }
     }
   }

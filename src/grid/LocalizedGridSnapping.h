@@ -9,5 +9,5 @@ class GridSpace;
 void snapLocalizedGrids(GridRun& run);
 // The first step for one of them. Lines may be as close as its smallest cells, or closer.
 void snapToLines(GridRun& run, GridSpace& space, bool keepsMinimumCellSize);
-// Lines at the faces of local grids that the user has switched off come back, with a message.
-void reactivateGridSpaceBounds(GridRun& run);
+// Lines at the faces of local grids that the user has switched off come back, with a message or without.
+void reactivateGridSpaceBounds(GridRun& run, bool report);

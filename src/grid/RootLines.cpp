@@ -124,7 +124,7 @@ void layRootLines(GridRun& run) {
   applyObjectConstraints(run);
   applyDomainConstraints(run);
   if (run.input.switchedOff) applyDeactivatedKeypoints(run.rootLines, *run.input.switchedOff);
-  reactivateGridSpaceBounds(run);
+  reactivateGridSpaceBounds(run, true);
   applyGridSizing(run.rootLines, run.smoothing, run.thermalSmoothing);
   if (run.input.switchedOff) validateDeactivatedKeypoints(run.rootLines, *run.input.switchedOff);
   smoothKeyPointList(run.rootLines, smoothingOf(run));

@@ -11,6 +11,7 @@
 #include "grid/GridClustering.h"
 #include "grid/GridLayer.h"
 #include "grid/PRJGrid.h"
+#include "model/PRJDeactiveKeypoints.h"
 #include "support/EnvironmentVariable.h"
 #include "support/ModelMessages.h"
 #include "support/ModelObjects.h"
@@ -168,6 +169,17 @@ TEST_F(GridClusteringTest, GivesTheSameGridOnAnyNumberOfCores) {
   EXPECT_THAT(once, testing::HasSubstr("level,cutNum"));
   EXPECT_EQ(again, once);
   EXPECT_EQ(parallel, once);
+}
+
+TEST_F(GridClusteringTest, TellsOnceOfLinesThatComeBack) {
+  addBlock("Local", {4, 4, 4}, {1, 1, 1}).state.localizedGrid = 1;
+  PRJDeactiveKeypoints switchedOff;
+  switchedOff.addKeypoints(1, std::array{4.0f});
+  GridInput input = withMetreCells(this->input());
+  input.switchedOff = &switchedOff;
+  const ModelMessages messages;
+  calculateGrid(input);
+  EXPECT_THAT(messages.all, SizeIs(1));
 }
 
 TEST_F(GridClusteringTest, RegionsCanStayInTheModel) {

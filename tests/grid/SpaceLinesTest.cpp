@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "grid/GridBuildError.h"
+#include "grid/GridSpaceAdaptive.h"
 #include "grid/LocalGrids.h"
 #include "grid/PRJGridPatchList.h"
 #include "model/records/GridSmoothRecord.h"
@@ -139,13 +140,16 @@ TEST(LocalizedGridSnapping, GivesUpAGridThinnerThanTheSmallestCell) {
   LocalGridModel model;
   PRJTransfObj& around = model.addBlock("Around", {1, 1, 1}, {5, 5, 5});
   PRJTransfObj& plate = model.addBlock("Plate", {2, 2, 2}, {3, 3, 0.005});
+  PRJTransfObj& refined = *model.root.addChild(std::make_unique<GridSpaceAdaptive::CreatingObject>(
+      "1_1_1_1", ZYNDoubleBox(7, 9, 7, 9, 7, 7.005), std::array{1.0, 1.0, 1.0}));  // of which the user knows nothing
   GridSmoothRecord smoothing;
   for (auto& direction : smoothing.directions) direction.minimumSize = 0.01f;
   GridInput input = model.input();
   input.smoothing = &smoothing;
   input.griddingVersion = 1;  // where the smallest cell counts for faces of spaces
   ModelMessages messages;
-  LocalGridRun run(input, {&around, &plate});
+  LocalGridRun run(input, {&around, &plate, &refined});
+  EXPECT_FALSE(run.spaces[2]->isLocalized());
   ASSERT_THAT(messages.all, SizeIs(1));
   EXPECT_THAT(*messages.all[0].text, HasSubstr("snapped to zero volume.Object <->Plate> has not created"));
   EXPECT_FALSE(run.spaces[1]->isLocalized());
@@ -166,7 +170,7 @@ TEST(LocalizedGridSnapping, BringsBackLinesThatWereSwitchedOff) {
   PRJGridList& list = run.rootLines.getGridList(1);
   list.deactivatePoints();
   const ModelMessages messages;
-  reactivateGridSpaceBounds(run);
+  reactivateGridSpaceBounds(run, true);
   std::vector<float> active;
   for (int i = 0; i < list.getNumPoints(); ++i) {
     if (list.isPointActive(i)) active.push_back(list.getPosition(i));
