@@ -6,6 +6,7 @@
 #include "HostSolution.h"
 #include "ModelText.h"
 #include "StoredFile.h"
+#include "files/OldFiles.h"
 #include "files/Paths.h"
 #include "files/ZYNUserConfig.h"
 #include "model/PRJNotes.h"
@@ -43,23 +44,6 @@ std::string directoryOf(const std::string& name) {
   note("there is no directory for projects");
   return {};
 }
-
-// What stood in a file before it was written anew.
-class OldFile {
- public:
-  explicit OldFile(const std::string& path) : path_(path) {
-    OSFile file(path);
-    text_.resize(static_cast<std::size_t>(file.getSize()));
-    if (file.open(FileMode::read)) text_.resize(file.read(text_.data(), text_.size()));
-  }
-  bool putBack() const {
-    OSFile file(path_);
-    return file.open(FileMode::write) && file.write(text_.data(), text_.size()) && file.close();
-  }
-
- private:
-  std::string path_, text_;
-};
 
 }  // namespace
 
@@ -193,8 +177,10 @@ bool HostProjectManager::saveAsProject(const ProjectSaveData& settings) {
   }
   const ProjectHead head{settings.getProjectTitle(), settings.getProjectNotes(), settings.getProjectCategory()};
   Place& target = isSame ? *place_ : *place;
-  const OldFile before(target.getFile());
-  if (!write(target.getFile(), head)) {
+  OldFiles before;
+  const bool isKept = before.keep(target.getFile());
+  if (!isKept) note(quoted(name) + " cannot be stored");
+  if (!isKept || !write(target.getFile(), head)) {
     if (isNew) place->remove();
     return false;
   }
@@ -202,7 +188,11 @@ bool HostProjectManager::saveAsProject(const ProjectSaveData& settings) {
   HostSolution* const results = place_ && settings.isSaveWithResults() ? &place_->solution : nullptr;
   if ((!settings.isSaveToCategory() && !target.solution.moveTo(settings.getSolutionDirectory())) ||
       (!isSame && !target.solution.replaceBy(results))) {
-    isNew ? place->remove() : before.putBack();
+    if (isNew) {
+      place->remove();
+    } else {
+      before.putBack();
+    }
     return false;
   }
   if (place) place_ = std::move(place);

@@ -1,8 +1,8 @@
 #include "solution/SolutionGrids.h"
 
-#include <filesystem>
 #include <unordered_map>
 
+#include "files/OldFiles.h"
 #include "files/Paths.h"
 #include "grid/GridTreeFile.h"
 #include "solution/PDSolution.h"
@@ -38,41 +38,6 @@ std::unique_ptr<PRJGrid> readSolutionGrid(PDSolution& solution) {
   root->countCells();
   return root;
 }
-
-namespace {
-
-// Files as they were, for the case that not all can be replaced. A link needs no room on a disk that is full.
-class OldFiles {
- public:
-  ~OldFiles() {
-    for (const std::string& path : paths_) OSFile(nameOf(path)).remove();
-  }
-
-  bool keep(const std::string& path) {
-    const std::string old = nameOf(path);
-    OSFile(old).remove();
-    if (OSFile(path).exists()) {
-      std::error_code noLinks;
-      std::filesystem::create_hard_link(path, old, noLinks);
-      if (noLinks && !OSFile(path).copyTo(old)) return false;
-    }
-    paths_.push_back(path);
-    return true;
-  }
-  void putBack() {
-    for (const std::string& path : paths_) {
-      OSFile old(nameOf(path));
-      old.exists() ? old.moveTo(path, Existing::replace) : OSFile(path).remove();
-    }
-  }
-
- private:
-  static std::string nameOf(const std::string& path) { return path + ".old"; }
-
-  std::vector<std::string> paths_;
-};
-
-}  // namespace
 
 bool writeSolutionGrid(const PRJGrid& root, PDSolution& solution) {
   std::vector<int> oldIds, gridIds;
