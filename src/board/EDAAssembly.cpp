@@ -57,6 +57,11 @@ Interface::IProperty* EDAAssembly::findMaterialOf(AttachFace piece, const ZYNSer
   return resolver ? resolver->findAttribute(known, AttributeType::material) : nullptr;
 }
 
+ZYNSerial EDAAssembly::getMaterialSerial(AttachFace piece, const ZYNSerial& known) const {
+  const PRJEntity* const attached = attachments().find("material", piece);
+  return attached ? attached->getSerial() : known;
+}
+
 void EDAAssembly::takeInOrder(zyndata::GeometryDataSet& next, zyndata::GeometryDataSet& previous,
                               std::initializer_list<std::function<bool()>> steps) {
   const bool isReversed = next.geometryFields[0] != 0;

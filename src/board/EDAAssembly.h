@@ -77,6 +77,8 @@ class EDAAssembly : public PRJAssembly {
   // serial than the design knows.
   Interface::IProperty* findMaterialOf(AttachFace piece, const ZYNSerial& known,
                                        const zyndata::AttributeResolver* resolver) const;
+  // The serial of that one; without any the one that the design knows.
+  ZYNSerial getMaterialSerial(AttachFace piece, const ZYNSerial& known) const;
 
   void layFlat(int side);
   void moveToSurface(int side, double distance);  // of the reference board

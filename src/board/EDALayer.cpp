@@ -19,6 +19,13 @@ void EDALayer::setDielectricMaterial(Interface::IProperty* attribute) {
   attachments().attach(attribute ? &attribute->entity() : nullptr, "material", "dielectric");
 }
 
+void EDALayer::getRecord(PartRecord& body) const {
+  EDAObject::getRecord(body);
+  auto record = body.get<Record>();
+  record.dielectricMaterial.serial = getMaterialSerial("dielectric", dielectricMaterial);
+  body.set(record);
+}
+
 void EDALayer::offerSettings(zyndata::LocationDataSet& set) const {
   EDAObject::offerSettings(set);
   set.position.setValid(false);

@@ -24,6 +24,8 @@ class EDALayer : public EDAObject<EDALayer, EDALayerRecord, TypeCode::designPowe
   // Hangs it on the layer under that name, null for none. The serial stays.
   void setDielectricMaterial(Interface::IProperty* attribute);
 
+  void getRecord(PartRecord& body) const;  // names what hangs there
+
   void offerSettings(zyndata::LocationDataSet& set) const override;
   void fillDataSet(zyndata::DataSet& set) override;
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;

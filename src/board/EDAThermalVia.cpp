@@ -14,6 +14,14 @@ void EDAThermalVia::setPlatingAndFillMaterials(Interface::IProperty* plating, In
   attachments().attach(fill ? &fill->entity() : nullptr, "material", "fill");
 }
 
+void EDAThermalVia::getRecord(PartRecord& body) const {
+  EDAObject::getRecord(body);
+  auto record = body.get<Record>();
+  record.platingMaterial.serial = getMaterialSerial("plating", platingMaterial);
+  record.fillMaterial.serial = getMaterialSerial("fill", fillMaterial);
+  body.set(record);
+}
+
 void EDAThermalVia::offerSettings(zyndata::LocationDataSet& set) const {
   EDAObject::offerSettings(set);
   set.position.setValid(false);

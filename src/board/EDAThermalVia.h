@@ -19,6 +19,8 @@ class EDAThermalVia : public EDAObject<EDAThermalVia, EDAThermalViaRecord, TypeC
   // Hangs them there, null for none. The serials stay.
   void setPlatingAndFillMaterials(Interface::IProperty* plating, Interface::IProperty* fill);
 
+  void getRecord(PartRecord& body) const;  // names what hangs there
+
   void offerSettings(zyndata::LocationDataSet& set) const override;
   void fillDataSet(zyndata::DataSet& set) override;
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;

@@ -241,6 +241,14 @@ PRJProperty* AttributeAssignment::findSmartAssemblyAttribute(const EntityRecord&
   return nullptr;
 }
 
+FindAttribute AttributeAssignment::references(const PRJTransfObj* place,
+                                              const SerialTranslationMap* translation) const {
+  return [place, inLibrary = project.attributes.references(translation)](const EntityRecord& identity, uint32_t type) {
+    PRJProperty* const own = place ? findSmartAssemblyAttribute(identity, *place, type) : nullptr;
+    return own ? own : inLibrary(identity, type);
+  };
+}
+
 PRJProperty* AttributeAssignment::findAttributeByNameAndType(std::string_view name, uint32_t type) const {
   PRJProperty* last = nullptr;
   for (PRJProperty* const attribute : project.attributeLibrary.all(type)) {

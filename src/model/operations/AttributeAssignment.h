@@ -40,6 +40,9 @@ class AttributeAssignment : public ProjectOperations {
   // Of a smart assembly at or above the object, by the serial alone. Null: none of that type.
   static PRJProperty* findSmartAssemblyAttribute(const EntityRecord& attribute, const PRJTransfObj& object,
                                                  uint32_t type);
+  // What the record of an object refers to that stands or will stand there: attributes of the smart assemblies around
+  // it come before those of the library. Null: it stands nowhere yet.
+  FindAttribute references(const PRJTransfObj* place, const SerialTranslationMap* translation = nullptr) const;
   // The last of that name, in the order of the library's lists. Null: none.
   PRJProperty* findAttributeByName(std::string_view name) const;
   PRJProperty* findAttributeByNameAndType(std::string_view name, uint32_t type) const;

@@ -33,8 +33,9 @@ int AttributeItems::onAttributeOf(const zynserial& owner, const zynserial& seria
   return on(find<Attribute>(serial, owner), change, ProjectStatus::missing);
 }
 
-PRJTransientP* AttributeItems::findTransient(const EntityRecord& identity) const {
-  return project.attributeLibrary.find<PRJTransientP>(identity.serial);
+PRJTransientP* AttributeItems::findTransient(const EntityRecord& identity, const zynserial& owner) const {
+  auto* const own = find<PRJTransientP>(identity.serial, owner);
+  return own ? own : project.attributeLibrary.find<PRJTransientP>(identity.serial);
 }
 
 PRJProperty* AttributeItems::findAttributeOfType(const zynserial& serial, uint32_t type) const {
@@ -48,7 +49,7 @@ PRJProperty* AttributeItems::findAttributeOfType(const zynserial& serial, uint32
 int AttributeItems::addSourceOption(const zynserial& serial, const SourceAttributeRecord& option,
                                     const zynserial& owner) {
   return onAttributeOf<PRJSourceP>(
-      owner, serial, [&](auto& source) { source.setFromRecord(option, findTransient(option.transient)); });
+      owner, serial, [&](auto& source) { source.setFromRecord(option, findTransient(option.transient, owner)); });
 }
 
 int AttributeItems::modifySourceOption(const zynserial& serial, const SourceAttributeRecord& option) {
@@ -183,7 +184,7 @@ int AttributeItems::removeTransientSecondTemperaturePoint(const zynserial& seria
 int AttributeItems::addCircuitElement(const zynserial& serial, CircuitElementAttributeRecord& element,
                                       const zynserial& owner) {
   return onAttributeOf<PRJCircuitP>(
-      owner, serial, [&](auto& circuit) { circuit.addElement(element, findTransient(element.transient)); });
+      owner, serial, [&](auto& circuit) { circuit.addElement(element, findTransient(element.transient, owner)); });
 }
 
 int AttributeItems::addDebyeTerm(const zynserial& serial, DebyeAttributeRecord& term, const zynserial& owner) {

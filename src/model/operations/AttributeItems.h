@@ -70,7 +70,7 @@ class AttributeItems : public ProjectOperations {
   int onAttributeOf(const zynserial& owner, const zynserial& attribute, Change change) const;
   template <class Attribute, class Record>
   int create(Record& record, const zynserial& owner);
-  SmartAssembly* findOwner(const zynserial& owner) const;  // null: the library
-  PRJTransientP* findTransient(const EntityRecord& identity) const;
+  SmartAssembly* findOwner(const zynserial& owner) const;                                    // null: the library
+  PRJTransientP* findTransient(const EntityRecord& identity, const zynserial& owner) const;  // or else in the library
   int removePoint(const zynserial& transient, float x, int curveKind);
 };

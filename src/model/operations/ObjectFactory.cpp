@@ -47,7 +47,7 @@ PRJTransfObj* ObjectFactory::createObject(const zynserial& parentSerial, ObjectR
 
   std::unique_ptr<PRJTransfObj> made;
   try {
-    made = make(record, part, translation);
+    made = make(record, part, translation, parent);
   } catch (const std::exception&) {  // what a record refers to outside the project cannot be read
     project.textList.push_back(parent->getPathName() + "->" + std::string(record.identity.getName()));
     return refuse(ProjectStatus::missing);
@@ -65,7 +65,7 @@ PRJTransfObj* ObjectFactory::createObject(const zynserial& parentSerial, ObjectR
 }
 
 std::unique_ptr<PRJTransfObj> ObjectFactory::make(const ObjectRecord& record, PartRecord* part,
-                                                  const SerialTranslationMap* translation) {
+                                                  const SerialTranslationMap* translation, const PRJTransfObj* parent) {
   const uint32_t type = record.typeCode;
   if (!isFinite(record.transform)) return refuse(ProjectStatus::missing);
   std::unique_ptr<PRJTransfObj> object;
@@ -76,7 +76,7 @@ std::unique_ptr<PRJTransfObj> ObjectFactory::make(const ObjectRecord& record, Pa
     prepare(*part, type);
     object = type == TypeCode::net
                  ? std::make_unique<PRJQXNet>(record, part->get<QXNetRecord>(), project.projectDirectory)
-                 : row->make(record, *part, project.attributes.references(translation));
+                 : row->make(record, *part, AttributeAssignment(project).references(parent, translation));
   } else {
     const bool needsRecord = typesWithRecord.contains(type);
     if (!part && needsRecord) return refuse(ProjectStatus::missingPartRecord);
@@ -221,9 +221,10 @@ bool ObjectFactory::isTaken(const zynserial& serial) const {
 }
 
 PRJTransfObj* ObjectFactory::addHole(GOBlockWithHoles& block, HoleRecord& record) {
-  const AttributeLibrary& library = project.attributeLibrary;
-  PRJTransfObj* const hole = block.addHoleFromRecord(record, library.find<PRJMaterialP>(record.material.serial),
-                                                     library.find<PRJResistanceP>(record.resistance.serial));
+  const FindAttribute find = AttributeAssignment(project).references(&block);
+  PRJTransfObj* const hole =
+      block.addHoleFromRecord(record, static_cast<PRJMaterialP*>(find(record.material, AttributeType::material)),
+                              static_cast<PRJResistanceP*>(find(record.resistance, AttributeType::resistance)));
   if (hole) record.identity = hole->getIdentity();
   return hole;
 }

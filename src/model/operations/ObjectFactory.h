@@ -38,9 +38,11 @@ class ObjectFactory : public ProjectOperations {
   PRJTransfObj* createAssembly(const zynserial& parent, ObjectRecord& record);
   PRJTransfObj* createAssemblyUnder(PRJComposite& parent, ObjectRecord& record);  // tells nobody
 
-  // An object that stands nowhere yet, with its attributes and groups.
+  // An object that stands nowhere yet, with its attributes and groups. A smart assembly that will be around it, at the
+  // parent or above, lends it attributes of its own.
   std::unique_ptr<PRJTransfObj> make(const ObjectRecord& record, PartRecord* part = nullptr,
-                                     const SerialTranslationMap* translation = nullptr);
+                                     const SerialTranslationMap* translation = nullptr,
+                                     const PRJTransfObj* parent = nullptr);
 
   // Into one of the six walls of an enclosure, from 0, and 0 for any other number; or into a block, which may be a
   // plain one. The direction is that of all holes of a block that was plain; 0 leaves it open. The record gets the

@@ -162,7 +162,7 @@ int ObjectRecords::apply(PRJTransfObj& object, const PartRecord& record) {
   auto identity = own.get<EntityRecord>();
   identity.serial = object.getSerial();  // under which the project knows it
   own.set(identity);
-  const bool isValid = findPartType(record.type)->set(object, own, project.attributes.references());
+  const bool isValid = findPartType(record.type)->set(object, own, AttributeAssignment(project).references(&object));
   if (record.type == TypeCode::board) {
     if (object.state.deactivated == 0) state.lowerSolutionTo(1);
     AttributeAssignment(project).attachDefaultThermal(object);

@@ -21,7 +21,8 @@ class ObjectRecords : public ProjectOperations {
   int updateObjectFromRecord(const ObjectRecord& record);
 
   // The type word is that of the object, and 0 where its class has no such record. The class decides how a record is
-  // read: one with another type word is refused. Attributes that the record names are those of the library.
+  // read: one with another type word is refused. Attributes that the record names are those of a smart assembly around
+  // the object, or else of the library.
   int getSmartPartRecord(PartRecord& record, const PRJTransfObj& object) const;
   int getSmartPartRecordBySerial(const zynserial& serial, PartRecord& record) const;
   int setSmartPartRecord(PRJTransfObj& object, const PartRecord& record);

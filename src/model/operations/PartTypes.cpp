@@ -173,7 +173,7 @@ constexpr PartType designPart() {
 }
 
 constexpr PartType types[] = {
-    part<PRJWirePoint>(),
+    part<PRJWirePoint, Names<PRJTransientP, &WirePointRecord::transient>>(),
     part<PRJHeatPipe>(),
     part<PRJController>(),
     part<PRJHole, Names<PRJMaterialP, &HoleRecord::material>, Names<PRJResistanceP, &HoleRecord::resistance>>(),

@@ -6,6 +6,7 @@
 #include "geometry/PRJMonitorPoint.h"
 #include "geometry/PRJNetworkAssembly.h"
 #include "geometry/PRJWirePoint.h"
+#include "model/operations/AttributeAssignment.h"
 
 // Patches
 
@@ -116,7 +117,9 @@ int SmallSettings::setWirePoint(const zynserial& serial, const WirePointRecord& 
   if (!point) return 0;
   state.modified = 1;
   project.highestWirePointNumber.reset();
-  point->setFromRecord(record, project.attributeLibrary.find<PRJTransientP>(record.transient.serial));
+  PRJProperty* const transient =
+      AttributeAssignment(project).references(point)(record.transient, AttributeType::transient);
+  point->setFromRecord(record, static_cast<PRJTransientP*>(transient));
   return 1;
 }
 

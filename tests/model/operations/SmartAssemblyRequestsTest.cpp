@@ -5,8 +5,27 @@
 #include "attributes/PRJThermalP.h"
 #include "attributes/PRJTransientP.h"
 #include "geometry/PRJSolidCuboid.h"
+#include "geometry/PRJWirePoint.h"
 #include "model/operations/AttributeAssignment.h"
 #include "model/operations/AttributeItems.h"
+#include "model/operations/ObjectRecords.h"
+#include "model/operations/SmallSettings.h"
+#include "model/records/CompactComponentRecord.h"
+#include "model/records/ComponentRecord.h"
+#include "model/records/DieRecord.h"
+#include "model/records/EDARecord.h"
+#include "model/records/FanRecord.h"
+#include "model/records/FixedFlowRecord.h"
+#include "model/records/HeatSinkRecord.h"
+#include "model/records/HoleRecord.h"
+#include "model/records/PCBRecord.h"
+#include "model/records/RecirculationRecords.h"
+#include "model/records/SquareDiffuserRecord.h"
+#include "model/records/TECRecord.h"
+#include "model/records/WirePointRecord.h"
+#include "model/records/WireRecord.h"
+#include "smartparts/GOBlockWithHoles.h"
+#include "smartparts/GOWire.h"
 #include "smartparts/electronics/SmartAssembly.h"
 #include "support/RecordedModel.h"
 
@@ -85,6 +104,103 @@ TEST_F(SmartAssemblyRequests, AssignWhatAnAssemblyAroundTheObjectKeeps) {
   EXPECT_EQ(assign(outside), 1);
   EXPECT_EQ(outside.getAttribute(AttributeType::thermal), &namesake);
   EXPECT_EQ(assign(bulb, AttributeType::material), 0);
+}
+
+TEST_F(SmartAssemblyRequests, FindTheTransientThatARecordNamesWhereItIsKept) {
+  const PRJProperty& transient = lamp.addAttribute(make<PRJTransientP, TransientAttributeRecord>("Pulse"));
+  SourceAttributeRecord option;
+  option.settings.variable = PRJSourceP::temperature;
+  option.settings.active = 1;
+  option.transient = transient.getIdentity();
+  EXPECT_EQ(items.addSourceOption(keep<PRJSourceP, SourceAttributeRecord>("Source"), option, owner), 1);
+  EXPECT_EQ(transient.getUseCount(), 1u);
+  auto& point = *lamp.addChild(std::make_unique<GOWire>())->addChild(std::make_unique<PRJWirePoint>());
+  WirePointRecord record = point.getRecord();
+  record.transient = transient.getIdentity();
+  EXPECT_EQ(SmallSettings(project).setWirePoint(point.getSerial(), record), 1);
+  EXPECT_EQ(transient.getUseCount(), 2u);
+}
+
+template <class Record, class Field>
+Record holderOf(Field Record::*);
+
+template <auto member>
+void name(PartRecord& part, const EntityRecord& attribute) {
+  auto record = part.get<decltype(holderOf(member))>();
+  record.*member = attribute;
+  part.set(record);
+}
+
+template <auto member>
+void nameInTreatment(PartRecord& part, const EntityRecord& attribute) {
+  auto record = part.get<RecircDevRecord>();
+  record.treatment.*member = attribute;
+  part.set(record);
+}
+
+void nameAmbientOfDiffuser(PartRecord& part, const EntityRecord& attribute) {
+  auto record = part.get<SquareDiffuserRecord>();
+  record.ambient = attribute.serial;
+  part.set(record);
+}
+
+TEST_F(SmartAssemblyRequests, KeepWhatHangsOnAPartWhoseRecordComesBackUnchanged) {
+  const struct {
+    uint32_t part, attribute;
+    void (*name)(PartRecord& part, const EntityRecord& attribute);
+  } cases[] = {{TypeCode::wirePoint, AttributeType::transient, name<&WirePointRecord::transient>},
+               {TypeCode::hole, AttributeType::material, name<&HoleRecord::material>},
+               {TypeCode::hole, AttributeType::resistance, name<&HoleRecord::resistance>},
+               {TypeCode::board, AttributeType::material, name<&PCBRecord::dielectric>},
+               {TypeCode::board, AttributeType::material, name<&PCBRecord::conductor>},
+               {TypeCode::component, AttributeType::material, name<&ComponentRecord::material>},
+               {TypeCode::networkPart, AttributeType::material, name<&CompactComponentRecord::underfill>},
+               {TypeCode::die, AttributeType::material, name<&DieRecord::material>},
+               {TypeCode::thermoElectricCooler, AttributeType::material, name<&TECRecord::ceramicMaterial>},
+               {TypeCode::fan, AttributeType::transient, name<&FanRecord::transient>},
+               {TypeCode::fan, AttributeType::material, name<&FanRecord::baseMaterial>},
+               {TypeCode::fan, AttributeType::material, name<&FanRecord::hubMaterial>},
+               {TypeCode::wire, AttributeType::circuit, name<&WireRecord::firstCircuit>},
+               {TypeCode::wire, AttributeType::circuit, name<&WireRecord::secondCircuit>},
+               {TypeCode::heatSink, AttributeType::material, name<&HeatSinkRecord::adhesive>},
+               {TypeCode::heatSink, AttributeType::material, name<&HeatSinkRecord::finMaterial>},
+               {TypeCode::fixedFlow, AttributeType::ambient, name<&FixedFlowRecord::ambient>},
+               {TypeCode::squareDiffuser, AttributeType::ambient, nameAmbientOfDiffuser},
+               {TypeCode::recirculationDevice, AttributeType::ambient, nameInTreatment<&AirTreatment::ambient>},
+               {TypeCode::recirculationDevice, AttributeType::fluid, nameInTreatment<&AirTreatment::fluid>},
+               {TypeCode::designLayer, AttributeType::material, name<&EDALayerRecord::dielectricMaterial>},
+               {TypeCode::designPowerLayer, AttributeType::material, name<&EDALayerRecord::dielectricMaterial>},
+               {TypeCode::thermalVia, AttributeType::material, name<&EDAThermalViaRecord::platingMaterial>},
+               {TypeCode::thermalVia, AttributeType::material, name<&EDAThermalViaRecord::fillMaterial>}};
+  ObjectRecords records(project);
+  for (const auto& [type, attribute, name] : cases) {
+    SCOPED_TRACE(testing::Message() << "part " << type << ", attribute " << attribute);
+    const AttributeClass& made = *findAttributeClass(attribute);
+    const PRJProperty& original = *project.attributeLibrary.add(made.make(made.makeRecord("Own", nullptr), {}));
+    auto& assembly = *root().addChild(std::make_unique<SmartAssembly>());
+    PRJTransfObj* parent = &assembly;
+    if (type == TypeCode::hole) parent = assembly.addChild(std::make_unique<GOBlockWithHoles>());
+    if (type == TypeCode::wirePoint) parent = assembly.addChild(std::make_unique<GOWire>());
+    PartRecord part = findPartType(type)->makeRecord("Part", nullptr);
+    name(part, original.getIdentity());
+    ObjectRecord record = recordOf(type, "Part");
+    const PRJTransfObj* const object = ObjectFactory(project).createObject(parent->getSerial(), record, &part);
+    ASSERT_TRUE(object);
+    assembly.collectAllAttributes();
+    const PRJProperty* const copy = assembly.findAttributeByName("Own", attribute);
+    ASSERT_TRUE(copy);
+    const std::size_t uses = copy->getUseCount();
+    EXPECT_GT(uses, 0u);
+
+    EXPECT_EQ(records.getSmartPartRecordBySerial(object->getSerial(), part), 1);
+    EXPECT_EQ(records.setSmartPartRecordBySerial(object->getSerial(), part), 1);
+    EXPECT_EQ(copy->getUseCount(), uses);
+    EXPECT_EQ(original.getUseCount(), 0u);
+    record = recordOf(type, "Twin");
+    part.set(record.identity);
+    EXPECT_TRUE(ObjectFactory(project).createObject(parent->getSerial(), record, &part));
+    EXPECT_EQ(copy->getUseCount(), 2 * uses);
+  }
 }
 
 }  // namespace
