@@ -519,7 +519,7 @@ bool HostGeometryManager::moveGeometryNodes(const Nodes& nodes, zyninterface::Gu
   Nodes topmost;
   zyncmd::filterTopmostNodes(nodes, topmost);
   if (topmost.empty() || !parent.canAcceptNodes(topmost)) return false;
-  const std::size_t last = parent.getChildren().size();
+  const std::size_t last = parent.getPrjTransfObj()->asComposite()->userChildren().size();
   const std::size_t first = row < 0 ? last : std::min<std::size_t>(static_cast<std::size_t>(row), last);
   MoveRecords places;
   for (std::size_t i = topmost.size(); i-- > 0;) places.push_back({topmost[i]->getId(), parent.getId(), first + i});

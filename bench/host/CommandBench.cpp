@@ -41,6 +41,16 @@ void modifyOne(benchmark::State& state) {
 }
 BENCHMARK(modifyOne)->Name("commands/modify one block among many")->Arg(small)->Arg(large);
 
+void moveOne(benchmark::State& state) {
+  Board board(state.range());
+  for (auto _ : state) {
+    ScriptRun(board.commands,
+              "<move_geometry_node row=\"0\"><geometry_name name=\"B7\"/><new_parent name=\"Assembly\"/>"
+              "</move_geometry_node>");
+  }
+}
+BENCHMARK(moveOne)->Name("commands/move one block among many")->Arg(small)->Arg(large);
+
 // Each component has a part of the same name.
 void modifyPart(benchmark::State& state) {
   HeadlessHost host;
