@@ -1,11 +1,14 @@
 // The network of a whole module has a hundred and more nodes, most of them joined to each other. Loading, undo and the
 // sheet go through all their resistances.
+#include <malloc.h>
+
 #include <iostream>
 #include <memory>
 
 #include "geometry/PRJNetworkAssembly.h"
 #include "geometry/PRJNetworkNode.h"
 #include "support/AtTwoSizes.h"
+#include "support/ObjectEdits.h"
 
 namespace {
 
@@ -47,10 +50,26 @@ void fill(benchmark::State& state) {
   for (auto _ : state) network->fillDataSet(sheet);
 }
 
+// One row of the sheet, with what undo keeps of it.
+void change(benchmark::State& state) {
+  const auto network = makeNodes(state.range());
+  joinAll(*network, state.range());
+  const auto used = [] { return static_cast<double>(mallinfo2().uordblks + mallinfo2().hblkhd); };
+  double bytes = 0;
+  for (auto _ : state) {
+    const double before = used();
+    const auto undo =
+        edit<zyndata::NetworkAssemblyDataSet>(*network, [](auto& sheet) { sheet.resistanceTable.modifyRow(0); });
+    bytes = used() - before;
+  }
+  state.counters["undo bytes"] = bytes;
+}
+
 constexpr int64_t small = 1'000, large = 10'000;  // pairs
 
 const AtTwoSizes setting("networks/set", small, large, set);
 const AtTwoSizes copying("networks/copy", small, large, copy);
 const AtTwoSizes filling("networks/fill", small, large, fill);
+const AtTwoSizes changing("networks/change a row", small, large, change);
 
 }  // namespace

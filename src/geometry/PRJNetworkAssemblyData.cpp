@@ -65,6 +65,7 @@ void takeRows(zyndata::TableProperty& next, zyndata::TableProperty& previous, bo
       *place = row;
     }
   });
+  previous.deleteAllRows();  // undo needs the changed ones alone, which their changes hold
   if (std::ranges::all_of(rows, [](const Row& row) { return isBlank(row); })) rows.clear();
 }
 
