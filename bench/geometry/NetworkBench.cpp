@@ -65,11 +65,19 @@ void change(benchmark::State& state) {
   state.counters["undo bytes"] = bytes;
 }
 
+void takeNodes(benchmark::State& state) {
+  for (auto _ : state) {
+    PRJNetworkAssembly network;
+    for (int64_t i = 0; i < state.range(); ++i) network.addChild(std::make_unique<PRJNetworkNode>());
+  }
+}
+
 constexpr int64_t small = 1'000, large = 10'000;  // pairs
 
 const AtTwoSizes setting("networks/set", small, large, set);
 const AtTwoSizes copying("networks/copy", small, large, copy);
 const AtTwoSizes filling("networks/fill", small, large, fill);
 const AtTwoSizes changing("networks/change a row", small, large, change);
+const AtTwoSizes takingNodes("networks/take nodes", 1'000, 10'000, takeNodes);
 
 }  // namespace

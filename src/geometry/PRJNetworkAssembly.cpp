@@ -147,7 +147,15 @@ void PRJNetworkAssembly::bringBackPairs(PRJNetworkNode& node) {
     });
   };
   takeFrom(node);
-  for (const auto& child : children_) takeFrom(static_cast<PRJNetworkNode&>(*child));
+  bool isWaiting = !node.savedLinks.empty();
+  if (hasWaitingPairs_) {
+    for (const auto& child : children_) {
+      auto& other = static_cast<PRJNetworkNode&>(*child);
+      takeFrom(other);
+      isWaiting |= !other.savedLinks.empty();
+    }
+  }
+  hasWaitingPairs_ = isWaiting;
   if (back.empty()) return;
 
   std::ranges::stable_sort(back, {}, &PRJNetworkNode::SavedLink::place);

@@ -138,6 +138,7 @@ class PRJNetworkAssembly
   std::vector<NodeIdLink> pairs_;                       // also those that a user has begun, which lack a node
   std::vector<zyndata::NodeCapacitance> capacitances_;  // how the rows stand in the sheet; the nodes have the values
   uint32_t capacitanceUnit_ = 0, resistanceUnit_ = 0;
+  bool hasWaitingPairs_ = false;  // nodes may have come back before those that they were joined to
 
   // Where pairs and nodes are found, brought up to date by the next search.
   mutable std::unordered_map<PairKey, std::size_t, HashOfPair> places_;
