@@ -3,10 +3,11 @@
 #include <pwd.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <charconv>
 #include <cstring>
 #include <ostream>
-#include <random>
+#include <system_error>
 
 namespace {
 
@@ -26,9 +27,11 @@ ZYNSerial::ZYNSerial(std::string_view text) {
 }
 
 void ZYNSerial::makeNewSerial() {
-  thread_local std::random_device source;
-  for (std::uint32_t& word : plain_.words) word = source();
-  while (plain_.words[0] == 0) plain_.words[0] = source();
+  do {
+    if (getentropy(plain_.words.data(), sizeof plain_.words) != 0) {
+      throw std::system_error(errno, std::generic_category(), "no random numbers for a serial");
+    }
+  } while (plain_.words[0] == 0);
 }
 
 std::string ZYNSerial::makeString() const {
