@@ -128,7 +128,7 @@ HostGeometryManager::AttributeCounts HostGeometryManager::countAttributes() cons
   return counts;
 }
 
-void HostGeometryManager::keepMadeAttributes(const AttributeCounts& before, KeptData& replaced) {
+HostGeometryManager::Ids HostGeometryManager::attributesSince(const AttributeCounts& before) const {
   Ids made;
   for (std::size_t i = 0; i < before.size(); ++i) {
     const AttributeList& list = project_.attributeLibrary.list(attributeRules[i].type);
@@ -136,6 +136,11 @@ void HostGeometryManager::keepMadeAttributes(const AttributeCounts& before, Kept
       made.push_back({attributeRules[i].type, nodes_.getResolver().getAttributeId(*list.at(place))});
     }
   }
+  return made;
+}
+
+void HostGeometryManager::keepMadeAttributes(const AttributeCounts& before, KeptData& replaced) {
+  const Ids made = attributesSince(before);
   if (!attributes_ || made.empty()) return;
   // First, so that undo comes to it last.
   replaced.insert(replaced.begin(), {nodes_.nodeOf(root_)->getId(), std::make_unique<MadeAttributes>(made, false)});

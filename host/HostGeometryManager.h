@@ -7,6 +7,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "DetachedObject.h"
@@ -100,6 +101,7 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   void restore(Node& node, DataSet& kept, KeptData& replaced) override;
   void fillDomain(const Interface::IProperty* fluid, KeptData& replaced);  // null: with nothing
   AttributeCounts countAttributes() const;                                 // of each type in the project
+  Ids attributesSince(const AttributeCounts& before) const;                // in the order in which they were made
   void keepMadeAttributes(const AttributeCounts& before, KeptData& replaced);
   bool changeInflation(const Nodes& nodes, KeptData& replaced, bool inflates);
 
@@ -110,6 +112,10 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   std::vector<std::unique_ptr<PRJTransfObj>> make(const GeometryType& type, const std::string& file, std::size_t count);
   zynguinodes::GuiNodeId place(std::unique_ptr<PRJTransfObj> made, PRJTransfObj& source);
   zynguinodes::GuiNodeId enter(PRJTransfObj& object);
+  // What came into the project with a new object goes with it when that is undone, unless something else uses it.
+  void furnish(PRJTransfObj& object, PRJComposite& parent);
+  void takeCompanions(const ZYNSerial& object);
+  void returnCompanions(const ZYNSerial& object);
   bool isFixed(const PRJTransfObj& object, const char* what);  // and says that it cannot be moved, or the like
   bool canTakeOut(const Ids& ids);
   std::shared_ptr<RemovedNode> takeOut(PRJTransfObj& object, zynguinodes::GuiNodeId id);
@@ -133,10 +139,18 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
 
   zyninterface::GuiCompositeNodeInterface& compositeNodeOf(const PRJComposite& object) const;
 
+  struct Companions {
+    Ids attributes;
+    ZYNSerial group;
+    DataSets takenAttributes;  // while they are out, as is the group
+    std::unique_ptr<PRJGroup> takenGroup;
+  };
+
   Project& project_;
   PRJAssembly& root_;  // of the user's geometry
   HostNodes& nodes_;
   zyninterface::GuiAttributeInterfaceManager* const attributes_;
   Copies clipboard_;
   std::map<zynguinodes::GuiNodeId, std::weak_ptr<RemovedNode>> slots_;  // of those that commands keep
+  std::unordered_map<ZYNSerial, Companions> companions_;                // by the object with which they came
 };

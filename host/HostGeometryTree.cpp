@@ -10,6 +10,7 @@
 #include "datasets/PatternDataSet.h"
 #include "geometry/PRJSolidCuboid.h"
 #include "model/operations/GeometryTypes.h"
+#include "model/operations/ObjectFactory.h"
 #include "smartparts/GOBlockWithHoles.h"
 #include "zynscript/Command.h"
 
@@ -126,7 +127,7 @@ bool HostGeometryManager::canStandAt(const Nodes& targets, uint32_t typeCode) {
 
 GuiNodeId HostGeometryManager::enter(PRJTransfObj& object) {
   nodes_.enter(object);
-  project_.state.changed(object);
+  project_.state.removed(object);  // what comes puts as much out of date as what goes
   isStateCurrent_ = false;
   return nodes_.nodeOf(object)->getId();
 }
@@ -163,7 +164,42 @@ std::vector<std::unique_ptr<PRJTransfObj>> HostGeometryManager::make(const Geome
 GuiNodeId HostGeometryManager::place(std::unique_ptr<PRJTransfObj> made, PRJTransfObj& source) {
   const auto [parent, row] = placeAt(source, made->getTypeCode());
   nodes_.makeNameFree(*made, *parent);
+  furnish(*made, *parent);
   return enter(insertAtRow(*parent, row, std::move(made)));
+}
+
+void HostGeometryManager::furnish(PRJTransfObj& object, PRJComposite& parent) {
+  const StartingAttachments& start = geometryTypeOf(object.getTypeCode())->attachments;
+  const bool canBringAny = start.material || start.group != StartingAttachments::Group::none;
+  const AttributeCounts before = canBringAny ? countAttributes() : AttributeCounts();
+  const std::size_t groups = project_.groups.count(GroupKind::blockCorrection);
+  ObjectFactory(project_).furnish(object, parent);
+  if (!canBringAny) return;
+  Companions along;
+  along.attributes = attributesSince(before);
+  const bool isGroupNew = project_.groups.count(GroupKind::blockCorrection) > groups;
+  if (isGroupNew) along.group = object.getGroup(GroupKind::blockCorrection)->getSerial();
+  if (isGroupNew || !along.attributes.empty()) companions_[object.getSerial()] = std::move(along);
+}
+
+void HostGeometryManager::takeCompanions(const ZYNSerial& object) {
+  const auto found = companions_.find(object);
+  if (found == companions_.end()) return;
+  Companions& along = found->second;
+  if (PRJGroup* const group = project_.groups.find(along.group)) along.takenGroup = project_.groups.take(*group);
+  for (const GuiNodeId id : along.attributes) {  // a material stands before its finish
+    const Interface::IProperty* const attribute = nodes_.getResolver().getAttribute(id.type, id.number);
+    const bool isFree = attribute && attribute->entity().getUseCount() == 0;
+    if (attributes_ && isFree) attributes_->deleteAttributes({id}, &along.takenAttributes);
+  }
+}
+
+void HostGeometryManager::returnCompanions(const ZYNSerial& object) {
+  const auto found = companions_.find(object);
+  if (found == companions_.end()) return;
+  if (found->second.takenGroup) project_.groups.putBack(std::move(found->second.takenGroup));
+  const DataSets taken = std::exchange(found->second.takenAttributes, {});
+  if (!taken.empty()) attributes_->createAttributes(taken);
 }
 
 bool HostGeometryManager::createNodes(zyncoreinterface::GuiGeometryNodeInterfaceType interfaceType,
@@ -266,7 +302,9 @@ void HostGeometryManager::takeBack(CreatedNode& created) {
   if (!node) return;
   PRJTransfObj& object = *node->getPrjTransfObj();
   PRJComposite& parent = *object.getParent();
+  const ZYNSerial serial = object.getSerial();
   takeOut(object, created.id);
+  takeCompanions(serial);
   if (created.otherBlock) exchange(parent, created.otherBlock);
 }
 
@@ -280,7 +318,9 @@ bool HostGeometryManager::takeOut(const Ids& ids, DataSets* removed, bool isDele
     if (!node) continue;  // went with an object around it, and comes back with that
     PRJTransfObj& object = *node->getPrjTransfObj();
     auto* const block = dynamic_cast<GOBlockWithHoles*>(object.getParent());
+    const ZYNSerial serial = object.getSerial();
     const std::shared_ptr<RemovedNode> slot = takeOut(object, id);
+    if (!isDeletion) takeCompanions(serial);
     if (isDeletion && block && !block->isEnclosureWall() && block->userChildren().empty()) {
       slot->block = DetachedObject(std::make_unique<PRJSolidCuboid>(*block, block->getRecord()), project_);
       exchange(*block, slot->block);
@@ -374,6 +414,7 @@ bool HostGeometryManager::bringBack(RemovedNode& removed) {
   PRJTransfObj* const found = project_.objects.find(removed.parent);
   PRJComposite* const parent = found ? found->asComposite() : nullptr;
   if (!parent || !removed.object) return false;
+  returnCompanions((*removed.object).getSerial());
   enter(removed.object.insertInto(*parent, removed.row, project_));
   for (const auto& taken : removed.stops | std::views::reverse) project_.solver.returnTemperatureStop(taken);
   removed.stops.clear();

@@ -198,4 +198,56 @@ TEST_F(GeometryTree, PutsOpeningsIntoADevice) {
   EXPECT_EQ(tree(), "Root Assembly\n");
 }
 
+// What came into the project with new objects goes and returns with them, as it was.
+TEST_F(GeometryTree, GivesNewObjectsWhatTheyStartWith) {
+  const auto library = [this] {
+    std::ostringstream text;
+    for (const AttributeRule& rule : attributeRules) {
+      for (const PRJProperty* one : host.project.attributeLibrary.all(rule.type)) {
+        text << one->getName() << ' ' << one->getSerial() << '\n';
+      }
+    }
+    for (const PRJGroup* one : host.project.groups.list(GroupKind::blockCorrection)) {
+      text << one->getName() << ' ' << one->groupNumber << ' ' << one->getSerial() << '\n';
+    }
+    return text.str();
+  };
+  const auto nameOn = [this](const char* name, uint32_t type) -> std::string {
+    const Interface::IProperty* const attribute = object(name).getAttribute(type);
+    return attribute ? attribute->entity().getName() : "";
+  };
+  const std::string before = library();
+  run(R"(<create_geometry geometry_type="die"/><create_geometry geometry_type="die"/>
+         <drag_create_geometry geometry_type="thermoelectric_cooler" direction="positive_z"><source_geometry name="Root Assembly"/>
+         <position x="0" y="0" z="0"/><size x="0.1" y="0.1" z="0.01"/></drag_create_geometry>
+         <create_geometry geometry_type="heat_sink"/><create_geometry geometry_type="pcb"/>
+         <create_geometry geometry_type="component"><source_geometry name="PCB"/></create_geometry>)");
+  EXPECT_EQ(nameOn("Die", AttributeType::material), "Silicon (Pure)");
+  EXPECT_EQ(object("Die:1").getAttribute(AttributeType::material), object("Die").getAttribute(AttributeType::material));
+  EXPECT_EQ(nameOn("TEC", AttributeType::material), "Alumina (Typical)");
+  EXPECT_EQ(nameOn("Heat Sink", AttributeType::thermal), PRJThermalP::conductingName);
+  EXPECT_NE(nameOn("PCB", AttributeType::thermal), "");
+  EXPECT_EQ(host.project.groups.count(GroupKind::blockCorrection), 2u);
+  EXPECT_TRUE(object("Component").getGroup(GroupKind::blockCorrection));
+  EXPECT_EQ(host.project.state.solutionOutOfDate, 1u);
+
+  const std::string after = library();
+  for (int i = 0; i < 2; ++i) {
+    run("<undo/><undo/><undo/><undo/><undo/><undo/>");
+    EXPECT_EQ(library(), before);
+    run("<redo/><redo/><redo/><redo/><redo/><redo/>");
+    EXPECT_EQ(library(), after);
+    EXPECT_EQ(nameOn("Die:1", AttributeType::material), "Silicon (Pure)");
+    EXPECT_TRUE(object("Component").getGroup(GroupKind::blockCorrection));
+  }
+  // What something else uses by now stays.
+  PRJProperty& silicon =
+      *host.project.attributeLibrary.find(object("Die").getAttribute(AttributeType::material)->entity().getSerial());
+  object("Root Assembly").attachAttribute(silicon);
+  run("<undo/><undo/><undo/><undo/><undo/><undo/>");
+  EXPECT_EQ(object("Root Assembly").getAttribute(AttributeType::material), &silicon);
+  run("<redo/>");
+  EXPECT_EQ(object("Die").getAttribute(AttributeType::material), &silicon);
+}
+
 }  // namespace

@@ -64,6 +64,18 @@ TEST_F(ProjectFiles, GoOnWhereTheLastScriptEnded) {
   EXPECT_EQ(second.tree(), "Root Assembly\n  Block                cuboid     0.1 x 0.1 x 0.1 m at (0, 0, 0)\n");
 }
 
+// What a new object starts with belongs to its making alone.
+TEST_F(ProjectFiles, GiveAnObjectNothingThatItWasStoredWithout) {
+  Program program;
+  ASSERT_EQ(program.run(R"(<create_geometry geometry_type="die"/><create_geometry geometry_type="heat_sink"/>)"), "");
+  program.find("Die")->detachAttribute(AttributeType::material);
+  program.find("Heat Sink")->detachAttribute(AttributeType::thermal);
+  ASSERT_EQ(program.run(save), "");
+  ASSERT_EQ(program.run(load), "");
+  EXPECT_FALSE(program.find("Die")->getAttribute(AttributeType::material));
+  EXPECT_FALSE(program.find("Heat Sink")->getAttribute(AttributeType::thermal));
+}
+
 TEST_F(ProjectFiles, OfADamagedProjectNothingIsOpened) {
   Program program;
   ASSERT_EQ(program.run(board), "");

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "attributes/TypicalMaterials.h"
 #include "board/EDABoard.h"
 #include "board/EDACan.h"
 #include "board/EDAComponent.h"
@@ -152,6 +153,7 @@ std::unique_ptr<PRJTransfObj> importNet(const ObjectRecord& object, const std::s
 }
 
 using MadeByTheUser = std::integral_constant<uint32_t, 1>;
+using Group = StartingAttachments::Group;
 
 constexpr GeometryType types[] = {
     {TypeCode::assembly, 1, "Assembly", make<PRJAssembly>, makeDataSet<LocationDataSet>},
@@ -175,16 +177,35 @@ constexpr GeometryType types[] = {
     {TypeCode::monitorPoint, 2, "Monitor Point", make<PRJMonitorPoint>, makeDataSet<LocationDataSet>},
     {TypeCode::supply, 30, "Supply", make<GOSupplyRectangle>, makeDataSet<zyndata::SupplyDataSet>},
     {TypeCode::extract, 31, "Extract", make<GOExtractRectangle>, makeDataSet<zyndata::ExtractDataSet>},
-    {TypeCode::board, 19, "PCB", makeSized<GOPCB, initBoardRecord>, makeDataSet<zyndata::PCBDataSet>},
-    {TypeCode::component, 20, "Component", make<GOComponent>, makeDataSet<zyndata::PCBComponentDataSet>},
+    {TypeCode::board,
+     19,
+     "PCB",
+     makeSized<GOPCB, initBoardRecord>,
+     makeDataSet<zyndata::PCBDataSet>,
+     {.thermal = true, .group = Group::own}},
+    {TypeCode::component,
+     20,
+     "Component",
+     make<GOComponent>,
+     makeDataSet<zyndata::PCBComponentDataSet>,
+     {.group = Group::ofBoard}},
     {TypeCode::networkPart, 29, "Compact Component", makeSized<GONetwork, initCompactComponentRecord>,
      makeDataSet<zyndata::CompactComponentDataSet>},
-    {TypeCode::die, 34, "Die", make<GODie>, makeDataSet<zyndata::DieDataSet>},
-    {TypeCode::thermoElectricCooler, 35, "TEC", make<GOTEC>, makeDataSet<zyndata::TECDataSet>},
+    {TypeCode::die, 34, "Die", make<GODie>, makeDataSet<zyndata::DieDataSet>, {.material = initSiliconPureRecords}},
+    {TypeCode::thermoElectricCooler,
+     35,
+     "TEC",
+     make<GOTEC>,
+     makeDataSet<zyndata::TECDataSet>,
+     {.material = initAluminaTypicalRecords}},
     {TypeCode::cylinder, 17, "Cylinder", makeSized<GOCylinder, initCylinderRecord>,
      makeDataSet<zyndata::CylinderDataSet>},
-    {TypeCode::heatSink, 18, "Heat Sink", makeSized<GOHeatSink, initHeatSinkRecord>,
-     makeDataSet<zyndata::HeatSinkDataSet>},
+    {TypeCode::heatSink,
+     18,
+     "Heat Sink",
+     makeSized<GOHeatSink, initHeatSinkRecord>,
+     makeDataSet<zyndata::HeatSinkDataSet>,
+     {.thermal = true}},
     {TypeCode::slopingPlatePart, 21, "Sloping Block", makeSized<GOSlopingPlate, initSlopingPlateRecord>,
      makeDataSet<zyndata::SlopingBlockDataSet>},
     {TypeCode::fixedFlow, 26, "Fixed Flow", make<GOFixedFlow>, makeDataSet<zyndata::FixedFlowDataSet>},
@@ -224,7 +245,7 @@ constexpr GeometryType types[] = {
      makeDataSet<zyndata::EDAPottingCompoundDataSet>},
     {TypeCode::functionalGroup, 51, "Functional Group", make<EDAFunctionalGroup>,
      makeDataSet<zyndata::EDAFunctionalGroupDataSet>},
-    {TypeCode::net, 52, "Net", makeNet, makeDataSet<zyndata::PowerMapDataSet>, importNet},
+    {TypeCode::net, 52, "Net", makeNet, makeDataSet<zyndata::PowerMapDataSet>, {}, importNet},
     {TypeCode::netLayer, 53, "Net Layer", make<PRJQXNetLayer>, makeDataSet<LocationDataSet>},
     {TypeCode::netVias, 54, "Net Vias", make<PRJQXNetVias>, makeDataSet<LocationDataSet>},
 };

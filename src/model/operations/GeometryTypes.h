@@ -9,6 +9,19 @@
 #include "datasets/LocationDataSet.h"
 #include "model/PRJTransfObj.h"
 
+struct MaterialAttributeRecord;
+struct SurfaceAttributeRecord;
+
+// What hangs on a new object, whoever makes it (`ObjectFactory::furnish`). Objects that are read, copied or converted
+// have what they had.
+struct StartingAttachments {
+  enum class Group { none, own, ofBoard };  // of block corrections
+
+  void (*material)(MaterialAttributeRecord& material, SurfaceAttributeRecord& finish) = nullptr;
+  bool thermal = false;  // that of the project for what conducts, or for what does not
+  Group group = Group::none;
+};
+
 struct GeometryType {
   uint32_t typeCode;  // in the model
   // In zyncoreinterface/InterfaceTypes.h, where its text in scripts stands; `noInterfaceType`: scripts make none.
@@ -16,6 +29,7 @@ struct GeometryType {
   const char* defaultName;
   std::unique_ptr<PRJTransfObj> (*make)(const ObjectRecord& record);
   std::unique_ptr<zyndata::LocationDataSet> (*makeDataSet)(zyndata::AttributeResolver* resolver);
+  StartingAttachments attachments{};
   // Of a type that users make from a file, which is copied into the project. Throws what `what` explains to them.
   std::unique_ptr<PRJTransfObj> (*makeFromFile)(const ObjectRecord& record, const std::string& file,
                                                 const std::string& projectDirectory) = nullptr;

@@ -53,7 +53,8 @@ PRJTransfObj* ObjectFactory::createObject(const zynserial& parentSerial, ObjectR
     return refuse(ProjectStatus::missing);
   }
   if (!made) return nullptr;
-  joinBoardGroup(*made, *parent);
+  furnish(*made, *parent);
+  if (part && geometryTypeOf(type)->attachments.material) findPartType(type)->get(*made, *part);
   PRJTransfObj* const object = insert(*parent, std::move(made));
   if (!object) return nullptr;
   settle(*object, record);
@@ -73,7 +74,7 @@ std::unique_ptr<PRJTransfObj> ObjectFactory::make(const ObjectRecord& record, Pa
   if (row) {
     if (part->type != type) return refuse(ProjectStatus::missingPartRecord);
     part->set(record.identity);
-    prepare(*part, type);
+    prepare(*part);
     object = type == TypeCode::net
                  ? std::make_unique<PRJQXNet>(record, part->get<QXNetRecord>(), project.projectDirectory)
                  : row->make(record, *part, AttributeAssignment(project).references(parent, translation));
@@ -84,15 +85,13 @@ std::unique_ptr<PRJTransfObj> ObjectFactory::make(const ObjectRecord& record, Pa
     if (!plain || needsRecord) return refuse(ProjectStatus::notMade);
     object = plain->make(record);
   }
-  furnish(*object, part);
   ObjectRecords(project).joinGroups(*object, record);
   return object;
 }
 
-// What a few types need besides their records: before the object is made, and afterwards.
-
-void ObjectFactory::prepare(PartRecord& part, uint32_t type) {
-  if (type != TypeCode::wirePoint) return;
+// A new wire point gets the number behind the highest.
+void ObjectFactory::prepare(PartRecord& part) {
+  if (part.type != TypeCode::wirePoint) return;
   auto point = part.get<WirePointRecord>();
   std::optional<int32_t>& highest = project.highestWirePointNumber;
   if (point.values.getNumber() == WirePointValues::newNumber) {
@@ -103,19 +102,30 @@ void ObjectFactory::prepare(PartRecord& part, uint32_t type) {
   if (highest && point.values.flag != 0) highest = std::max(*highest, point.values.getNumber());
 }
 
-void ObjectFactory::furnish(PRJTransfObj& object, PartRecord* part) {
-  const uint32_t type = object.getTypeCode();
-  if (type == TypeCode::heatSink || type == TypeCode::board) AttributeAssignment(project).attachDefaultThermal(object);
-  const bool isDie = type == TypeCode::die, hasTypicalMaterial = isDie || type == TypeCode::thermoElectricCooler;
-  if (hasTypicalMaterial && part && !object.getAttribute(AttributeType::material)) {
+void ObjectFactory::furnish(PRJTransfObj& object, PRJTransfObj& parent) {
+  const GeometryType* const type = geometryTypeOf(object.getTypeCode());
+  if (!type) return;
+  const auto& [initMaterial, hasThermal, groupOf] = type->attachments;
+  if (hasThermal && !object.getAttribute(AttributeType::thermal)) {
+    project.attributes.adoptBuiltIns();
+    AttributeAssignment(project).attachDefaultThermal(object);
+  }
+  if (initMaterial && !object.getAttribute(AttributeType::material)) {
     MaterialAttributeRecord material;
     SurfaceAttributeRecord finish;
-    isDie ? initSiliconPureRecords(material, finish) : initAluminaTypicalRecords(material, finish);
+    initMaterial(material, finish);
     if (PRJMaterialP* const typical = project.attributes.findOrCreateMaterial(material, finish)) {
       object.attachAttribute(*typical);
-      findPartType(type)->get(object, *part);
     }
   }
+  if (groupOf == StartingAttachments::Group::none || object.getGroup(GroupKind::blockCorrection)) return;
+  // A board and its components are corrected together, each as a whole.
+  PRJGroup* group = nullptr;
+  if (groupOf == StartingAttachments::Group::own) group = addNamedBlockCorrection(object, "-");
+  if (groupOf == StartingAttachments::Group::ofBoard && parent.getTypeCode() == TypeCode::board) {
+    group = getBlockCorrectionFor(parent);
+  }
+  if (group) project.groups.set(object, GroupKind::blockCorrection, group);
 }
 
 bool ObjectFactory::updateExisting(const ObjectRecord& record) {
@@ -290,14 +300,4 @@ PRJGroup* ObjectFactory::getBlockCorrectionFor(PRJTransfObj& part, const zynseri
   }
   PRJGroup* const known = project.groups.find(GroupKind::blockCorrection, ZYNSerial(serial));
   return known ? known : addNamedBlockCorrection(part, " Comp-");
-}
-
-// A board and its components are corrected together, each as a whole, unless the record names another group.
-void ObjectFactory::joinBoardGroup(PRJTransfObj& object, PRJTransfObj& parent) {
-  const uint32_t type = object.getTypeCode();
-  if (object.getGroup(GroupKind::blockCorrection)) return;
-  PRJGroup* group = nullptr;
-  if (type == TypeCode::board) group = addNamedBlockCorrection(object, "-");
-  if (type == TypeCode::component && parent.getTypeCode() == TypeCode::board) group = getBlockCorrectionFor(parent);
-  if (group) project.groups.set(object, GroupKind::blockCorrection, group);
 }

@@ -38,11 +38,15 @@ class ObjectFactory : public ProjectOperations {
   PRJTransfObj* createAssembly(const zynserial& parent, ObjectRecord& record);
   PRJTransfObj* createAssemblyUnder(PRJComposite& parent, ObjectRecord& record);  // tells nobody
 
-  // An object that stands nowhere yet, with its attributes and groups. A smart assembly that will be around it, at the
-  // parent or above, lends it attributes of its own.
+  // An object that stands nowhere yet, with the attributes and groups of its records. A smart assembly that will be
+  // around it, at the parent or above, lends it attributes of its own.
   std::unique_ptr<PRJTransfObj> make(const ObjectRecord& record, PartRecord* part = nullptr,
                                      const SerialTranslationMap* translation = nullptr,
                                      const PRJTransfObj* parent = nullptr);
+
+  // Hangs on an object what a new one of its type has below this parent, unless it has something there already. This
+  // may bring a material or a group into the project.
+  void furnish(PRJTransfObj& object, PRJTransfObj& parent);
 
   // Into one of the six walls of an enclosure, from 0, and 0 for any other number; or into a block, which may be a
   // plain one. The direction is that of all holes of a block that was plain; 0 leaves it open. The record gets the
@@ -71,8 +75,6 @@ class ObjectFactory : public ProjectOperations {
   bool updateExisting(const ObjectRecord& record);
   PRJTransfObj* insert(PRJTransfObj& parent, std::unique_ptr<PRJTransfObj> object);
   void settle(PRJTransfObj& object, ObjectRecord& record);
-  void joinBoardGroup(PRJTransfObj& object, PRJTransfObj& parent);
-  void prepare(PartRecord& part, uint32_t type);
-  void furnish(PRJTransfObj& object, PartRecord* part);
+  void prepare(PartRecord& part);
   PRJGroup* addNamedBlockCorrection(const PRJTransfObj& object, std::string_view separator);
 };

@@ -74,10 +74,15 @@ PRJGroup* ProjectGroups::add(GroupKind kind, const EntityRecord& record) {
 PRJGroup& ProjectGroups::make(GroupKind kind, const EntityRecord& record, uint32_t number) {
   std::unique_ptr<PRJGroup> group = rowOf(kind).make(record, number);
   if (find(group->getSerial())) group->makeNewSerial();
-  PRJGroup& made = *of(kind).groups.emplace_back(std::move(group));
-  of(kind).byName.emplace(made.getName(), &made);
-  bySerial_.emplace(made.getSerial(), &made);
-  return made;
+  return keep(std::move(group));
+}
+
+PRJGroup& ProjectGroups::keep(std::unique_ptr<PRJGroup> group) {
+  Kind& kind = of(group->getKind());
+  PRJGroup& kept = *kind.groups.emplace_back(std::move(group));
+  kind.byName.emplace(kept.getName(), &kept);
+  bySerial_.emplace(kept.getSerial(), &kept);
+  return kept;
 }
 
 bool ProjectGroups::set(PRJTransfObj& object, GroupKind kind, PRJGroup* group) {
@@ -145,21 +150,26 @@ bool ProjectGroups::addNumberToName(PRJGroup& group, std::string_view separator)
   return true;
 }
 
-bool ProjectGroups::remove(PRJGroup& group) {
+std::unique_ptr<PRJGroup> ProjectGroups::take(PRJGroup& group) {
   state_.modified = 1;
-  if (group.getUseCount() > 0 || find(group.getSerial()) != &group) return false;
-  forget(group);
-  return true;
+  return group.getUseCount() > 0 ? nullptr : forget(group);
 }
 
-// Deletes the group, if it is one of the project's.
-void ProjectGroups::forget(const PRJGroup& group) {
+void ProjectGroups::putBack(std::unique_ptr<PRJGroup> group) {
+  state_.modified = 1;
+  keep(std::move(group));
+}
+
+// Null: it is none of the project's.
+std::unique_ptr<PRJGroup> ProjectGroups::forget(const PRJGroup& group) {
   Kind& kind = of(group.getKind());
   const auto place = std::ranges::find(kind.groups, &group, &std::unique_ptr<PRJGroup>::get);
-  if (place == kind.groups.end()) return;
+  if (place == kind.groups.end()) return nullptr;
+  std::unique_ptr<PRJGroup> taken = std::move(*place);
   bySerial_.erase(group.getSerial());
   kind.byName.erase(group.getName());
   kind.groups.erase(place);
+  return taken;
 }
 
 void ProjectGroups::removeUnused(std::initializer_list<GroupKind> kinds) {

@@ -40,6 +40,7 @@ class ProjectGroups {
   PRJGroup* find(GroupKind kind, uint32_t number) const;
   PRJGroup* find(const ZYNSerial& serial) const;      // of any kind
   std::vector<PRJGroup*> list(GroupKind kind) const;  // in the order in which they were made
+  std::size_t count(GroupKind kind) const { return of(kind).groups.size(); }
 
   // Puts the object into the group, or for null out of the one of that kind. It has to leave the other aisle, hot or
   // cold, unless it may be in both. False, and nothing has changed: it takes no such group.
@@ -55,7 +56,9 @@ class ProjectGroups {
   void joinGroupFromRecord(const GroupMembershipRecord& record);
   void leaveGroupFromRecord(const GroupMembershipRecord& record);
 
-  bool remove(PRJGroup& group);  // false while it has members
+  bool remove(PRJGroup& group) { return take(group) != nullptr; }  // false while it has members
+  std::unique_ptr<PRJGroup> take(PRJGroup& group);                 // null while it has members
+  void putBack(std::unique_ptr<PRJGroup> group);                   // which was taken, with its serial and number
   void removeUnused(std::initializer_list<GroupKind> kinds);
   void removeUnusedBlockCorrections() { removeUnused({GroupKind::blockCorrection}); }
   void removeUnusedAisles() { removeUnused({GroupKind::coldAisle, GroupKind::hotAisle, GroupKind::cooler}); }
@@ -75,7 +78,8 @@ class ProjectGroups {
   PRJGroup& make(GroupKind kind, const EntityRecord& record, uint32_t number);
   void leave(PRJTransfObj& object, GroupKind kind);
   void tellChange(PRJTransfObj& object) const;
-  void forget(const PRJGroup& group);
+  PRJGroup& keep(std::unique_ptr<PRJGroup> group);
+  std::unique_ptr<PRJGroup> forget(const PRJGroup& group);
 
   ProjectState& state_;
   const ObjectRegistry& objects_;
