@@ -1,7 +1,11 @@
+#include <malloc.h>
+
 #include <cmath>
 #include <string>
 
+#include "grid/CalculateGrid.h"
 #include "grid/LocalGrids.h"
+#include "grid/PRJGrid.h"
 #include "support/AtTwoSizes.h"
 
 namespace {
@@ -59,6 +63,31 @@ const AtTwoSizes overlapping("local grids/take overlaps apart", 300, 3'000, [](b
     parts.push_back(&model.addBlock(std::to_string(i).c_str(), {i * pitch, 1 + shift, 1}, {pitch * 1.3, 1, 1}));
   }
   for (auto _ : state) benchmark::DoNotOptimize(LocalGridRun(model.input(), parts).root);
+});
+
+// All chips stand on one line of the grid, and each grid has that line. The bytes are those of the finished grid.
+const AtTwoSizes whole("local grids/make the whole grid", 1'000, 10'000, [](benchmark::State& state) {
+  Board board(state.range());
+  for (PRJTransfObj* chip : board.chips) chip->state.localizedGrid = 1;
+  const GridInput input = board.input();
+  double bytes = 0;
+  for (auto _ : state) {
+    const double before = static_cast<double>(mallinfo2().uordblks);
+    const std::unique_ptr<PRJGrid> grid = calculateGrid(input);
+    bytes = static_cast<double>(mallinfo2().uordblks) - before;
+  }
+  state.counters["bytes"] = bytes / static_cast<double>(state.range());
+});
+
+const AtTwoSizes nested("local grids/in each other", 10, 50, [](benchmark::State& state) {
+  LocalGridModel model;
+  for (int64_t i = 0; i < state.range(); ++i) {
+    const double low = 5.0 * (i + 1) / (state.range() + 2), size = 10 - 2 * low;
+    PRJTransfObj& block = model.addBlock(std::to_string(i).c_str(), {low, low, low}, {size, size, size});
+    block.state.localizedGrid = 1;
+  }
+  const GridInput input = model.input();
+  for (auto _ : state) benchmark::DoNotOptimize(calculateGrid(input));
 });
 
 const AtTwoSizes embedding("local grids/agree with their neighbours", 300, 3'000, [](benchmark::State& state) {

@@ -83,7 +83,7 @@ void layNetLines(GridRun& run, PRJQXNet& net, NetTolerances& tolerances) {
   for (int i = 0; i < 3; ++i) {
     const PRJGridList& list = run.rootLines.getGridList(indexToAxis(i));
     for (int line = 0; line < list.getNumPoints(); ++line) {
-      if (ownsPoint(net, list.getPoint(line))) own[i].push_back(&run.makeLine(list.getPoint(line)));
+      if (ownsPoint(net, list.getPoint(line))) own[i].push_back(&run.makeLine(list.getPoint(line).copyOfOwn()));
     }
   }
 }

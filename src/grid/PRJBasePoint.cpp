@@ -17,6 +17,12 @@ PRJBasePoint PRJBasePoint::copyAt(float position) const {
   return copy;
 }
 
+PRJBasePoint PRJBasePoint::copyOfOwn() const {
+  PRJBasePoint copy(kind_, position_, serial_, name_);
+  copy.active_ = active_;
+  return copy;
+}
+
 void PRJBasePoint::addSerial(const ZYNSerial& serial) {
   constexpr std::size_t few = 32;  // the last ones are sorted one by one
   std::vector<ZYNSerial>& all = extraSerials_;

@@ -35,6 +35,7 @@ class PRJBasePoint {
     return true;
   }
   PRJBasePoint copyAt(float position) const;  // of either kind
+  PRJBasePoint copyOfOwn() const;             // with the object that made it, and none of the further ones
 
   bool isKeyPoint() const { return kind_ == keyPoint; }
   bool isGridPoint() const { return kind_ == gridPoint; }

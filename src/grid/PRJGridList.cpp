@@ -66,7 +66,7 @@ PRJGridList::PRJGridList(const GridSpaceAxis& axis, int direction, bool carriesB
       carriesBoundaryFlags_(carriesBoundaryFlags) {
   setTolerance(axis.getTolerance());
   resetWorkingRange();
-  for (const auto& line : axis.getLines()) points_.append(*line.point);
+  for (const auto& line : axis.getLines()) points_.append(line.point->copyOfOwn());
 }
 
 PRJGridList::PRJGridList(const LineSource& lines, int direction, GridFilePoints points, bool carriesBoundaryFlags)

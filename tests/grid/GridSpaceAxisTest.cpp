@@ -238,6 +238,19 @@ TEST(GridSpaceAxis, CopiesAndNewLinesBelongToTheRun) {
   EXPECT_THAT(positionsOf(axis), ElementsAre(0, 0.25f, 0.3f, 0.5f, 0.75f, 1));
 }
 
+// Thousands of local grids may share a line on which thousands of objects stand.
+TEST(GridSpaceAxis, AListOfItsLinesKnowsWhoMadeThemAlone) {
+  const ZYNSerial maker(1, 2, 3, 4), other(5, 6, 7, 8);
+  PRJBasePoint line = PRJBasePoint::createKeyPoint(0.5f, maker, "Board");
+  line.addSerial(other);
+  line.deactivate();
+  GridSpaceAxis axis(LineInterval{0, 1});
+  axis.addKeyPoint(line, 0);
+  const PRJGridList list(axis, 1, true);
+  EXPECT_EQ(list.getPoint(0).toLine(), line.toLine());
+  EXPECT_FALSE(list.getPoint(0).hasSerials());
+}
+
 // Two spaces may have worked out the same place in their own ways.
 TEST(GridSpaceAxis, LinesThatDifferInTheirLastBitsAreOne) {
   const float place = 6.7335858f;
