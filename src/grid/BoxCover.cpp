@@ -15,9 +15,15 @@ bool reaches(const ZYNDoubleBox& region, const ZYNDoubleBox& box) {
   return true;
 }
 
-}  // namespace
+bool holds(const ZYNDoubleBox& region, const ZYNDoubleBox& other) {
+  for (int i = 0; i < 3; ++i) {
+    if (region.lo[i] > other.lo[i] || other.hi[i] > region.hi[i]) return false;
+  }
+  return true;
+}
 
-bool BoxCover::take(const ZYNDoubleBox& region) {
+// Moves what the region covers from one list to the other.
+bool cutOut(const ZYNDoubleBox& region, std::vector<ZYNDoubleBox>& left, std::vector<ZYNDoubleBox>& taken) {
   const std::size_t before = taken.size();
   for (std::size_t next = 0, end = left.size(); next < end;) {
     if (!reaches(region, left[next])) {  // as nearly all of thousands
@@ -42,13 +48,36 @@ bool BoxCover::take(const ZYNDoubleBox& region) {
   return taken.size() > before;
 }
 
+}  // namespace
+
+bool BoxCover::take(const ZYNDoubleBox& region) {
+  if (!cutOut(region, left, taken)) return false;
+  keep(region);
+  return true;
+}
+
+// Around regions that lie in each other the box would fall into ever more pieces.
+void BoxCover::keep(ZYNDoubleBox region) {
+  for (int i = 0; i < 3; ++i) {
+    region.lo[i] = std::max(region.lo[i], box.lo[i]);
+    region.hi[i] = std::min(region.hi[i], box.hi[i]);
+  }
+  needless_ += std::erase_if(regions_, [&](const ZYNDoubleBox& other) { return holds(region, other); });
+  regions_.push_back(region);
+  if (needless_ < regions_.size()) return;
+  needless_ = 0;
+  left = {box};
+  std::vector<ZYNDoubleBox> again;
+  for (const ZYNDoubleBox& other : regions_) cutOut(other, left, again);
+}
+
 bool BoxCover::cutThroughFace(const ZYNDoubleBox& region, int axis, Side side) {
   const int i = axisToIndex(axis);
   if (i < 0) return false;
   const double face = side == Side::high ? box.hi[i] : box.lo[i];
   for (ZYNDoubleBox& piece : left) piece.flattenAt(axis, face);
   const auto before = static_cast<std::ptrdiff_t>(taken.size());
-  const bool cut = take(region);
+  const bool cut = cutOut(region, left, taken);
   const auto thicken = [&](ZYNDoubleBox& piece) {
     piece.lo[i] = box.lo[i];
     piece.hi[i] = box.hi[i];
@@ -56,6 +85,11 @@ bool BoxCover::cutThroughFace(const ZYNDoubleBox& region, int axis, Side side) {
   };
   std::ranges::for_each(left, thicken);
   std::for_each(taken.begin() + before, taken.end(), thicken);
+  if (cut) {
+    ZYNDoubleBox through = region;
+    thicken(through);
+    keep(through);
+  }
   return cut;
 }
 

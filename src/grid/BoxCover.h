@@ -10,7 +10,8 @@
 #include "base/Axis.h"
 #include "base/ZYNBox.h"
 
-struct BoxCover {
+class BoxCover {
+ public:
   explicit BoxCover(const ZYNDoubleBox& box) : left{box}, box(box) {}
 
   std::vector<ZYNDoubleBox> left;  // boxes that touch at most
@@ -23,4 +24,10 @@ struct BoxCover {
   // The region takes what it covers of one face, through the whole thickness of the box.
   bool cutThroughFace(const ZYNDoubleBox& region, int axis, Side side);
   void collectMarkedPieces(std::vector<ZYNDoubleBox>& pieces) const;  // appends what has been taken
+
+ private:
+  void keep(ZYNDoubleBox region);
+
+  std::vector<ZYNDoubleBox> regions_;  // that have taken something, without those that lie in a later one,
+  std::size_t needless_ = 0;           // which are so many since `left` was made of the whole box
 };

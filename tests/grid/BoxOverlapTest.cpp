@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <cmath>
+
 #include "grid/BoxCover.h"
 #include "grid/BoxIndex.h"
 #include "grid/BoxOverlap.h"
@@ -54,6 +56,22 @@ TEST(BoxCover, KeepsWhatNoRegionTakes) {
   EXPECT_TRUE(cover.take({-1, 3, -1, 3, -1, 1}));
   EXPECT_TRUE(cover.take({-1, 3, -1, 3, 1, 3}));
   EXPECT_TRUE(cover.left.empty());
+}
+
+// As local grids in each other. Two towers of them come level by level.
+TEST(BoxCover, WhatLiesInALaterRegionLeavesNoPieces) {
+  BoxCover cover({0, 10, 0, 10, 0, 10});
+  constexpr int depth = 50;
+  for (int level = 1; level <= depth; ++level) {
+    const double half = 2.0 * level / depth;
+    for (const double middle : {2.5, 7.5}) {
+      EXPECT_TRUE(cover.take({middle - half, middle + half, 5 - half, 5 + half, 5 - half, 5 + half}));
+    }
+    double volume = 0;
+    for (const ZYNDoubleBox& box : cover.left) volume += box.volume();
+    EXPECT_NEAR(volume, 1000 - 2 * std::pow(2 * half, 3), 1e-9);
+    EXPECT_LE(cover.left.size(), 40u);
+  }
 }
 
 TEST(BoxCover, IsCutThroughAFace) {
