@@ -139,17 +139,19 @@ HostGeometryManager::Ids HostGeometryManager::attributesSince(const AttributeCou
   return made;
 }
 
-void HostGeometryManager::keepMadeAttributes(const AttributeCounts& before, KeptData& replaced) {
+void HostGeometryManager::keepMadeAttributes(const AttributeCounts& before, KeptData& replaced, std::size_t first) {
   const Ids made = attributesSince(before);
   if (!attributes_ || made.empty()) return;
-  // First, so that undo comes to it last.
-  replaced.insert(replaced.begin(), {nodes_.nodeOf(root_)->getId(), std::make_unique<MadeAttributes>(made, false)});
+  // So that undo comes to it after what uses them.
+  const auto place = replaced.begin() + static_cast<std::ptrdiff_t>(first);
+  replaced.insert(place, {nodes_.nodeOf(root_)->getId(), std::make_unique<MadeAttributes>(made, false)});
 }
 
 bool HostGeometryManager::setData(const Nodes& nodes, DataSet& dataSet, KeptData& replaced) {
   const AttributeCounts before = countAttributes();
+  const std::size_t first = replaced.size();
   if (!NodeValues::setData(nodes, dataSet, replaced)) return false;
-  keepMadeAttributes(before, replaced);
+  keepMadeAttributes(before, replaced, first);
   return true;
 }
 
@@ -216,6 +218,7 @@ bool HostGeometryManager::deflateGrid(const Nodes& nodes, zyndata::InflateDataSe
 
 bool HostGeometryManager::changeInflation(const Nodes& nodes, KeptData& replaced, bool inflates) {
   const AttributeCounts before = countAttributes();
+  const std::size_t first = replaced.size();
   if (!std::ranges::all_of(nodes, [this](const auto* node) { return canChange(node); })) return false;
   for (auto* node : nodes) {
     if (objectOf(*node).canHaveGridConstraint()) continue;
@@ -243,6 +246,6 @@ bool HostGeometryManager::changeInflation(const Nodes& nodes, KeptData& replaced
     }
     apply(*node, *set, replaced);
   }
-  keepMadeAttributes(before, replaced);
+  keepMadeAttributes(before, replaced, first);
   return true;
 }

@@ -102,7 +102,8 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   void fillDomain(const Interface::IProperty* fluid, KeptData& replaced);  // null: with nothing
   AttributeCounts countAttributes() const;                                 // of each type in the project
   Ids attributesSince(const AttributeCounts& before) const;                // in the order in which they were made
-  void keepMadeAttributes(const AttributeCounts& before, KeptData& replaced);
+  // In front of what was kept of the change, from `first` on.
+  void keepMadeAttributes(const AttributeCounts& before, KeptData& replaced, std::size_t first);
   bool changeInflation(const Nodes& nodes, KeptData& replaced, bool inflates);
 
   const GeometryType* findType(zyncoreinterface::GuiGeometryNodeInterfaceType type);  // null, and a note: none is made

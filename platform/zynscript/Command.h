@@ -130,6 +130,19 @@ class MakerOf final : public CommandMaker {
 
 // Tells whoever runs the script why a text of it could not be used. It comes with the outcome of the current command.
 void note(std::string text);
+// What is noted while this lives comes here, and not to the command.
+class NotesApart {
+ public:
+  NotesApart();
+  NotesApart(const NotesApart&) = delete;
+  NotesApart& operator=(const NotesApart&) = delete;
+  ~NotesApart();
+
+  std::vector<std::string> texts;
+
+ private:
+  std::vector<std::string>* outer_;
+};
 // The same for a text that is none of a table's; each row has a `text`.
 template <class Rows>
 void noteNoneOf(const Rows& rows, std::string_view text) {

@@ -240,7 +240,10 @@ NewValueCommandArgument::NewValueCommandArgument(const Property& property, std::
     return;
   }
   double value = number->value;
-  if (const UnitEnum* unit = unitOf(property)) {
+  const UnitEnum* const unit = unitOf(property);
+  if (unit && unit->state == zyndata::ValueState::mixed) {  // each object takes the number in its own
+    value = shownExactly(value, *unit);
+  } else if (unit) {
     const auto& units = unit->getValueList();
     const unsigned index = showExactly(value, *unit) ? unit->getUnitIndex() : 0;
     if (index < units.size()) unit_ = units[index].name;
@@ -446,6 +449,19 @@ bool dataSetToArguments(CommandArguments& arguments, DataSet& dataSet) {
 }
 
 bool argumentsTodataSet(const CommandArguments& arguments, DataSet& dataSet) {
+  return applyNewValues(newValuesAmong(arguments), dataSet);
+}
+
+NewValues newValuesAmong(const CommandArguments& arguments) {
+  NewValues newValues;
+  for (const auto& argument : arguments) {
+    const auto* const newValue = dynamic_cast<const NewValueCommandArgument*>(argument.get());
+    if (newValue) newValues.push_back(newValue);
+  }
+  return newValues;
+}
+
+bool applyNewValues(const NewValues& newValues, DataSet& dataSet) {
   std::vector<Property*> settings;
   dataSet.getProperties(settings);
   bool allTaken = true, anyTaken = false;
@@ -454,9 +470,7 @@ bool argumentsTodataSet(const CommandArguments& arguments, DataSet& dataSet) {
     allTaken = allTaken && isTaken, anyTaken = anyTaken || isTaken;
   };
   std::vector<std::pair<const NewValueCommandArgument*, Property*>> readOnly;
-  for (const auto& argument : arguments) {
-    const auto* newValue = dynamic_cast<const NewValueCommandArgument*>(argument.get());
-    if (!newValue) continue;
+  for (const auto* newValue : newValues) {
     const auto isNamed = [newValue](const Property& property) { return newValue->isFor(property); };
     Property* setting = findSetting(settings, isNamed);
     if (!setting || !setting->valid) {  // it may stand on the sheet alone, or what came before has let it apply

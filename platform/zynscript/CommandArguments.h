@@ -198,6 +198,10 @@ bool dataSetToArguments(CommandArguments& arguments, zyndata::DataSet& dataSet);
 // the others changed may let the user change them too. False: one was not found, does not apply or was refused; the
 // others are applied nevertheless.
 bool argumentsTodataSet(const CommandArguments& arguments, zyndata::DataSet& dataSet);
+// The same in two steps, for a command with many data sets: its arguments name every node.
+using NewValues = std::vector<const NewValueCommandArgument*>;
+NewValues newValuesAmong(const CommandArguments& arguments);
+bool applyNewValues(const NewValues& newValues, zyndata::DataSet& dataSet);
 
 // A held number in a unit: the one that gives exactly the held one when it is entered, where there is one.
 double shownExactly(double held, const zyndata::UnitEnum& unit);

@@ -38,6 +38,10 @@ void note(std::string text) {
   if (openNotes) openNotes->push_back(std::move(text));
 }
 
+NotesApart::NotesApart() : outer_(std::exchange(openNotes, &texts)) {}
+
+NotesApart::~NotesApart() { openNotes = outer_; }
+
 const std::filesystem::path& getScriptFolder() { return scriptFolder; }
 
 CurrentRunningPathTransmitter::CurrentRunningPathTransmitter(CommandManagerBase& manager) : manager_(manager) {

@@ -11,21 +11,45 @@ const MakerOf<HideGeometryCommand> hideMaker;
 const MakerOf<RevealGeometryCommand> revealMaker;
 const MakerOf<LocalizeGridGeometryCommand> localizeGridMaker;
 
+bool canChange(const zyndata::Switch& setting) {
+  return setting.valid && setting.visibility != zyndata::Visibility::readOnly;
+}
+
 }  // namespace
 
 CommandDoResult GeometrySwitchCommand::doAction() {
-  auto* const set = editedNodes.empty() ? nullptr : dynamic_cast<zyndata::LocationDataSet*>(ownDataSet());
-  if (set) {
-    zyndata::Switch& setting = set->*state_.setting;
-    const bool value = state_.value.value_or(!setting.value);
-    const bool canChange = setting.valid && setting.visibility != zyndata::Visibility::readOnly;
-    if (!canChange && value != setting.value) {
-      zynscript::note('"' + editedNodes.front()->getNodeName() + "\" keeps its setting \"" +
-                      std::string(setting.key.name) + '"');
-    }
-    setting.setStoredValue(value);
-  }
+  if (!state_.value) state_.value = isOffInAny();
+  reportsRefusal = false;
   return NodeChangingCommand::doAction();
+}
+
+bool GeometrySwitchCommand::makeTheChange(SelectionDependantState& values) {
+  zyndata::Switch* const setting = settingIn(values);
+  if (setting && !canChange(*setting) && setting->value != state_.value) {
+    zynscript::note("keeps its setting \"" + std::string(setting->key.name) + '"');
+    return false;
+  }
+  if (setting) setting->setStoredValue(*state_.value);
+  return setting != nullptr;
+}
+
+// Of the nodes that can have it at all; true also when there are none.
+bool GeometrySwitchCommand::isOffInAny() const {
+  SelectionDependantState values;
+  bool isOnInSome = false;
+  for (GuiInterface* const node : editedNodes) {
+    showValues(*node, values);
+    const zyndata::Switch* const setting = settingIn(values);
+    if (!setting || !canChange(*setting)) continue;
+    if (!setting->value) return true;
+    isOnInSome = true;
+  }
+  return !isOnInSome;
+}
+
+zyndata::Switch* GeometrySwitchCommand::settingIn(const SelectionDependantState& values) const {
+  auto* const set = dynamic_cast<zyndata::LocationDataSet*>(values.getDataSet());
+  return set ? &(set->*state_.setting) : nullptr;
 }
 
 }  // namespace zyncmd

@@ -11,7 +11,7 @@ namespace zyncmd {
 struct StateSwitch {
   std::string_view name;
   zyndata::Switch zyndata::LocationDataSet::*setting;
-  std::optional<bool> value;  // none: the opposite of the present one, the same for all nodes
+  std::optional<bool> value;  // none: on, unless it is on in all nodes
 };
 
 class GeometrySwitchCommand : public AbstractGeometryChangingCommand {
@@ -26,9 +26,12 @@ class GeometrySwitchCommand : public AbstractGeometryChangingCommand {
   GeometrySwitchCommand(const StateSwitch& state, CommandArguments arguments)
       : NodeChangingCommand(state.name, std::move(arguments)), state_(state) {}
 
-  bool makeTheChange() override { return true; }
+  bool makeTheChange(SelectionDependantState& values) override;
 
  private:
+  bool isOffInAny() const;
+  zyndata::Switch* settingIn(const SelectionDependantState& values) const;  // null when there is none
+
   StateSwitch state_;
 };
 

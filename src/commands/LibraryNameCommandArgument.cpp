@@ -21,22 +21,18 @@ zyninterface::GuiNodeInterfaceManager& LibraryKind::manager(const ZynCmdModelAcc
   return access.getGuiLibraryInterfaceManager();
 }
 
-// Without arguments it is the first selected entry alone.
-void LibraryKind::findNodes(bool madeFromArguments, CommandArguments& arguments, Nodes& entries,
-                            const ZynCmdModelAccess* access) {
-  if (!madeFromArguments) {
-    auto* const selected = access->getFirstSelectedLibrary();
-    if (!selected) return;
-    entries = {selected};
-    zynscript::append<LibraryNameCommandArgument>(arguments, argumentNames::libraryName, selected,
-                                                  access->getGuiLibraryInterfaceManager().getRootLibrary());
-    return;
-  }
-  for (const auto& argument : arguments) {
-    const auto* const named = dynamic_cast<const LibraryNameCommandArgument*>(argument.get());
-    if (!named) continue;
-    if (auto* const entry = named->getGuiLibraryEntryInterface(*access)) entries.push_back(entry);
-  }
+GuiInterface* LibraryKind::find(const zynscript::CommandArgument& argument, const ZynCmdModelAccess* access) {
+  const auto* const named = dynamic_cast<const Name*>(&argument);
+  return named ? named->getGuiLibraryEntryInterface(*access) : nullptr;
+}
+
+// Of those selected, it is the first entry alone.
+void LibraryKind::nameNodes(Nodes& entries, CommandArguments& arguments, const ZynCmdModelAccess* access) {
+  auto* const selected = access->getFirstSelectedLibrary();
+  if (!selected) return;
+  entries = {selected};
+  zynscript::append<Name>(arguments, argumentNames::libraryName, selected,
+                          access->getGuiLibraryInterfaceManager().getRootLibrary());
 }
 
 // Every child is a path, whatever it is called.
@@ -44,7 +40,7 @@ void LibraryKind::readNames(const zynscript::XMLNode& element, CommandArguments&
   for (const zynscript::XMLNode& child : element.getChildren()) {
     if (child.getName() == argumentNames::newValue) continue;
     element.getChildren({child.getName()});  // so that it counts as known
-    zynscript::append<LibraryNameCommandArgument>(arguments, child);
+    zynscript::append<Name>(arguments, child);
   }
 }
 

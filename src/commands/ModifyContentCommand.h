@@ -4,12 +4,12 @@
 //   using Setting = zyndata::GraphProperty;                   // that a window edits
 //   explicit CurveModifyCommandArgument(const Setting&);
 //   explicit CurveModifyCommandArgument(const XMLNode&);      // the command's own element
-//   bool applyTo(SelectionDependantState& settings) const;    // false: nothing may be applied, and a note says why
+//   bool applyTo(SelectionDependantState& values) const;      // of one node; false: it cannot, and a note says why
 #pragma once
 
 #include <memory>
 
-#include "commands/SheetEditCommand.h"
+#include "commands/NodeChangingCommand.h"
 #include "data/Units.h"
 
 namespace zyncmd {
@@ -20,15 +20,15 @@ struct ContentCommand {
 };
 
 template <class Kind, class Argument, const ContentCommand& command>
-class ModifyContentCommand : public SheetEditCommand<Kind> {
+class ModifyContentCommand : public NodeChangingCommand<Kind> {
  public:
   static constexpr std::string_view description_ = command.name;
 
-  explicit ModifyContentCommand(const typename Argument::Setting& edited) : SheetEditCommand<Kind>(command.name) {
-    zynscript::append<Argument>(this->described, edited);
+  explicit ModifyContentCommand(const typename Argument::Setting& edited) : NodeChangingCommand<Kind>(command.name) {
+    zynscript::append<Argument>(this->fromSheet, edited);
   }
   explicit ModifyContentCommand(CommandArguments arguments)
-      : SheetEditCommand<Kind>(command.name, std::move(arguments)) {}
+      : NodeChangingCommand<Kind>(command.name, std::move(arguments)) {}
 
   static std::unique_ptr<zynscript::Command> make(const zynscript::XMLNode& element) {
     CommandArguments arguments;
@@ -39,8 +39,8 @@ class ModifyContentCommand : public SheetEditCommand<Kind> {
   }
 
  private:
-  bool editSheet(SelectionDependantState& settings) override {
-    return dynamic_cast<const Argument&>(*this->arguments.back()).applyTo(settings);
+  bool makeTheChange(SelectionDependantState& values) override {
+    return dynamic_cast<const Argument&>(*this->arguments.back()).applyTo(values);
   }
 };
 

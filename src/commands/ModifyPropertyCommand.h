@@ -19,26 +19,32 @@ class ModifyPropertyCommand : public NodeChangingCommand<Kind> {
 
   CommandDoResult doAction() override {
     this->findNodes();
-    if (newValue_) {
-      newValue_->setSingleXMLNodeMode();
-      this->arguments.push_back(std::move(newValue_));
-    } else if (!this->editedNodes.empty()) {
-      DataSet* const dataSet = this->ownDataSet();
-      if (!dataSet || !argumentsTodataSet(this->arguments, *dataSet)) return CommandDoResult::failed;
-    }
-    const auto* const first = this->editedNodes.empty() ? nullptr : this->editedNodes.front();
-    const CommandDoResult result = NodeChangingCommand<Kind>::doAction();
-    if (first && result == CommandDoResult::done) logName(*first);
-    return result;
+    newValues_ = newValuesAmong(this->arguments);
+    return NodeChangingCommand<Kind>::doAction();
   }
 
  protected:
-  ModifyPropertyCommand(std::string_view name, std::unique_ptr<NewValue> newValue)
-      : NodeChangingCommand<Kind>(name), newValue_(std::move(newValue)) {}
+  ModifyPropertyCommand(std::string_view name, std::unique_ptr<NewValue> newValue) : NodeChangingCommand<Kind>(name) {
+    newValue->setSingleXMLNodeMode();
+    this->fromSheet.push_back(std::move(newValue));
+    this->reportsRefusal = false;
+  }
   ModifyPropertyCommand(std::string_view name, CommandArguments arguments)
-      : NodeChangingCommand<Kind>(name, std::move(arguments)) {}
+      : NodeChangingCommand<Kind>(name, std::move(arguments)) {
+    this->reportsRefusal = false;
+  }
 
-  bool makeTheChange() override { return true; }
+  bool makeTheChange(SelectionDependantState& values) override {
+    return applyNewValues(newValues_, *values.getDataSet());
+  }
+
+  // The model may have cut the name that it was given.
+  void completeArguments(const GuiInterface& changed) override {
+    for (const auto& argument : this->arguments) {
+      auto* const value = dynamic_cast<NewValue*>(argument.get());
+      if (value && value->getPropertyName() == argumentNames::name) value->setText(changed.getNodeName());
+    }
+  }
 
   // From an element, with the new value that the kind of argument reads from it; null without one.
   template <class C, class Argument>
@@ -53,15 +59,7 @@ class ModifyPropertyCommand : public NodeChangingCommand<Kind> {
   }
 
  private:
-  // The model may have cut the name that it was given.
-  void logName(const zyncoreinterface::GuiInterface& node) {
-    for (const auto& argument : this->arguments) {
-      auto* const value = dynamic_cast<NewValue*>(argument.get());
-      if (value && value->getPropertyName() == argumentNames::name) value->setText(node.getNodeName());
-    }
-  }
-
-  std::unique_ptr<NewValue> newValue_;  // made by the sheet: for the log, since the setting has its value already
+  zynscript::NewValues newValues_;  // among the arguments
 };
 
 }  // namespace zyncmd

@@ -1,7 +1,10 @@
 #include "commands/NodeChangingCommand.h"
 
+#include <algorithm>
 #include <utility>
 
+#include "commands/LibraryNameCommandArgument.h"
+#include "commands/NodeNotes.h"
 #include "commands/SwapKept.h"
 
 namespace zyncmd {
@@ -10,8 +13,21 @@ zyninterface::GuiNodeInterfaceManager& GeometryKind::manager(const ZynCmdModelAc
   return access.getGuiGeometryNodeInterfaceManager();
 }
 
+void GeometryKind::nameNodes(Nodes& nodes, CommandArguments& arguments, const ZynCmdModelAccess* access) {
+  zynscriptmodel::initializeFindableNodeCommand(false, arguments, nodes, access);
+}
+
 zyninterface::GuiNodeInterfaceManager& AttributeKind::manager(const ZynCmdModelAccess& access) {
   return access.getGuiAttributeInterfaceManager();
+}
+
+GuiInterface* AttributeKind::find(const zynscript::CommandArgument& argument, const ZynCmdModelAccess* access) {
+  const auto* const named = dynamic_cast<const Name*>(&argument);
+  return named ? named->getGuiAttributeInterface(access->getGuiAttributeInterfaceManager()) : nullptr;
+}
+
+void AttributeKind::nameNodes(Nodes& attributes, CommandArguments& arguments, const ZynCmdModelAccess* access) {
+  zynscriptmodel::initializeFindableAttributeCommand(false, arguments, attributes, access);
 }
 
 template <class Kind>
@@ -28,40 +44,73 @@ NodeChangingCommand<Kind>::NodeChangingCommand(std::string_view name, CommandArg
 
 template <class Kind>
 CommandDoResult NodeChangingCommand<Kind>::doAction() {
-  if ((madeFromArguments || !given_.empty()) && editedNodes.empty()) return CommandDoResult::nothingToActOn;
-  if (editedNodes.empty()) flags.shouldBeLogged = false;  // an element without names could not be done again
-  CommandDoResult result = makeTheChange() ? CommandDoResult::done : fail(7, getDescription());
-  if (!editedNodes.empty()) {
-    auto& manager = Kind::manager(*modelAccess(*this));
-    SelectionDependantState* const sheet = selectionState ? nullptr : manager.getSelectionDependantStatePtr();
-    SelectionDependantState* const state = sheet ? sheet : selectionState.get();
-    DataSet* const dataSet = state ? state->getDataSet() : nullptr;
-    // When it refuses, the manager has said why.
-    const bool isTaken =
-        result == CommandDoResult::done && dataSet && manager.setData(editedNodes, *dataSet, previousData);
-    if (!isTaken) result = CommandDoResult::failed;
-    // Or the next command would apply what was edited in the sheet once more, taken or refused.
-    if (sheet && dataSet) manager.getSelectionDependantState(manager.getSelection(), *sheet);
+  const Nodes nodes = std::exchange(editedNodes, {});
+  if (nodes.empty()) {
+    flags.shouldBeLogged = false;  // an element without names could not be done again
+    return madeFromArguments || !given_.empty() ? CommandDoResult::nothingToActOn : CommandDoResult::done;
   }
-  editedNodes.clear();
-  selectionState.reset();
-  return result;
+  auto& manager = Kind::manager(*modelAccess(*this));
+  SelectionDependantState* const sheet = isEditOfSheet_ ? manager.getSelectionDependantStatePtr() : nullptr;
+  SelectionDependantState values;
+  NodeNotes notes;
+  std::vector<const zynscript::CommandArgument*> changed;
+  bool canBeMade = false;
+  for (std::size_t i = 0; i < nodes.size(); ++i) {
+    const bool isTaken = notes.of(nodes[i]->getNodeName(), [&] {
+      if (!showValues(*nodes[i], values) || !makeTheChange(values)) return false;
+      canBeMade = true;
+      return manager.setData({nodes[i]}, *values.getDataSet(), previousData);
+    });
+    if (!isTaken) continue;
+    if (changed.empty()) completeArguments(*nodes[i]);
+    changed.push_back(i < names_.size() ? names_[i] : nullptr);
+  }
+  notes.passOn();
+  // Or the sheet would go on showing what was edited there, taken or refused.
+  if (sheet) manager.getSelectionDependantState(manager.getSelection(), *sheet);
+  logOnly(changed);
+  if (!changed.empty()) return CommandDoResult::done;
+  return canBeMade || !reportsRefusal ? CommandDoResult::failed : fail(7, getDescription());
 }
 
 template <class Kind>
 void NodeChangingCommand<Kind>::findNodes() {
+  const auto* const access = modelAccess(*this);
+  isEditOfSheet_ = !fromSheet.empty();
+  if (madeFromArguments) {
+    for (const auto& argument : arguments) {
+      auto* const node = Kind::find(*argument, access);
+      if (!node) continue;
+      editedNodes.push_back(node);
+      names_.push_back(argument.get());
+    }
+    return;
+  }
   for (const auto id : given_) {
-    if (auto* node = Kind::manager(*modelAccess(*this)).getGuiNodeInterface(id)) editedNodes.push_back(node);
+    if (auto* node = Kind::manager(*access).getGuiNodeInterface(id)) editedNodes.push_back(node);
   }
   if (!given_.empty() && editedNodes.empty()) return;  // gone: what is selected does not take their place
-  Kind::findNodes(madeFromArguments, arguments, editedNodes, modelAccess(*this));
+  const std::size_t before = arguments.size();
+  Kind::nameNodes(editedNodes, arguments, access);
+  for (std::size_t i = before; i < arguments.size(); ++i) names_.push_back(arguments[i].get());
+  std::ranges::move(std::exchange(fromSheet, {}), std::back_inserter(arguments));
 }
 
 template <class Kind>
-DataSet* NodeChangingCommand<Kind>::ownDataSet() {
-  selectionState = std::make_unique<SelectionDependantState>();
-  Kind::manager(*modelAccess(*this)).getSelectionDependantState(editedNodes, *selectionState);
-  return selectionState->getDataSet();
+DataSet* NodeChangingCommand<Kind>::showValues(GuiInterface& node, SelectionDependantState& values) const {
+  Kind::manager(*modelAccess(*this)).getSelectionDependantState({&node}, values);
+  return values.getDataSet();
+}
+
+template <class Kind>
+void NodeChangingCommand<Kind>::logOnly(const std::vector<const zynscript::CommandArgument*>& names) {
+  auto next = names.begin();
+  std::erase_if(arguments, [&](const auto& argument) {
+    if (!dynamic_cast<const typename Kind::Name*>(argument.get())) return false;
+    const bool isKept = next != names.end() && *next == argument.get();
+    if (isKept) ++next;
+    return !isKept;
+  });
 }
 
 template <class Kind>

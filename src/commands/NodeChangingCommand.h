@@ -1,17 +1,21 @@
-// The base of the commands that change the values of existing geometry or attributes through their data set.
+// The base of the commands that change the values of existing geometry or attributes through their data sets.
 //
-// A command finds its nodes in `initialize` and makes its change in `makeTheChange`: on the data set that the property
-// sheet edits, or on one of its own (`ownDataSet`). The base applies that data set to all nodes, keeps what it
-// replaced, and undoes and redoes by handing that back.
+// A command finds its nodes in `initialize`, and its arguments say what is asked of them. Each node takes the change by
+// itself: `makeTheChange` makes it in that node's own values, and the manager lets the node take them. One that refuses
+// stays as it is, which is noted with its name, and the log names the others. The base keeps what was replaced, and
+// undoes and redoes by handing that back.
 #pragma once
 
-#include <memory>
 #include <string_view>
+#include <vector>
 
 #include "commands/ZynCmdModelAccess.h"
 
 namespace zyncmd {
 
+class LibraryNameCommandArgument;
+
+using zyncoreinterface::GuiInterface;
 using zyncoreinterface::KeptData;
 using zyndata::DataSet;
 using zynscript::CommandArguments;
@@ -31,40 +35,53 @@ class NodeChangingCommand : public zynscript::Command {
   bool holdsUndoData() const override { return !previousData.empty(); }
 
  protected:
-  // False when the change cannot be made, which is reported. Without nodes to edit, nothing is applied after it.
-  virtual bool makeTheChange() { return false; }
+  // In the present values of one node. False: it cannot be made, and a note says why.
+  virtual bool makeTheChange(SelectionDependantState& /*values*/) { return false; }
+  // Told of the first node that has taken the change, before the command is logged.
+  virtual void completeArguments(const GuiInterface& /*changed*/) {}
 
   // Made from arguments: the nodes that they name. Otherwise the nodes given, or else those selected, each of which
-  // gets an argument for the log.
+  // gets an argument for the log; what a window asks for follows them.
   void findNodes();
-  // Starts a selection state of the command's own, with the present values of the edited nodes. Null when there are
-  // none.
-  DataSet* ownDataSet();
+  // Fills the state with the present values of one node, and answers their data set.
+  DataSet* showValues(GuiInterface& node, SelectionDependantState& values) const;
   bool performSwap();
 
-  Nodes editedNodes;                                        // until the command is done
-  KeptData previousData;                                    // what undo or redo restores
-  std::unique_ptr<SelectionDependantState> selectionState;  // null: the one that the property sheet edits
+  Nodes editedNodes;           // until the command is done
+  KeptData previousData;       // what undo or redo restores
+  CommandArguments fromSheet;  // what a window asks for that edits the property sheet, until the nodes are found
   bool madeFromArguments = false;
+  bool reportsRefusal = true;  // a change that can be made in no node is a message, too
 
  private:
+  void logOnly(const std::vector<const zynscript::CommandArgument*>& names);
+
   zyncoreinterface::Ids given_;
+  std::vector<const zynscript::CommandArgument*> names_;  // of the edited nodes, in their order
+  bool isEditOfSheet_ = false;                            // which shows the project again afterwards
 };
 
+// A kind of nodes. Its `Name` is the argument that names one; `find` answers null for any other argument, and for a
+// name that fits none. `nameNodes` gives each node an argument, and takes those selected when there are none.
 struct GeometryKind {
+  using Name = zynscript::NodeNameCommandArgument;
   static zyninterface::GuiNodeInterfaceManager& manager(const ZynCmdModelAccess& access);
-  static constexpr auto findNodes = zynscriptmodel::initializeFindableNodeCommand;
+  static constexpr auto find = zynscriptmodel::getGuiInterface;
+  static void nameNodes(Nodes& nodes, CommandArguments& arguments, const ZynCmdModelAccess* access);
   static constexpr auto readNames = zynscript::geometryXMLToCommandArguments;
 };
 struct AttributeKind {
+  using Name = zynscriptmodel::AttributeNameCommandArgument;
   static zyninterface::GuiNodeInterfaceManager& manager(const ZynCmdModelAccess& access);
-  static constexpr auto findNodes = zynscriptmodel::initializeFindableAttributeCommand;
+  static GuiInterface* find(const zynscript::CommandArgument& argument, const ZynCmdModelAccess* access);
+  static void nameNodes(Nodes& attributes, CommandArguments& arguments, const ZynCmdModelAccess* access);
   static constexpr auto readNames = zynscriptmodel::attributeXMLToCommandArguments;
 };
 struct LibraryKind {  // in LibraryNameCommandArgument.cpp
+  using Name = LibraryNameCommandArgument;
   static zyninterface::GuiNodeInterfaceManager& manager(const ZynCmdModelAccess& access);
-  static void findNodes(bool madeFromArguments, CommandArguments& arguments, Nodes& entries,
-                        const ZynCmdModelAccess* access);
+  static GuiInterface* find(const zynscript::CommandArgument& argument, const ZynCmdModelAccess* access);
+  static void nameNodes(Nodes& entries, CommandArguments& arguments, const ZynCmdModelAccess* access);
   static void readNames(const zynscript::XMLNode& element, CommandArguments& arguments);
 };
 

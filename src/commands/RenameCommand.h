@@ -20,12 +20,7 @@ class RenameCommand : public NodeChangingCommand<Kind> {
     readArgument(this->arguments, argumentNames::newName, newName_);
   }
   CommandDoResult doAction() override {
-    if (this->editedNodes.empty()) return CommandDoResult::failed;
-    const auto* const renamed = this->editedNodes.front();
-    this->ownDataSet();
-    const CommandDoResult result = NodeChangingCommand<Kind>::doAction();
-    if (result == CommandDoResult::done) logName(renamed->getNodeName());
-    return result;
+    return this->editedNodes.empty() ? CommandDoResult::failed : NodeChangingCommand<Kind>::doAction();
   }
 
  protected:
@@ -34,10 +29,18 @@ class RenameCommand : public NodeChangingCommand<Kind> {
   RenameCommand(std::string_view name, CommandArguments arguments)
       : NodeChangingCommand<Kind>(name, std::move(arguments)) {}
 
-  bool makeTheChange() override {
-    auto* const set = dynamic_cast<NamedDataSet*>(this->selectionState->getDataSet());
+  bool makeTheChange(SelectionDependantState& values) override {
+    auto* const set = dynamic_cast<NamedDataSet*>(values.getDataSet());
     if (set) set->name.setStoredValue(newName_);
     return set != nullptr;
+  }
+
+  // The model may have cut the name that it was given.
+  void completeArguments(const GuiInterface& changed) override {
+    for (auto& argument : this->arguments) {
+      if (argument->getNameString() != argumentNames::newName) continue;
+      argument = std::make_unique<zynscript::SimpleCommandArgument>(argumentNames::newName, changed.getNodeName());
+    }
   }
 
   template <class C>
@@ -50,14 +53,6 @@ class RenameCommand : public NodeChangingCommand<Kind> {
   }
 
  private:
-  // The model may have cut the name that it was given.
-  void logName(const std::string& name) {
-    for (auto& argument : this->arguments) {
-      if (argument->getNameString() != argumentNames::newName) continue;
-      argument = std::make_unique<zynscript::SimpleCommandArgument>(argumentNames::newName, name);
-    }
-  }
-
   std::string newName_;
 };
 

@@ -28,7 +28,7 @@ class SolverControlTableCommand : public AbstractSolverControlChangingCommand {
  private:
   bool makeTheChange() override {
     auto& manager = modelAccess(*this)->getGuiSolutionControlInterfaceManager();
-    return isChanged_ || changeTable(manager.getPropertySheet(), arguments, edit);
+    return isChanged_ || changeTable(manager.getPropertySheet(), readTableRow(arguments), edit);
   }
 
   bool isChanged_ = false;

@@ -1,22 +1,24 @@
-// Adds or deletes a row of a table in the settings of some nodes, or the like. The sheet's table has the change
-// already; a script names the table.
+// Adds or deletes a row of a table in the settings of some nodes, or the like. A window makes it from the sheet's table
+// that the user has changed; a script names the table.
 #pragma once
 
-#include "commands/SheetEditCommand.h"
+#include "commands/NodeChangingCommand.h"
 #include "commands/TableRows.h"
 
 namespace zyncmd {
 
 template <class Kind, const TableRowEdit& edit>
-class TableRowCommand : public SheetEditCommand<Kind> {
+class TableRowCommand : public NodeChangingCommand<Kind> {
  public:
   static constexpr std::string_view description_ = edit.name;
 
   explicit TableRowCommand(const zyndata::TableProperty& table, std::optional<int> row = {})
-      : SheetEditCommand<Kind>(edit.name) {
-    describeTable(this->described, table, row);
+      : NodeChangingCommand<Kind>(edit.name) {
+    describeTable(this->fromSheet, table, row);
+    named_ = readTableRow(this->fromSheet);
   }
-  explicit TableRowCommand(CommandArguments arguments) : SheetEditCommand<Kind>(edit.name, std::move(arguments)) {}
+  explicit TableRowCommand(CommandArguments arguments)
+      : NodeChangingCommand<Kind>(edit.name, std::move(arguments)), named_(readTableRow(this->arguments)) {}
 
   static std::unique_ptr<zynscript::Command> make(const zynscript::XMLNode& element) {
     CommandArguments arguments;
@@ -28,9 +30,11 @@ class TableRowCommand : public SheetEditCommand<Kind> {
   }
 
  private:
-  bool editSheet(SelectionDependantState& settings) override {
-    return changeTable(settings.getPropertySheet(), this->arguments, edit);
+  bool makeTheChange(SelectionDependantState& values) override {
+    return changeTable(values.getPropertySheet(), named_, edit);
   }
+
+  TableRowName named_;
 };
 
 }  // namespace zyncmd

@@ -1,7 +1,5 @@
 #include "commands/TableRows.h"
 
-#include <string>
-
 #include "commands/ArgumentNames.h"
 
 namespace zyncmd {
@@ -18,7 +16,7 @@ void noteOf(const TableProperty& table, const std::string& text) {
 
 }  // namespace
 
-bool appendRow(TableProperty& table, const CommandArguments&) {
+bool appendRow(TableProperty& table, int) {
   if (table.canAppendRow()) {
     table.appendRow();
     return true;
@@ -28,9 +26,8 @@ bool appendRow(TableProperty& table, const CommandArguments&) {
   return false;
 }
 
-bool deleteRow(TableProperty& table, const CommandArguments& arguments) {
-  int row = -1;
-  if (!readArgument(arguments, argumentNames::row, row) || row < 0) return true;
+bool deleteRow(TableProperty& table, int row) {
+  if (row < 0) return true;
   const auto index = static_cast<std::size_t>(row);
   if (table.isRowCountFixed()) {
     noteOf(table, "keeps its rows");
@@ -38,14 +35,11 @@ bool deleteRow(TableProperty& table, const CommandArguments& arguments) {
     table.deleteRow(index);
   } else {
     noteOf(table, "has no row " + std::to_string(row));
-    table.recordRowChange(index, false);
   }
   return true;
 }
 
-bool selectRow(TableProperty& table, const CommandArguments& arguments) {
-  int row = -1;
-  if (!readArgument(arguments, argumentNames::row, row)) return false;
+bool selectRow(TableProperty& table, int row) {
   const bool exists = row == -1 || (row >= 0 && table.getRow(static_cast<std::size_t>(row)));
   exists ? table.selectRow(row) : noteOf(table, "has no row " + std::to_string(row));
   return exists;
@@ -64,12 +58,17 @@ bool readTable(CommandArguments& arguments, const zynscript::XMLNode& element, c
   return element.getAttribute(argumentNames::row, row);
 }
 
-bool changeTable(const zyndata::PropertySheet* sheet, const CommandArguments& arguments, const TableRowEdit& edit) {
-  std::string name;
-  readArgument(arguments, argumentNames::propertyName, name);
-  auto* const table = dynamic_cast<TableProperty*>(zynscript::getPropertyFromName(sheet, name));
-  if (!table) zynscript::note("no table is named \"" + name + '"');
-  return table && edit.change(*table, arguments);
+TableRowName readTableRow(const CommandArguments& arguments) {
+  TableRowName named;
+  readArgument(arguments, argumentNames::propertyName, named.table);
+  readArgument(arguments, argumentNames::row, named.row);
+  return named;
+}
+
+bool changeTable(const zyndata::PropertySheet* sheet, const TableRowName& named, const TableRowEdit& edit) {
+  auto* const table = dynamic_cast<TableProperty*>(zynscript::getPropertyFromName(sheet, named.table));
+  if (!table) zynscript::note("no table is named \"" + named.table + '"');
+  return table && edit.change(*table, named.row);
 }
 
 }  // namespace zyncmd

@@ -137,7 +137,7 @@ TEST(CommandManager, NamesOfAScriptMeanTheAttributesThatItMade) {
 TEST(CommandManager, LivesWithoutAnyOfTheApplicationsManagers) {
   struct Rename : AbstractGeometryChangingCommand {
     Rename() : NodeChangingCommand("rename") {}
-    bool makeTheChange() override { return true; }
+    bool makeTheChange(SelectionDependantState&) override { return true; }
   };
   struct Units : AbstractDataSetCommand {
     using AbstractDataSetCommand::AbstractDataSetCommand;

@@ -17,10 +17,10 @@ class Change : public AbstractGeometryChangingCommand {
   static constexpr std::string_view description_ = "change";
 
   explicit Change(const zyndata::Property& edited) : NodeChangingCommand(description_) {
-    zynscript::append<zynscript::NewValueCommandArgument>(arguments, edited, "new_value").setSingleXMLNodeMode();
+    zynscript::append<zynscript::NewValueCommandArgument>(fromSheet, edited, "new_value").setSingleXMLNodeMode();
   }
   Change(const Nodes& nodes, const zyndata::Property& edited) : NodeChangingCommand(description_, nodes) {
-    zynscript::append<zynscript::NewValueCommandArgument>(arguments, edited, "new_value").setSingleXMLNodeMode();
+    zynscript::append<zynscript::NewValueCommandArgument>(fromSheet, edited, "new_value").setSingleXMLNodeMode();
   }
   explicit Change(CommandArguments given) : NodeChangingCommand(description_, std::move(given)) {}
   static std::unique_ptr<Command> make(const zynscript::XMLNode& element) {
@@ -32,12 +32,8 @@ class Change : public AbstractGeometryChangingCommand {
     read.push_back(std::move(value));
     return std::make_unique<Change>(std::move(read));
   }
-  bool makeTheChange() override { return true; }
-  CommandDoResult doAction() override {
-    if (madeFromArguments && !editedNodes.empty() && !zynscript::argumentsTodataSet(arguments, *ownDataSet())) {
-      return CommandDoResult::failed;
-    }
-    return AbstractGeometryChangingCommand::doAction();
+  bool makeTheChange(SelectionDependantState& values) override {
+    return zynscript::argumentsTodataSet(arguments, *values.getDataSet());
   }
 };
 const zynscript::MakerOf<Change> maker;
@@ -99,10 +95,11 @@ TEST_F(NodeChanging, TwoChangesOfOneNodeAreBothUndone) {
   struct Twice : AbstractGeometryChangingCommand {
     explicit Twice(Nodes nodes) : NodeChangingCommand("twice") { editedNodes = std::move(nodes); }
     CommandDoResult doAction() override {
+      SelectionDependantState values;
       for (const int rows : {10, 20}) {
-        static_cast<PlateDataSet*>(ownDataSet())->rows.setValue(rows);
-        modelAccess(*this)->getGuiGeometryNodeInterfaceManager().setData(editedNodes, *selectionState->getDataSet(),
-                                                                         previousData);
+        DataSet* const set = showValues(*editedNodes.front(), values);
+        static_cast<PlateDataSet*>(set)->rows.setValue(rows);
+        modelAccess(*this)->getGuiGeometryNodeInterfaceManager().setData(editedNodes, *set, previousData);
       }
       return CommandDoResult::done;
     }
@@ -117,14 +114,19 @@ TEST_F(NodeChanging, TwoChangesOfOneNodeAreBothUndone) {
   EXPECT_EQ(lid.plate.rows, 3);
 }
 
-TEST_F(NodeChanging, TheChangeMayStartFromTheNodesPresentValues) {
+TEST_F(NodeChanging, TheChangeStartsFromEachNodesOwnValues) {
   struct Widen : AbstractGeometryChangingCommand {
     explicit Widen(const Nodes& nodes) : NodeChangingCommand("widen", nodes) {}
-    bool makeTheChange() override { return static_cast<PlateDataSet*>(ownDataSet())->rows.setValue(9); }
+    bool makeTheChange(SelectionDependantState& values) override {
+      auto& rows = static_cast<PlateDataSet*>(values.getDataSet())->rows;
+      return rows.setValue(rows.value + 2);
+    }
   };
   application.geometry.select({&board});
-  manager.registerCommand(std::make_unique<Widen>(Nodes{&lid}));
-  EXPECT_EQ(lid.plate.rows, 9);
+  first.plate.rows = 20;
+  manager.registerCommand(std::make_unique<Widen>(Nodes{&lid, &first}));
+  EXPECT_EQ(lid.plate.rows, 5);
+  EXPECT_EQ(first.plate.rows, 22);
 }
 
 TEST_F(NodeChanging, ANodeMayGoBeforeTheCommandsTurn) {
@@ -165,6 +167,7 @@ TEST_F(NodeChanging, ARefusedChangeIsAFailure) {
     Impossible() : NodeChangingCommand("impossible") {}
   };
   CommittedMessages messages;
+  application.geometry.select({&lid, &board});
   manager.registerCommand(std::make_unique<Impossible>());
   ASSERT_EQ(messages.all.size(), 1u);
   EXPECT_EQ(messages.all[0].errorCode, messenger::getErrorNumber(15000, 7));
