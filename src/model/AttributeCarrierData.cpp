@@ -1,5 +1,6 @@
 // How data sets show and change what hangs on an object.
 #include <algorithm>
+#include <span>
 
 #include "data/DataChangeRecord.h"
 #include "datasets/AttachmentDataSet.h"
@@ -143,41 +144,37 @@ void AttributeCarrier::getFaceAttributes(uint32_t type, AttachmentPropertyGroup&
   group.updateFromMembers(inherited);
 }
 
-// Whatever is changed, afterwards the faces alone say what they carry, unless all carry the same. The old group gets
-// what every face showed.
+// A choice for all faces is taken first, and hangs on the object as a whole, too; then those of single faces. Without
+// one for all, each face keeps as its own what it showed. The old group gets what hung on the whole and on each face
+// itself.
 bool AttributeCarrier::applyFaceAttributes(uint32_t type, AttachmentPropertyGroup& next,
                                            AttachmentPropertyGroup& previous) {
   AttributeResolver* const resolver = next.selector.getAttributeResolver();
   if (!resolver || !findAttachRule(type)) return false;
-  const std::vector<ShownFace> shown = shownFaces(*this, type, next);
-  const auto keepFaces = [&] {
-    previous.setValid(true);
-    for (int face = 1; face <= faceCount; ++face) previous.setMemberValid(face - 1, next.isMemberValid(face - 1));
-    for (const auto& [face, attribute] : shown) previous.setMemberAttachment(face - 1, attribute);
-    return keepCommon(shown, previous);
+  Interface::IProperty* forAll = nullptr;
+  const bool isForAll = next.getModifiedAttachment(forAll);
+  struct Place {
+    int face;
+    Interface::IProperty *before, *after;
   };
-
-  Interface::IProperty* chosen;
-  if (next.getModifiedAttachment(chosen)) {
-    const bool hadNone = keepFaces() && (shown.empty() || !shown[0].attribute);
-    for (const ShownFace& one : shown) chosen ? attachAttribute(*chosen, one.face) : detachAttribute(type, one.face);
-    if (chosen || !hadNone) notifyAttachmentChange(chosen, type, resolver, 0);
-    return true;
+  std::vector<Place> places{{0, getOwnAttribute(type, 0), forAll}};
+  bool isChanged = isForAll;
+  for (const auto& [face, shown] : shownFaces(*this, type, next)) {
+    const bool isOwn = getAttributeOrigin(type, face) == AttributeOrigin::face;
+    Interface::IProperty* chosen = isForAll ? forAll : shown;
+    if (next.getModifiedMemberAttachment(face - 1, chosen)) isChanged = isChanged || chosen != shown;
+    places.push_back({face, isOwn ? shown : nullptr, chosen});
   }
+  if (!isChanged) return false;
 
-  const auto wanted = [&](const ShownFace& one) {
-    Interface::IProperty* attribute = one.attribute;
-    next.getModifiedMemberAttachment(one.face - 1, attribute);
-    return attribute;
-  };
-  if (std::ranges::all_of(shown, [&](const ShownFace& one) { return wanted(one) == one.attribute; })) return false;
-  keepFaces();
-  for (const ShownFace& one : shown) {
-    Interface::IProperty* const attribute = wanted(one);
-    const bool showsTheWhole = attribute && getAttributeOrigin(type, one.face) == AttributeOrigin::allFaces;
-    if (attribute != one.attribute || showsTheWhole) notifyAttachmentChange(attribute, type, resolver, one.face);
+  previous.setValid(true);
+  previous.setAttachment(places[0].before);
+  for (int face = 1; face <= faceCount; ++face) previous.setMemberValid(face - 1, next.isMemberValid(face - 1));
+  for (const Place& place : std::span(places).subspan(1)) previous.setMemberAttachment(place.face - 1, place.before);
+  for (const auto& [face, before, after] : places) {
+    const bool followsAll = isForAll && face != 0 && after == forAll;
+    if (before != after) notifyAttachmentChange(after, type, followsAll ? nullptr : resolver, face);
   }
-  if (getOwnAttribute(type, 0)) detachAttribute(type, 0);
   return true;
 }
 
