@@ -5,12 +5,9 @@
 namespace zyndata {
 
 bool Property::merge(const Property& other) {
-  setValid(valid && other.valid);
-  if (!valid || !hasValue() || visibility == Visibility::hidden) return false;
-  if (other.visibility == Visibility::hidden) {
-    setVisible(false);
-    return false;
-  }
+  if (!mergePresence(other) || visibility == Visibility::hidden) return false;
+  if (other.visibility == Visibility::shown) visibility = Visibility::shown;  // that object takes a change
+  if (!hasValue()) return false;
   const bool equal = other.hasValue() && valueEquals(other);
   if (!equal) state = ValueState::mixed;
   if (!forceChanged && other.forceChanged) setForceChanged(true);
