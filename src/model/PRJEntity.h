@@ -13,6 +13,7 @@
 #include "model/AttachmentTable.h"
 
 class PRJNotes;
+class RecordExchange;
 class ZYNVisitor;
 
 class PRJEntity {
@@ -30,6 +31,8 @@ class PRJEntity {
   virtual ZYNSerial getSourceSerial() const;
   // Adds the serials of the entities that this one refers to, each with the value 1.
   virtual void collectReferencedSerials(std::map<ZYNSerial, int>& /*serials*/) const {}
+  // What it holds beside its record, such as curves and tables, to be stored and compared (model/records/).
+  virtual void exchangeRecords(RecordExchange& /*x*/) {}
   virtual std::ostream& print(std::ostream& stream) const;
   virtual Interface::IProperty* asProperty() { return nullptr; }
 

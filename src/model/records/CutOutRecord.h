@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <tuple>
 
 #include "base/EntityRecord.h"
 
@@ -20,6 +21,10 @@ struct DomainSettings {
 
 // The domain.
 struct OverAllRecord : CutOutRecord {
+  using Base = CutOutRecord;
+
   DomainSettings domain;
+
+  static constexpr std::tuple parts{&OverAllRecord::domain};
 };
 static_assert(sizeof(OverAllRecord) == 100);  // as above

@@ -19,6 +19,8 @@ struct EDARecord {
 };
 
 struct EDAFunctionalGroupRecord {
+  static constexpr std::size_t fieldCount = 5;
+
   EDARecordHead head;
   char primaryText[33] = {}, secondaryText[33] = {};
   uint32_t valueUnit = 0;
@@ -26,6 +28,8 @@ struct EDAFunctionalGroupRecord {
 };
 
 struct EDAThermalViaRecord {
+  static constexpr std::size_t fieldCount = 7;
+
   EDARecordHead head;
   double realParameters[4] = {};
   uint32_t codeParameters[2] = {};
@@ -40,6 +44,8 @@ struct EDAHeatsinkRecord {
 };
 
 struct EDAComponentRecord {
+  static constexpr std::size_t fieldCount = 10;
+
   EDARecordHead head;
   double caseTemperatureLimit = 75, junctionTemperatureLimit = 90;
   uint32_t temperatureUnit = 0;

@@ -21,6 +21,8 @@ struct EMOutputAttributeRecord {
 };
 
 struct EMSourceAttributeRecord {
+  static constexpr std::size_t fieldCount = 9;
+
   EntityRecord identity;
   uint32_t reserved = 0, availabilityMask = 0;
   float sourceValue = 0;

@@ -4,6 +4,7 @@
 
 #include <array>
 #include <bit>
+#include <cstddef>
 #include <cstdint>
 
 #include "base/Vector3D.h"
@@ -51,6 +52,8 @@ struct EMCAdvCntlRecord {
 };
 
 struct EMCSolCntlRecord {
+  static constexpr std::size_t fieldCount = 13;
+
   std::array<uint32_t, 3> words{0, 1, 0};
   float value3 = 300;
   std::array<uint32_t, 9> moreWords{2, 0, 1, 4, 0, 0, 0, 2, 0};

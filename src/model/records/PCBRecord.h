@@ -18,6 +18,8 @@ enum : uint32_t {
 }
 
 struct PCBRecord {
+  static constexpr std::size_t fieldCount = 27;
+
   static constexpr std::size_t mostLayers = 32;
 
   EntityRecord identity;

@@ -1,11 +1,14 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 
 #include "base/EntityRecord.h"
 
 // The head of a project. A text that begins with a zero byte is not given, a serial of zeros is none.
 struct ProjectRecord {
+  static constexpr std::size_t fieldCount = 12;
+
   EntityRecord identity;
   zynserial notesSerial{};
   uint32_t userId = 0;     // of who made the record

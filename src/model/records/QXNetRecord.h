@@ -4,6 +4,8 @@
 #include "model/records/AttributeRecord.h"
 
 struct QXNetRecord {
+  static constexpr std::size_t fieldCount = 2;
+
   static constexpr const char* withoutFile = "XML_IMPORT";
 
   EntityRecord identity;

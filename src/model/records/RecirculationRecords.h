@@ -78,6 +78,8 @@ struct AirTreatment {
 };
 
 struct RecircDevRecord : RecirculationRecord {
+  using Base = RecirculationRecord;
+
   AirTreatment treatment;
 
   static constexpr std::tuple parts{&RecircDevRecord::treatment};
@@ -114,6 +116,8 @@ struct RackHeat {
 };
 
 struct RackRecord : RecirculationRecord {
+  using Base = RecirculationRecord;
+
   RackHeat heat;
   RecircSharedSettingsBlock sharedSettings;
 
@@ -172,6 +176,8 @@ struct CRACUnitSettingsBlock {
 };
 
 struct CRACUnitRecord : RecirculationRecord {
+  using Base = RecirculationRecord;
+
   CoolingCapacity cooling;
   CRACTemperatureControlBlock temperatureControl;
   CRACUnitSettingsBlock unitSettings;

@@ -4,6 +4,8 @@
 #include "model/records/AttributeRecord.h"
 
 struct SquareDiffuserRecord {
+  static constexpr std::size_t fieldCount = 19;
+
   EntityRecord identity;
   uint32_t reserved = 0;
   float lengthX = 1, widthY = 1, thicknessZ = 1;  // metres

@@ -37,6 +37,8 @@ struct SupplyFlow {
 };
 
 struct SupplyOpeningRecord : OpeningRecord {
+  using Base = OpeningRecord;
+
   SupplyFlow flow;
 
   static constexpr std::tuple parts{&SupplyOpeningRecord::flow};

@@ -4,6 +4,8 @@
 
 // The sub-functions and curves of the attribute are exchanged by operations of their own.
 struct TransientAttributeRecord {
+  static constexpr std::size_t fieldCount = 12;
+
   EntityRecord identity;
   uint32_t reserved = 0, availabilityMask = 0;
   uint32_t overlap = 0;   // of sub-functions: 0 they are added, 1 multiplied
