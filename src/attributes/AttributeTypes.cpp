@@ -86,6 +86,7 @@ constexpr AttributeClass row(std::string_view defaultName) {
               [](PRJProperty& attribute, const TypedAttributeRecord& typed, const FindAttribute& find) {
                 const auto record = read<Record>(typed);
                 static_cast<Attribute&>(attribute).setFromRecord(record, Reference(record.*references, find)...);
+                attribute.valuesChanged();
               },
           .isEqual =
               [](const PRJProperty& a, const PRJProperty& b) {

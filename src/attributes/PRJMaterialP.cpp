@@ -21,7 +21,7 @@ void PRJMaterialP::setFromRecord(const MaterialAttributeRecord& record, PRJSurfa
 }
 
 void PRJMaterialP::takeRecord(const MaterialAttributeRecord& record, PRJSurfaceP* finish) {
-  data = record;
+  RecordAttribute::setFromRecord(record);
   data.phaseChange = record.phaseChange.completed();
   convertLegacyConductivity(data, curves_[isotropic]);
   attachments().attach(finish, "surfacefinish", "property");

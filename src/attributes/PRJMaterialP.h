@@ -95,7 +95,7 @@ class PRJMaterialP : public RecordAttribute<PRJMaterialP, MaterialAttributeRecor
   void addCurvePointIfNew(uint32_t component, CurvePoint point);  // unless there is one at that temperature
   void removeCurvePoint(uint32_t component, std::size_t i);       // throws std::range_error when there is none
   void seedCurve(uint32_t component, float conductivity);         // the same at 0 and at 100 degrees
-  void clearConductivityCurves() { curves_ = {}; }
+  void clearConductivityCurves();
   static bool isCurveEqual(const OrderedCurve& a, const OrderedCurve& b);
   uint32_t getCurveTemperatureUnit() const { return data.curveTemperatureUnit; }
 
@@ -136,7 +136,7 @@ class PRJMaterialP : public RecordAttribute<PRJMaterialP, MaterialAttributeRecor
   void takeRecord(const MaterialAttributeRecord& record, PRJSurfaceP* finish);
   float& constantOf(Component component);
   float constantOf(Component component) const { return const_cast<PRJMaterialP*>(this)->constantOf(component); }
-  OrderedCurve* findCurve(uint32_t component) { return component < components ? &curves_[component] : nullptr; }
+  OrderedCurve* findCurve(uint32_t component);  // to change it
 
   void exchangeConductivity(zyndata::Exchange& x, zyndata::MaterialDataSet& set);
   void exchangeComponent(zyndata::Exchange& x, zyndata::MaterialDataSet& set, Component component);

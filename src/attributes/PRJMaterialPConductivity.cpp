@@ -51,6 +51,7 @@ void PRJMaterialP::setConductivityFromRecord(const MaterialAttributeRecord& reco
   data.conductivity = record.conductivity;
   data.directional = record.directional;
   data.fromCurve = record.fromCurve;
+  valuesChanged();
 }
 
 bool PRJMaterialP::isComponentConstant(uint32_t component) const {
@@ -82,6 +83,16 @@ bool PRJMaterialP::isSimpleConductivity(uint32_t kind) const {
 const OrderedCurve& PRJMaterialP::getCurve(uint32_t component) const {
   static const OrderedCurve none;
   return component < components ? curves_[component] : none;
+}
+
+OrderedCurve* PRJMaterialP::findCurve(uint32_t component) {
+  valuesChanged();
+  return component < components ? &curves_[component] : nullptr;
+}
+
+void PRJMaterialP::clearConductivityCurves() {
+  curves_ = {};
+  valuesChanged();
 }
 
 void PRJMaterialP::setCurve(uint32_t component, const OrderedCurve& curve) {

@@ -42,6 +42,7 @@ void PRJProperty::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previou
   auto* const old = dynamic_cast<AttributeDataSet*>(&previous);
   if (!now || !old || isBuiltIn()) return;
   zyndata::apply(*this, *now, *old, record);
+  valuesChanged();
   exchangeNotes(*this, now->getNoteDataSet(), old->getNoteDataSet());
 }
 

@@ -30,7 +30,7 @@ void PRJSurfaceP::setFromRecord(const SurfaceAttributeRecord& record) {
   Colour colour = getColour();
   colour.setRGB(record.red, record.green, record.blue);
   colour.setIndex(record.colourIndex);
-  data = record;
+  RecordAttribute::setFromRecord(record);
   setColour(colour);
 }
 

@@ -27,7 +27,10 @@ class PRJSurfaceP : public RecordAttribute<PRJSurfaceP, SurfaceAttributeRecord, 
   float getRoughnessHeight() const { return data.roughnessHeight; }
   float getRSurfFluid() const { return data.rSurfFluid; }
   float getRSurfSolid() const { return data.rSurfSolid; }
-  void setRSurfSolid(float resistance) { data.rSurfSolid = resistance; }
+  void setRSurfSolid(float resistance) {
+    data.rSurfSolid = resistance;
+    valuesChanged();
+  }
   uint32_t getSurfaceResistanceUnit() const { return data.surfaceResistanceUnit; }
   void setSurfaceResistanceUnit(uint32_t unit) { data.surfaceResistanceUnit = unit; }
   float getAreaFactor() const { return data.areaFactor; }

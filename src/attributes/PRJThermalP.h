@@ -37,7 +37,10 @@ class PRJThermalP : public VaryingAttribute<PRJThermalP, ThermalAttributeRecord,
   bool getFixedPower(double& power) const override;  // false, and no change, for all models but conduction
   bool hasPositiveFixedPower() const { return data.thermalModel == ThermalModel::conduction && data.totalPower > 0; }
   float getTemperature() const { return data.temperature; }
-  void setPower(double power) { data.totalPower = static_cast<float>(power); }
+  void setPower(double power) {
+    data.totalPower = static_cast<float>(power);
+    valuesChanged();
+  }
   uint32_t getTotalPowerUnit() const { return data.totalPowerUnit; }
   void setTotalPowerUnit(uint32_t unit) { data.totalPowerUnit = unit; }
 

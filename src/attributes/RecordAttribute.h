@@ -23,7 +23,10 @@ class RecordAttribute : public VisitedAttribute<Self, Visit> {
   uint32_t getTypeCode() const override { return Type; }
 
   // Takes the values alone: serial, name and availability stay.
-  void setFromRecord(const Record& record) { data = record; }
+  void setFromRecord(const Record& record) {
+    data = record;
+    this->valuesChanged();
+  }
   Record& toRecord(Record& record) const {
     record = data;
     record.identity = this->getIdentity();

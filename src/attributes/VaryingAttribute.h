@@ -14,7 +14,7 @@ class VaryingAttribute : public RecordAttribute<Self, Record, Type, Visit> {
     this->attachTransient(transient);
   }
   void setFromRecord(const Record& record, PRJTransientP* transient = nullptr) {
-    this->data = record;
+    RecordAttribute<Self, Record, Type, Visit>::setFromRecord(record);
     this->attachTransient(transient);
   }
 

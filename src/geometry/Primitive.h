@@ -15,6 +15,8 @@
 #include <cstdint>
 #include <iterator>
 #include <memory>
+#include <type_traits>
+#include <typeinfo>
 
 #include "base/Vector3D.h"
 #include "data/TypeCode.h"
@@ -40,6 +42,17 @@ class Primitive : public Base {
     auto copy = std::make_unique<Self>(static_cast<const Self&>(*this));
     copy->makeNewSerial();
     return copy;
+  }
+  bool becomeLike(const PRJTransfObj& other) override {
+    if constexpr (std::is_copy_assignable_v<Self>) {
+      const PRJTransfObj& self = *this;
+      if (typeid(self) != typeid(Self) || typeid(other) != typeid(Self)) return false;
+      const GridState known = this->grid;
+      static_cast<Self&>(*this) = static_cast<const Self&>(other);
+      this->grid = known;
+      return true;
+    }
+    return false;
   }
 
  protected:

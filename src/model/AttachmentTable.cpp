@@ -48,18 +48,21 @@ AttachmentTable::~AttachmentTable() = default;
 
 void AttachmentTable::removeKey(AttachKind kind) {
   kinds_ &= ~bit(kind);
-  std::erase_if(entries_, [kind](const Entry& entry) { return entry.kind == kind; });
+  if (std::erase_if(entries_, [kind](const Entry& entry) { return entry.kind == kind; }) > 0) changes_.increase();
 }
 
 void AttachmentTable::keepKeys(std::initializer_list<AttachKind> kinds) {
   uint32_t kept = 0;
   for (const AttachKind kind : kinds) kept |= bit(kind);
   kinds_ &= kept;
-  std::erase_if(entries_, [kept](const Entry& entry) { return !(kept & bit(entry.kind)); });
+  if (std::erase_if(entries_, [kept](const Entry& entry) { return !(kept & bit(entry.kind)); }) > 0) {
+    changes_.increase();
+  }
 }
 
 const AttachmentTable::Entry* AttachmentTable::look(AttachKind kind, AttachFace face) const {
   if (!hasKind(kind)) return nullptr;
+  changes_.read();
   for (const Entry& entry : entries_) {
     if (entry.kind == kind && entry.face == face) return &entry;
   }
@@ -75,7 +78,9 @@ void AttachmentTable::change(AttachKind kind, AttachFace face, bool adds, Change
     if (!adds) return;
     place = entries_.insert(place, Entry{kind, face, false, {}, nullptr});
   }
+  const PRJEntity* const before = place->get();
   change(*place);
+  if (place->get() != before) changes_.increase();
   if (!place->own && !place->inherited) entries_.erase(place);
 }
 
@@ -108,7 +113,8 @@ void AttachmentTable::forgetInherited() {
 }
 
 PRJEntity* AttachmentTable::find(AttachKind kind, AttachFace face) const {
-  const Entry* entry = look(kind, face);
+  const Entry* const entry = look(kind, face);
+  if (entry) entry->get()->countAsRead();
   return entry ? entry->get() : nullptr;
 }
 
@@ -120,16 +126,22 @@ AttachOrigin AttachmentTable::getOrigin(AttachKind kind, AttachFace face) const 
 }
 
 std::vector<AttachmentTable::Attached> AttachmentTable::getOwn() const {
-  std::vector<Attached> attached;
-  for (const Entry& entry : entries_) {
-    if (entry.hasOwn()) attached.push_back({entry.kind, entry.face, entry.get()});
-  }
-  return attached;
+  return list([](const Entry& entry) { return entry.hasOwn(); });
 }
 
 std::vector<AttachmentTable::Attached> AttachmentTable::getAll() const {
+  return list([](const Entry&) { return true; });
+}
+
+template <class Test>
+std::vector<AttachmentTable::Attached> AttachmentTable::list(Test test) const {
+  changes_.read();
   std::vector<Attached> attached;
-  for (const Entry& entry : entries_) attached.push_back({entry.kind, entry.face, entry.get()});
+  for (const Entry& entry : entries_) {
+    if (!test(entry)) continue;
+    entry.get()->countAsRead();
+    attached.push_back({entry.kind, entry.face, entry.get()});
+  }
   return attached;
 }
 

@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "model/AttachKeys.h"
+#include "model/ChangeNumber.h"
 #include "model/UseRef.h"
 #include "zynssv/ZYNSerial.h"
 
@@ -102,9 +103,12 @@ class AttachmentTable {
   static_assert(AttachKind::count <= 32);
   static constexpr uint32_t bit(AttachKind kind) { return uint32_t{1} << kind.index(); }
   const Entry* look(AttachKind kind, AttachFace face) const;
+  template <class Test>
+  std::vector<Attached> list(Test test) const;
   template <class Change>
   void change(AttachKind kind, AttachFace face, bool adds, Change change);
 
   std::vector<Entry> entries_;  // by kind, then face; none is empty
   uint32_t kinds_ = 0;
+  ChangeNumber changes_;  // of what hangs here; each attribute and group has its own
 };

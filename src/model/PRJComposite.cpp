@@ -68,6 +68,7 @@ bool PRJComposite::takeChild(std::unique_ptr<PRJTransfObj>& child, std::optional
 
 void PRJComposite::settle(PRJTransfObj& child, Interface::IProperty* material) {
   child.parent_ = this;
+  child.valuesChanged();  // which can follow from the parent
   child.setCumulativeFromParent(*this);
   child.propagateTransform();
   child.setInheritedMaterial(material);
@@ -115,6 +116,7 @@ std::unique_ptr<PRJTransfObj> PRJComposite::takeOut(std::size_t index) {
   numbered_ = std::min(numbered_, index);
   child->parent_ = nullptr;
   child->siblingPosition_ = 0;
+  child->valuesChanged();
   child->setInheritedMaterial(nullptr);
   child->propagateInheritedMaterial();
   child->setInherited(AttributeType::radiation, nullptr);  // as boards hand it to their components
@@ -169,6 +171,14 @@ void PRJComposite::changeRegistry(PRJTransfObj& object, ObjectRegistry* from, Ob
   if (!composite) return;
   composite->registry_ = to;
   for (const auto& child : composite->children_) changeRegistry(*child, from, to);
+}
+
+void PRJComposite::countChildrenAsRead() const {
+  for (const auto& child : children_) child->countAsRead();
+}
+
+void PRJComposite::tellModelOfNewShape() {
+  if (registry_) registry_->shapeChanged();
 }
 
 // Searching

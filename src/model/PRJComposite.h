@@ -70,7 +70,10 @@ class PRJComposite : public PRJTransfObj, public ChildNaming {
   virtual bool hasNoChildren() { return children().empty(); }
   virtual uint32_t getNumberOfChildren() { return static_cast<uint32_t>(children().size()); }
   // What was put in: these objects have names, numbers and nodes, and can be taken out.
-  const Children& userChildren() const { return children_; }
+  const Children& userChildren() const {
+    if (ChangeNumber::isRead()) countChildrenAsRead();
+    return children_;
+  }
   PRJTransfObj* findChildByType(uint32_t type);
   PRJTransfObj* findChildByPosition(uint32_t position);         // of what was put in, as the searches below
   virtual PRJTransfObj* findBySerial(const zynserial& serial);  // itself, or anywhere below
@@ -132,10 +135,13 @@ class PRJComposite : public PRJTransfObj, public ChildNaming {
   static ZYNDoubleBox globalBoxOf(const Children& list, BoxCache& cache);
   std::ostream& printWith(std::ostream& stream, const Children& list) const;
 
+  void tellModelOfNewShape();  // by a part whose shape follows from others that have changed
+
   Children children_;  // what was put in
 
  private:
   friend PRJTransfObj;
+  void countChildrenAsRead() const;
 
   template <class T>
   T* take(std::unique_ptr<T>& child, std::optional<std::size_t> place) {

@@ -39,6 +39,7 @@ PRJEntity& PRJEntity::operator=(const PRJEntity& other) {
   availabilityMask_ = other.availabilityMask_;
   attachments_ = other.attachments_;
   notes_ = duplicate(other.getNotes());
+  valuesChanged();
   return *this;
 }
 
@@ -51,6 +52,7 @@ void PRJEntity::setName(const char* name) {
   EntityRecord checked;
   checked.setName(given);
   std::ranges::copy(checked.name, name_);
+  valuesChanged();
   if (given.size() <= EntityRecord::maxNameLength) return;
   const std::string text = "a name has at most " + std::to_string(EntityRecord::maxNameLength) +
                            " characters, so it is now \"" + name_ + '"';

@@ -52,6 +52,11 @@ class PRJEntity {
   PRJNotes* getNotes() const { return notes_.get(); }
   void setNotes(std::unique_ptr<PRJNotes> notes);
 
+  // For those that build on what the entity says, such as its name and the values of its class (ChangeNumber.h): they
+  // notice a change. What hangs on it counts by itself.
+  void valuesChanged() { changes_.increase(); }
+  void countAsRead() const { changes_.read(); }
+
   AttachmentTable& attachments() { return attachments_; }
   const AttachmentTable& attachments() const { return attachments_; }
 
@@ -73,6 +78,7 @@ class PRJEntity {
   uint32_t availabilityMask_ = availabilityUnset;
   uint32_t useCount_ = 0;
   AttachmentTable attachments_;
+  ChangeNumber changes_;
   std::unique_ptr<PRJNotes> notes_;
 };
 

@@ -54,6 +54,11 @@ std::ostream& PRJTransfObj::print(std::ostream& stream) const {
 
 // The tree
 
+void PRJTransfObj::countParentAsRead() const {
+  countAsRead();
+  if (parent_) parent_->countAsRead();
+}
+
 uint32_t PRJTransfObj::getSiblingPosition() const {
   return siblingPosition_ != 0 ? static_cast<uint32_t>(parent_->indexOf(*this) + 1) : 0;
 }

@@ -98,11 +98,18 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
   bool isComposite() { return asComposite() != nullptr; }
   bool canHaveGridConstraint() const override;
 
+  // Takes all that another object of its class is, and keeps what the grid has noted on this one. False: it is of
+  // another class, and nothing has changed.
+  virtual bool becomeLike(const PRJTransfObj& /*other*/) { return false; }
+
   // --- The tree
 
   // Appends all that is below the object, each container before its content.
   virtual void appendDescendants(std::vector<PRJTransfObj*>&) {}
-  PRJComposite* getParent() const { return parent_; }
+  PRJComposite* getParent() const {
+    if (ChangeNumber::isRead()) countParentAsRead();
+    return parent_;
+  }
   uint32_t getSiblingPosition() const;  // 1-based place in the parent, 0 without one
   PRJTransfObj* findAncestorOfType(uint32_t type) const;
   bool hasAncestor(const zynserial& serial) const;
@@ -289,6 +296,7 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
 
  private:
   friend PRJComposite;
+  void countParentAsRead() const;  // and that it is the parent
 
   AxisTurn rotation_, orientation_;  // of a copy, the second alone
   PRJComposite* parent_ = nullptr;

@@ -67,7 +67,7 @@ class Project : public PRJEntity {
   ProjectState state;
   AttributeLibrary attributeLibrary;
   ProjectAttributes attributes{attributeLibrary, state};
-  ObjectRegistry objects;  // what stands in the geometric model
+  ObjectRegistry objects{[this] { state.gridOutOfDate = 1; }};  // what stands in the geometric model
   ProjectGroups groups{state, objects};
   PRJGeometricModel geometricModel;
 
