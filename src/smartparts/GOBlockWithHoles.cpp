@@ -142,6 +142,7 @@ void GOBlockWithHoles::deletePrimitives() {
 }
 
 void GOBlockWithHoles::makePrimitives() {
+  fills_.clear();
   refitHoles();
   const auto [a, b] = planeIndices(getCollapseDirection());
   const Vector3D low = record_.position, high = record_.position + record_.size;

@@ -21,13 +21,6 @@ double shownPower(double power) { return std::max(power, 1e-30); }
 
 PlaneRectangle rectangleOf(const DieSourceRow& row) { return {row.xStart, row.xEnd, row.yStart, row.yEnd}; }
 
-// Names in a model are shorter than those that a table may have.
-bool isNamed(const PRJTransfObj& object, const std::string& name) {
-  EntityRecord cut;
-  cut.setName(name);
-  return cut.getName() == object.getName();
-}
-
 }  // namespace
 
 void GODie::derive(DieRecord& record) {
@@ -143,66 +136,52 @@ void GODie::makePrimitives() {
   }
 }
 
-// The primitives stay where they can, since a finished grid refers to them.
-void GODie::powersChanged() {
-  if (!isBuilt()) return;
-  const std::vector<DieSourceRow> sources = listSources();
-  const Children& present = primitives();
-  bool areSame = present.size() == sources.size() + 1;
-  for (std::size_t i = 0; areSame && i < sources.size(); ++i) areSame = isNamed(*present[i + 1], sources[i].name);
-  if (!areSame) return rebuildLater();
-  for (std::size_t i = 0; i < sources.size(); ++i) {
-    auto* const heat = present[i + 1]->getAttributeAs<PRJSourceP>(AttributeType::source);
-    setHeat(*heat, shownPower(sources[i].power));
-  }
-}
-
 void GODie::appendDiscreteRow(const DieSourceRow& row) {
   constexpr std::size_t longestName = 39;
   rows_.push_back(row);
   if (rows_.back().name.size() > longestName) rows_.back().name.resize(longestName);
-  if (hasRectangles()) rebuildLater();
+  rebuildLater();
 }
 
 void GODie::appendTotalCoveragePowers(std::span<const double> powers) {
   cells_.insert(cells_.end(), powers.begin(), powers.end());
-  powersChanged();
+  rebuildLater();
 }
 
 void GODie::clearDiscreteRows() {
   rows_.clear();
-  powersChanged();
+  rebuildLater();
 }
 
 void GODie::clearTotalCoverageCells() {
   cells_.clear();
-  powersChanged();
+  rebuildLater();
 }
 
 void GODie::setDiscretePowers(std::span<const double> powers) {
   if (powers.size() != rows_.size()) return;
   for (std::size_t i = 0; i < powers.size(); ++i) rows_[i].power = powers[i];
-  powersChanged();
+  rebuildLater();
 }
 
 void GODie::setUniformPower(double power) {
   if (record_.dissipationType != 0) return;
   record_.uniformPower = static_cast<float>(power);
-  powersChanged();
+  rebuildLater();
 }
 
 void GODie::scalePower(double factor) {
   for (DieSourceRow& row : rows_) row.power *= factor;
   for (double& cell : cells_) cell *= factor;
   record_.uniformPower *= static_cast<float>(factor);
-  powersChanged();
+  rebuildLater();
 }
 
 void GODie::copyPowersFrom(const GODie& other) {
   for (std::size_t i = 0; i < std::min(rows_.size(), other.rows_.size()); ++i) rows_[i].power = other.rows_[i].power;
   std::copy_n(other.cells_.begin(), std::min(cells_.size(), other.cells_.size()), cells_.begin());
   record_.uniformPower = other.record_.uniformPower;
-  powersChanged();
+  rebuildLater();
 }
 
 // Settings
@@ -292,5 +271,4 @@ void GODie::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyn
   auto* const old = dynamic_cast<DieDataSet*>(&previous);
   if (now && old) exchangeMaterial(now->dieMaterial, old->dieMaterial, record);
   BoardComponentBody::applyDataSet(next, previous, record);
-  powersChanged();
 }

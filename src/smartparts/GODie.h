@@ -46,7 +46,7 @@ class GODie : public BoardComponentBody<
   bool getTotalPower(double& power, PowerMemo* = nullptr) override { return power = computeTotalPower(), true; }
   bool getFixedPower(double& power) override { return getTotalPower(power); }
 
-  // The sources of either kind. Those that are not in force are kept. A built die takes new powers at once.
+  // The sources of either kind. Those that are not in force are kept.
   const std::vector<DieSourceRow>& getDiscreteRows() const { return rows_; }
   const std::vector<double>& getTotalCoverageCells() const { return cells_; }  // row by row, from the top
   void appendDiscreteRow(const DieSourceRow& row);
@@ -84,7 +84,6 @@ class GODie : public BoardComponentBody<
   zyndata::DiePowerGrid getGrid() const { return getGrid(record_.numberInX, record_.numberInY); }
   zyndata::DiePowerGrid getGrid(uint32_t columns, uint32_t rows) const;
   void takeGrid(const zyndata::DiePowerGrid& grid);
-  void powersChanged();
 
   std::vector<DieSourceRow> rows_{{0, 0.001, 0, 0.001, 0, "DiscreteSource1"}};
   std::vector<double> cells_ = std::vector<double>(25);

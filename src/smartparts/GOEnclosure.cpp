@@ -53,7 +53,7 @@ GOEnclosure& GOEnclosure::operator=(const GOEnclosure& other) {
 }
 
 GOBlockWithHoles& GOEnclosure::getWall(uint32_t index) const {
-  return static_cast<GOBlockWithHoles&>(*userChildren()[validWallIndex(index)]);
+  return static_cast<GOBlockWithHoles&>(*children_[validWallIndex(index)]);
 }
 
 std::optional<std::size_t> GOEnclosure::indexOf(const PRJTransfObj& wall) const {
@@ -201,7 +201,6 @@ void GOEnclosure::makePrimitives() {
 
 // A power is not shared out among the walls; what keeps a temperature or conducts reaches them all.
 void GOEnclosure::handDownHeat() {
-  watchHeat();
   Interface::IProperty* thermal = getAttribute(AttributeType::thermal);
   if (thermal && thermal->getThermalModel() != ThermalModel::temperature && thermal->getPower() > 0) thermal = nullptr;
   for (const auto& wall : userChildren()) wall->setInherited(AttributeType::thermal, thermal);

@@ -19,9 +19,10 @@ namespace {
 
 constexpr const char* heatName = "FanPower";
 
-std::unique_ptr<PRJThermalP> makeHubHeat() {
+std::unique_ptr<PRJThermalP> makeHubHeat(double power) {
   ThermalAttributeRecord record;
-  return std::make_unique<PRJThermalP>(initThermalRecord(record, heatName));
+  initThermalRecord(record, heatName).totalPower = static_cast<float>(power);
+  return std::make_unique<PRJThermalP>(record);
 }
 
 // Of deep fans that were given none. It lets all air through.
@@ -43,30 +44,21 @@ void flatten(PRJTransfObj& primitive) {
 
 }  // namespace
 
-GOFan::GOFan() : heat_(makeHeatSource(heatName, 0)), hubHeat_(makeHubHeat()) {}
-
-GOFan::GOFan(const FanRecord& record, PRJTransientP* transient, Interface::IProperty* base, Interface::IProperty* hub)
-    : GOFan() {
+GOFan::GOFan(const FanRecord& record, PRJTransientP* transient, Interface::IProperty* base, Interface::IProperty* hub) {
   setFromRecord(record, transient, base, hub);
 }
 
 GOFan::GOFan(const ObjectRecord& object, const FanRecord& record, PRJTransientP* transient, Interface::IProperty* base,
              Interface::IProperty* hub)
-    : Primitive(object), heat_(makeHeatSource(heatName, 0)), hubHeat_(makeHubHeat()) {
+    : Primitive(object) {
   setRotation(object.rotation);
   constructionLengthUnit = object.constructionLengthUnit;
   setFromRecord(record, transient, base, hub);
 }
 
-GOFan::GOFan(const GOFan& other)
-    : Primitive(other),
-      shape_(other.shape_),
-      air_(other.air_),
-      heat_(makeHeatSource(heatName, 0)),
-      hubHeat_(makeHubHeat()) {
+GOFan::GOFan(const GOFan& other) : Primitive(other), shape_(other.shape_), air_(other.air_) {
   setRotation(other.getRotation());
   constructionLengthUnit = other.constructionLengthUnit;
-  airChanged();
 }
 
 GOFan& GOFan::operator=(const GOFan& other) {
@@ -74,7 +66,6 @@ GOFan& GOFan::operator=(const GOFan& other) {
   Primitive::operator=(other);
   shape_ = other.shape_;
   if (other.air_) air_ = other.air_;
-  airChanged();
   return *this;
 }
 
@@ -98,7 +89,7 @@ bool GOFan::setFromRecord(const FanRecord& record, PRJTransientP* transient, Int
   air_ ? air_->setFromRecord(record, transient) : void(air_.emplace(record, transient));
   setMaterial("base", base);
   setMaterial("hub", hub);
-  airChanged();
+  rebuildLater();
   return isValid();
 }
 
@@ -176,14 +167,6 @@ bool GOFan::getTotalPower(double& power, PowerMemo*) {
   return true;
 }
 
-// A finished grid refers to the primitives, so they stay where only the power is new.
-void GOFan::airChanged() {
-  const float power = isRunning() ? air_->getInputPower() : 0;
-  setHeat(*heat_, power);
-  hubHeat_->setPower(power);
-  if (isBuilt() && !isValid()) rebuildLater();
-}
-
 // Attributes
 
 Interface::IProperty* GOFan::findMaterial(AttachFace piece) const {
@@ -193,7 +176,6 @@ Interface::IProperty* GOFan::findMaterial(AttachFace piece) const {
 
 void GOFan::setMaterial(AttachFace piece, Interface::IProperty* material) {
   attachments().attach(material ? &material->entity() : nullptr, "material", piece);
-  rebuildLater();
 }
 
 bool GOFan::attachAttribute(Interface::IProperty& attribute, int) {
@@ -209,8 +191,6 @@ bool GOFan::attachAttribute(Interface::IProperty& attribute, int) {
       return true;
     }
     case AttributeType::resistance:
-      rebuildLater();
-      return Primitive::attachAttribute(attribute);
     case AttributeType::thermal:
     case AttributeType::radiation:
       return Primitive::attachAttribute(attribute);
@@ -229,8 +209,6 @@ bool GOFan::detachAttribute(uint32_t type, int) {
       clearTransient();
       return air_.has_value();
     case AttributeType::resistance:
-      rebuildLater();
-      return Primitive::detachAttribute(type);
     case AttributeType::thermal:
     case AttributeType::radiation:
       return Primitive::detachAttribute(type);
@@ -258,12 +236,13 @@ uint32_t GOFan::countPrimitives() {
 }
 
 void GOFan::makePrimitives() {
+  const double power = isRunning() ? air_->getInputPower() : 0;
   const double width = isRectangular() ? shape_.hub : shape_.outer;
   const Vector3D size{width, shape_.outer, 1}, place{0, 0, isDeep() && shape_.isAtFront ? shape_.depth : 0};
   if (!isTurned()) {  // a turned fan has no heat
     auto& source = add<PRJSourceCuboid>(heatName, Vector3D(), size);
     flatten(source);
-    source.attachAttribute(*heat_);
+    source.attachAttribute(generate(makeHeatSource(heatName, power)));
   }
   auto& face = add<PRJFanPrimRectangle>("FanPrimitive", place, size);
   flatten(face);
@@ -271,7 +250,7 @@ void GOFan::makePrimitives() {
   face.setFanAttribute(*air_);
 
   if (!isRectangular() && shape_.model == hub2D && !nearlyZero(shape_.hub)) makeFlatHub();
-  if (isDeep()) makeBody();
+  if (isDeep()) makeBody(power);
 }
 
 // A square that leaves as much of the square face open as there is between the two circles.
@@ -281,7 +260,7 @@ void GOFan::makeFlatHub() {
   flatten(add<PRJSolidCuboid>("Hub", Vector3D{margin, margin, 0}, Vector3D{side, side, 1}));
 }
 
-void GOFan::makeBody() {
+void GOFan::makeBody(double power) {
   constexpr int32_t steps[] = {0, 0, 0, 1, 2, 1, 2};  // by model
   const double width = shape_.outer, depth = shape_.depth, middle = width / 2;
   const auto cylinder = [&](std::string_view name, uint32_t keptMeasure, double radius) {
@@ -309,7 +288,7 @@ void GOFan::makeBody() {
     hub->translateLocal({middle, middle, 0});
   }
   if (Interface::IProperty* const material = getHubMaterial()) hub->attachAttribute(*material);
-  hub->attachAttribute(*hubHeat_);
+  hub->attachAttribute(generate(makeHubHeat(power)));
 
   // At the end without the face.
   constexpr int alongZ = 3;

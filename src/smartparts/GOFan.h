@@ -16,8 +16,6 @@
 #include "smartparts/GOGenericObject.h"
 
 class PRJResistanceP;
-class PRJSourceP;
-class PRJThermalP;
 
 class GOFan : public Primitive<GOFan, GOGenericObject, TypeCode::fan, &ZYNVisitor::visitGOFan> {
  public:
@@ -48,7 +46,7 @@ class GOFan : public Primitive<GOFan, GOGenericObject, TypeCode::fan, &ZYNVisito
                                                {AttributeType::resistance, "resistance"},
                                                {AttributeType::radiation, "radiation", Scope::face}};
 
-  GOFan();  // without the attribute, and so with a problem, until a record brings one
+  GOFan() = default;  // without the attribute, and so with a problem, until a record brings one
   // Transient and materials are those given, whatever the record names; null: none.
   explicit GOFan(const FanRecord& record, PRJTransientP* transient = nullptr, Interface::IProperty* base = nullptr,
                  Interface::IProperty* hub = nullptr);  // with a serial and a name of its own
@@ -153,14 +151,10 @@ class GOFan : public Primitive<GOFan, GOGenericObject, TypeCode::fan, &ZYNVisito
   void exchangeDiameters(zyndata::Exchange& x, zyndata::FanDataSet& set);
   Interface::IProperty* findMaterial(AttachFace piece) const;
   void setMaterial(AttachFace piece, Interface::IProperty* material);
-  void airChanged();
 
   void makeFlatHub();
-  void makeBody();
+  void makeBody(double power);
 
   Shape shape_;
   std::optional<PRJFanP> air_;
-  // The heat of its primitives, for as long as there is a fan: new powers reach them without a new build.
-  std::unique_ptr<PRJSourceP> heat_;
-  std::unique_ptr<PRJThermalP> hubHeat_;
 };

@@ -26,6 +26,18 @@ bool take(const ShrunkHub& hub, double& diameter) {
   return hub.isDue;
 }
 
+// Nor for this: a turned fan gives off no heat. So one that has its power on, and only now is rectangular or switched
+// on, gives up its turn.
+struct GivenUpTurn {
+  bool isDue;
+};
+void load(const GivenUpTurn&, uint32_t) {}
+void keep(const GivenUpTurn&, uint32_t) {}
+bool take(const GivenUpTurn& turn, uint32_t& axis) {
+  if (turn.isDue) axis = 0;
+  return turn.isDue;
+}
+
 }  // namespace
 
 void GOFan::offerSettings(LocationDataSet& set) const {
@@ -53,6 +65,8 @@ void GOFan::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   if (auto* const set = dynamic_cast<FanDataSet*>(&all)) {
     const auto turnAbout = [this](uint32_t axis) { return setRotation({axis, getRotation().degrees}), true; };
     const auto getAxis = [this] { return getRotation().axis; };
+    const auto wouldHeatFlat = [this] { return isRectangular() && air_->isPowerOn(); };
+    const bool didBefore = wouldHeatFlat();
     x(set->fanRotatedAbout,
       Access{getAxis,
              [&](uint32_t axis) {
@@ -64,6 +78,8 @@ void GOFan::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
     if (air_) air_->exchange(x, *set, *this);
     exchangeDiameters(x, *set);
     exchangeShape(x, *set);
+    GivenUpTurn turn{!set->holdsPrevious && isTurned() && wouldHeatFlat() && !didBefore};
+    x(turn, Access{getAxis, turnAbout}, Change::geometry);
   }
   Primitive::exchange(x, all);
 }
@@ -135,5 +151,4 @@ void GOFan::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyn
   if (auto* const kept = dynamic_cast<FanDataSet*>(old); kept && getBaseMaterial() != base) {
     kept->baseMaterial.setAttachment(base, false);
   }
-  airChanged();
 }

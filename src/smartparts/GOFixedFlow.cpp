@@ -58,16 +58,15 @@ ZYNDoubleBox GOFixedFlow::getLocalBoundingBox() {
 void GOFixedFlow::makePrimitives() {
   auto& face = add<PRJFixedFlowPrimRectangle>("FixedFlowPrimitive");
   face.setRelativeSize({lengths_[0], lengths_[1], 0}, 1);
-  face.setFixedFlowAttribute(*flow_);
+  face.setFixedFlowAttribute(*getFlow());
 }
 
-void GOFixedFlow::groupChanged(GroupKind kind) {
-  const PRJGroup* const group = getGroup(kind);
-  if (flow_) flow_->setGroup(kind, group ? group->getIdentity() : EntityRecord());
-}
-
-void GOFixedFlow::ambientChanged() {
-  if (flow_) flow_->setAmbient(getAmbient());
+// Groups and ambients can be renamed.
+PRJFixedFlowP* GOFixedFlow::getFlow() {
+  if (!flow_) return nullptr;
+  flow_->takeGroupsOf(*this);
+  flow_->setAmbient(getAmbient());
+  return &*flow_;
 }
 
 void GOFixedFlow::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {

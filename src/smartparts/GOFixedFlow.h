@@ -34,7 +34,7 @@ class GOFixedFlow : public PartWithAmbient<
   // Takes the values; serial and name stay. Answers whether the part is valid.
   bool setFromRecord(const FixedFlowRecord& record, PRJAmbientP* ambient = nullptr);
 
-  PRJFixedFlowP* getFlow() { return flow_ ? &*flow_ : nullptr; }  // null until a record has brought one
+  PRJFixedFlowP* getFlow();  // null until a record has brought one
 
   std::vector<uint32_t> validate() const override;
   uint32_t countPrimitives() override { return isValid() ? 1 : 0; }
@@ -46,8 +46,7 @@ class GOFixedFlow : public PartWithAmbient<
 
  protected:
   void makePrimitives() override;
-  void groupChanged(GroupKind kind) override;
-  void ambientChanged() override;
+  void ambientChanged() override { getFlow(); }
 
  private:
   std::array<double, 2> lengths_{1, 1};  // metres along its own x and y

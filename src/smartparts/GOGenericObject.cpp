@@ -1,10 +1,26 @@
 #include "smartparts/GOGenericObject.h"
 
+#include <array>
 #include <ostream>
 
 #include "data/AttributeType.h"
 #include "model/IProperty.h"
 #include "model/ZYNVisitor.h"
+
+namespace {
+
+using Shape = std::vector<std::pair<std::array<double, 3>, std::array<double, 3>>>;
+Shape shapeOf(const PRJComposite::Children& primitives) {
+  const Reading nobody;
+  Shape shape;
+  for (const auto& primitive : primitives) {
+    const ZYNDoubleBox box = primitive->getBoxInParent();
+    shape.emplace_back(box.lo, box.hi);
+  }
+  return shape;
+}
+
+}  // namespace
 
 GOGenericObject::GOGenericObject() : GOGenericObject(EntityRecord()) {}
 
@@ -51,22 +67,51 @@ std::ostream& GOGenericObject::print(std::ostream& stream) const {
 
 bool GOGenericObject::build() {
   if (stage_ == Stage::building) return true;
-  if (stage_ == Stage::built) {
+  if (isBuilt()) {
+    inputs_.readAgain();
     if (handedSerial_ != getOwnerSerial()) handDownSerial();
-    if (sharedHeat_ && *sharedHeat_ != getHeat()) handDownHeat();
+    if (heat_.haveChanged()) passOnHeat();
     return true;
   }
-  if (!canBuild()) return false;
-  deletePrimitives();
+  const Stage before = stage_;
+  const Shape shape = before == Stage::built ? shapeOf(primitives()) : Shape();
+  {
+    const Reading reading(inputs_);
+    canBuild() ? makeAnew() : void(stage_ = Stage::impossible);
+  }
+  const bool isThere = stage_ == Stage::built;
+  if (!isThere && (before == Stage::built || before == Stage::checked)) tellProblems();
+  const bool isOwnDoing = before == Stage::changed || before == Stage::checked;  // then the project knows
+  if (!isOwnDoing && shape != (isThere ? shapeOf(primitives()) : Shape())) tellModelOfNewShape();
+  return isThere;
+}
+
+void GOGenericObject::makeAnew() {
+  former_ = std::exchange(primitives_, {});
+  takeBackAll();
+  const auto generated = std::exchange(generated_, {}), shares = std::exchange(shares_, {});
   stage_ = Stage::building;
   makePrimitives();
+  former_.clear();
   handDownAll();
   stage_ = Stage::built;
-  return true;
 }
 
 void GOGenericObject::rebuildLater() {
-  if (stage_ == Stage::built) stage_ = Stage::stale;
+  if (stage_ == Stage::building) return;
+  contentChanged();
+  valuesChanged();
+}
+
+void GOGenericObject::contentChanged() {
+  if (stage_ != Stage::building) stage_ = Stage::changed;
+}
+
+bool GOGenericObject::checkProblems() {
+  const bool isSound = canBuild();
+  stage_ = isSound ? Stage::checked : Stage::impossible;
+  if (!isSound) tellProblems();
+  return isSound;
 }
 
 void GOGenericObject::deletePrimitives() {
@@ -74,8 +119,7 @@ void GOGenericObject::deletePrimitives() {
   takeBackAll();
   shares_.clear();
   generated_.clear();
-  sharedHeat_.reset();
-  stage_ = Stage::stale;
+  stage_ = Stage::changed;
 }
 
 const PRJComposite::Children& GOGenericObject::children() {
@@ -83,14 +127,22 @@ const PRJComposite::Children& GOGenericObject::children() {
   return build() ? primitives() : none;
 }
 
-void GOGenericObject::takePrimitive(std::unique_ptr<PRJTransfObj> primitive) {
+PRJTransfObj& GOGenericObject::takePrimitive(std::unique_ptr<PRJTransfObj> primitive) {
+  const std::size_t place = primitives_.size();
+  if (place < former_.size()) {
+    const ZYNSerial serial = former_[place]->getSerial();
+    if (former_[place]->becomeLike(*primitive)) {
+      primitive = std::move(former_[place]);
+      primitive->setSerial(serial);
+    }
+  }
   settle(*primitive, getMaterialForPrimitives());
-  primitives_.push_back(std::move(primitive));
+  return *primitives_.emplace_back(std::move(primitive));
 }
 
 bool GOGenericObject::takeChild(std::unique_ptr<PRJTransfObj>& child, std::optional<std::size_t> place) {
   if (!PRJComposite::takeChild(child, place)) return false;
-  rebuildLater();
+  contentChanged();
   return true;
 }
 

@@ -3,6 +3,10 @@
 // change; the part owns them, and all that hangs on the part reaches them. What users put into a part are its
 // `userChildren`, as in any composite.
 //
+// A change is one of the part's own values, which ends in `rebuildLater`, or of anything else that the last build has
+// read, which nobody has to tell it (model/ChangeNumber.h). Primitives whose class is the same again stay the objects
+// that they were, since a finished grid refers to them.
+//
 // A part with a record derives from SmartPart, which shows what a new one has to write.
 #pragma once
 
@@ -15,8 +19,6 @@
 
 #include "data/Exchange.h"
 #include "model/PRJAssembly.h"
-
-class PRJTransientP;
 
 inline constexpr uint8_t onWholeOnly = 0xFE;  // of an AttachRule: no face takes one of its own
 
@@ -60,11 +62,11 @@ class GOGenericObject : public PRJComposite {
   // The primitives
 
   bool isValid() const { return validate().empty(); }
-  bool isBuilt() const { return stage_ == Stage::built; }
+  bool isBuilt() const { return stage_ == Stage::built && !inputs_.haveChanged(); }
   // Makes the primitives unless they are up to date. False: it cannot, and keeps those that it had. Whoever asks parts
   // from several threads builds them before.
   bool build();
-  virtual void rebuildLater();
+  void rebuildLater();  // after a change of its own values
   virtual void deletePrimitives();
   // As they stand. A part whose pieces stay from build to build answers with a list of its own.
   virtual const Children& primitives() const { return primitives_; }
@@ -119,12 +121,15 @@ class GOGenericObject : public PRJComposite {
 
   virtual void makePrimitives() = 0;
   virtual bool canBuild() const { return isValid(); }
-  // Adds a primitive, from `makePrimitives` alone. What is attached to it there stays, and counts no use.
+  // Tells the user why the part cannot be built. A part that does so calls `checkProblems` after each change of its own
+  // values, which answers whether there are none; when something else makes it impossible, the user is told once.
+  virtual void tellProblems() const {}
+  bool checkProblems();
+  // Adds a primitive, from `makePrimitives` alone. What is attached to it there stays, and counts no use. The answer
+  // may be the object that stood there before, which has become like this one.
   template <std::derived_from<PRJTransfObj> T>
   T& add(std::unique_ptr<T> primitive) {
-    T& added = *primitive;
-    takePrimitive(std::move(primitive));
-    return added;
+    return static_cast<T&>(takePrimitive(std::move(primitive)));
   }
   template <std::derived_from<PRJTransfObj> T, class... Arguments>
   T& add(std::string_view name, Arguments&&... arguments) {
@@ -146,25 +151,13 @@ class GOGenericObject : public PRJComposite {
   // with `shareHeat` a fixed power by their volumes.
   virtual void handDownHeat();
   void shareHeat();
-  void watchHeat() { sharedHeat_ = getHeat(); }  // hands it down again when its attribute was edited in the library
   virtual bool handsDown(uint32_t /*type*/) const { return true; }
-  virtual void groupChanged(GroupKind /*kind*/) {}  // the part has joined or left one (GroupMembership.h)
   // The face of a primitive that lies on a face of the part; -1: none.
   virtual int childFace(const PRJTransfObj& /*child*/, int face) const { return face; }
 
   // --- For data sets
 
   virtual bool hasFaces() const { return true; }  // false: it carries each attribute as a whole
-  // A field whose change needs other primitives although the host is told of no new geometry.
-  template <class V>
-  auto rebuilding(V& field) {
-    return zyndata::Access{[&field] { return field; },
-                           [this, &field](const V& value) {
-                             field = value;
-                             rebuildLater();
-                             return true;
-                           }};
-  }
   // The row of an attribute that hangs on a piece of the part, such as "fin" or "base".
   void exchangePiece(zyndata::Exchange& x, zyndata::AttachmentProperty& setting, AttachKind kind, AttachFace piece);
   // Hangs it there, null takes off what does, and tells the resolver of the setting.
@@ -180,20 +173,20 @@ class GOGenericObject : public PRJComposite {
   bool attachesByFace() const override { return true; }
   Interface::IProperty* getMaterialForContent() const override { return nullptr; }  // users' objects have their own
   bool takeChild(std::unique_ptr<PRJTransfObj>& child, std::optional<std::size_t> place) override;
-  void childLeft(PRJTransfObj&) override { rebuildLater(); }
+  void childLeft(PRJTransfObj&) override { contentChanged(); }
 
  private:
-  enum class Stage : uint8_t { stale, building, built };
-  // What `shareHeat` has seen, since attributes are edited in the library.
-  struct Heat {
-    const Interface::IProperty* attribute = nullptr;
-    uint32_t model = 0;
-    float power = 0;
-    const PRJTransientP* transient = nullptr;
-    bool operator==(const Heat&) const = default;
+  enum class Stage : uint8_t {
+    changed,  // by itself, and nobody has looked since
+    checked,  // the same, but it has no problems with its own values
+    building,
+    built,
+    impossible,  // it has problems
   };
 
-  void takePrimitive(std::unique_ptr<PRJTransfObj> primitive);
+  void contentChanged();  // which nobody else builds on
+  void makeAnew();
+  PRJTransfObj& takePrimitive(std::unique_ptr<PRJTransfObj> primitive);
   void addKinds();
   Interface::IProperty* getMaterialForPrimitives() const;
   void handDownAll();
@@ -202,16 +195,17 @@ class GOGenericObject : public PRJComposite {
   void handDownTo(PRJTransfObj& child, uint32_t type, int face, Interface::IProperty* attribute) const;
   void handDownGroup(GroupKind kind);
   void handDownSerial();
+  void passOnHeat();
   void attributeChanged(uint32_t type, int face);
   Interface::IProperty* attachedTo(uint32_t type, int face) const;
-  Heat getHeat() const;
   bool takeSize(const Vector3D& size, int mode, bool global);
 
   std::vector<std::unique_ptr<Interface::IProperty>> generated_, shares_;  // both end after the primitives
   Children primitives_;
-  std::optional<Heat> sharedHeat_;
+  Children former_;       // those of the last build, while the next one goes on
+  Inputs inputs_, heat_;  // what they, and the heat that they have from the part, were made from
   std::optional<ZYNSerial> ownerSerial_;
   ZYNSerial handedSerial_;  // that the primitives have
-  Stage stage_ = Stage::stale;
+  Stage stage_ = Stage::changed;
   bool madeParts_ = false;  // there are parts among the primitives
 };

@@ -78,16 +78,14 @@ void GOGenericObject::setInherited(uint32_t type, Interface::IProperty* attribut
   attributeChanged(type, face);
 }
 
-// The primitives stay, since a finished grid refers to them, unless the part has no right to them any more.
 void GOGenericObject::attributeChanged(uint32_t type, int face) {
   if (type == AttributeType::material) {
     propagateInheritedMaterial();
   } else if (type == AttributeType::thermal) {
-    handDownHeat();
+    passOnHeat();
   } else {
     handDown(type, face);
   }
-  if (isBuilt() && !canBuild()) rebuildLater();
 }
 
 // Without the one for all faces.
@@ -136,6 +134,7 @@ void GOGenericObject::takeBackAll() {
 }
 
 void GOGenericObject::handDownAll() {
+  const Reading nobody;  // what hangs on the part reaches them again whenever it changes
   if (&primitives() != &primitives_) propagateInheritedMaterial();
   for (const auto& child : primitives_) child->attachments().countNoUses();
   for (const auto& attribute : generated_) attribute->entity().attachments().countNoUses();
@@ -146,7 +145,7 @@ void GOGenericObject::handDownAll() {
   }
   if (getGroup(GroupKind::blockCorrection)) handDownGroup(GroupKind::blockCorrection);
   handDownSerial();
-  handDownHeat();
+  passOnHeat();
 }
 
 // Groups
@@ -154,13 +153,11 @@ void GOGenericObject::handDownAll() {
 void GOGenericObject::join(PRJGroup& group) {
   PRJComposite::join(group);
   handDownGroup(group.getKind());
-  groupChanged(group.getKind());
 }
 
 void GOGenericObject::leave(GroupKind kind) {
   PRJComposite::leave(kind);
   handDownGroup(kind);
-  groupChanged(kind);
 }
 
 void GOGenericObject::setInheritedGroup(GroupKind kind, PRJGroup* group) {
@@ -176,11 +173,9 @@ void GOGenericObject::handDownGroup(GroupKind kind) {
 
 // Heat
 
-GOGenericObject::Heat GOGenericObject::getHeat() const {
-  const Interface::IProperty* const thermal = attachedTo(AttributeType::thermal, 0);
-  if (!thermal) return {};
-  const auto* const full = dynamic_cast<const PRJThermalP*>(thermal);
-  return {thermal, thermal->getThermalModel(), thermal->getPower(), full ? full->getTransient() : nullptr};
+void GOGenericObject::passOnHeat() {
+  const Reading reading(heat_);
+  handDownHeat();
 }
 
 void GOGenericObject::handDownHeat() {
@@ -189,12 +184,14 @@ void GOGenericObject::handDownHeat() {
 }
 
 void GOGenericObject::shareHeat() {
-  const Heat heat = getHeat();
-  sharedHeat_ = heat;
+  const Interface::IProperty* const thermal = attachedTo(AttributeType::thermal, 0);
+  const double power = thermal ? thermal->getPower() : 0;
+  const auto* const full = dynamic_cast<const PRJThermalP*>(thermal);
+  PRJTransientP* const transient = full ? full->getTransient() : nullptr;
+  const Reading nobody;  // what the primitives say follows from this
+
   const auto before = std::exchange(shares_, {});  // they go when nobody has them any more
-  if (!heat.attribute || heat.model != ThermalModel::conduction || heat.power == 0) {
-    return GOGenericObject::handDownHeat();
-  }
+  if (power == 0 || thermal->getThermalModel() != ThermalModel::conduction) return GOGenericObject::handDownHeat();
 
   // Those that were built with a heat of their own, or carry none, take no share.
   struct Taker {
@@ -212,7 +209,7 @@ void GOGenericObject::shareHeat() {
   shares_.reserve(takers.size());
   for (const auto& [primitive, volume] : takers) {
     const double part = total > 0 ? volume / total : 1. / static_cast<double>(takers.size());
-    auto share = makeShare(heat.power * part, const_cast<PRJTransientP*>(heat.transient));
+    auto share = makeShare(power * part, transient);
     primitive->setInherited(AttributeType::thermal, share.get());
     shares_.push_back(std::move(share));
   }

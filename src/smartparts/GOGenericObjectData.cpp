@@ -27,7 +27,7 @@ void GOGenericObject::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& pre
                                    zyndata::DataChangeRecord& record) {
   const GroupChanges groups(*this, record);
   PRJComposite::applyDataSet(next, previous, record);
-  if (record.has(zyndata::Change::geometry) || record.has(zyndata::Change::name)) rebuildLater();
+  rebuildLater();
 }
 
 void GOGenericObject::getFaceAttributes(uint32_t type, AttachmentPropertyGroup& group) {

@@ -78,7 +78,7 @@ class GOHeatSink : public SmartPart<GOHeatSink, HeatSinkRecord, TypeCode::heatSi
   void writeReferences(HeatSinkRecord& record) const override;
 
  private:
-  void tellProblems() const;
+  void tellProblems() const override;
 
   void makeFins();
   PRJSurfaceP& makeGlue();

@@ -160,7 +160,7 @@ void GOHeatSink::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous
   }
   before.identity = now.identity;
   before.lengthUnit = now.lengthUnit;
-  if (!(before == now)) tellProblems();
+  if (!(before == now)) checkProblems();
 }
 
 void GOHeatSink::getFaceAttributes(uint32_t type, zyndata::AttachmentPropertyGroup& group) {

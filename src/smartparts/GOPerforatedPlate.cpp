@@ -5,6 +5,8 @@
 #include <cmath>
 #include <tuple>
 
+#include "attributes/PRJResistanceP.h"
+#include "attributes/PRJSourceP.h"
 #include "base/NearlyEqual.h"
 #include "data/DataChangeRecord.h"
 #include "datasets/PerforatedPlateDataSet.h"
@@ -41,17 +43,28 @@ std::array<CurvePoint, 101> lossCurve(float freeAreaRatio) {
   return curve;
 }
 
+std::unique_ptr<PRJSourceP> makeStraightening() {
+  constexpr uint32_t xVelocity = 2, yVelocity = 3;
+  SourceAttributeRecord record;
+  auto source = std::make_unique<PRJSourceP>(initSourceRecord(record, "Source Property"));
+  record.settings.sourceType = PRJSourceP::fixedValue;
+  record.settings.active = 1;
+  for (const uint32_t variable : {xVelocity, yVelocity}) {
+    record.settings.variable = variable;
+    source->setFromRecord(record);
+  }
+  return source;
+}
+
 }  // namespace
 
 GOPerforatedPlate::GOPerforatedPlate(const ObjectRecord& object, const PerforatedPlateRecord& record)
     : SmartPart(object, record) {
   if (record_.hasRatioOfHoles()) record_.freeAreaRatio = record_.getFreeAreaRatio();
-  updateAttributes();
 }
 
 bool GOPerforatedPlate::setFromRecord(const PerforatedPlateRecord& record) {
   SmartPart::setFromRecord(record);
-  updateAttributes();
   return isValid();
 }
 
@@ -68,9 +81,7 @@ bool GOPerforatedPlate::resize(const Vector3D& size) {
   wanted.sizeX = static_cast<float>(std::abs(size.x));
   wanted.sizeY = static_cast<float>(std::abs(size.y));
   if (!nearlyZero(size.z)) wanted.thickness = static_cast<float>(std::abs(size.z));
-  if (!tryRecord(wanted)) return false;
-  updateAttributes();
-  return true;
+  return tryRecord(wanted);
 }
 
 ZYNDoubleBox GOPerforatedPlate::getLocalBoundingBox() {
@@ -78,12 +89,12 @@ ZYNDoubleBox GOPerforatedPlate::getLocalBoundingBox() {
   return {0, record_.sizeX, 0, record_.sizeY, 0, record_.thickness, false, 3};
 }
 
-// Its attributes, which take new values for as long as there is a plate
+// Its attributes
 
-PerforatedPlateRecord GOPerforatedPlate::describeVent() const {
+PRJEMVentP GOPerforatedPlate::getVent() const {
   PerforatedPlateRecord vent = record_;
   if (vent.hasRatioOfHoles()) vent.freeAreaRatio = vent.getFreeAreaRatio();
-  return vent;
+  return PRJEMVentP(vent);
 }
 
 ResistanceAttributeRecord GOPerforatedPlate::describeResistance() const {
@@ -109,32 +120,13 @@ ResistanceAttributeRecord GOPerforatedPlate::describeResistance() const {
   return record;
 }
 
-PRJSourceP GOPerforatedPlate::makeStraightening() {
-  constexpr uint32_t xVelocity = 2, yVelocity = 3;
-  SourceAttributeRecord record;
-  PRJSourceP source(initSourceRecord(record, "Source Property"));
-  record.settings.sourceType = PRJSourceP::fixedValue;
-  record.settings.active = 1;
-  for (const uint32_t variable : {xVelocity, yVelocity}) {
-    record.settings.variable = variable;
-    source.setFromRecord(record);
-  }
-  return source;
-}
-
-void GOPerforatedPlate::updateAttributes() {
-  vent_.setFromRecord(describeVent());
-  resistance_.setFromRecord(describeResistance());
+std::unique_ptr<PRJResistanceP> GOPerforatedPlate::makeResistance() const {
+  auto resistance = std::make_unique<PRJResistanceP>(describeResistance());
   if (record_.resistanceType == automatic) {
-    resistance_.setCurvePoints(lossCurve(resistance_.getFreeAreaRatio(1)));
-  } else {
-    resistance_.clearCurve();
+    resistance->setCurvePoints(lossCurve(resistance->getFreeAreaRatio(1)));
   }
-}
-
-void GOPerforatedPlate::groupChanged(GroupKind kind) {
-  const PRJGroup* const group = getGroup(kind);
-  resistance_.setGroup(kind, group ? group->getIdentity() : EntityRecord());
+  resistance->takeGroupsOf(*this);
+  return resistance;
 }
 
 void GOPerforatedPlate::makePrimitives() {
@@ -144,11 +136,11 @@ void GOPerforatedPlate::makePrimitives() {
   };
   auto& resistance = add<PRJResistanceCuboid>("ResistancePrimitive");
   shape(resistance);
-  resistance.attachResistance(&resistance_);
+  resistance.attachResistance(&generate(makeResistance()));
   if (record_.straightenFlow == 0) return;
   auto& source = add<PRJSourceCuboid>("SourcePrimitive");
   shape(source);
-  source.attachAttribute(straightening_);
+  source.attachAttribute(generate(makeStraightening()));
   source.setSide(record_.sourceSide == 1);
 }
 
@@ -191,10 +183,4 @@ void GOPerforatedPlate::exchangeHoles(zyndata::Exchange& x, PerforatedPlateDataS
   x(set.freeAreaRatioCalculated, zyndata::Checked{r.freeAreaRatio, isFree});
   FollowingRatio following{r.hasRatioOfHoles() && pattern() != before && !set.holdsPrevious, r.getFreeAreaRatio()};
   x(following, r.freeAreaRatio);
-}
-
-void GOPerforatedPlate::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous,
-                                     zyndata::DataChangeRecord& record) {
-  SmartPart::applyDataSet(next, previous, record);
-  updateAttributes();
 }

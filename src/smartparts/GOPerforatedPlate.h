@@ -3,10 +3,10 @@
 #pragma once
 
 #include "attributes/PRJEMVentP.h"
-#include "attributes/PRJResistanceP.h"
-#include "attributes/PRJSourceP.h"
 #include "smartparts/SmartPart.h"
 
+class PRJResistanceP;
+struct ResistanceAttributeRecord;
 namespace zyndata {
 class PerforatedPlateDataSet;
 }
@@ -17,16 +17,13 @@ class GOPerforatedPlate : public SmartPart<GOPerforatedPlate, PerforatedPlateRec
   enum Problem : uint32_t { noSizeX = 2, noSizeY, tooManyHoles };
   static constexpr AttachRule attachRules[] = {{0, "coldaisle"}, {0, "coldaislesub"}};
 
+  using SmartPart::SmartPart;
   GOPerforatedPlate() = default;
-  explicit GOPerforatedPlate(const PerforatedPlateRecord& record) : SmartPart(record) { updateAttributes(); }
   // A new plate whose free area follows from its holes takes it from there.
   explicit GOPerforatedPlate(const ObjectRecord& object, const PerforatedPlateRecord& record = {});
-  GOPerforatedPlate(const GOPerforatedPlate&) = default;
-  GOPerforatedPlate& operator=(const GOPerforatedPlate&) = default;
-  ~GOPerforatedPlate() override { deletePrimitives(); }  // which refer to the plate's attributes
 
   bool setFromRecord(const PerforatedPlateRecord& record);  // answers whether the plate is valid
-  const PRJEMVentP& getVent() const { return vent_; }
+  PRJEMVentP getVent() const;                               // for the electromagnetic analysis
 
   std::vector<uint32_t> validate() const override;
   bool resize(const Vector3D& size) override;
@@ -36,20 +33,12 @@ class GOPerforatedPlate : public SmartPart<GOPerforatedPlate, PerforatedPlateRec
   }
 
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
-  void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
 
  protected:
   void makePrimitives() override;
-  void groupChanged(GroupKind kind) override;
 
  private:
-  PerforatedPlateRecord describeVent() const;
   ResistanceAttributeRecord describeResistance() const;
-  void updateAttributes();
+  std::unique_ptr<PRJResistanceP> makeResistance() const;
   void exchangeHoles(zyndata::Exchange& x, zyndata::PerforatedPlateDataSet& set);
-
-  PRJEMVentP vent_{describeVent()};
-  PRJResistanceP resistance_{describeResistance()};
-  PRJSourceP straightening_ = makeStraightening();
-  static PRJSourceP makeStraightening();
 };

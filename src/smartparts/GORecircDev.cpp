@@ -12,6 +12,16 @@ EntityRecord identityOf(const Interface::IProperty* attribute) {
 
 }  // namespace
 
+// What it has the names of can be renamed.
+PRJRecircDevP& GORecircDev::getRecircAttribute() {
+  PRJRecircDevP& air = RecircDevice::getRecircAttribute();
+  const Interface::IProperty *const ambient = getAttribute(AttributeType::ambient), *const fluid = getAttribute(
+                                                                                        AttributeType::fluid);
+  if (ambient && ambient->entity().hasSerial(air.getInflowAmbient().serial)) air.setAmbient(ambient->entity());
+  if (fluid && fluid->entity().hasSerial(air.getSecondaryFluid().serial)) air.setFluid(fluid->entity());
+  return air;
+}
+
 bool GORecircDev::attachAttribute(Interface::IProperty& attribute, int face) {
   const uint32_t type = attribute.getTypeCode();
   if (!isCarried(type) || !RecircDevice::attachAttribute(attribute, face)) return false;

@@ -22,6 +22,9 @@ class GORecircDev : public RecircDevice<GORecircDev, PRJRecircDevP, RecircDevRec
                                                {AttributeType::fluid, "fluid", Scope::object, nowhere}};
   using RecircDevice::RecircDevice;
 
+  using RecircDevice::getRecircAttribute;
+  PRJRecircDevP& getRecircAttribute() override;
+
   // The attributes have no face. The device's own attribute keeps the names of what is attached here.
   bool attachAttribute(Interface::IProperty& attribute, int face = 0) override;
   bool detachAttribute(uint32_t type, int face = 0) override;

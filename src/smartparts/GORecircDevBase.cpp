@@ -86,11 +86,6 @@ std::vector<uint32_t> GORecircDevBase::validate() const {
 // Primitives
 
 void GORecircDevBase::makePrimitives() {
-  for (std::size_t kind = 0; kind < std::size(groupKeys); ++kind) {  // a group may have another name by now
-    if (const PRJGroup* const group = getGroup(static_cast<GroupKind>(kind))) {
-      getRecircAttribute().setGroup(group->getKind(), group->getIdentity());
-    }
-  }
   add(createPrimitive());
   if (getRecircAttribute().hasThermostat()) add<PRJMonitorPoint>("Thermostat", thermostatLocation_);
   buildOpenings();
@@ -122,12 +117,6 @@ bool GORecircDevBase::deactivateOpening(PRJRectangle& face) {
   if (std::ranges::any_of(faces, [](auto* one) { return one->state.deactivated != 1; })) return false;
   deactivatePrimitives();
   return true;
-}
-
-void GORecircDevBase::groupChanged(GroupKind kind) {
-  const PRJGroup* const group = getGroup(kind);
-  getRecircAttribute().setGroup(kind, group ? group->getIdentity() : EntityRecord());
-  rebuildLater();
 }
 
 void GORecircDevBase::accept(ZYNVisitor& visitor) {

@@ -74,7 +74,6 @@ class GORecircDevBase : public GOGenericObject {
  protected:
   virtual std::unique_ptr<PRJRecircDev> createPrimitive() = 0;
   void makePrimitives() override;
-  void groupChanged(GroupKind kind) override;
 
   // The chart finds the device by its serial, and shows how the last solution ran its extracts.
   void ownChart(zyndata::DeviceCurveDataSet& chart);
@@ -112,8 +111,11 @@ class RecircDevice : public Primitive<Self, GORecircDevBase, Type, Visit> {
   RecircDevice& operator=(const RecircDevice&) = default;
   ~RecircDevice() override { this->deletePrimitives(); }  // which refer to the attribute
 
-  Attribute& getRecircAttribute() override { return attribute_; }
-  const Attribute& getRecircAttribute() const { return attribute_; }
+  Attribute& getRecircAttribute() override {
+    attribute_.takeGroupsOf(*this);  // which can be renamed
+    return attribute_;
+  }
+  const Attribute& getRecircAttribute() const { return const_cast<RecircDevice*>(this)->getRecircAttribute(); }
 
   Record getRecord() const {
     Record record;

@@ -48,12 +48,6 @@ bool GORectangle::resize(const Vector3D& size) {
   return true;
 }
 
-// A device that holds the opening asks it anew.
-void GORectangle::rebuildLater() {
-  GOGenericObject::rebuildLater();
-  if (auto* const device = dynamic_cast<GORecircDevBase*>(getParent())) device->rebuildLater();
-}
-
 PRJRectangle* GORectangle::getRectanglePrimitive() {
   if (primitives().empty()) return nullptr;
   build();

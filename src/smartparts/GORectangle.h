@@ -35,7 +35,6 @@ class GORectangle : public GOGenericObject {
 
   std::vector<uint32_t> validate() const override;
   bool resize(const Vector3D& size) override;
-  void rebuildLater() override;
   // The last active opening of its kind has to stay in a recirculation device.
   bool canBeDeactivated() const override;
   ZYNDoubleBox getLocalBoundingBox() override;

@@ -105,9 +105,9 @@ void GOSquareDiffuser::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
     x(set->x0Low, record_.x0Low, Change::geometry);
     x(set->y0Low, record_.y0Low, Change::geometry);
     x(set->volRateUnit, record_.volRateUnit, Change::parameter);
-    x(set->volumeFlowRate, rebuilding(record_.volumeFlowRate), Change::parameter);
+    x(set->volumeFlowRate, record_.volumeFlowRate, Change::parameter);
     x(set->angleUnit, record_.angleUnit, Change::parameter);
-    x(set->jetAngle, rebuilding(record_.jetAngle), Change::parameter);
+    x(set->jetAngle, record_.jetAngle, Change::parameter);
     exchangeAmbient(x, set->ambientConditions);
   }
   PartWithAmbient::exchange(x, all);

@@ -25,7 +25,6 @@ class GOSquareDiffuser
  protected:
   void makePrimitives() override;
   void writeReferences(SquareDiffuserRecord& record) const override;
-  void ambientChanged() override { rebuildLater(); }
 
  private:
   struct Jet;

@@ -120,17 +120,6 @@ void GOTEC::makePrimitives() {
   plane.attachAttribute(generate(std::make_unique<PRJThermalP>(nothing)));
 }
 
-void GOTEC::assignGeneratedAttributes() {
-  if (!isBuilt()) return;
-  const auto* const ceramic = dynamic_cast<const PRJMaterialP*>(getCeramicMaterial());
-  for (std::size_t i = 0; i < std::size(halves); ++i) {
-    const PRJTransfObj& solid = *primitives()[i];
-    solid.getAttributeAs<PRJTECThermalP>(AttributeType::thermal)->setTECRecord(describe(halves[i]));
-    auto* const material = solid.getAttributeAs<PRJMaterialP>(AttributeType::material);
-    if (ceramic && material) material->setFromRecord(describeMaterial(*ceramic));
-  }
-}
-
 // Settings
 
 void GOTEC::fillDataSet(zyndata::DataSet& all) {
@@ -178,5 +167,4 @@ void GOTEC::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyn
   auto* const old = dynamic_cast<TECDataSet*>(&previous);
   if (now && old) exchangeMaterial(now->ceramicMaterial, old->ceramicMaterial, record);
   PartOfOneMaterial::applyDataSet(next, previous, record);
-  assignGeneratedAttributes();
 }

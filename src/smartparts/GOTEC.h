@@ -43,16 +43,12 @@ class GOTEC : public PartOfOneMaterial<GOTEC, TECRecord, &TECRecord::ceramicMate
   Vector3D getColdSidePoint() const { return getPointAt(insideFace); }
   Vector3D getHotSidePoint() const { return getPointAt(record_.size.z - insideFace); }
 
-  // Gives the halves of a built cooler the present current, ratings and ceramic.
-  void assignGeneratedAttributes();
-
   void fillDataSet(zyndata::DataSet& set) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
 
  protected:
   void makePrimitives() override;
-  void materialChanged() override { rebuildLater(); }
   bool handsDown(uint32_t type) const override { return type != AttributeType::material; }  // the halves have their own
 
  private:

@@ -23,7 +23,6 @@ class PartOfOneMaterial : public SmartPart<Self, RecordType, Type, Visit> {
     if (!Part::attachAttribute(attribute, face)) return false;
     if (attribute.getTypeCode() == AttributeType::material) {
       this->record_.*material = attribute.entity().getIdentity();
-      materialChanged();
     }
     return true;
   }
@@ -36,8 +35,6 @@ class PartOfOneMaterial : public SmartPart<Self, RecordType, Type, Visit> {
     const auto& words = (this->record_.*material).serial.words;
     return words[0] != 0 || words[1] != 0;
   }
-  virtual void materialChanged() {}
-
   // For the part's `applyDataSet`.
   void exchangeMaterial(zyndata::AttachmentProperty& next, zyndata::AttachmentProperty& previous,
                         zyndata::DataChangeRecord& record) {

@@ -52,7 +52,7 @@ class SlabStack : public SmartPart<SlabStack, SlabStackRecord, 20, &ZYNVisitor::
   void exchange(zyndata::Exchange& x, zyndata::DataSet& all) override {
     if (auto* const set = dynamic_cast<SlabStackDataSet*>(&all)) {
       x(set->ownSize, record_.size, zyndata::Change::geometry);
-      x(set->count, rebuilding(record_.count), zyndata::Change::parameter);
+      x(set->count, record_.count, zyndata::Change::parameter);
       exchangePiece(x, set->filling, "material", "fill");
     }
     SmartPart::exchange(x, all);

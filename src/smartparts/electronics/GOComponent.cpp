@@ -56,11 +56,6 @@ double GOComponent::getShareToAir() const { return getBoard() ? getBoard()->getP
 
 bool GOComponent::isSolidBlock() const { return hasGeometry() && record_.solid == 1 && boardConducts(); }
 
-void GOComponent::rebuildLater() {
-  PartOfOneMaterial::rebuildLater();
-  if (GOPCB* const board = getBoard()) board->rebuildLater();
-}
-
 // Place
 
 void GOComponent::moveToPosition() {
@@ -322,5 +317,4 @@ void GOComponent::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previou
     }
   }
   placeOnBoard();
-  rebuildLater();
 }

@@ -54,7 +54,6 @@ class GOComponent : public PartOfOneMaterial<GOComponent, ComponentRecord, &Comp
   std::vector<uint32_t> validate() const override;
   uint32_t countPrimitives() override;
   bool resize(const Vector3D& size) override;
-  void rebuildLater() override;  // and its board
   Pieces decompose() override { return hasGeometry() ? copyPrimitives() : Pieces(); }
 
   bool hasVolume() const override { return record_.solid != 0; }

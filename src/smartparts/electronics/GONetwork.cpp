@@ -72,7 +72,6 @@ PRJMaterialP* GONetwork::getUnderfill() const {
 
 void GONetwork::setUnderfill(Interface::IProperty* underfill) {
   attachments().attach(underfill ? &underfill->entity() : nullptr, "material", "fill");
-  rebuildLater();
 }
 
 PackageAttributes GONetwork::getGivenAttributes() const {
@@ -81,20 +80,6 @@ PackageAttributes GONetwork::getGivenAttributes() const {
     given.finishes[static_cast<std::size_t>(face)] = getAttributeAs<PRJSurfaceP>(AttributeType::surface, face);
   }
   return given;
-}
-
-// The blocks carry copies of what hangs on the part, or none, by where they lie.
-
-bool GONetwork::attachAttribute(Interface::IProperty& attribute, int face) {
-  if (!BoardComponentBody::attachAttribute(attribute, face)) return false;
-  rebuildLater();
-  return true;
-}
-
-bool GONetwork::detachAttribute(uint32_t type, int face) {
-  if (!BoardComponentBody::detachAttribute(type, face)) return false;
-  rebuildLater();
-  return true;
 }
 
 // Junctions
@@ -255,6 +240,8 @@ void GONetwork::deletePrimitives() {
 }
 
 void GONetwork::makePrimitives() {
+  tree_.reset();
+  isCut_ = false;
   const CompactComponentRecord record = getRecord();
   ObjectRecord object;
   object.identity = record.identity;

@@ -102,8 +102,6 @@ class GONetwork : public BoardComponentBody<
   bool resize(const Vector3D& size) override;
   ZYNDoubleBox getLocalBoundingBox() override;
   void propagateTransform() override;
-  bool attachAttribute(Interface::IProperty& attribute, int face = 0) override;
-  bool detachAttribute(uint32_t type, int face = 0) override;
 
   // --- The tree in its place
 

@@ -233,11 +233,7 @@ void GONetwork::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
 void GONetwork::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) {
   auto* const now = dynamic_cast<CompactComponentDataSet*>(&next);
   auto* const old = dynamic_cast<CompactComponentDataSet*>(&previous);
-  if (!now || !old) {
-    BoardComponentBody::applyDataSet(next, previous, record);
-    if (record.has(Change::display)) rebuildLater();  // the network is shown as the part is
-    return;
-  }
+  if (!now || !old) return BoardComponentBody::applyDataSet(next, previous, record);
 
   const Content before{record_, tables_, begunLink_};
   const std::vector<int> nodesBefore = getNodeIds();

@@ -51,9 +51,8 @@ bool GOPCB::setFromRecord(const PCBRecord& record, PRJMaterialP* dielectric, PRJ
   setMaterial("dielectric", dielectric);
   setMaterial("conductor", conductor);
   emc_ = emc;
-  changed();
-  reportProblems();
-  return isValid();
+  placeComponents();
+  return checkProblems();
 }
 
 Interface::IProperty* GOPCB::findMaterial(AttachFace piece) const {
@@ -124,7 +123,7 @@ std::vector<uint32_t> GOPCB::validate() const {
 }
 
 // What a user can hardly see in the sheet. The messages have numbers of their own.
-void GOPCB::reportProblems() const {
+void GOPCB::tellProblems() const {
   constexpr struct {
     Problem problem;
     unsigned message;
@@ -194,23 +193,18 @@ bool GOPCB::takeChild(std::unique_ptr<PRJTransfObj>& child, std::optional<std::s
   auto* const component = dynamic_cast<GOComponent*>(child.get());
   if (!component || !SmartPart::takeChild(child, place)) return false;
   component->placeOnBoard();
-  component->rebuildLater();
   return true;
 }
 
-void GOPCB::changed() {
-  rebuildLater();
-  for (GOComponent* const component : getComponents()) {
-    component->placeOnBoard();
-    component->rebuildLater();
-  }
+void GOPCB::placeComponents() {
+  for (GOComponent* const component : getComponents()) component->placeOnBoard();
 }
 
 // The primitives
 
 void GOPCB::makePrimitives() {
   seats_ = {getMeanComponentHeight(0), getMeanComponentHeight(1)};
-  for (GOComponent* const component : getComponents()) component->placeOnBoard();
+  placeComponents();
   isConducting() ? addBlock() : addPlate();
   addSpreadHeat(1);
   addSpreadHeat(0);
@@ -260,7 +254,7 @@ void GOPCB::passOnRadiation() {
 }
 
 const PRJMaterialP* GOPCB::getBoardMaterial() const {
-  const bool hasBlock = isBuilt() && isConducting();  // else the block is one of before
+  const bool hasBlock = isConducting() && const_cast<GOPCB*>(this)->build();
   return hasBlock ? primitives().front()->getAttributeAs<PRJMaterialP>(AttributeType::material) : nullptr;
 }
 
@@ -354,8 +348,8 @@ bool GOPCB::resize(const Vector3D& size) {
   const double components = getLocalBoundingBox().size().z - (isConducting() ? record_.thickness : 0);
   const double thickness = std::abs(size.z) - components;
   if (!nearlyZero(thickness)) wanted.thickness = static_cast<float>(thickness);
-  if (!tryRecord(wanted)) return reportProblems(), false;
-  changed();
+  if (!tryRecord(wanted)) return tellProblems(), false;
+  placeComponents();
   return true;
 }
 

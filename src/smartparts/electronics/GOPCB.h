@@ -2,7 +2,7 @@
 // together, or not at all: then it is a thin plate. The heat of components without geometry of their own is spread over
 // its two sides.
 //
-// A component asks its board whether it conducts, and a board marks its components for a new build whenever it changes.
+// A component asks its board whether it conducts, and the board asks its components for their heat and their height.
 #pragma once
 
 #include <array>
@@ -66,7 +66,7 @@ class GOPCB : public SmartPart<GOPCB, PCBRecord, TypeCode::board, &ZYNVisitor::v
   double getSeatHeight(uint32_t side) const { return seats_[side != 0]; }  // the mean height at the last build
   double getPercentageCoverage(uint32_t side) const;
   double getTotalComponentPower() const;
-  const PRJMaterialP* getBoardMaterial() const;  // null until the board has built it
+  const PRJMaterialP* getBoardMaterial() const;  // null where there is none
   float getInPlaneConductivity() const;
   float getNormalConductivity() const;
 
@@ -100,6 +100,7 @@ class GOPCB : public SmartPart<GOPCB, PCBRecord, TypeCode::board, &ZYNVisitor::v
 
  protected:
   void makePrimitives() override;
+  void tellProblems() const override;
   bool hasFaces() const override { return false; }
   bool handsDown(uint32_t type) const override { return type != AttributeType::material; }
   void writeReferences(PCBRecord& record) const override;
@@ -111,8 +112,7 @@ class GOPCB : public SmartPart<GOPCB, PCBRecord, TypeCode::board, &ZYNVisitor::v
   std::vector<GOComponent*> getComponents() const;
   Interface::IProperty* findMaterial(AttachFace piece) const;
   void setMaterial(AttachFace piece, Interface::IProperty* material);
-  void changed();
-  void reportProblems() const;
+  void placeComponents();
 
   void addBlock();
   void addPlate();

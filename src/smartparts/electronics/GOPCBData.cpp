@@ -89,8 +89,8 @@ void GOPCB::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
     x(s.topPercentageCoverage, Access{[this] { return getPercentageCoverage(0); }});
     x(s.bottomMeanHeight, Access{[this] { return getMeanComponentHeight(1); }});
     x(s.bottomPercentageCoverage, Access{[this] { return getPercentageCoverage(1); }});
-    x(s.inPlaneConductivity, Access{[this] { return build(), getInPlaneConductivity(); }});
-    x(s.normalConductivity, Access{[this] { return build(), getNormalConductivity(); }});
+    x(s.inPlaneConductivity, Access{[this] { return getInPlaneConductivity(); }});
+    x(s.normalConductivity, Access{[this] { return getNormalConductivity(); }});
   }
   SmartPart::exchange(x, all);
 }
@@ -111,15 +111,17 @@ void GOPCB::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyn
   auto* const old = dynamic_cast<PCBDataSet*>(&previous);
   const bool wasValid = isValid();
   const uint32_t modeBefore = record_.mode;
+  const float compositionBefore = record_.composition;
   const Interface::IProperty *const dielectric = getDielectricMaterial(), *const conductor = getConductorMaterial();
   SmartPart::applyDataSet(next, previous, record);
   if (now && old && !next.holdsPrevious) settleMaterials(*now, *old, modeBefore);
-  changed();
-  const bool hasNewMaterial = dielectric != getDielectricMaterial() || conductor != getConductorMaterial();
-  const bool isRepaired = !wasValid || !isValid();
-  if (hasNewMaterial || isRepaired) record.addChangedAttribute(AttributeType::material);
-  if (hasNewMaterial || isRepaired) record.mark(Change::geometry);
-  reportProblems();
+  placeComponents();
+  const bool hasNewMaterials = dielectric != getDielectricMaterial() || conductor != getConductorMaterial();
+  const bool wasRepaired = !checkProblems() || !wasValid;
+  const bool isMixed = record_.mode == BoardMode::byPercentage || record_.mode == BoardMode::byMass;
+  const bool hasNewMixture = isMixed && record_.composition != compositionBefore;
+  if (hasNewMaterials || wasRepaired || hasNewMixture) record.addChangedAttribute(AttributeType::material);
+  if (hasNewMaterials || wasRepaired) record.mark(Change::geometry);
 }
 
 // A board that stops conducting has no materials, and one that needs some gets the usual ones where nobody chooses.

@@ -1,0 +1,142 @@
+// Whatever a part was built from can change behind its back. Whoever looks at it next finds what a new build would
+// give.
+#include <gtest/gtest.h>
+
+#include <random>
+#include <regex>
+#include <sstream>
+
+#include "HeadlessHost.h"
+#include "attributes/AttributeTypes.h"
+#include "attributes/PRJMaterialP.h"
+#include "model/GeometrySearch.h"
+#include "model/operations/GeometryTypes.h"
+#include "smartparts/GOGenericObject.h"
+#include "support/SettingsEdits.h"
+#include "zyncoreinterface/InterfaceTypes.h"
+
+namespace {
+
+// The content of a part as it stands in the model, with all that hangs on it; but for serials, and for who uses what.
+void describe(GOGenericObject& part, std::ostream& text) {
+  static const std::regex identity("(Serial|Use Count)[^\n]*\n");
+  const auto& children = part.children();
+  text << part.getName() << ": " << children.size() << '\n';
+  for (const auto& child : children) {
+    const ZYNDoubleBox box = child->getBoxInParent();
+    text << child->getTypeCode() << ' ' << child->getName() << ' ' << box << ' ' << child->getCollapsedTo() << '\n';
+    for (const auto& [kind, face, entity] : child->attachments().getAll()) {
+      std::ostringstream values;
+      entity->print(values);
+      text << kind.text() << ' ' << face.text() << std::regex_replace(values.str(), identity, "");
+      if (const auto* const material = dynamic_cast<const PRJMaterialP*>(entity)) {
+        for (const int axis : {1, 2, 3}) text << material->getConductivityAt(axis, 20) << ' ';
+      }
+    }
+    if (auto* const inner = dynamic_cast<GOGenericObject*>(child.get())) describe(*inner, text);
+  }
+}
+
+std::string describe(GOGenericObject& part) {
+  std::ostringstream text;
+  describe(part, text);
+  return text.str();
+}
+
+void buildAnew(GOGenericObject& part) {
+  part.deletePrimitives();
+  for (const auto& child : part.children()) {
+    if (auto* const inner = dynamic_cast<GOGenericObject*>(child.get())) inner->deletePrimitives();
+  }
+}
+
+struct PartsFollow : testing::Test {
+  HeadlessHost host;
+  HostGeometryManager& geometry = host.getGuiGeometryNodeInterfaceManager();
+  HostAttributeManager& attributes = host.getGuiAttributeInterfaceManager();
+  PRJAssembly& root = *host.project.geometricModel.getRootAssembly();
+  std::mt19937 random{1};
+
+  struct Step {
+    std::function<bool(const zyncoreinterface::KeptData&, zyncoreinterface::KeptData&)> apply;
+    zyncoreinterface::KeptData kept;
+  };
+  std::vector<Step> done, undone;
+
+  std::size_t any(std::size_t count) { return random() % count; }
+
+  void makeOfEachType() {
+    for (int turn = 0; turn < 3; ++turn) {  // what contains a part comes before it
+      for (const GeometryType& type : geometryTypes()) {
+        if (type.interfaceType == zyncoreinterface::noInterfaceType || type.makeFromFile) continue;
+        std::vector<PRJTransfObj*> places{&root};
+        root.appendDescendants(places);
+        zyninterface::ConstructionRecords made;
+        for (PRJTransfObj* const place : places) {
+          const auto nodes = geometry.findByName(place->getName());
+          if (made.empty() && place->canContainType(type.typeCode) && !nodes.empty()) {
+            geometry.createNodes(type.interfaceType, {nodes.front()}, made, "");
+          }
+        }
+      }
+    }
+  }
+
+  template <class Manager>
+  void edit(Manager& manager, zyncoreinterface::GuiInterface* node) {
+    zyncoreinterface::SelectionDependantState state;
+    manager.getSelectionDependantState({node}, state);
+    std::vector<zyndata::Property*> settings;
+    state.getDataSet()->getProperties(settings);
+    for (int i = 0; i < 3; ++i) {
+      zyndata::Property& setting = *settings[any(settings.size())];
+      const auto* const choice = dynamic_cast<const zyndata::EnumValue*>(&setting);
+      if (setting.valid && !(choice && choice->getValueList().size() < 2)) changeValue(setting);
+    }
+    Step step{[&manager](const auto& kept, auto& replaced) { return manager.setData(kept, replaced); }, {}};
+    if (manager.setData({node}, *state.getDataSet(), step.kept)) done.push_back(std::move(step));
+    undone.clear();
+  }
+
+  void goBack(std::vector<Step>& from, std::vector<Step>& to) {
+    if (from.empty()) return;
+    Step step{from.back().apply, {}};
+    EXPECT_TRUE(step.apply(from.back().kept, step.kept));
+    from.pop_back();
+    to.push_back(std::move(step));
+  }
+};
+
+TEST_F(PartsFollow, AllThatIsEditedUndoneAndRenamed) {
+  makeOfEachType();
+  for (const AttributeClass& type : getAttributeClasses()) attributes.createAttribute(type.type, false);
+  std::vector<PRJTransfObj*> objects;
+  root.appendDescendants(objects);
+  std::erase_if(objects,
+                [this](const PRJTransfObj* object) { return !host.project.objects.find(object->getSerial()); });
+  ASSERT_GT(objects.size(), 20u);
+
+  for (int i = 0; i < 2000 && !HasFailure(); ++i) {
+    const std::size_t kind = any(10);
+    PRJTransfObj& object = *objects[any(objects.size())];
+    const auto nodes = attributes.getRootNodes();
+    if (kind < 4) {
+      edit(geometry, geometry.findByName(object.getName()).front());
+    } else if (kind < 7) {
+      edit(attributes, nodes[any(nodes.size())]);
+    } else if (kind < 8) {
+      object.setName(("Name " + std::to_string(i)).c_str());
+    } else {
+      kind == 8 ? goBack(done, undone) : goBack(undone, done);
+    }
+    for (PRJTransfObj* const one : objects) {
+      auto* const part = dynamic_cast<GOGenericObject*>(one);
+      if (!part) continue;
+      const std::string found = describe(*part);
+      buildAnew(*part);
+      ASSERT_EQ(found, describe(*part)) << "after step " << i << ", " << kind;
+    }
+  }
+}
+
+}  // namespace
