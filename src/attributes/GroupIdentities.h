@@ -11,10 +11,12 @@ class GroupIdentities {
  public:
   // Without a serial: none.
   const EntityRecord& getGroup(GroupKind kind) const { return groups_[static_cast<std::size_t>(kind)]; }
+  void setGroup(GroupKind kind, const EntityRecord& group) { groups_[static_cast<std::size_t>(kind)] = group; }
   void takeGroupsOf(const AttributeCarrier& part) {
-    for (std::size_t kind = 0; kind < groups_.size(); ++kind) {
-      const PRJGroup* const group = part.getGroup(static_cast<GroupKind>(kind));
-      groups_[kind] = group ? group->getIdentity() : EntityRecord();
+    for (std::size_t i = 0; i < groups_.size(); ++i) {
+      const auto kind = static_cast<GroupKind>(i);
+      const PRJGroup* const group = part.getGroup(kind);
+      setGroup(kind, group ? group->getIdentity() : EntityRecord());
     }
   }
 

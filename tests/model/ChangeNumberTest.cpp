@@ -6,6 +6,7 @@
 
 #include "data/DataChangeRecord.h"
 #include "model/ChangeNumber.h"
+#include "model/PRJAssembly.h"
 #include "support/ModelObjects.h"
 
 namespace {

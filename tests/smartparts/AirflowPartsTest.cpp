@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "attributes/PRJAmbientP.h"
+#include "attributes/PRJResistanceP.h"
 #include "data/DataChangeRecord.h"
 #include "datasets/FixedFlowDataSet.h"
 #include "datasets/PerforatedPlateDataSet.h"

@@ -18,14 +18,12 @@ class Vent : public Primitive<Vent, GOGenericObject, 20, &ZYNVisitor::visitGOGen
   static constexpr AttachRule attachRules[] = {
       {0, "hotaisle"}, {0, "coldaisle"}, {0, "hotaislesub"}, {0, "coldaislesub"}};
   bool mayBeInBoth = false;
-  std::vector<GroupKind> heard;
 
   bool allowsColdAndHotAisle() const override { return mayBeInBoth; }
   bool allowsColdAndHotAisleSub() const override { return mayBeInBoth; }
 
  private:
   void makePrimitives() override {}
-  void groupChanged(GroupKind kind) override { heard.push_back(kind); }
 };
 
 struct GroupMembership : testing::Test {
@@ -66,7 +64,6 @@ struct GroupMembership : testing::Test {
 
 TEST_F(GroupMembership, ChangesInTheSheetAndComesBack) {
   vent.join(cold);
-  vent.heard.clear();
   const auto undo = edit([&](GroupAttachmentDataSet& groups) {
     EXPECT_FALSE(groups.isCoolerGroupEnabled());
     groups.coldAisle.setGroup(&otherCold);
@@ -76,7 +73,6 @@ TEST_F(GroupMembership, ChangesInTheSheetAndComesBack) {
   EXPECT_EQ(cold.getUseCount(), 0u);
   EXPECT_THAT(told(), ElementsAre("removeGroupMember", "addGroupMember"));
   EXPECT_THAT(record.getChangedGroups(), ElementsAre(1));
-  EXPECT_THAT(vent.heard, ElementsAre(GroupKind::coldAisle, GroupKind::coldAisle));
 
   const auto redo = apply(*undo);
   EXPECT_EQ(vent.getGroup(GroupKind::coldAisle), &cold);

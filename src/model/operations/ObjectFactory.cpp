@@ -54,7 +54,8 @@ PRJTransfObj* ObjectFactory::createObject(const zynserial& parentSerial, ObjectR
   }
   if (!made) return nullptr;
   furnish(*made, *parent);
-  if (part && geometryTypeOf(type)->attachments.material) findPartType(type)->get(*made, *part);
+  const GeometryType* const row = geometryTypeOf(type);
+  if (part && row && row->attachments.material) findPartType(type)->get(*made, *part);
   PRJTransfObj* const object = insert(*parent, std::move(made));
   if (!object) return nullptr;
   settle(*object, record);
