@@ -3,33 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/EnvironmentSetup.h"
-#include "base/TaskPool.h"
-#include "files/NumberText.h"
-
 namespace {
-
-std::int64_t largestPortion() {
-  static const std::int64_t cells = [] {
-    const auto text = readEnvironment("ZYNTEST_GRIDDING_MIN_PARALLEL_SIZE");
-    const std::int64_t set = text ? leadingInteger(*text).value_or(0) : 0;
-    return std::min(set < 1 ? 50'000 : set, TaggedCells::mostCellsAtOnce);
-  }();
-  return cells;
-}
-
-void splitInto(std::vector<ZYNIntBox>& portions, const ZYNIntBox& cells, std::int64_t largest) {
-  const auto extents = cells.getExtents();
-  const int axis = std::max_element(extents.begin(), extents.end()) - extents.begin();
-  if (cells.volume() <= largest || extents[axis] < 2) {
-    portions.push_back(cells);
-    return;
-  }
-  ZYNIntBox lower = cells, upper = cells;
-  lower.hi[axis] = upper.lo[axis] = cells.lo[axis] + extents[axis] / 2;
-  splitInto(portions, lower, largest);
-  splitInto(portions, upper, largest);
-}
 
 std::uint64_t taggedIn(const GridSignatures& slabs) {
   std::uint64_t tagged = 0;
@@ -38,12 +12,6 @@ std::uint64_t taggedIn(const GridSignatures& slabs) {
 }
 
 }  // namespace
-
-std::vector<ZYNIntBox> splitForTasks(const ZYNIntBox& cells, std::int64_t largest) {
-  std::vector<ZYNIntBox> portions;
-  splitInto(portions, cells, largest);
-  return portions;
-}
 
 GridCutBox::GridCutBox(const TaggedCells& layer, const ZYNDoubleBox& box) : GridCutBox(layer, box, Uncounted()) {
   cells_ = layer.cellsOf(box);
@@ -61,27 +29,6 @@ void GridCutBox::noteTotals(std::uint64_t tagged) {
   taggedCount_ = tagged;
   fillRatio_ = tagged == 0 ? 0 : static_cast<double>(tagged) / cells_.volume();
   if (tagged == 0) setMark(covered);
-}
-
-GridSignatures GridCutBox::countCells() const {
-  GridSignatures slabs = emptySlabs(cells_);
-  if (cellsToRead() <= largestPortion()) {
-    for (const TaggedCells::Region& region : regions_) layer_->addSignatureOfSubBox(region, cells_, slabs);
-    return slabs;
-  }
-  std::vector<TaggedCells::Region> portions;
-  for (const TaggedCells::Region& region : regions_) {
-    for (ZYNIntBox& cells : splitForTasks(region.cells, largestPortion())) portions.push_back({region.member, cells});
-  }
-  const auto counts =
-      inParallel(portions.size(), [&](std::size_t i) { return layer_->signatureOfSubBox(portions[i]); });
-  for (std::size_t i = 0; i < portions.size(); ++i) {
-    for (int axis = 0; axis < 3; ++axis) {
-      auto slab = slabs[axis].begin() + (portions[i].cells.lo[axis] - cells_.lo[axis]);
-      for (const SlabCount& count : counts[i][axis]) *slab++ += count;
-    }
-  }
-  return slabs;
 }
 
 std::int64_t GridCutBox::cellsToRead() const {

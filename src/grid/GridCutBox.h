@@ -72,7 +72,7 @@ class GridCutBox : public CutBox {
   std::unique_ptr<GridCutBox> cutAtLine(const CutPlane& plane, int line, unsigned faceMark);
   int lineAbove(const CutPosition& where) const { return cells_.lo[where.axis] + where.index + 1; }
   void divideCells(GridCutBox& lower, GridCutBox& upper, int axis, int line);
-  GridSignatures countCells() const;
+  GridSignatures countCells() const { return layer_->signatureOf(cells_, {regions_.data(), regions_.size()}); }
   std::int64_t cellsToRead() const;
   void noteTotals(std::uint64_t tagged);
 
@@ -84,6 +84,3 @@ class GridCutBox : public CutBox {
   double fillRatio_ = 0;
   std::uint8_t tagMask_ = refineAny;
 };
-
-// Halves a range of cells along its longest axis until no portion has more than `largest` cells.
-std::vector<ZYNIntBox> splitForTasks(const ZYNIntBox& cells, std::int64_t largest);

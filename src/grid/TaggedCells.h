@@ -1,6 +1,6 @@
-// The cells of one grid layer and what they ask for: the layer's grid lines, and a tag byte for each cell that lies in
-// a member, one of the boxes that the layer refines. The tagging writes them on one thread; then they are only read.
-// Cells outside all members take no memory, however fine the grid is. A cell in two members counts twice.
+// The cells of one grid layer and what they ask for: the layer's grid lines, and the tags of the cells that lie in a
+// member, one of the boxes that the layer refines. The tagging writes them on one thread; then they are only read.
+// No cell takes memory, however fine the grid is: tags are kept as boxes. A cell in two members counts twice.
 //
 // Ranges of cells are half-open: from the line `lo` to the line `hi` on each axis.
 #pragma once
@@ -10,12 +10,12 @@
 #include <array>
 #include <cstddef>
 #include <cstdint>
-#include <cstdlib>
-#include <memory>
+#include <span>
 #include <vector>
 
 #include "base/ZYNBox.h"
 #include "grid/BoxIndex.h"
+#include "grid/TagTree.h"
 
 enum TagBit : std::uint8_t {
   refineX = 1,
@@ -32,6 +32,10 @@ struct SlabCount {
   std::uint64_t refined = 0;               // cells with any bit of `refineAny`
   std::array<std::uint64_t, 5> withBit{};  // cells with each bit
 
+  SlabCount() = default;
+  SlabCount(std::uint8_t tags, std::uint64_t cells) : refined((tags & refineAny) != 0 ? cells : 0) {
+    for (std::size_t bit = 0; bit < withBit.size(); ++bit) withBit[bit] = (tags >> bit & 1) * cells;
+  }
   std::uint8_t mask() const {  // the bits that any cell has
     std::uint8_t mask = 0;
     for (std::size_t bit = 0; bit < withBit.size(); ++bit) mask |= (withBit[bit] != 0) << bit;
@@ -55,7 +59,6 @@ struct SlabCount {
 // The signature of a box: for each axis the counts of its slabs, from the lowest on. Tasks hand signatures on to each
 // other, and with the usual allocator they would wait for one another.
 using GridSignatures = std::array<std::vector<SlabCount, tbb::scalable_allocator<SlabCount>>, 3>;
-GridSignatures emptySlabs(const ZYNIntBox& box);
 
 class TaggedCells {
  public:
@@ -77,22 +80,14 @@ class TaggedCells {
   };
   // Where the box can hold tags: its part of each member, within the range in which that was tagged. In member order.
   std::vector<Region> taggedRegionsIn(const ZYNIntBox& box) const;
-  // The slab counts of a tagged region, or of a part of one.
-  GridSignatures signatureOfSubBox(const Region& part) const;
-  // The same, added to the slabs of a box around it.
-  void addSignatureOfSubBox(const Region& part, const ZYNIntBox& box, GridSignatures& slabs) const;
-  static constexpr std::int64_t mostCellsAtOnce = 2'000'000;
+  // The slab counts of a box, from tagged regions in it.
+  GridSignatures signatureOf(const ZYNIntBox& box, std::span<const Region> regions) const;
 
  private:
-  struct Free {
-    void operator()(std::uint8_t* tags) const { std::free(tags); }
-  };
   struct Member {
     ZYNIntBox cells;
-    ZYNIntBox tagged;                            // the range of its cells that holds all tags
-    std::unique_ptr<std::uint8_t[], Free> tags;  // x fastest; made with the first tag
-
-    std::uint8_t* row(int y, int z) const;  // from the member's lowest x on
+    ZYNIntBox tagged;  // the range of its cells that holds all tags; not valid without any
+    TagTree tags;
   };
   std::vector<Region> membersIn(const ZYNIntBox& box) const;
 

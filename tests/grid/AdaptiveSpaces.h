@@ -58,7 +58,7 @@ struct AdaptiveSpaces {
 inline int tagsIn(const TaggedCells& cells, const ZYNIntBox& range) {
   int tags = 0;
   for (const TaggedCells::Region& region : cells.taggedRegionsIn(range)) {
-    const GridSignatures slabs = cells.signatureOfSubBox(region);
+    const GridSignatures slabs = cells.signatureOf(region.cells, {{region}});
     for (const SlabCount& slab : slabs[0]) tags |= slab.mask();
   }
   return tags;

@@ -151,8 +151,7 @@ TEST_F(GridClusteringTest, WithoutSmallPartsTheGridIsAsEver) {
 }
 
 TEST_F(GridClusteringTest, GivesTheSameGridOnAnyNumberOfCores) {
-  const EnvironmentVariable portions("ZYNTEST_GRIDDING_MIN_PARALLEL_SIZE", "50"),
-      statistics("ZYNTEST_GRIDDING_STATS_DUMP", "true");
+  const EnvironmentVariable statistics("ZYNTEST_GRIDDING_STATS_DUMP", "true");
   for (int i = 0; i < 20; ++i) addBlock("Part", {i * 0.47, (i * 7 % 20) * 0.45, 4}, {0.2, 0.1 + i * 0.02, 0.3});
   const TemporaryDirectory directory;
   const auto before = std::filesystem::current_path();

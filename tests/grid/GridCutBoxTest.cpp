@@ -3,7 +3,6 @@
 #include <random>
 
 #include "grid/GridCutBox.h"
-#include "support/EnvironmentVariable.h"
 #include "support/UniformLines.h"
 
 namespace {
@@ -24,8 +23,6 @@ void expectFreshCount(const GridCutBox& box) {
 }
 
 TEST(GridCutBox, CountsStayThoseOfAFreshCount) {
-  // Portions this small are counted side by side.
-  const EnvironmentVariable portions("ZYNTEST_GRIDDING_MIN_PARALLEL_SIZE", "50");
   std::mt19937 random(3);
   const auto draw = [&](unsigned below) { return static_cast<int>(random() % below); };
   TaggedCells layer({uniformLines(30), uniformLines(20), uniformLines(12)},
@@ -110,14 +107,6 @@ TEST(GridCutBox, ABoxWithoutCellsIsEmpty) {
   const GridCutBox box(layer, ZYNDoubleBox(0, 4, 0, 4, 0, 0));
   EXPECT_EQ(box.getFillRatio(), 0);
   EXPECT_TRUE(box.hasMark(CutBox::covered));
-}
-
-TEST(GridCutBox, PortionsHalveTheLongestAxis) {
-  EXPECT_EQ(splitForTasks({0, 40, 0, 40, 0, 40}, 1000).size(), 64u);
-  const auto portions = splitForTasks({0, 400, 0, 250, 0, 200}, 10'000'000);
-  ASSERT_EQ(portions.size(), 2u);
-  EXPECT_EQ(portions[1].lo[0], 200);
-  EXPECT_EQ(splitForTasks({0, 1, 0, 1, 0, 1}, 0).size(), 1u);
 }
 
 }  // namespace

@@ -7,7 +7,6 @@
 #include "files/NumberText.h"
 #include "grid/DefaultStrategy.h"
 #include "grid/LayerCutting.h"
-#include "support/EnvironmentVariable.h"
 #include "support/UniformLines.h"
 
 namespace {
@@ -56,7 +55,6 @@ TEST(LayerCutting, EveryTaggedCellIsInOneBoxAndUncutPartsStayWhole) {
 }
 
 TEST(LayerCutting, GivesTheSameBoxesOnAnyNumberOfCores) {
-  const EnvironmentVariable portions("ZYNTEST_GRIDDING_MIN_PARALLEL_SIZE", "100");
   const Blocks blocks;
   const auto cut = [&](std::size_t cores) {
     const tbb::global_control control(tbb::global_control::max_allowed_parallelism, cores);

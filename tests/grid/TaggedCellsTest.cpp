@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <random>
+
 #include "grid/TaggedCells.h"
 #include "support/UniformLines.h"
 
@@ -12,7 +14,7 @@ ZYNDoubleBox cubeAt(double lo, double hi) { return {lo, hi, lo, hi, lo, hi}; }
 std::vector<std::uint64_t> refinedAlongX(const TaggedCells& cells, const ZYNIntBox& box) {
   std::vector<std::uint64_t> refined;
   for (const auto& region : cells.taggedRegionsIn(box)) {
-    const GridSignatures slabs = cells.signatureOfSubBox(region);
+    const GridSignatures slabs = cells.signatureOf(region.cells, {{region}});
     for (const SlabCount& slab : slabs[0]) refined.push_back(slab.refined);
   }
   return refined;
@@ -43,21 +45,66 @@ TEST(TaggedCells, CountsTagsInsideMembersOnly) {
   EXPECT_THAT(refinedAlongX(cells, all), ElementsAre(1, 1, 1, 2, 2, 0, 0));
   EXPECT_THAT(refinedAlongX(cells, {3, 7, 0, 10, 0, 10}), ElementsAre(2));
 
-  const GridSignatures slabs = cells.signatureOfSubBox(cells.taggedRegionsIn(all)[1]);
+  const TaggedCells::Region second = cells.taggedRegionsIn(all)[1];
+  const GridSignatures slabs = cells.signatureOf(second.cells, {{second}});
   ASSERT_EQ(slabs[1].size(), 2u);
   EXPECT_EQ(slabs[1][0].refined, 2u);
   EXPECT_EQ(slabs[1][0].mask(), refineX | refineZ);
 }
 
-// A tag for each of the 8e18 cells, or anything else that grows with the grid, would not fit into any memory.
-TEST(TaggedCells, SmallMembersOfAHugeGridTakeLittleMemory) {
+// A tag for each of the 8e18 cells would not fit into any memory.
+TEST(TaggedCells, AHugeGridTakesLittleMemory) {
   const int size = 2'000'000;
   const std::vector<double> fine = uniformLines(size);
-  TaggedCells cells({fine, fine, fine}, {cubeAt(0, 20), cubeAt(size - 20, size)});
-  cells.addTags({0, size, 0, size, 0, size}, refineX);
-  const auto regions = cells.taggedRegionsIn({0, size, 0, size, 0, size});
-  ASSERT_EQ(regions.size(), 2u);
-  EXPECT_EQ(cells.signatureOfSubBox(regions[1])[2][19].refined, 400u);
+  TaggedCells cells({fine, fine, fine}, {cubeAt(0, size)});
+  cells.addTags({0, size - 1, 0, size, 0, size}, refineX);
+  cells.addTags({5, 7, 5, 8, 0, size}, refineY);
+  const ZYNIntBox all(0, size, 0, size, 0, size);
+  const GridSignatures slabs = cells.signatureOf(all, cells.taggedRegionsIn(all));
+  const std::uint64_t plane = std::uint64_t{size} * size;
+  EXPECT_EQ(slabs[0][0].refined, plane);
+  EXPECT_EQ(slabs[0][size - 1].refined, 0u);
+  EXPECT_EQ(slabs[2][9].refined, plane - size);
+  EXPECT_EQ(slabs[2][9].withBit[1], 6u);
+}
+
+// In each part of the box the slabs hold what single cells say.
+TEST(TaggedCells, CountsEachCellOnceHoweverItsTagsOverlap) {
+  constexpr int edge = 12;
+  std::mt19937 random(1);
+  const auto draw = [&](int below) { return static_cast<int>(random() % below); };
+  const auto drawBox = [&] {
+    ZYNIntBox box(0, 0, 0, 0, 0, 0);
+    for (int axis = 0; axis < 3; ++axis) box.hi[axis] = (box.lo[axis] = draw(edge)) + 1 + draw(edge / 2);
+    return box;
+  };
+  for (int round = 0; round < 20; ++round) {
+    TaggedCells cells({uniformLines(edge), uniformLines(edge), uniformLines(edge)}, {cubeAt(0, edge)});
+    std::uint8_t tags[edge][edge][edge] = {};
+    const auto forEach = [&](const ZYNIntBox& box, const auto& visit) {
+      for (int x = box.lo[0]; x < std::min(box.hi[0], edge); ++x) {
+        for (int y = box.lo[1]; y < std::min(box.hi[1], edge); ++y) {
+          for (int z = box.lo[2]; z < std::min(box.hi[2], edge); ++z) visit(x, y, z);
+        }
+      }
+    };
+    for (int i = 0; i < 15; ++i) {
+      const ZYNIntBox box = drawBox();
+      const std::uint8_t added = 1 << draw(5);
+      cells.addTags(box, added);
+      forEach(box, [&](int x, int y, int z) { tags[x][y][z] |= added; });
+    }
+    ZYNIntBox part = drawBox();
+    ZYNIntBox(0, edge, 0, edge, 0, edge).clipInto(part);
+    GridSignatures expected;
+    for (int axis = 0; axis < 3; ++axis) expected[axis].resize(part.getExtents()[axis]);
+    forEach(part, [&](int x, int y, int z) {
+      for (int axis = 0; axis < 3; ++axis) {
+        expected[axis][std::array{x, y, z}[axis] - part.lo[axis]] += SlabCount(tags[x][y][z], 1);
+      }
+    });
+    EXPECT_EQ(cells.signatureOf(part, cells.taggedRegionsIn(part)), expected);
+  }
 }
 
 }  // namespace
