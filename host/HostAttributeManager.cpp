@@ -224,16 +224,21 @@ zyninterface::GuiAttributeInterface* HostAttributeManager::transfer(zyninterface
   return attribute ? &nodeOf(*attribute) : nullptr;
 }
 
-bool HostAttributeManager::saveToLibrary(zyninterface::GuiAttributeInterface& node,
-                                         zyninterface::GuiLibraryInterface& library) {
-  PRJProperty* const attribute = resolver_.findByNumber(node.getId().number);
-  return attribute && noteErrorsOf("", [&] {
-           ModelWriter writer(project_, resolver_);
-           writer.add(*attribute);
-           std::vector<NewEntry> entries{{EntryKind::attribute, attribute->getName()}};
-           writer.moveInto(entries.front().stored);
-           return addToLibrary(library, std::move(entries));
-         });
+// The libraries are one file, which is written once for all.
+bool HostAttributeManager::saveAllToLibrary(const Nodes& attributes, zyninterface::GuiLibraryInterface& library) {
+  std::vector<NewEntry> entries;
+  for (const auto* const node : attributes) {
+    PRJProperty* const attribute = resolver_.findByNumber(node->getId().number);
+    noteErrorsOf("", [&] {
+      if (!attribute) return false;
+      ModelWriter writer(project_, resolver_);
+      writer.add(*attribute);
+      writer.moveInto(entries.emplace_back(NewEntry{EntryKind::attribute, attribute->getName()}).stored);
+      return true;
+    });
+  }
+  const bool areAllStored = entries.size() == attributes.size();
+  return !entries.empty() && addToLibrary(library, std::move(entries)) && areAllStored;
 }
 
 void HostAttributeManager::appendUnused(Type type, std::vector<PRJProperty*>& unused) const {

@@ -32,7 +32,10 @@ class HostAttributeManager final : public NodeValues<zyninterface::GuiAttributeI
 
   zyninterface::GuiAttributeInterface* transfer(zyninterface::GuiLibraryEntryInterface& entry, bool& isNew) override;
   bool saveToLibrary(zyninterface::GuiAttributeInterface& attribute,
-                     zyninterface::GuiLibraryInterface& library) override;
+                     zyninterface::GuiLibraryInterface& library) override {
+    return saveAllToLibrary({&attribute}, library);
+  }
+  bool saveAllToLibrary(const Nodes& attributes, zyninterface::GuiLibraryInterface& library) override;
 
  private:
   uint32_t getTypeCode(const Node& node) const override { return node.getId().type; }

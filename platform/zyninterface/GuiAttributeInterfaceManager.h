@@ -41,6 +41,15 @@ class GuiAttributeInterfaceManager : public GuiNodeInterfaceManager {
   // The project's attribute for an entry of a library, made when there is none.
   virtual GuiAttributeInterface* transfer(GuiLibraryEntryInterface& entry, bool& isNew) { return nullptr; }
   virtual bool saveToLibrary(GuiAttributeInterface& attribute, GuiLibraryInterface& library) { return false; }
+  // The same for many; each is tried. Whether all were saved.
+  virtual bool saveAllToLibrary(const Nodes& attributes, GuiLibraryInterface& library) {
+    bool all = true;
+    for (auto* const node : attributes) {
+      auto* const attribute = dynamic_cast<GuiAttributeInterface*>(node);
+      all = attribute && saveToLibrary(*attribute, library) && all;
+    }
+    return all;
+  }
 
   // Whether an export can hold them: those of the project, or of one composite, which may be null.
   virtual bool areAttributesBackwardsCompatible(bool flag) { return false; }

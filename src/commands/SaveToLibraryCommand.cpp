@@ -61,16 +61,10 @@ CommandDoResult SaveToLibraryCommand::doAction() {
   Library* const library = std::exchange(library_, nullptr);
   if (!library) return fail(107);
   const ZynCmdModelAccess& access = *modelAccess(*this);
-  bool isSaved = !nodes.empty();
-  if (type_ == saveGeometry) {
-    isSaved = isSaved && access.getGuiGeometryNodeInterfaceManager().saveToLibrary(nodes, *library);
-  } else {
-    for (auto* const node : nodes) {  // each is tried
-      auto* const attribute = dynamic_cast<zyninterface::GuiAttributeInterface*>(node);
-      const bool isKept = attribute && access.getGuiAttributeInterfaceManager().saveToLibrary(*attribute, *library);
-      isSaved = isSaved && isKept;
-    }
-  }
+  if (nodes.empty()) return CommandDoResult::failed;
+  const bool isSaved = type_ == saveGeometry
+                           ? access.getGuiGeometryNodeInterfaceManager().saveToLibrary(nodes, *library)
+                           : access.getGuiAttributeInterfaceManager().saveAllToLibrary(nodes, *library);
   return isSaved ? CommandDoResult::done : CommandDoResult::failed;
 }
 

@@ -123,6 +123,16 @@ TEST_F(Libraries, GiveAnAttributeOnce) {
   EXPECT_TRUE(second.find("Block")->getAttribute(AttributeType::material));
 }
 
+TEST_F(Libraries, TakeAllAttributesOfACommandAtOnce) {
+  Program program;
+  ASSERT_EQ(program.run("<create_attribute attribute_type='thermal'/><create_attribute attribute_type='thermal'/>"),
+            "");
+  const std::string save = "<save_to_library>" + inLibrary("");
+  ASSERT_EQ(program.run(save + "<attribute_name name='Thermal'/><attribute_name name='Thermal:1'/></save_to_library>"),
+            "");
+  EXPECT_EQ(treeOf(program), "User(Thermal Thermal:1)");
+}
+
 TEST_F(Libraries, MistakeNoAttributeForAnotherOneOfItsName) {
   const auto addPulse = [](Program& program, float multiplier) {
     Project& project = program.project();
