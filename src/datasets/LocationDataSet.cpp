@@ -75,7 +75,7 @@ void LocationDataSet::getProperties(std::vector<Property*>& properties) const {
 }
 
 bool LocationDataSet::isReducible() const {
-  return !getObjectRecord() && !getSecondObjectRecord() && !hasGeometryFields() && !groups_;
+  return !getObjectRecord() && !getSecondObjectRecord() && !hasGeometryFields();
 }
 
 void LocationDataSet::getFindProperties(FindProperties& list, AttributeResolver* resolver) {

@@ -6,6 +6,8 @@
 #include "HeadlessHost.h"
 #include "ScriptRunner.h"
 #include "commands/CommandManager.h"
+#include "datasets/LocationDataSet.h"
+#include "model/operations/GeometryTypes.h"
 #include "smartparts/GOHeatSink.h"
 #include "smartparts/GOSlopingPlate.h"
 #include "smartparts/electronics/GONetwork.h"
@@ -307,4 +309,40 @@ TEST_F(PartScripts, APackageIsMadeHeatedAndEnlarged) {
   EXPECT_THAT(pieces, HasSubstr("Top-to-External"));
   EXPECT_THAT(pieces, HasSubstr("Top Inner Top 1"));
   EXPECT_EQ(treeAfter("<undo/><undo/><undo/><undo/>"), large);
+}
+
+// Of some hundred bytes, where a whole data set takes ten thousand. So it is for every type that a script can make.
+TEST(PartEdits, KeepWhatTheyHaveChangedAlone) {
+  HeadlessHost host;
+  zyncmd::CommandManager commands(host);
+  HostGeometryManager& geometry = host.getGuiGeometryNodeInterfaceManager();
+  PRJGroup* const aisle = host.project.groups.add(GroupKind::coldAisle, [] {
+    EntityRecord row;
+    row.setName("Row A");
+    return row;
+  }());
+  int edited = 0, joined = 0;
+  for (const GeometryType& type : geometryTypes()) {
+    const auto name = zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type.interfaceType);
+    ScriptRun(commands, "<create_geometry geometry_type='" + std::string(name) + "'/>");
+    const zyncoreinterface::Nodes made = geometry.findByName(std::string(type.defaultName));
+    if (made.empty()) continue;
+    const PRJTransfObj& object = *made.front()->asGeometry()->getPrjTransfObj();
+    zyncoreinterface::SelectionDependantState state;
+    geometry.getSelectionDependantState({made.front()}, state);
+    auto& set = dynamic_cast<zyndata::LocationDataSet&>(*state.getDataSet());
+    set.hide.setValue(true);
+    const bool joins = object.canJoin(GroupKind::coldAisle);
+    if (joins) set.getGroupAttachmentDataSet()->coldAisle.setGroup(aisle);
+    zyncoreinterface::KeptData before, after;
+    ASSERT_TRUE(geometry.setData({made.front()}, set, before)) << name;
+    EXPECT_TRUE(dynamic_cast<const zyndata::ChangedSettings*>(before.back().dataSet.get())) << name;
+    ++edited, joined += joins;
+    EXPECT_EQ(object.getGroup(GroupKind::coldAisle), joins ? aisle : nullptr) << name;
+    ASSERT_TRUE(geometry.setData(before, after));
+    EXPECT_EQ(object.getGroup(GroupKind::coldAisle), nullptr) << name;
+    EXPECT_EQ(object.state.hidden, 0) << name;
+  }
+  EXPECT_GT(edited, 25);
+  EXPECT_GT(joined, 3);
 }
