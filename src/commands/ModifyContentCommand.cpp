@@ -4,7 +4,8 @@ namespace zyncmd {
 
 std::string symbolOf(const zyndata::UnitEnum* unit) {
   std::string symbol;
-  if (unit && unit->hasValue()) unit->getValueString(symbol);
+  const bool isShown = unit && unit->state != zyndata::ValueState::none;  // though the selected objects may differ
+  if (isShown) unit->getValueString(symbol);
   return symbol;
 }
 

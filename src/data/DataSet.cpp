@@ -168,7 +168,9 @@ void ChangedSettings::putInto(DataSet& fresh) const {
     Property* there = position < properties.size() ? properties[position] : nullptr;
     // What a data set of a base class held stands at another place in one of the object's own class.
     if (!there || there->propertyId != setting->propertyId) there = fresh.getProperty(setting->propertyId);
-    if (there) there->copyValue(*setting);
+    if (!there) continue;
+    there->setValid(true);  // as it was, though the object may not offer it to users
+    there->copyValue(*setting);
   }
   fresh.holdsPrevious = holdsPrevious;
 }

@@ -7,11 +7,14 @@
 
 #include "HeadlessHost.h"
 #include "ProjectText.h"
+#include "commands/AttributePropertyCommands.h"
 #include "commands/CommandManager.h"
+#include "commands/ModifyGeometryPropertyCommand.h"
 #include "commands/NodeUtilities.h"
 #include "model/GeometrySearch.h"
 #include "model/operations/GeometryTypes.h"
 #include "support/ScriptRun.h"
+#include "support/SettingText.h"
 #include "support/SettingsEdits.h"
 #include "support/TemporaryDirectory.h"
 #include "support/TextFile.h"
@@ -25,9 +28,10 @@ using zynscript::XMLNode;
 
 class SeveralAtOnce : public testing::Test {
  protected:
+  const TemporaryDirectory directory;
   HeadlessHost host;
   zyncmd::CommandManager commands{host};
-  std::mt19937 random{7};
+  std::mt19937 random{7u + static_cast<unsigned>(GTEST_FLAG_GET(random_seed))};
 
   ScriptRun run(const std::string& elements) { return ScriptRun(commands, elements); }
   std::string model() { return zynscript::writeXML(writeProject({}, host.project, host)); }
@@ -35,24 +39,52 @@ class SeveralAtOnce : public testing::Test {
   const T& any(const std::vector<T>& all) {
     return all[random() % all.size()];
   }
-  // One of all settings of the node, with another value: the text of an edit without its nodes. Empty: there is none.
-  std::string anyEdit(zyninterface::GuiNodeInterfaceManager& manager, GuiInterface& node, const char* command) {
-    zyncoreinterface::SelectionDependantState values;
-    manager.getSelectionDependantState({&node}, values);
+  // Gives one of all settings another value; null: there is none.
+  zyndata::Property* changeAny(zyndata::DataSet& values) {
     std::vector<zyndata::Property*> settings;
-    values.getDataSet()->getProperties(settings);
+    values.getProperties(settings);
     zyndata::Property& setting = *any(settings);
     auto* const attachment = dynamic_cast<zyndata::AbstractNameChoiceProperty*>(&setting);
     if (attachment) {
       std::uint64_t chosen;
       std::vector<std::string> names;
       attachment->getChoices(chosen, names);
-      if (names.empty() || !attachment->setValue(static_cast<unsigned>(random() % names.size()))) return {};
-    } else if (!changeValue(setting)) {
-      return {};
+      if (names.empty() || !attachment->setValue(static_cast<unsigned>(random() % names.size()))) return nullptr;
+      return attachment;
     }
-    XMLNode element{std::string(command)};
-    zynscript::NewValueCommandArgument argument(setting, "new_value");
+    return changeValue(setting) ? &setting : nullptr;
+  }
+  // An edit of one setting of the node, without its names: a new value, or of a table one of a cell or a change of
+  // rows. Empty: there is none.
+  std::string anyEdit(zyninterface::GuiNodeInterfaceManager& manager, GuiInterface& node, const std::string& kind) {
+    zyncoreinterface::SelectionDependantState values;
+    manager.getSelectionDependantState({&node}, values);
+    std::vector<zyndata::Property*> tables;
+    values.getDataSet()->getProperties(tables);
+    std::erase_if(tables, [](const zyndata::Property* one) { return one->valueType != zyndata::ValueType::table; });
+    if (!tables.empty() && random() % 2 == 0) return anyEdit(dynamic_cast<zyndata::TableProperty&>(*any(tables)), kind);
+    const zyndata::Property* const setting = changeAny(*values.getDataSet());
+    if (!setting) return {};
+    return withUnitOrNot(zynscript::NewValueCommandArgument(*setting, "new_value"), "modify_" + kind);
+  }
+  std::string anyEdit(const zyndata::TableProperty& table, const std::string& kind) {
+    const auto row = static_cast<int>(random() % (table.getNumberOfRows() + 1));
+    const std::string named = " property_name=\"" + std::string(table.key.name) + '"';
+    const std::string ofRow = named + " row=\"" + std::to_string(row) + '"';
+    const std::string others[] = {"create_row_" + kind + named, "delete_row_" + kind + ofRow,
+                                  "select_rows_attribute" + ofRow};
+    const std::size_t which = random() % 5;
+    if (which < 2 || (which == 2 && kind == "attribute")) return "<table_" + others[which] + "/>";
+    const zyndata::TableRow* const cells = table.getRow(static_cast<std::size_t>(row));
+    if (!cells || cells->empty()) return {};
+    const std::size_t column = random() % cells->size();
+    if (!changeValue(*(*cells)[column])) return {};
+    return withUnitOrNot(zynscript::NewTableValueCommandArgument(table, row, static_cast<int>(column)),
+                         "table_modify_row_" + kind);
+  }
+  template <class NewValue>
+  std::string withUnitOrNot(NewValue&& argument, const std::string& command) {
+    XMLNode element{command};
     argument.setSingleXMLNodeMode();
     argument.provideXMLForLog(element);
     std::string text = zynscript::writeXML(element);
@@ -64,6 +96,7 @@ class SeveralAtOnce : public testing::Test {
   void compare(const std::string& edit, const std::vector<std::string>& names) {
     const std::string start = edit.substr(0, edit.find("/>")) + '>', name = edit.substr(1, edit.find(' ') - 1);
     const std::string end = "</" + name + '>', before = model();
+    if (getenv("SHOW")) std::cout << edit << names[0] << names[1] << names[2] << std::endl;
     const ScriptRun together = run(start + names[0] + names[1] + names[2] + end);
     const std::string after = model();
     if (together.last == Outcome::done) {
@@ -82,6 +115,31 @@ class SeveralAtOnce : public testing::Test {
     EXPECT_EQ(together.last == Outcome::done, done > 0) << edit << together.reason;
     while (done-- > 0) ASSERT_TRUE(commands.undo());
     EXPECT_EQ(difference(before, model()), "") << edit;
+    run(start + any(names) + end);  // from now on they differ
+  }
+  // The same of a window, whose log says what it did.
+  template <class Command, class Manager>
+  void compareWindow(Manager& manager, const Nodes& nodes) {
+    manager.select(nodes);
+    zyndata::Property* const edited = changeAny(*manager.getSelectionDependantStatePtr()->getDataSet());
+    if (!edited) return;
+    const std::string before = model();
+    std::string log;
+    commands.setLog([&](const XMLNode& element) { log = zynscript::writeXML(element); });
+    commands.registerCommand(std::make_unique<Command>(*edited));
+    commands.setLog({});
+    const std::string after = model();
+    if (log.empty()) {
+      EXPECT_EQ(difference(before, after), "") << edited->key.name;
+      return;
+    }
+    ASSERT_TRUE(commands.undo());
+    EXPECT_EQ(difference(before, model()), "") << log;
+    const ScriptRun again = run(log);
+    EXPECT_EQ(again.last, Outcome::done) << log;
+    EXPECT_EQ(again.reason, "") << log;
+    EXPECT_EQ(difference(after, model()), "") << log;
+    ASSERT_TRUE(commands.undo());
   }
   static std::string difference(const std::string& a, const std::string& b) {
     std::istringstream first(a), second(b);
@@ -111,7 +169,6 @@ class SeveralAtOnce : public testing::Test {
     }
   }
   Nodes createGeometry() {
-    const TemporaryDirectory directory;
     const std::string map = directory.path / "net.csv";
     writeTextFile(map, "Net VCC\nLayerCount = 1\nLayer: 0,TOP,0,1\nN_x = 1\nN_y = 1\n");
     auto& manager = host.getGuiGeometryNodeInterfaceManager();
@@ -152,10 +209,11 @@ TEST_F(SeveralAtOnce, GeometryTakesAnEditAsIfEachWereAlone) {
       zyncmd::filterTopmostNodes(with, topmost);
       if (topmost.size() == three.size() + 1) three = with;
     }
-    const std::string edit = anyEdit(manager, *three[0], "modify_geometry");
+    const std::string edit = anyEdit(manager, *three[0], "geometry");
     if (edit.empty()) continue;
     ++compared;
     compare(edit, {pathOf(*three[0]), pathOf(*three[1]), pathOf(*three[2])});
+    compareWindow<zyncmd::ModifyGeometryPropertyCommand>(manager, three);
     if (HasFailure()) break;
   }
   EXPECT_GT(compared, 20);
@@ -167,21 +225,83 @@ TEST_F(SeveralAtOnce, AttributesTakeAnEditAsIfEachWereAlone) {
   Nodes all = manager.getRootNodes();
   int compared = 0;
   for (int round = 0; round < 60; ++round) {
-    std::vector<std::string> three;
-    GuiInterface* const first = any(all);
-    three.push_back(nameOf(*first));
+    Nodes three{any(all)};
     while (three.size() < 3) {
       GuiInterface* const next = any(all);
-      const bool isAlike = next->getId().type == first->getId().type || random() % 20 == 0;
-      if (isAlike && std::ranges::find(three, nameOf(*next)) == three.end()) three.push_back(nameOf(*next));
+      const bool isAlike = next->getId().type == three[0]->getId().type || random() % 20 == 0;
+      if (isAlike && std::ranges::find(three, next) == three.end()) three.push_back(next);
     }
-    const std::string edit = anyEdit(manager, *first, "modify_attribute");
+    const std::string edit = anyEdit(manager, *three[0], "attribute");
     if (edit.empty()) continue;
     ++compared;
-    compare(edit, three);
+    compare(edit, {nameOf(*three[0]), nameOf(*three[1]), nameOf(*three[2])});
+    compareWindow<zyncmd::ModifyAttributePropertyCommand>(manager, three);
     if (HasFailure()) break;
   }
   EXPECT_GT(compared, 20);
+}
+
+// What each of some nodes shows of a setting after the edit of them all.
+TEST_F(SeveralAtOnce, EachTakesAnEditByItsOwnRules) {
+  const struct {
+    std::string setup, edit;
+    std::vector<std::string> names;  // of attributes, where the edit is one of them
+    std::string setting;
+    std::vector<std::string> shown;
+    std::string reason = {};
+  } cases[] = {
+      {"<modify_geometry property_name='lengthUnit' new_value='mm'><geometry_name name='Block'/></modify_geometry>",
+       "<modify_geometry property_name='sizeX' new_value='20'/>",
+       {"Block:1", "Block"},
+       "sizeX",
+       {"20", "20"}},
+      {"<modify_geometry property_name='fanType' new_value='rectangular'><geometry_name name='Fan'/></modify_geometry>",
+       "<modify_geometry property_name='flowType' new_value='swirl'/>",
+       {"Fan", "Fan:1"},
+       "flowType",
+       {"normal", "swirl"},
+       "\"Fan\": \"flowType\" cannot be \"swirl\", only normal, angled"},
+      {"<create_group group_type='cold_aisle' group_name='Cold'/>",
+       "<modify_geometry property_name='coldAisleGroup' new_value='Cold'/>",
+       {"Block", "Rack"},
+       "coldAisleGroup",
+       {"", "Cold"},
+       "\"Block\": there is no setting \"coldAisleGroup\""},
+      {"", "<rename_geometry new_name='Both'/>", {"Controller", "Block"}, "name", {"Both", "Both"}},
+      {"<modify_geometry property_name='localizeGrid' new_value='true'><geometry_name name='Block'/></modify_geometry>",
+       "<localize_grid_geometry/>",
+       {"Block", "Block:1"},
+       "localizeGrid",
+       {"true", "true"}},
+  };
+  for (const char* const type : {"cuboid", "cuboid", "fan", "fan", "rack", "controller"}) {
+    run("<create_geometry geometry_type='" + std::string(type) + "'/>");
+  }
+  auto& manager = host.getGuiGeometryNodeInterfaceManager();
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.edit);
+    const std::string start = model();
+    Nodes nodes;
+    std::string named;
+    for (const std::string& name : one.names) {
+      nodes.push_back(manager.findByName(name).front());
+      named += pathOf(*nodes.back());
+    }
+    const int steps = one.setup.starts_with("<modify");
+    EXPECT_EQ(run(one.setup).last, Outcome::done);
+    const std::string command = one.edit.substr(1, one.edit.find_first_of(" /") - 1);
+    const ScriptRun edited = run(one.edit.substr(0, one.edit.size() - 2) + '>' + named + "</" + command + '>');
+    EXPECT_EQ(edited.last, Outcome::done);
+    EXPECT_EQ(edited.reason, one.reason);
+    for (std::size_t i = 0; i < nodes.size(); ++i) {
+      zyncoreinterface::SelectionDependantState values;
+      manager.getSelectionDependantState({nodes[i]}, values);
+      const auto* const setting = zynscript::getPropertyFromName(values.getPropertySheet(), one.setting);
+      EXPECT_EQ(setting ? textOf(*setting) : "", one.shown[i]) << one.names[i];
+    }
+    for (int i = 0; i <= steps; ++i) EXPECT_TRUE(commands.undo());
+    EXPECT_TRUE(steps == 0 || difference(start, model()).empty());
+  }
 }
 
 }  // namespace
