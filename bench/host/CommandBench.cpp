@@ -3,6 +3,8 @@
 
 #include "HeadlessHost.h"
 #include "commands/CommandManager.h"
+#include "commands/ModifyGeometryPropertyCommand.h"
+#include "datasets/LocationDataSet.h"
 #include "support/AtTwoSizes.h"
 #include "support/ScriptRun.h"
 
@@ -80,6 +82,21 @@ const AtTwoSizes modifyingAll("commands/modify all blocks", small, large, [](ben
     bytes = used() - before;
   }
   state.counters["undo bytes"] = bytes / static_cast<double>(state.range());
+});
+
+// A window edits what is selected, and its sheet then shows the project again.
+const AtTwoSizes editingSelection("commands/edit all blocks in a window", small, large, [](benchmark::State& state) {
+  Board board(state.range());
+  auto& manager = board.host.getGuiGeometryNodeInterfaceManager();
+  zyncoreinterface::Nodes blocks;
+  for (int64_t i = 0; i < state.range(); ++i) blocks.push_back(manager.findByName('B' + std::to_string(i)).front());
+  manager.select(blocks);
+  double size = 1;
+  for (auto _ : state) {
+    auto& set = dynamic_cast<zyndata::LocationDataSet&>(*manager.getSelectionDependantStatePtr()->getDataSet());
+    set.size[2].setValue(size = 3 - size);
+    board.commands.registerCommand(std::make_unique<zyncmd::ModifyGeometryPropertyCommand>(set.size[2]));
+  }
 });
 
 }  // namespace

@@ -7,10 +7,12 @@
 
 #include "HeadlessHost.h"
 #include "ProjectText.h"
+#include "attributes/PRJControlP.h"
 #include "commands/AttributePropertyCommands.h"
 #include "commands/CommandManager.h"
 #include "commands/ModifyGeometryPropertyCommand.h"
 #include "commands/NodeUtilities.h"
+#include "datasets/LocationDataSet.h"
 #include "model/GeometrySearch.h"
 #include "model/operations/GeometryTypes.h"
 #include "support/ScriptRun.h"
@@ -241,6 +243,47 @@ TEST_F(SeveralAtOnce, AttributesTakeAnEditAsIfEachWereAlone) {
   EXPECT_GT(compared, 20);
 }
 
+// A choice for all faces reaches each of them, and undo brings back what was on the whole and what on each face.
+TEST_F(SeveralAtOnce, FacesAreTheirObjectsOwn) {
+  createAttributes(3);
+  const auto named = [](const std::string& name) { return "<geometry_name name='" + name + "'/>"; };
+  const auto choose = [&](const std::string& setting, const std::string& attribute, const std::string& names) {
+    const ScriptRun chosen = run("<modify_geometry property_name='" + setting + "' new_value='" + attribute + "'>" +
+                                 names + "</modify_geometry>");
+    EXPECT_EQ(chosen.last, Outcome::done) << setting << chosen.reason;
+  };
+  for (const char* const type : {"cuboid", "thermoelectric_cooler", "cutout", "prism", "cylinder", "fan"}) {
+    run("<create_geometry geometry_type='" + std::string(type) + "'/>");
+  }
+  const struct {
+    std::string object, kind, attribute, others;
+    std::vector<const char*> faces;
+  } cases[] = {{"Block", "surface", "Surface", named("Fan") + named("Prism") + named("Cylinder"), {"X0High", "Y0Low"}},
+               {"TEC", "surface", "Surface", named("Prism"), {"Z0High", "Z0Low"}},
+               {"Cutout", "ambient", "Ambient", "", {"X0High", "X0Low", "Y0High", "Y0Low", "Z0High", "Z0Low"}}};
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.object);
+    const PRJTransfObj& object =
+        *host.getGuiGeometryNodeInterfaceManager().findByName(one.object).front()->asGeometry()->getPrjTransfObj();
+    for (const char* const face : one.faces) choose(one.kind + face, one.attribute, named(one.object));
+    const std::string painted = model();
+    const auto attributes = host.getGuiAttributeInterfaceManager().findByName(one.attribute + ":1");
+    ASSERT_EQ(attributes.size(), 1u);
+    choose(one.kind + "Attachment", one.attribute + ":1", one.others + named(one.object));
+    for (int face = 1; face <= 6; ++face) {
+      const auto* const attribute = object.getAttribute(attributes[0]->getId().type, face);
+      EXPECT_STREQ(attribute ? attribute->entity().getName() : "", (one.attribute + ":1").c_str()) << face;
+    }
+    const std::string repainted = model();
+    for (int turn = 0; turn < 2; ++turn) {
+      EXPECT_TRUE(commands.undo());
+      EXPECT_EQ(difference(painted, model()), "");
+      EXPECT_TRUE(commands.redo());
+      EXPECT_EQ(difference(repainted, model()), "");
+    }
+  }
+}
+
 // What each of some nodes shows of a setting after the edit of them all.
 TEST_F(SeveralAtOnce, EachTakesAnEditByItsOwnRules) {
   const struct {
@@ -301,6 +344,46 @@ TEST_F(SeveralAtOnce, EachTakesAnEditByItsOwnRules) {
     }
     for (int i = 0; i <= steps; ++i) EXPECT_TRUE(commands.undo());
     EXPECT_TRUE(steps == 0 || difference(start, model()).empty());
+  }
+}
+
+TEST_F(SeveralAtOnce, ACurveGoesToTheRowThatEachHasSelected) {
+  run(R"(<create_attribute attribute_type="control"/><create_attribute attribute_type="control"/>)");
+  const std::string both = "<attribute_name name='Control'/><attribute_name name='Control:1'/>";
+  const auto inTable = [&](const std::string& command, const std::string& row, const std::string& names) {
+    const std::string name = "table_" + command + "_attribute";
+    run('<' + name + " property_name='controlFrequencyTable'" + row + '>' + names + "</" + name + '>');
+  };
+  for (int row = 0; row < 3; ++row) inTable("create_row", "", both);
+  inTable("select_rows", " row='0'", "<attribute_name name='Control'/>");
+  inTable("select_rows", " row='2'", "<attribute_name name='Control:1'/>");
+  const ScriptRun edited =
+      run("<curve_modify_attribute property_name='powerTemperatureChart'><curve_point x='20' y='3'/>"
+          "<curve_point x='80' y='5'/>" +
+          both + "</curve_modify_attribute>");
+  EXPECT_EQ(edited.last, Outcome::done) << edited.reason;
+  const std::pair<const char*, int> selected[] = {{"Control", 0}, {"Control:1", 2}};
+  for (const auto& [name, own] : selected) {
+    const PRJControlP& control = *host.project.attributeLibrary.findByName<PRJControlP>(name);
+    for (int row = 0; row < 3; ++row) {
+      EXPECT_EQ(control.getFrequencyAt(row)->getPointCount() == 2, row == own) << name << row;
+    }
+  }
+}
+
+TEST_F(SeveralAtOnce, AWindowsNumberCountsInTheUnitOfEach) {
+  run(R"(<create_geometry geometry_type="cuboid"/><create_geometry geometry_type="cuboid"/>
+         <modify_geometry property_name="lengthUnit" new_value="mm"><geometry_name name="Block"/></modify_geometry>)");
+  auto& manager = host.getGuiGeometryNodeInterfaceManager();
+  const Nodes both{manager.findByName("Block").front(), manager.findByName("Block:1").front()};
+  for (const Nodes& nodes : {both, Nodes{both[1], both[0]}}) {
+    manager.select(nodes);
+    auto& set = dynamic_cast<zyndata::LocationDataSet&>(*manager.getSelectionDependantStatePtr()->getDataSet());
+    ASSERT_TRUE(set.size[0].setValue(20));
+    commands.registerCommand(std::make_unique<zyncmd::ModifyGeometryPropertyCommand>(set.size[0]));
+    EXPECT_NEAR(both[0]->asGeometry()->getPrjTransfObj()->getGlobalSize().x, 0.02, 1e-9);
+    EXPECT_NEAR(both[1]->asGeometry()->getPrjTransfObj()->getGlobalSize().x, 20, 1e-6);
+    EXPECT_TRUE(commands.undo());
   }
 }
 
