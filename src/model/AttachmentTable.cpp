@@ -12,6 +12,9 @@ std::pair<uint32_t, ZYNSerial> keyOf(const Interface::IProperty& property) {
   return {property.getTypeCode(), property.entity().getSerial()};
 }
 
+// Nothing is built from the constraints of the grid.
+constexpr bool isBuiltUpon(AttachKind kind) { return kind != "gridconstraint"; }
+
 }  // namespace
 
 PropertyCopies::~PropertyCopies() {
@@ -62,7 +65,7 @@ void AttachmentTable::keepKeys(std::initializer_list<AttachKind> kinds) {
 
 const AttachmentTable::Entry* AttachmentTable::look(AttachKind kind, AttachFace face) const {
   if (!hasKind(kind)) return nullptr;
-  changes_.read();
+  if (isBuiltUpon(kind)) changes_.read();
   for (const Entry& entry : entries_) {
     if (entry.kind == kind && entry.face == face) return &entry;
   }
@@ -80,7 +83,7 @@ void AttachmentTable::change(AttachKind kind, AttachFace face, bool adds, Change
   }
   const PRJEntity* const before = place->get();
   change(*place);
-  if (place->get() != before) changes_.increase();
+  if (place->get() != before && isBuiltUpon(kind)) changes_.increase();
   if (!place->own && !place->inherited) entries_.erase(place);
 }
 

@@ -128,6 +128,7 @@ const PRJComposite::Children& GOGenericObject::children() {
 }
 
 PRJTransfObj& GOGenericObject::takePrimitive(std::unique_ptr<PRJTransfObj> primitive) {
+  const Reading nobody;  // they get another material without a new build
   const std::size_t place = primitives_.size();
   if (place < former_.size()) {
     const ZYNSerial serial = former_[place]->getSerial();

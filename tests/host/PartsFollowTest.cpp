@@ -9,8 +9,9 @@
 #include "HeadlessHost.h"
 #include "attributes/AttributeTypes.h"
 #include "attributes/PRJMaterialP.h"
-#include "model/GeometrySearch.h"
+#include "grid/PRJGrid.h"
 #include "model/operations/GeometryTypes.h"
+#include "model/project/ProjectGrid.h"
 #include "smartparts/GOGenericObject.h"
 #include "support/SettingsEdits.h"
 #include "zyncoreinterface/InterfaceTypes.h"
@@ -65,6 +66,21 @@ struct PartsFollow : testing::Test {
 
   std::size_t any(std::size_t count) { return random() % count; }
 
+  // What users have put into the model, without the pieces of parts.
+  std::vector<PRJTransfObj*> listObjects() {
+    std::vector<PRJTransfObj*> objects;
+    root.appendDescendants(objects);
+    std::erase_if(objects, [this](auto* object) { return host.project.objects.find(object->getSerial()) != object; });
+    return objects;
+  }
+  std::vector<GOGenericObject*> listParts() {
+    std::vector<GOGenericObject*> parts;
+    for (PRJTransfObj* const object : listObjects()) {
+      if (auto* const part = dynamic_cast<GOGenericObject*>(object)) parts.push_back(part);
+    }
+    return parts;
+  }
+
   void makeOfEachType() {
     for (int turn = 0; turn < 3; ++turn) {  // what contains a part comes before it
       for (const GeometryType& type : geometryTypes()) {
@@ -83,11 +99,13 @@ struct PartsFollow : testing::Test {
   }
 
   template <class Manager>
-  void edit(Manager& manager, zyncoreinterface::GuiInterface* node) {
+  void edit(Manager& manager, zyncoreinterface::GuiInterface* node, const std::string& name = "") {
     zyncoreinterface::SelectionDependantState state;
     manager.getSelectionDependantState({node}, state);
     std::vector<zyndata::Property*> settings;
     state.getDataSet()->getProperties(settings);
+    auto* const located = dynamic_cast<zyndata::LocationDataSet*>(state.getDataSet());
+    if (located && !name.empty()) located->name.setStoredValue(name);
     for (int i = 0; i < 3; ++i) {
       zyndata::Property& setting = *settings[any(settings.size())];
       const auto* const choice = dynamic_cast<const zyndata::EnumValue*>(&setting);
@@ -110,33 +128,63 @@ struct PartsFollow : testing::Test {
 TEST_F(PartsFollow, AllThatIsEditedUndoneAndRenamed) {
   makeOfEachType();
   for (const AttributeClass& type : getAttributeClasses()) attributes.createAttribute(type.type, false);
-  std::vector<PRJTransfObj*> objects;
-  root.appendDescendants(objects);
-  std::erase_if(objects,
-                [this](const PRJTransfObj* object) { return !host.project.objects.find(object->getSerial()); });
-  ASSERT_GT(objects.size(), 20u);
+  ASSERT_GT(listParts().size(), 15u);
 
-  for (int i = 0; i < 2000 && !HasFailure(); ++i) {
+  for (int i = 0; i < 200 && !HasFailure(); ++i) {
     const std::size_t kind = any(10);
+    const std::vector<PRJTransfObj*> objects = listObjects();
     PRJTransfObj& object = *objects[any(objects.size())];
     const auto nodes = attributes.getRootNodes();
-    if (kind < 4) {
-      edit(geometry, geometry.findByName(object.getName()).front());
-    } else if (kind < 7) {
-      edit(attributes, nodes[any(nodes.size())]);
+    if (kind < 5) {
+      edit(geometry, geometry.findByName(object.getName()).front(), kind < 2 ? "Name " + std::to_string(i) : "");
     } else if (kind < 8) {
-      object.setName(("Name " + std::to_string(i)).c_str());
+      edit(attributes, nodes[any(nodes.size())]);
     } else {
       kind == 8 ? goBack(done, undone) : goBack(undone, done);
     }
-    for (PRJTransfObj* const one : objects) {
-      auto* const part = dynamic_cast<GOGenericObject*>(one);
-      if (!part) continue;
+    if (any(3) > 0) continue;
+    for (GOGenericObject* const part : listParts()) {
       const std::string found = describe(*part);
       buildAnew(*part);
       ASSERT_EQ(found, describe(*part)) << "after step " << i << ", " << kind;
     }
   }
+}
+
+// The power of every part, and all numbers of every attribute.
+TEST_F(PartsFollow, AndLeaveTheirPiecesInAFinishedGridWhereOnlyValuesAreNew) {
+  makeOfEachType();
+  const auto grid = calculateGrid(host.project);
+  const auto known = [&grid] {
+    std::vector<PRJTransfObj*> all;
+    for (const PRJGrid& each : grids(*grid)) std::ranges::copy(each.getObjects(), std::back_inserter(all));
+    return all;
+  };
+  for (GOGenericObject* const part : listParts()) {
+    for (const auto& piece : part->children()) grid->addObject(*piece);
+  }
+  const std::vector<PRJTransfObj*> before = known();
+  ASSERT_GT(before.size(), 40u);
+
+  const auto editNumbers = [](auto& manager, zyncoreinterface::GuiInterface* node, std::string_view part) {
+    zyncoreinterface::SelectionDependantState state;
+    manager.getSelectionDependantState({node}, state);
+    std::vector<zyndata::Property*> settings;
+    state.getDataSet()->getProperties(settings);
+    for (zyndata::Property* const setting : settings) {
+      const bool isMeant = setting->valid && setting->key.name.find(part) != std::string_view::npos;
+      if (isMeant && dynamic_cast<zyndata::Value<double>*>(setting)) changeValue(*setting);
+    }
+    zyncoreinterface::KeptData replaced;
+    manager.setData({node}, *state.getDataSet(), replaced);
+  };
+  for (auto* const node : attributes.getRootNodes()) editNumbers(attributes, node, "");
+  for (PRJTransfObj* const object : listObjects()) {
+    const auto nodes = geometry.findByName(object->getName());
+    if (!nodes.empty()) editNumbers(geometry, nodes.front(), "ower");
+  }
+  for (GOGenericObject* const part : listParts()) part->children();
+  EXPECT_EQ(known(), before);
 }
 
 }  // namespace

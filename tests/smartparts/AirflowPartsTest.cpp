@@ -5,6 +5,7 @@
 
 #include "attributes/PRJAmbientP.h"
 #include "attributes/PRJResistanceP.h"
+#include "attributes/PRJSourceP.h"
 #include "data/DataChangeRecord.h"
 #include "datasets/FixedFlowDataSet.h"
 #include "datasets/PerforatedPlateDataSet.h"

@@ -18,12 +18,16 @@ class Vent : public Primitive<Vent, GOGenericObject, 20, &ZYNVisitor::visitGOGen
   static constexpr AttachRule attachRules[] = {
       {0, "hotaisle"}, {0, "coldaisle"}, {0, "hotaislesub"}, {0, "coldaislesub"}};
   bool mayBeInBoth = false;
+  std::string builtIn;  // the cold aisle
 
   bool allowsColdAndHotAisle() const override { return mayBeInBoth; }
   bool allowsColdAndHotAisleSub() const override { return mayBeInBoth; }
 
  private:
-  void makePrimitives() override {}
+  void makePrimitives() override {
+    const PRJGroup* const aisle = getGroup(GroupKind::coldAisle);
+    builtIn = aisle ? aisle->getName() : "";
+  }
 };
 
 struct GroupMembership : testing::Test {
@@ -78,6 +82,18 @@ TEST_F(GroupMembership, ChangesInTheSheetAndComesBack) {
   EXPECT_EQ(vent.getGroup(GroupKind::coldAisle), &cold);
   apply(*redo);
   EXPECT_EQ(vent.getGroup(GroupKind::coldAisle), &otherCold);
+}
+
+TEST_F(GroupMembership, CountsUnderItsPresentNameWhenThePartIsBuilt) {
+  const auto nameNow = [this] { return vent.build(), vent.builtIn; };
+  EXPECT_EQ(nameNow(), "");
+  cold.setName("First");
+  vent.join(cold);
+  EXPECT_EQ(nameNow(), "First");
+  cold.setName("Second");
+  EXPECT_EQ(nameNow(), "Second");
+  vent.leave(GroupKind::coldAisle);
+  EXPECT_EQ(nameNow(), "");
 }
 
 TEST_F(GroupMembership, IsInOneKindOfAisleUnlessThePartAllowsBoth) {

@@ -28,6 +28,28 @@ Conversion getConversion() {
   return conversion;
 }
 
+std::vector<PRJTransfObj*> leavesOf(PRJTransfObj& tree) {
+  std::vector<PRJTransfObj*> objects;
+  tree.appendDescendants(objects);
+  std::erase_if(objects, [](PRJTransfObj* object) { return object->isComposite(); });
+  return objects;
+}
+
+// A finished grid refers to the blocks of the former tree. They take the places of those that are like them now.
+void keepBlocks(PRJTransfObj& former, PRJTransfObj& tree) {
+  const ChildNaming::KeepNames keepNames;
+  const std::vector<PRJTransfObj*> blocks = leavesOf(former), made = leavesOf(tree);
+  if (blocks.size() != made.size()) return;
+  for (std::size_t i = 0; i < made.size(); ++i) {
+    std::unique_ptr<PRJTransfObj> block = blocks[i]->getParent()->removeChild(*blocks[i]);
+    if (!block || !block->becomeLike(*made[i])) continue;
+    PRJComposite& place = *made[i]->getParent();
+    place.insertChild(made[i]->getSiblingPosition(), std::move(block));
+    place.removeChild(*made[i]);
+    blocks[i]->attachments().countNoUses();
+  }
+}
+
 }  // namespace
 
 GONetwork::GONetwork(const CompactComponentRecord& record, PRJMaterialP* underfill) : BoardComponentBody(record) {
@@ -240,8 +262,7 @@ void GONetwork::deletePrimitives() {
 }
 
 void GONetwork::makePrimitives() {
-  tree_.reset();
-  isCut_ = false;
+  const std::optional<NetworkTree> former = std::exchange(tree_, std::nullopt);
   const CompactComponentRecord record = getRecord();
   ObjectRecord object;
   object.identity = record.identity;
@@ -293,6 +314,7 @@ void GONetwork::makePrimitives() {
     }
   }
   add<PRJMonitorPoint>(getName(), blocks.getJunctionCentre());
+  if (former && former->object && getTree()) keepBlocks(*former->object, *tree_->object);
 }
 
 // Size
