@@ -52,12 +52,15 @@ void addTable(Csv& csv, const zyndata::TableProperty& table) {
   }
 }
 
+// Curves hold single precision: its digits are enough, and more would show what rounding has left.
+std::string textOf(double coordinate) { return zynscript::textOf(static_cast<float>(coordinate)); }
+
 void addCurves(Csv& csv, const zyndata::GraphProperty& chart) {
   for (const auto& curve : chart.getCurves()) {
     if (curve->getPointCount() == 0) continue;
     csv.addLine({headOf(chart.getXAxis()), headOf(chart.getYAxis())});
     for (const auto& point : curve->getPoints()) {
-      csv.addLine({zynscript::textOf(point->getDisplayedX()), zynscript::textOf(point->getDisplayedY())});
+      csv.addLine({textOf(point->getDisplayedX()), textOf(point->getDisplayedY())});
     }
   }
 }
@@ -93,6 +96,6 @@ bool exportAttribute(PRJProperty& attribute, zyndata::AttributeResolver& resolve
   OSFile file(path);
   const bool isWritten = (!file.exists() || file.isRegularFile()) && file.open(FileMode::write, true) &&
                          file.putString(text) && file.close();
-  if (!isWritten) zynscript::note("\"" + path + "\" cannot be written");
+  if (!isWritten) zynscript::note('"' + zynscript::shownPath(path) + "\" cannot be written");
   return isWritten;
 }
