@@ -26,7 +26,7 @@ class HostBlock {
 
   Set* get() {
     if (!shown_) shown_ = ways_.make();
-    if (changesIn(*shown_) == loaded_) load();
+    if (const Changes changes = changesIn(*shown_); changes.empty() || changes == loaded_) load();
     return shown_.get();
   }
 

@@ -180,14 +180,14 @@ bool isIn(const zynguinodes::GuiNode* node, const ZYNSerial& serial) {
 XMLNode renamed(const XMLNode& stored, std::string_view name) {
   XMLNode element(stored.getName());
   const XMLNode* const last = stored.getChildren().empty() ? nullptr : &stored.getChildren().back();
-  for (const auto& [key, text] : stored.getAttributes()) element.addAttribute(key, text);
+  for (const auto& attribute : stored.getAttributes()) element.addAttribute(attribute.name, attribute.text);
   for (const XMLNode& child : stored.getChildren()) {
     if (&child != last) {
       element.addChild(child);
       continue;
     }
     XMLNode& object = element.addChild(XMLNode(child.getName()));
-    for (const auto& [key, text] : child.getAttributes()) object.addAttribute(key, key == "name" ? name : text);
+    for (const auto& [key, text, isUTF8] : child.getAttributes()) object.addAttribute(key, key == "name" ? name : text);
     for (const XMLNode& inner : child.getChildren()) object.addChild(inner);
   }
   return element;

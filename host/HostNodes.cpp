@@ -147,8 +147,10 @@ void HostNodes::rename(PRJTransfObj& object) {
 }
 
 void HostNodes::enterOne(PRJTransfObj& object) {
-  const unsigned number =
-      numbers_.try_emplace(object.getSerial(), static_cast<unsigned>(numbers_.size() + 1)).first->second;
+  static unsigned last = 0;
+  const auto [known, isNew] = numbers_.try_emplace(object.getSerial(), last + 1);
+  if (isNew) ++last;
+  const unsigned number = known->second;
   Entry& entry = entries_[number];
   const Id id{geometryTree, number};
   if (!entry.node && object.asComposite()) {

@@ -64,7 +64,7 @@ class HostNodes {
   int firstFreeNumber(const PRJComposite& parent, const std::string& base) const;
 
   zyndata::AttributeResolver& resolver_;
-  std::unordered_map<ZYNSerial, unsigned> numbers_;  // once and for good
+  std::unordered_map<ZYNSerial, unsigned> numbers_;  // once and for good; no other project has them
   std::unordered_map<unsigned, Entry> entries_;
   ByNameAndParent<Siblings> byName_;
   ByNameAndParent<Numbers> usedNumbers_;  // behind the names as "Block:12"

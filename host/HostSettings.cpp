@@ -161,6 +161,11 @@ const zyndata::PropertySheet* HostSolverControl::getPropertySheet() {
   return &sheet_;
 }
 
+zyndata::BciRomDataSet* HostSolverControl::getBciRomDataSet() {
+  if (!export_.isModified()) loadExport();
+  return &export_;
+}
+
 bool HostSolverControl::setBciRomDataSet(zyndata::DataSet& set) {
   if (!dynamic_cast<zyndata::BciRomDataSet*>(&set)) return false;
   project_.solverExport.applyDataSet(set);

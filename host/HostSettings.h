@@ -69,7 +69,7 @@ class HostSolverControl final : public zyninterface::GuiSolutionControlInterface
   const zyndata::PropertySheet* getPropertySheet() override;
 
   // What is exported of a reduced-order model. Such a change cannot be taken back.
-  zyndata::BciRomDataSet* getBciRomDataSet() override { return &export_; }
+  zyndata::BciRomDataSet* getBciRomDataSet() override;
   bool setBciRomDataSet(zyndata::DataSet& set) override;
 
  private:

@@ -11,7 +11,8 @@ HostTransientSolution::HostTransientSolution(Project& project, zyndata::Attribut
 }
 
 TransientSolutionDataSet* HostTransientSolution::getCurrentDataSet() {
-  if (project_.modelData.isTransient() != isTransient_) load();  // the model's own settings have it, too
+  const bool wasReset = !shown_.getTransientOverallDataSet().transientSolution.hasValue();
+  if (wasReset || project_.modelData.isTransient() != isTransient_) load();  // the model's own settings have it, too
   return &shown_;
 }
 

@@ -65,6 +65,13 @@ std::string onOneLine(std::string text) {
   return text;
 }
 
+std::string printablePath(std::string utf8) {
+  for (std::size_t i = 0; i + 1 < utf8.size(); ++i) {  // further characters that a terminal obeys
+    if (utf8[i] == '\xC2' && static_cast<unsigned char>(utf8[i + 1]) < 0xA0) utf8.replace(i, 2, " ");
+  }
+  return onOneLine(std::move(utf8));
+}
+
 std::string_view severityName(int severity) {
   constexpr std::string_view names[] = {"fatal error", "error", "warning", "information"};
   return severity >= 0 && severity < 4 ? names[severity] : "message";
@@ -136,8 +143,8 @@ class Progress final : public zynscript::CommandObserver {
   void commandStarts(const XMLNode* element) override {
     if (!element) return;
     out_ << std::setw(4) << element->line << "  " << printable(element->getName());
-    for (const auto& [name, text] : element->getAttributes())
-      out_ << ' ' << printable(name) << "=\"" << printable(text) << '"';
+    for (const auto& [name, text, isUTF8] : element->getAttributes())
+      out_ << ' ' << printable(name) << "=\"" << (isUTF8 ? printablePath(text) : printable(text)) << '"';
     printNames(out_, *element);
     out_ << std::endl;
   }
@@ -250,10 +257,10 @@ std::optional<std::string> readFile(const std::filesystem::path& path) {
 XMLNode readScript(const std::filesystem::path& path, HostApplication& host) {
   const std::optional<std::string> text = readFile(path);
   if (!text) throw XMLError(0, "the file cannot be read");
-  XMLNode top = zynscript::readXML(*text);
+  XMLNode top = zynscript::readXML(*text, true);
   XMLNode script("script");
   if (top.getName() == "project") {
-    host.open(std::make_unique<HeadlessHost>(top));
+    host.open(std::make_unique<HeadlessHost>(zynscript::readXML(*text)));
     return script;
   }
   if (zynscript::CommandManagerBase::isCommand(top.getName())) {

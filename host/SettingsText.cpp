@@ -25,7 +25,7 @@ void addSetting(Lines& lines, Argument argument) {
   argument.setSingleXMLNodeMode();
   argument.provideXMLForLog(element);
   std::string line;
-  for (const auto& [name, text] : element.getAttributes()) {
+  for (const auto& [name, text, isUTF8] : element.getAttributes()) {
     const bool isPlace = name == "row" || name == "column";
     line.append(line.empty() ? "" : isPlace ? ", " + name + ' ' : " ").append(text);
   }

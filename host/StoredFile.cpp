@@ -29,7 +29,7 @@ bool writeStored(const std::string& path, const XMLNode& stored) {
   const std::string text = zynscript::writeXML(stored);
   OSFile file(path);
   if (file.open(FileMode::write) && file.writeNoFlush(text.data(), text.size()) && file.close()) return true;
-  note('"' + zynscript::fromUTF8(path).value_or(path) + "\" cannot be written");
+  note('"' + zynscript::shownPath(path) + "\" cannot be written");
   return false;
 }
 
@@ -40,7 +40,7 @@ bool isOwnFormat(const std::string& type) {
 }
 
 void noteError(const std::string& file, const XMLError& error) {
-  const std::string place = zynscript::fromUTF8(file).value_or(file);
+  const std::string place = zynscript::shownPath(file);
   const std::string where = place + (error.line > 0 ? ':' + std::to_string(error.line) : "");
   note((where.empty() ? "" : where + ": ") + error.what());
 }

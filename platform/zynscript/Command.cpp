@@ -53,7 +53,7 @@ void Command::pendingCommandFinished(CommandDoResult result) {
   if (manager_ && manager_->current_.command.get() == this) manager_->pendingCommandFinished(result);
 }
 
-Event::Event(std::string_view name) : Command(name, {}, {.canBeUndone = false}) {}
+Event::Event(std::string_view name) : Command(name, {}, {.canBeUndone = false, .isForProject = false}) {}
 
 CommandDoResult Event::doAction() {
   if (isZynScript_) flagAsPendingCommand();

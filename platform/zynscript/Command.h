@@ -39,6 +39,7 @@ struct CommandFlags {
   bool clearsStack = false;  // once it is done, nothing before it can be undone
   bool shouldBeLogged = true;
   bool mayTakeAWhile = false;
+  bool isForProject = true;  // asked for while one project is open, it is not done in another
 };
 
 class Command {
@@ -48,13 +49,19 @@ class Command {
   Command& operator=(const Command&) = delete;
   virtual ~Command();
 
+  // Called when a window hands the command in. Its turn may come much later, so the values that it is to set go from the
+  // window's data set into its arguments here.
+  virtual void settle() {}
   // Finds what the arguments name, or writes the arguments for what the windows gave.
   virtual void initialize() {}
   virtual CommandDoResult doAction() = 0;
   // False: refused, and nothing has changed. The step can be tried again.
   virtual bool undoAction() { return true; }
   virtual bool redoAction() { return true; }
-  // Asked after a failure: did it change something all the same?
+  // Called when a pending command is over, also when it did not report that itself. What it hears later does not count.
+  virtual void stopWaiting() {}
+  // Asked after a failure: did it change something all the same? Its arguments then describe what was done, and nothing
+  // else, so that the log does that again.
   virtual bool holdsUndoData() const { return false; }
   // The element that makes this command again: its name, and what each argument writes.
   virtual XMLNode provideNodeForLog() const;
@@ -64,6 +71,7 @@ class Command {
   bool commandClearsStack() const { return flags.clearsStack; }
   bool shouldBeLogged() const { return flags.shouldBeLogged; }
   bool mayTakeAWhile() const { return flags.mayTakeAWhile; }
+  bool isForProject() const { return flags.isForProject; }
 
   // What the manager holds under this name; null before the command is bound to one.
   zynmisc::Entity* getEntity(std::string_view name) const;

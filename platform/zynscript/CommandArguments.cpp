@@ -5,6 +5,7 @@
 #include <tuple>
 
 #include "data/ActionValue.h"
+#include "data/AttachmentProperty.h"
 #include "data/DataSet.h"
 #include "data/ListedChoice.h"
 #include "data/NumericValue.h"
@@ -16,6 +17,7 @@
 
 namespace zynscript {
 
+using zyndata::AttachmentProperty;
 using zyndata::DataSet;
 using zyndata::NumericValue;
 using zyndata::Property;
@@ -171,8 +173,8 @@ void SimpleCommandArgument::provideXMLForLog(XMLNode& command) const {
 }
 
 FilePathCommandArgument::FilePathCommandArgument(std::string_view name, const XMLNode& element, bool mustExist)
-    : SimpleCommandArgument(name, element) {
-  if (text_) text_ = toUTF8(*text_);
+    : SimpleCommandArgument(name) {
+  if (std::string path; element.getPath(name, path)) text_ = std::move(path);
   makeFull(mustExist);
 }
 
@@ -186,7 +188,7 @@ void FilePathCommandArgument::makeFull(bool mustExist) {
   const std::filesystem::path full = std::filesystem::absolute(getScriptFolder() / *text_).lexically_normal();
   std::error_code ignored;
   if (mustExist && !std::filesystem::exists(full, ignored)) {
-    note("there is no file \"" + full.string() + '"');
+    note("there is no file \"" + shownPath(full.string()) + '"');
     text_.reset();
   } else {
     text_ = full.string();
@@ -194,7 +196,7 @@ void FilePathCommandArgument::makeFull(bool mustExist) {
 }
 
 void FilePathCommandArgument::provideXMLForLog(XMLNode& command) const {
-  if (text_) command.addAttribute(getNameString(), fromUTF8(*text_).value_or(*text_));
+  if (text_) command.addPath(getNameString(), *text_);
 }
 
 NodeNameCommandArgument::NodeNameCommandArgument(const XMLNode& child)
@@ -237,6 +239,10 @@ NewValueCommandArgument::NewValueCommandArgument(const Property& property, std::
   const auto* number = dynamic_cast<const Value<double>*>(&property);
   if (!number) {
     property.getValueString(value_, &count_);
+    const auto* const attachment = dynamic_cast<const AttachmentProperty*>(&property);
+    if (attachment && attachment->getAttachment() && !attachment->inherited) {
+      chosen_ = std::make_unique<AttachmentProperty>(*attachment);
+    }
     return;
   }
   double value = number->value;
@@ -250,6 +256,10 @@ NewValueCommandArgument::NewValueCommandArgument(const Property& property, std::
   }
   value_ = textOf(value);  // to the last digit
 }
+
+NewValueCommandArgument::NewValueCommandArgument(std::string_view name) : CommandArgument(name) {}
+
+NewValueCommandArgument::~NewValueCommandArgument() = default;
 
 template <class Argument>
 std::unique_ptr<Argument> NewValueCommandArgument::readFrom(const XMLNode& element, std::string_view name) {
@@ -322,14 +332,25 @@ bool NewValueCommandArgument::canChange(const Property& property) const {
   return false;
 }
 
+// Once for all data sets to which the command applies it.
+bool NewValueCommandArgument::nameChosen(const Property& property) const {
+  if (std::exchange(isNamed_, true)) return true;
+  if (!chosen_) {
+    if (newValuePreProcessor) newValuePreProcessor->preProcessNewValue(property, value_, count_);
+  } else if (chosen_->getAttachment()) {
+    chosen_->getValueString(value_, &count_);
+  } else {
+    note('"' + value_ + "\" is not there any more");
+    isNamed_ = false;
+  }
+  return isNamed_;
+}
+
 bool NewValueCommandArgument::applyTo(Property& property) const {
-  if (!canChange(property)) return false;
-  std::string text = value_;
-  unsigned count = count_;
-  if (newValuePreProcessor) newValuePreProcessor->preProcessNewValue(property, text, count);
+  if (!canChange(property) || !nameChosen(property)) return false;
   const std::unique_ptr<Property> before = property.clone();
   const bool isKept = before && before->copyValue(property);  // some kinds are cloned without their value
-  if (enter(property, text, count, unit_)) return true;
+  if (enter(property, value_, count_, unit_)) return true;
   if (isKept) property.copyValue(*before);
   noteRefusal(property);
   return false;

@@ -14,6 +14,7 @@
 #include "zynscript/NodePath.h"
 
 namespace zyndata {
+class AttachmentProperty;
 class DataSet;
 class Property;
 class PropertySheet;
@@ -37,10 +38,12 @@ class SimpleCommandArgument : public CommandArgument {
   void provideXMLForLog(XMLNode& command) const override;
 
  protected:
+  explicit SimpleCommandArgument(std::string_view name) : CommandArgument(name) {}  // without a value
+
   std::optional<std::string> text_;
 };
 
-// The path of a file, made full: a relative one starts at the folder of the running script.
+// The path of a file or directory, in UTF-8 and made full: a relative one starts at the folder of the running script.
 class FilePathCommandArgument : public SimpleCommandArgument {
  public:
   // With `mustExist`, a path that leads nowhere counts as absent.
@@ -92,10 +95,14 @@ class NewValuePreProcessorInterface {
 //   property_name="pitch" group_name="first" new_value="20" unit="mm"
 // on the command's own element, or on a child "new_value" of it. `group_name` is the setting's qualifier, `count` tells
 // equal names of the chosen thing apart, and `unit` is the one in which the number stands, whatever is shown now.
+//
+// An attribute that is chosen is named as it is called when the command begins: it may have got another name since a
+// window chose it, and a script may call it as it likes.
 class NewValueCommandArgument : public CommandArgument {
  public:
-  // Keeps the value as text at once: the data set may be gone when it is logged.
+  // Keeps the value at once: the data set may be gone when it is logged.
   NewValueCommandArgument(const zyndata::Property& property, std::string_view name);
+  ~NewValueCommandArgument() override;
   // Reads the child of that name, or the element itself when it has none. Null when there is no new value.
   static std::unique_ptr<NewValueCommandArgument> constructFromXML(const XMLNode& element, std::string_view name);
   // Reads one of several children "new_value", which is for a cell when it has a row or a column. Never null: no
@@ -117,7 +124,7 @@ class NewValueCommandArgument : public CommandArgument {
   static NewValuePreProcessorInterface* getPreProcessorInterface();
 
  protected:
-  explicit NewValueCommandArgument(std::string_view name) : CommandArgument(name) {}
+  explicit NewValueCommandArgument(std::string_view name);
   bool canChange(const zyndata::Property& property) const;  // if not, a note says why
   // `element` has the attributes shown above. False: it lacks one that is needed.
   virtual bool read(const XMLNode& element);
@@ -129,9 +136,13 @@ class NewValueCommandArgument : public CommandArgument {
 
  private:
   void noteRefusal(const zyndata::Property& property) const;
+  bool nameChosen(const zyndata::Property& property) const;  // false, with a note: it is gone
 
-  std::string value_, unit_;
-  unsigned count_ = 0;
+  mutable std::string value_;
+  std::string unit_;
+  mutable unsigned count_ = 0;
+  mutable bool isNamed_ = false;
+  std::unique_ptr<const zyndata::AttachmentProperty> chosen_;  // by a window
   bool isOnCommand_ = false;
 };
 

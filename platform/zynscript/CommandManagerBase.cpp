@@ -75,7 +75,12 @@ zynmisc::Entity* CommandManagerBase::getEntity(std::string_view name) const {
 void CommandManagerBase::registerCommand(std::unique_ptr<Command> command, CommandObserver* observer) {
   if (!command || hasEnded_) return;
   deleteLate();
-  waiting_.push_back({std::move(command), std::nullopt, observer});
+  command->manager_ = this;
+  Task task{std::move(command), std::nullopt, observer, getSituation()};
+  std::vector<std::string>* const ofAnother = std::exchange(openNotes, &task.notes);
+  task.command->settle();
+  openNotes = ofAnother;
+  waiting_.push_back(std::move(task));
   goOn();
 }
 
@@ -148,8 +153,9 @@ void CommandManagerBase::takeTask() {
   if (waiting_.front().script) return takeElement(waiting_.front());
   Task task = std::move(waiting_.front());
   waiting_.pop_front();
+  notes_ = std::move(task.notes);
   if (task.observer) task.observer->commandStarts(nullptr);
-  run(std::move(task.command), nullptr, task.observer);
+  run(std::move(task.command), nullptr, task.observer, task.situation.get());
 }
 
 void CommandManagerBase::takeElement(Task& task) {
@@ -196,27 +202,36 @@ void CommandManagerBase::endScript() {
   if (pathObserver_) pathObserver_->transmit({});
 }
 
-void CommandManagerBase::run(std::unique_ptr<Command> command, const XMLNode* element, CommandObserver* observer) {
+void CommandManagerBase::run(std::unique_ptr<Command> command, const XMLNode* element, CommandObserver* observer,
+                             const Situation* situation) {
   command->manager_ = this;
   current_ = {std::move(command), element, observer, false, std::nullopt};
-  current_.command->initialize();
-  const CommandDoResult result = current_.command->doAction();
+  showSituation(situation);
+  const CommandDoResult result = tryToDo(*current_.command);
+  showSituation(nullptr);
   if (result != CommandDoResult::done || !current_.isPending)
     finish(result);
   else if (current_.reported)
     finish(*current_.reported);
 }
 
+CommandDoResult CommandManagerBase::tryToDo(Command& command) {
+  if (!isStillPossible(command)) return CommandDoResult::failed;
+  command.initialize();
+  return isStillPossible(command) ? command.doAction() : CommandDoResult::failed;
+}
+
 void CommandManagerBase::finish(CommandDoResult result) {
   Current ended = std::exchange(current_, {});
   const Command& command = *ended.command;
+  if (ended.isPending) ended.command->stopWaiting();
   const bool isDone = result == CommandDoResult::done;
-  const bool isLogged = isDone && command.shouldBeLogged();
+  const bool holdsUndoData = isDone || (result == CommandDoResult::failed && command.holdsUndoData());
+  const bool isLogged = holdsUndoData && command.shouldBeLogged();
   if (isLogged && log_) log_(command.provideNodeForLog());
   if (isDone && command.commandClearsStack()) dropCommands();
 
   ended.command->wasPending_ = ended.isPending;
-  const bool holdsUndoData = isDone || (result == CommandDoResult::failed && command.holdsUndoData());
   if (holdsUndoData && command.canBeUndone()) {
     dropRedo();
     undo_.push_back({std::move(ended.command), isLogged});

@@ -63,6 +63,7 @@ class CommandManagerBase {
   void addEntity(std::unique_ptr<zynmisc::Entity> entity);
   zynmisc::Entity* getEntity(std::string_view name) const;
 
+  // By a window. The command means what is selected, open and entered now, also when it has to wait.
   void registerCommand(std::unique_ptr<Command> command, CommandObserver* observer = nullptr);
   // Whether an element of that name can stand in a script.
   static bool isCommand(std::string_view name);
@@ -92,6 +93,16 @@ class CommandManagerBase {
   // Ends all work and deletes every command, while the parts of a derived manager still stand. No command runs later.
   void endCommands();
 
+  // What a command of a window means without naming it, such as what was selected. A derived manager knows what that is.
+  struct Situation {
+    virtual ~Situation() = default;
+  };
+  virtual std::unique_ptr<Situation> getSituation() const { return nullptr; }
+  // Until the next call, commands find this one; null: the present one.
+  virtual void showSituation(const Situation*) {}
+  // Asked before a command is initialised, and again before it is done. False, with a note: what it is about is gone.
+  virtual bool isStillPossible(const Command&) const { return true; }
+
  private:
   friend class Command;
 
@@ -107,6 +118,8 @@ class CommandManagerBase {
     std::unique_ptr<Command> command;
     std::optional<Script> script;
     CommandObserver* observer;
+    std::unique_ptr<Situation> situation{};  // of the command; none for a script, whose elements are read at their turn
+    std::vector<std::string> notes{};        // that it got when it was handed in
   };
   struct Current {  // the command that is being done, or whose end is awaited
     std::unique_ptr<Command> command;
@@ -133,7 +146,9 @@ class CommandManagerBase {
   void takeElement(Task& task);
   void startScript(Script& script);
   void endScript();
-  void run(std::unique_ptr<Command> command, const XMLNode* element, CommandObserver* observer);
+  void run(std::unique_ptr<Command> command, const XMLNode* element, CommandObserver* observer,
+           const Situation* situation = nullptr);
+  CommandDoResult tryToDo(Command& command);
   void finish(CommandDoResult result);
   void end(const XMLNode* element, CommandObserver* observer, Outcome outcome);
   Outcome step(const Direction& direction);

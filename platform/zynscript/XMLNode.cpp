@@ -44,6 +44,13 @@ std::optional<char32_t> takeCharacter(std::string_view& utf8) {
   return code;
 }
 
+bool isWholeUTF8(std::string_view text) {
+  while (!text.empty()) {
+    if (!takeCharacter(text)) return false;
+  }
+  return true;
+}
+
 // Lines of places in a text that are asked for in ascending order.
 class LineCounter {
  public:
@@ -65,17 +72,18 @@ std::string modelText(const char* utf8, unsigned line) {
   throw XMLError(line, "a character that texts of the model cannot hold: \"" + std::string(utf8) + '"');
 }
 
-XMLNode takeElement(pugi::xml_node source, LineCounter& lines, int depth) {
+XMLNode takeElement(pugi::xml_node source, LineCounter& lines, int depth, bool isScript) {
   const unsigned line = lines.lineAt(source.offset_debug());
   if (depth > deepest) throw XMLError(line, "elements nested too deeply");
   XMLNode element(modelText(source.name(), line));
   element.line = line;
   for (const pugi::xml_attribute attribute : source.attributes()) {
-    element.addAttribute(modelText(attribute.name(), line), modelText(attribute.value(), line));
+    const std::string name = modelText(attribute.name(), line);
+    isScript ? element.addPath(name, attribute.value()) : element.addAttribute(name, modelText(attribute.value(), line));
   }
   for (const pugi::xml_node child : source.children()) {
     if (child.type() == pugi::node_element)
-      element.addChild(takeElement(child, lines, depth + 1));
+      element.addChild(takeElement(child, lines, depth + 1, isScript));
     else
       element.addText(modelText(child.value(), lines.lineAt(child.offset_debug())));
   }
@@ -84,8 +92,8 @@ XMLNode takeElement(pugi::xml_node source, LineCounter& lines, int depth) {
 
 void putElement(pugi::xml_node parent, const XMLNode& element) {
   pugi::xml_node target = parent.append_child(toUTF8(element.getName()).c_str());
-  for (const auto& [name, text] : element.getAttributes()) {
-    target.append_attribute(toUTF8(name).c_str()).set_value(toUTF8(text).c_str());
+  for (const auto& [name, text, isUTF8] : element.getAttributes()) {
+    target.append_attribute(toUTF8(name).c_str()).set_value((isUTF8 ? text : toUTF8(text)).c_str());
   }
   if (const std::string& text = element.getText(); !text.empty())
     target.append_child(pugi::node_pcdata).set_value(toUTF8(text).c_str());
@@ -141,17 +149,30 @@ void XMLNode::takeWhole() const {
   if (lookups) lookups->asked_[this].whole = true;
 }
 
-const std::string* XMLNode::findAttribute(std::string_view name) const {
+bool XMLNode::getPath(std::string_view name, std::string& utf8) const {
+  const Attribute* const attribute = findAttribute(name);
+  if (attribute) utf8 = attribute->isUTF8 ? attribute->text : toUTF8(attribute->text);
+  return attribute != nullptr;
+}
+
+void XMLNode::addPath(std::string_view name, std::string_view utf8) {
+  const std::optional<std::string> text = fromUTF8(utf8);
+  attributes_.push_back({std::string(name), text.value_or(std::string(utf8)), !text && isWholeUTF8(utf8)});
+}
+
+const XMLNode::Attribute* XMLNode::findAttribute(std::string_view name) const {
   if (lookups) addOnce(lookups->asked_[this].attributes, name);
   for (const Attribute& attribute : attributes_) {
-    if (attribute.name == name) return &attribute.text;
+    if (attribute.name == name) return &attribute;
   }
   if (lookups && !lookups->isOptional_) lookups->missing_.push_back("no attribute \"" + std::string(name) + '"');
   return nullptr;
 }
 
-void XMLNode::noteUnreadable(std::string_view name, std::string_view text) const {
-  if (lookups) lookups->unreadable_.push_back("attribute \"" + std::string(name) + "\" cannot be " + quoted(text));
+void XMLNode::noteUnreadable(const Attribute& attribute) const {
+  if (!lookups) return;
+  lookups->unreadable_.push_back("attribute \"" + attribute.name + "\" cannot be " +
+                                 quoted(attribute.isUTF8 ? shownPath(attribute.text) : attribute.text));
 }
 
 Lookups::Lookups() : before_(std::exchange(lookups, this)) {}
@@ -176,7 +197,7 @@ void Lookups::addUnknown(const XMLNode& element, std::vector<std::string>& unkno
     if (useless.empty() || useless.back() != word) useless.push_back(std::move(word));
   };
   std::vector<std::string_view> given;
-  for (const auto& [name, text] : element.attributes_) {
+  for (const auto& [name, text, isUTF8] : element.attributes_) {
     const bool isKnown = has(asked.attributes, name);
     if (isKnown && std::ranges::find(given, name) == given.end())
       given.push_back(name);
@@ -209,7 +230,7 @@ OptionalLookups::~OptionalLookups() {
   if (lookups_) lookups_->isOptional_ = before_;
 }
 
-XMLNode readXML(std::string_view utf8) {
+XMLNode readXML(std::string_view utf8, bool isScript) {
   LineCounter lines(utf8);
   for (std::string_view rest = utf8; !rest.empty();) {
     const auto character = takeCharacter(rest);  // other encodings have bytes that are none, or zeros between letters
@@ -226,7 +247,7 @@ XMLNode readXML(std::string_view utf8) {
       throw XMLError(lines.lineAt(next.offset_debug()), "a second top element \"" + std::string(next.name()) + '"');
     }
   }
-  return takeElement(top, lines, 1);
+  return takeElement(top, lines, 1, isScript);
 }
 
 std::string writeXML(const XMLNode& element) {
@@ -256,6 +277,13 @@ std::string toUTF8(std::string_view modelText) {
     }
   }
   return utf8;
+}
+
+std::string shownPath(std::string_view utf8) {
+  if (!isWholeUTF8(utf8)) return std::string(utf8);
+  std::string text;
+  while (!utf8.empty()) text += modelCharacter(*takeCharacter(utf8)).value_or('?');
+  return text;
 }
 
 std::optional<std::string> fromUTF8(std::string_view utf8) {

@@ -1,7 +1,7 @@
 // The elements that scripts, the command log and messages between processes are made of.
 //
 // Inside the application texts are bytes as the model holds them (Windows-1252); only `readXML` and `writeXML` deal in
-// UTF-8. Numbers are written in the shortest form that reads back exactly.
+// UTF-8, and paths, which may have any name. Numbers are written in the shortest form that reads back exactly.
 #pragma once
 
 #include <charconv>
@@ -56,6 +56,7 @@ class XMLNode {
  public:
   struct Attribute {
     std::string name, text;
+    bool isUTF8 = false;  // a path that has other characters than texts of the model
   };
 
   explicit XMLNode(std::string_view name, std::string_view text = {}) : name_(name), text_(text) {}
@@ -71,13 +72,12 @@ class XMLNode {
   // Reads a text, a number or a bool. False when there is none: the value is then as before.
   template <class T>
   bool getAttribute(std::string_view name, T& value) const {
-    const std::string* text = findAttribute(name);
-    if (text && !readValue(*text, value))
-      noteUnreadable(name, *text);
-    else if (text)
-      return true;
+    const Attribute* const attribute = findAttribute(name);
+    if (attribute && !attribute->isUTF8 && readValue(attribute->text, value)) return true;
+    if (attribute) noteUnreadable(*attribute);
     return false;
   }
+  bool getPath(std::string_view name, std::string& utf8) const;
   // Said of an element that is kept, or passed on, as it stands: nothing in it is unknown.
   void takeWhole() const;
 
@@ -89,6 +89,7 @@ class XMLNode {
   void addAttribute(std::string_view name, const T& value) {
     attributes_.push_back({std::string(name), textOf(value)});
   }
+  void addPath(std::string_view name, std::string_view utf8);
 
   // Answers the child in its place, where it stays until the next one is added.
   XMLNode& addChild(XMLNode child) { return children_.emplace_back(std::move(child)); }
@@ -99,8 +100,8 @@ class XMLNode {
  private:
   friend class Lookups;
 
-  const std::string* findAttribute(std::string_view name) const;
-  void noteUnreadable(std::string_view name, std::string_view text) const;
+  const Attribute* findAttribute(std::string_view name) const;
+  void noteUnreadable(const Attribute& attribute) const;
 
   std::string name_, text_;
   std::vector<Attribute> attributes_;
@@ -155,13 +156,17 @@ struct XMLError : std::runtime_error {
   unsigned line;
 };
 
-// The top element of a text. Throws XMLError, also for a character that the model cannot hold.
-XMLNode readXML(std::string_view utf8);
+// The top element of a text. Throws XMLError, also for a character that the model cannot hold. In a script, an attribute
+// may have one: it can be a path.
+XMLNode readXML(std::string_view utf8, bool isScript = false);
 std::string writeXML(const XMLNode& element);
 
 // For what leaves the model otherwise, such as file names and printed texts.
 std::string toUTF8(std::string_view modelText);
 // Nothing when a character has no place in the model's texts or the bytes are no UTF-8.
 std::optional<std::string> fromUTF8(std::string_view utf8);
+// A path as a text of the model, to be read by people: "?" stands for what has no place there. As in elements, a path
+// that is no UTF-8 is taken for such a text.
+std::string shownPath(std::string_view utf8);
 
 }  // namespace zynscript

@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "files/Text.h"
+
 namespace zynscriptmodel {
 
 using zyninterface::GuiAttributeInterface;
@@ -30,45 +32,144 @@ GuiInterface* onlyOne(const Nodes& nodes, std::string_view kind, const std::stri
 
 }  // namespace
 
+ChosenNodes::ChosenNodes(const Nodes& nodes) {
+  nodes_.reserve(nodes.size());
+  for (const GuiInterface* const node : nodes) nodes_.push_back({node->getId(), node->getNodeName()});
+}
+
+ChosenNodes::ChosenNodes(const GuiInterface* node) {
+  if (node) nodes_.push_back({node->getId(), node->getNodeName()});
+}
+
+bool ChosenNodes::find(zyninterface::GuiNodeInterfaceManager& manager, Nodes& found) const {
+  std::vector<std::string> gone;
+  for (const auto& [id, name] : nodes_) {
+    if (GuiInterface* const node = manager.getGuiNodeInterface(id))
+      found.push_back(node);
+    else
+      gone.push_back('"' + name + '"');
+  }
+  if (!gone.empty()) zynscript::note(listNames(gone) + (gone.size() > 1 ? " are" : " is") + " not there any more");
+  return nodes_.empty() || gone.size() < nodes_.size();
+}
+
+GuiInterface* ChosenNodes::findFirst(zyninterface::GuiNodeInterfaceManager& manager) const {
+  if (nodes_.empty()) return nullptr;
+  GuiInterface* const first = manager.getGuiNodeInterface(nodes_.front().id);
+  if (!first) zynscript::note('"' + nodes_.front().name + "\" is not there any more");
+  return first;
+}
+
+Nodes ScriptModelAccess::getSelectedGeometryNodes() const {
+  return getSelected(&Selection::geometry, getGeometryManagerInterface());
+}
+
+Nodes ScriptModelAccess::getSelectedAttributes() const {
+  return getSelected(&Selection::attributes, getAttributeManagerInterface());
+}
+
+GuiInterface* ScriptModelAccess::getFirstSelectedGeometryNode() const {
+  auto& manager = getGeometryManagerInterface();
+  return getFirst(&Selection::geometry, manager, manager.getSelection());
+}
+
+GuiInterface* ScriptModelAccess::getFirstSelectedAttribute() const {
+  auto& manager = getAttributeManagerInterface();
+  return getFirst(&Selection::attributes, manager, manager.getSelection());
+}
+
+GuiInterface* ScriptModelAccess::getFirstSelectedLibraryEntry() const {
+  return getFirst(&Selection::libraries, libraries(), libraries().getSelectedLibraries());
+}
+
+std::size_t ScriptModelAccess::countSelectedGeometryNodes() const {
+  return shown_ ? shown_->geometry.getCount() : getGeometryManagerInterface().getSelection().size();
+}
+
+Nodes ScriptModelAccess::getSelected(Chosen kind, zyninterface::GuiNodeInterfaceManager& manager) const {
+  if (!shown_) return manager.getSelection();
+  Nodes found;
+  if (!(shown_->*kind).find(manager, found)) isGone_ = true;
+  return found;
+}
+
+GuiInterface* ScriptModelAccess::getFirst(Chosen kind, zyninterface::GuiNodeInterfaceManager& manager,
+                                          const Nodes& present) const {
+  if (!shown_) return present.empty() ? nullptr : present.front();
+  GuiInterface* const found = (shown_->*kind).findFirst(manager);
+  if (!found && !(shown_->*kind).isEmpty()) isGone_ = true;
+  return found;
+}
+
+Selection ScriptModelAccess::getSelection() const {
+  return {ChosenNodes(getGeometryManagerInterface().getSelection()),
+          ChosenNodes(getAttributeManagerInterface().getSelection()), ChosenNodes(libraries().getSelectedLibraries()),
+          getProject()};
+}
+
+void ScriptModelAccess::showSelection(const Selection* selection) {
+  shown_ = selection;
+  isGone_ = false;
+}
+
+bool ScriptModelAccess::isProjectOpen() const { return !shown_ || shown_->project == getProject(); }
+
+// The top of its tree, whose number no other project has.
+zynguinodes::GuiNodeId ScriptModelAccess::getProject() const {
+  const Nodes top = getGeometryManagerInterface().getRootNodes();
+  return top.empty() ? zynguinodes::GuiNodeId() : top.front()->getId();
+}
+
 AttributeNameCommandArgument::AttributeNameCommandArgument(const XMLNode& child) : CommandArgument(child.getName()) {
   const zynscript::OptionalLookups optional;
-  child.getAttribute("type", type_);
-  child.getAttribute("name", name_);
-  child.getAttribute("count", count_);
+  child.getAttribute("type", name_.type);
+  child.getAttribute("name", name_.name);
+  child.getAttribute("count", name_.count);
 }
 
 AttributeNameCommandArgument::AttributeNameCommandArgument(const GuiAttributeInterface& attribute,
                                                            GuiAttributeInterfaceManager& manager)
-    : CommandArgument(attributeName),
-      type_(zyncoreinterface::getGuiAttributeInterfaceTypeName(attribute.getId().type)),
-      name_(attribute.getNodeName()),
-      count_(countNamesakesBefore(attribute, manager)) {}
+    : CommandArgument(attributeName), name_(nameOf(attribute, manager)) {}
+
+AttributeNameCommandArgument::Name AttributeNameCommandArgument::nameOf(const GuiAttributeInterface& attribute,
+                                                                        GuiAttributeInterfaceManager& manager) {
+  return {std::string(zyncoreinterface::getGuiAttributeInterfaceTypeName(attribute.getId().type)),
+          attribute.getNodeName(), countNamesakesBefore(attribute, manager)};
+}
 
 GuiAttributeInterface* AttributeNameCommandArgument::getGuiAttributeInterface(
     GuiAttributeInterfaceManager& manager) const {
-  const auto type = zyncoreinterface::getGuiAttributeInterfaceType(type_);
+  GuiAttributeInterface* const attribute = find(manager);
+  if (attribute && !found_) found_ = nameOf(*attribute, manager);
+  return attribute;
+}
+
+GuiAttributeInterface* AttributeNameCommandArgument::find(GuiAttributeInterfaceManager& manager) const {
+  const auto& [typeName, name, count] = name_;
+  const auto type = zyncoreinterface::getGuiAttributeInterfaceType(typeName);
   if (namesOfScript) {
-    auto* const made = namesOfScript->getAttributeFromId(name_);
-    if (made && (type_.empty() || made->getId().type == type)) return made;
+    auto* const made = namesOfScript->getAttributeFromId(name);
+    if (made && (typeName.empty() || made->getId().type == type)) return made;
   }
-  if (type_.empty()) return asAttribute(onlyOne(manager.findByName(name_), "attribute", name_));
+  if (typeName.empty()) return asAttribute(onlyOne(manager.findByName(name), "attribute", name));
   if (type == zyncoreinterface::noInterfaceType) {
-    zynscript::noteNoneOf(zyncoreinterface::attributeInterfaceTypes, type_);
+    zynscript::noteNoneOf(zyncoreinterface::attributeInterfaceTypes, typeName);
     return nullptr;
   }
   unsigned before = 0;
-  for (GuiInterface* attribute : manager.findByName(name_)) {
-    if (attribute->getId().type == type && before++ == count_) return asAttribute(attribute);
+  for (GuiInterface* attribute : manager.findByName(name)) {
+    if (attribute->getId().type == type && before++ == count) return asAttribute(attribute);
   }
-  onlyOne({}, type_ + " attribute", name_);
+  onlyOne({}, typeName + " attribute", name);
   return nullptr;
 }
 
 void AttributeNameCommandArgument::provideXMLForLog(XMLNode& command) const {
+  const auto& [type, name, count] = found_.value_or(name_);
   XMLNode& child = command.addChild(XMLNode(getNameString()));
-  if (!type_.empty()) child.addAttribute("type", type_);
-  child.addAttribute("name", name_);
-  if (count_ > 0) child.addAttribute("count", count_);
+  if (!type.empty()) child.addAttribute("type", type);
+  child.addAttribute("name", name);
+  if (count > 0) child.addAttribute("count", count);
 }
 
 void AttributeNameCommandArgument::setAttributeNameFromIdInterface(AttributeNameFromIdInterface* names) {

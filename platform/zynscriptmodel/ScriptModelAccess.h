@@ -4,7 +4,9 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
+#include <vector>
 
 #include "zyninterface/GuiInterfaceManager.h"
 #include "zynmisc/Entity.h"
@@ -17,7 +19,37 @@ using zyncoreinterface::KeptData;
 using zyncoreinterface::Nodes;
 using zynscript::CommandArguments;
 
+// Nodes that a command is about, while it waits for its turn. Some may have gone by then.
+class ChosenNodes {
+ public:
+  ChosenNodes() = default;
+  explicit ChosenNodes(const Nodes& nodes);
+  explicit ChosenNodes(const GuiInterface* node);  // null: none
+
+  bool isEmpty() const { return nodes_.empty(); }
+  std::size_t getCount() const { return nodes_.size(); }
+  // Appends those that are there, and notes who is not. False: all of them have gone, and nothing takes their place.
+  bool find(zyninterface::GuiNodeInterfaceManager& manager, Nodes& found) const;
+  GuiInterface* findFirst(zyninterface::GuiNodeInterfaceManager& manager) const;
+
+ private:
+  struct Node {
+    zynguinodes::GuiNodeId id;
+    std::string name;
+  };
+  std::vector<Node> nodes_;
+};
+
+// What was selected, and in which project, when a window handed a command in.
+struct Selection {
+  ChosenNodes geometry, attributes, libraries;
+  zynguinodes::GuiNodeId project;
+};
+
 // The entity "ScriptModelAccess". The managers outlive it.
+//
+// What it answers as selected is what was selected when the command was handed in, as far as it is still there. To an
+// element of a script that is the present selection.
 class ScriptModelAccess : public zynmisc::Entity {
  public:
   explicit ScriptModelAccess(zyninterface::GuiInterfaceManager& gui) : Entity("ScriptModelAccess"), gui_(gui) {}
@@ -30,8 +62,18 @@ class ScriptModelAccess : public zynmisc::Entity {
     return gui_.getGuiAttributeInterfaceManager();
   }
 
-  const Nodes& getSelectedGeometryNodes() const { return getGeometryManagerInterface().getSelection(); }
-  const Nodes& getSelectedAttributes() const { return getAttributeManagerInterface().getSelection(); }
+  Nodes getSelectedGeometryNodes() const;
+  Nodes getSelectedAttributes() const;
+  // The first that was selected, and no other in its place; null when it is gone, or nothing was selected.
+  GuiInterface* getFirstSelectedGeometryNode() const;
+  GuiInterface* getFirstSelectedAttribute() const;
+  GuiInterface* getFirstSelectedLibraryEntry() const;
+  std::size_t countSelectedGeometryNodes() const;  // those that are gone included
+
+  Selection getSelection() const;
+  void showSelection(const Selection* selection);  // until the next call; null: the present one
+  bool isProjectOpen() const;                      // the one in which the selection was made
+  bool isSelectionGone() const { return isGone_; }  // all that a command has asked for since `showSelection`
   zyninterface::GuiGeometryNodeInterface* getDefaultTarget() const {
     return getGeometryManagerInterface().getDefaultTarget();
   }
@@ -44,7 +86,15 @@ class ScriptModelAccess : public zynmisc::Entity {
   ScriptQuestionManager* getScriptQuestionManager() const { return gui_.getScriptQuestionManager(); }
 
  private:
+  zyninterface::GuiLibraryInterfaceManager& libraries() const { return gui_.getGuiLibraryInterfaceManager(); }
+  zynguinodes::GuiNodeId getProject() const;
+  using Chosen = ChosenNodes Selection::*;
+  Nodes getSelected(Chosen kind, zyninterface::GuiNodeInterfaceManager& manager) const;
+  GuiInterface* getFirst(Chosen kind, zyninterface::GuiNodeInterfaceManager& manager, const Nodes& present) const;
+
   zyninterface::GuiInterfaceManager& gui_;
+  const Selection* shown_ = nullptr;
+  mutable bool isGone_ = false;
 };
 
 // Knows attributes by the names that the running script gave them.
@@ -57,7 +107,8 @@ class AttributeNameFromIdInterface {
 };
 
 // An attribute by type and name: <attribute_name type="thermal" name="Hot" count="1"/>, where `count` says how many of
-// that type and name stand before it. Without a type, it is the only attribute of that name.
+// that type and name stand before it. Without a type, it is the only attribute of that name. The log has the type and the
+// name with which it was found, in place of what a script calls it.
 class AttributeNameCommandArgument : public zynscript::CommandArgument {
  public:
   explicit AttributeNameCommandArgument(const zynscript::XMLNode& child);
@@ -72,8 +123,16 @@ class AttributeNameCommandArgument : public zynscript::CommandArgument {
   static AttributeNameFromIdInterface* getAttributeNameFromIdInterface();
 
  private:
-  std::string type_, name_;
-  unsigned count_ = 0;
+  struct Name {
+    std::string type, name;
+    unsigned count = 0;
+  };
+  static Name nameOf(const zyninterface::GuiAttributeInterface& attribute,
+                     zyninterface::GuiAttributeInterfaceManager& manager);
+  zyninterface::GuiAttributeInterface* find(zyninterface::GuiAttributeInterfaceManager& manager) const;
+
+  Name name_;
+  mutable std::optional<Name> found_;
 };
 
 // How many attributes of its type and name stand before this one.

@@ -1,15 +1,38 @@
 #include "commands/AbstractDataSetCommand.h"
 
+#include <utility>
+
 #include "commands/SwapKept.h"
 
 namespace zyncmd {
 
+AbstractDataSetCommand::AbstractDataSetCommand(std::string_view name, zynscript::CommandArguments given,
+                                               zynscript::CommandFlags flags)
+    : Command(name, std::move(given), flags), madeFromArguments_(!arguments.empty()) {}
+
+void AbstractDataSetCommand::settle() {
+  DataSet* const edited = madeFromArguments_ ? nullptr : getDataSet();
+  if (!edited) return;
+  describeEdit(*edited);
+  edited->resetValidStates();
+}
+
+void AbstractDataSetCommand::describeEdit(DataSet& edited) { zynscript::dataSetToArguments(arguments, edited); }
+
+zyndata::DataSet* AbstractDataSetCommand::getUneditedDataSet() const {
+  if (DataSet* const dataSet = getDataSet()) dataSet->resetValidStates();
+  return getDataSet();
+}
+
 CommandDoResult AbstractDataSetCommand::doAction() {
-  DataSet* dataSet = getDataSet();
-  if (!dataSet) return CommandDoResult::failed;
+  DataSet* const dataSet = getUneditedDataSet();
+  if (!dataSet || arguments.empty()) return CommandDoResult::failed;
   // What could be converted is applied, even when the rest makes the command fail.
-  const bool converted = arguments.empty() ? zynscript::dataSetToArguments(arguments, *dataSet)
-                                           : zynscript::argumentsTodataSet(arguments, *dataSet);
+  const bool converted = zynscript::argumentsTodataSet(arguments, *dataSet);
+  if (!converted) {
+    arguments.clear();
+    zynscript::dataSetToArguments(arguments, *dataSet);
+  }
   const bool applied = apply(*dataSet);
   return converted && applied ? CommandDoResult::done : CommandDoResult::failed;
 }

@@ -1,8 +1,9 @@
 // The base of the commands that replace a whole block of settings, such as the units or the user's preferences. A class
 // only says where its data set lives.
 //
-// The application makes one without arguments, once the user has edited the manager's data set: the arguments then
-// follow from what was changed.
+// The application makes one without arguments, once the user has edited the manager's data set. When it hands the
+// command in, the arguments follow from what was changed, and the data set shows the project again. From then on the
+// command is done as that of a script.
 #pragma once
 
 #include <memory>
@@ -14,8 +15,10 @@ namespace zyncmd {
 
 class AbstractDataSetCommand : public zynscript::Command {
  public:
-  using Command::Command;
+  explicit AbstractDataSetCommand(std::string_view name, zynscript::CommandArguments arguments = {},
+                                  zynscript::CommandFlags flags = {});
 
+  void settle() override;
   CommandDoResult doAction() override;
   bool undoAction() override { return performSwap(); }
   bool redoAction() override { return performSwap(); }
@@ -26,6 +29,10 @@ class AbstractDataSetCommand : public zynscript::Command {
 
   // The manager's own data set, or null.
   virtual DataSet* getDataSet() const = 0;
+  // The same, as the project is: what a window has entered there since is no part of this command.
+  DataSet* getUneditedDataSet() const;
+  // Says in the arguments what a window has changed in it.
+  virtual void describeEdit(DataSet& edited);
   // Lets the manager apply a data set. `previous` receives what that replaced, where the manager hands it back.
   virtual bool setData(DataSet& dataSet, std::unique_ptr<DataSet>& previous) = 0;
   // The same, and keeps what was replaced for undo.
@@ -34,6 +41,7 @@ class AbstractDataSetCommand : public zynscript::Command {
  private:
   bool performSwap();
 
+  const bool madeFromArguments_;
   std::unique_ptr<DataSet> keptDataSet_;  // what undo or redo restores
 };
 

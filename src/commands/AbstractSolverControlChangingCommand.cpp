@@ -5,7 +5,7 @@
 namespace zyncmd {
 
 CommandDoResult AbstractSolverControlChangingCommand::doAction() {
-  DataSet* const dataSet = getDataSet();
+  DataSet* const dataSet = getUneditedDataSet();
   if (!makeTheChange()) return fail(7, getDescription());
   return dataSet && apply(*dataSet) ? CommandDoResult::done : CommandDoResult::failed;
 }

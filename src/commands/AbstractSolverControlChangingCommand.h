@@ -12,7 +12,7 @@ class AbstractSolverControlChangingCommand : public AbstractDataSetCommand {
   CommandDoResult doAction() override;
 
  protected:
-  // Makes or confirms the change on the manager's data set. False when it cannot be made, which is reported; the data
+  // Makes the change on the manager's data set. False when it cannot be made, which is reported; the data
   // set is then as it was.
   virtual bool makeTheChange() = 0;
 

@@ -33,8 +33,9 @@ std::unique_ptr<zynscript::Command> AlignGeometryCommand::make(const zynscript::
 
 void AlignGeometryCommand::initialize() {
   if (madeFromArguments) return readArguments();
-  const Nodes& selected = modelAccess(*this)->getSelectedGeometryNodes();
-  if (!selected.empty()) writeArguments(selected);
+  const ZynCmdModelAccess& access = *modelAccess(*this);
+  reference_ = access.getFirstSelectedGeometryNode();
+  if (reference_) writeArguments(access.getSelectedGeometryNodes());
 }
 
 void AlignGeometryCommand::readArguments() {
@@ -64,7 +65,6 @@ void AlignGeometryCommand::writeArguments(const Nodes& selected) {
     append<SimpleCommandArgument>(arguments, directionNames[i], axisToString(directions_[i]));
   }
   append<SimpleCommandArgument>(arguments, destinationName, findByValue(destinations, destination_)->text);
-  reference_ = selected.front();
   append<NodeNameCommandArgument>(arguments, argumentNames::sourceGeometry, reference_);
   filterTopmostNodes({selected.begin() + 1, selected.end()}, editedNodes);
   for (const auto* node : editedNodes) append<NodeNameCommandArgument>(arguments, argumentNames::geometryName, node);

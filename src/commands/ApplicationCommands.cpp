@@ -28,7 +28,7 @@ CommandDoResult QuitCommand::doAction() {
 }
 
 BetaEnableCommand::BetaEnableCommand(bool enabled, bool record)
-    : Command(description_, {}, {.canBeUndone = record, .shouldBeLogged = record}),
+    : Command(description_, {}, {.canBeUndone = record, .shouldBeLogged = record, .isForProject = false}),
       enabled_(enabled),
       wasEnabled_(!enabled) {
   append<SimpleCommandArgument>(arguments, ENABLED, enabled);

@@ -10,7 +10,7 @@ class QuitCommand final : public zynscript::Command {
  public:
   static constexpr std::string_view description_ = "quit";
 
-  QuitCommand() : Command(description_) { isQuitting_ = true; }
+  QuitCommand() : Command(description_, {}, {.isForProject = false}) { isQuitting_ = true; }
   ~QuitCommand() override { isQuitting_ = false; }
   static std::unique_ptr<Command> make(const zynscript::XMLNode&) { return std::make_unique<QuitCommand>(); }
 

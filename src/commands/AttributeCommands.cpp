@@ -73,6 +73,8 @@ CommandDoResult CreateAttributeCommand::doAction() {
   if (!attribute) return CommandDoResult::failed;
   made_.attributes = {attribute->getId()};
   if (std::string id; readArgument(arguments, argumentNames::id, id)) ScriptIdManager::setId(id, attribute->getId());
+  // Later commands are logged with the attribute's own name.
+  std::erase_if(arguments, [](const auto& argument) { return argument->getNameString() == argumentNames::id; });
   return CommandDoResult::done;
 }
 
@@ -90,11 +92,17 @@ void CopyAttributeCommand::initialize() {
 
 CommandDoResult CopyAttributeCommand::doAction() {
   auto& manager = modelAccess(*this)->getGuiAttributeInterfaceManager();
-  bool allCopied = !originals_.empty();
+  Nodes copied;
   for (zyncoreinterface::GuiInterface* const original : originals_) {
     const auto* const copy = manager.copyAttribute(dynamic_cast<zyninterface::GuiAttributeInterface&>(*original));
-    if (copy) copies_.attributes.push_back(copy->getId());
-    allCopied = allCopied && copy;
+    if (!copy) continue;
+    copies_.attributes.push_back(copy->getId());
+    copied.push_back(original);
+  }
+  const bool allCopied = !originals_.empty() && copied.size() == originals_.size();
+  if (!allCopied) {
+    arguments.clear();
+    zynscriptmodel::attributeNodesToCommandArguments(copied, arguments, modelAccess(*this));
   }
   originals_.clear();
   return resultOf(allCopied);
@@ -185,6 +193,7 @@ std::unique_ptr<zynscript::Command> CSVExportAttributeCommand::make(const XMLNod
 }
 
 void CSVExportAttributeCommand::initialize() {
+  if (!madeFromArguments_ && !modelAccess(*this)->getFirstSelectedAttribute()) return;  // no other one takes its place
   initializeFindableAttributeCommand(madeFromArguments_, arguments, attributes_, modelAccess(*this));
 }
 

@@ -26,7 +26,10 @@ void addTool(zynscript::CommandManagerBase& manager, const char* name, GuiInterf
 }  // namespace
 
 CommandManager::CommandManager(GuiInterfaceManager& gui)
-    : access_(add<ZynCmdModelAccess>(*this, gui)), messageObserver_(*this, access_), runningPath_(*this) {
+    : access_(add<ZynCmdModelAccess>(*this, gui)),
+      processes_(add<ProcessWatch>(*this, gui)),
+      messageObserver_(*this, access_, processes_),
+      runningPath_(*this) {
   scriptIds_.setModelAccess(&access_);
   addTool(*this, "ProfilesCommandAccess", gui, &GuiInterfaceManager::getProfilesInterfaceLayer);
   addTool(*this, "ZynGdaCommandAccess", gui, &GuiInterfaceManager::getGuiZynGdaManager);
@@ -41,6 +44,27 @@ CommandManager::~CommandManager() { endCommands(); }
 void CommandManager::invalidateBuffer() {
   CommandManagerBase::invalidateBuffer();
   scriptIds_.clear();
+  processes_.forgetStops();
+}
+
+struct CommandManager::Selected final : Situation {
+  explicit Selected(const ZynCmdModelAccess& access) : selection(access.getSelection()) {}
+  zynscriptmodel::Selection selection;
+};
+
+std::unique_ptr<CommandManager::Situation> CommandManager::getSituation() const {
+  return std::make_unique<Selected>(access_);
+}
+
+void CommandManager::showSituation(const Situation* situation) {
+  const auto* const selected = static_cast<const Selected*>(situation);
+  access_.showSelection(selected ? &selected->selection : nullptr);
+}
+
+bool CommandManager::isStillPossible(const zynscript::Command& command) const {
+  if (!command.isForProject() || access_.isProjectOpen()) return !access_.isSelectionGone();
+  zynscript::note("another project is open now");
+  return false;
 }
 
 zyninterface::GuiCommsInterfaceManager& CommandManager::getGuiCommsInterfaceManager() const {

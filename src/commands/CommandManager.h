@@ -3,6 +3,7 @@
 #pragma once
 
 #include "commands/CommandMessageObserver.h"
+#include "commands/ProcessWatch.h"
 #include "commands/ScriptIdManager.h"
 #include "commands/ZynCmdModelAccess.h"
 #include "zynscript/CommandManagerBase.h"
@@ -15,16 +16,22 @@ class CommandManager : public zynscript::CommandManagerBase {
   explicit CommandManager(zyninterface::GuiInterfaceManager& gui);
   ~CommandManager() override;
 
-  // Forgets the names that the last script gave to what it made.
+  // Forgets the names that the last script gave to what it made, and which processes have stopped since it began.
   void invalidateBuffer() override;
 
   zyninterface::GuiCommsInterfaceManager& getGuiCommsInterfaceManager() const;
   zynscriptmodel::ScriptQuestionManager* getScriptQuestionManager() const;
 
  private:
-  void reportRefusedStep(const zynscript::Command& command) override { fail(7, command.getDescription()); }
+  struct Selected;
 
-  const ZynCmdModelAccess& access_;  // one of the entities
+  void reportRefusedStep(const zynscript::Command& command) override { fail(7, command.getDescription()); }
+  std::unique_ptr<Situation> getSituation() const override;
+  void showSituation(const Situation* situation) override;
+  bool isStillPossible(const zynscript::Command& command) const override;
+
+  ZynCmdModelAccess& access_;  // this and the next are entities
+  ProcessWatch& processes_;
   ScriptIdManager scriptIds_;
   CommandMessageObserver messageObserver_;
   zynscript::CurrentRunningPathTransmitter runningPath_;

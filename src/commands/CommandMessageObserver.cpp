@@ -12,8 +12,9 @@ void trace(std::string_view text) { messenger::aout().setSeverity(0).appendMsg(t
 
 }  // namespace
 
-CommandMessageObserver::CommandMessageObserver(zynscript::CommandManagerBase& manager, const ZynCmdModelAccess& access)
-    : manager_(manager), access_(access) {
+CommandMessageObserver::CommandMessageObserver(zynscript::CommandManagerBase& manager, const ZynCmdModelAccess& access,
+                                               ProcessWatch& processes)
+    : manager_(manager), access_(access), processes_(processes) {
   access_.getGuiCommsInterfaceManager().setZynScriptReceiverObserver(this);
 }
 
@@ -23,6 +24,7 @@ CommandMessageObserver::~CommandMessageObserver() {
 }
 
 void CommandMessageObserver::commandFinished(bool success) {
+  if (!processes_.takeReport()) return;
   if (!success) fail(5);
   // A launch or an export that is pending is ended by other notices.
   const zynscript::Command* pending = manager_.getPendingCommand();

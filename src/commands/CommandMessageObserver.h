@@ -1,7 +1,7 @@
 // Receives the commands of other processes, and their word that a command sent to them has ended.
 #pragma once
 
-#include "commands/ZynCmdModelAccess.h"
+#include "commands/ProcessWatch.h"
 #include "zynscript/CommandManagerBase.h"
 #include "zynscript/ProcessMessages.h"
 
@@ -9,8 +9,9 @@ namespace zyncmd {
 
 class CommandMessageObserver : public zynscript::ZynScriptReceiverObserver {
  public:
-  // Both outlive the observer. While it lives, it is the one receiver of the comms manager.
-  CommandMessageObserver(zynscript::CommandManagerBase& manager, const ZynCmdModelAccess& access);
+  // All outlive the observer. While it lives, it is the one receiver of the comms manager.
+  CommandMessageObserver(zynscript::CommandManagerBase& manager, const ZynCmdModelAccess& access,
+                         ProcessWatch& processes);
   CommandMessageObserver(const CommandMessageObserver&) = delete;
   CommandMessageObserver& operator=(const CommandMessageObserver&) = delete;
   ~CommandMessageObserver();
@@ -24,6 +25,7 @@ class CommandMessageObserver : public zynscript::ZynScriptReceiverObserver {
  private:
   zynscript::CommandManagerBase& manager_;
   const ZynCmdModelAccess& access_;
+  ProcessWatch& processes_;
 };
 
 }  // namespace zyncmd

@@ -102,9 +102,8 @@ void PatternCreateGeometryCommand::initialize() {
     isTaken_ = argumentsTodataSet(arguments, pattern_);
     return;
   }
-  const Nodes& selected = access.getSelectedGeometryNodes();
-  if (selected.size() != 1) return;
-  source_ = selected.front();
+  if (access.countSelectedGeometryNodes() == 1) source_ = access.getFirstSelectedGeometryNode();
+  if (!source_) return;
   std::vector<zyndata::Property*> used;
   pattern_.getUsedProperties(used);
   propertiesToArguments(arguments, used);

@@ -49,8 +49,7 @@ void DragCreateGeometryCommand::initialize() {
     if (node != arguments.end()) source_ = zynscriptmodel::getGuiInterface(**node, &access);
     return;
   }
-  const Nodes& selected = access.getSelectedGeometryNodes();
-  if (!selected.empty()) source_ = selected.front();
+  source_ = access.getFirstSelectedGeometryNode();
   append<SimpleCommandArgument>(arguments, geometryType, zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type_));
   append<NodeNameCommandArgument>(arguments, argumentNames::sourceGeometry, source_);
   append<TripletCommandArgument>(arguments, positionName, position_.x, position_.y, position_.z);

@@ -1,6 +1,6 @@
 #include "commands/ExternalCommand.h"
 
-#include "commands/ZynCmdModelAccess.h"
+#include "commands/ProcessWatch.h"
 
 namespace zyncmd {
 
@@ -13,12 +13,17 @@ namespace {
 constexpr std::string_view processName = "process";
 constexpr unsigned commandMessages = 1000, commandMessage = 1001;
 
+constexpr zynscript::CommandFlags exchanging{.canBeUndone = false, .isForProject = false};
+
 const zynscript::MakerOf<ExternalCommand> maker;
 
 }  // namespace
 
 ExternalCommand::ExternalCommand(AppType source, const XMLNode& received)
-    : Command(description_, {}, {.canBeUndone = false}), isToSend_(false), process_(source), element_(description_) {
+    : PendingCommand(description_, zynscript::CommandArguments(), exchanging),
+      isToSend_(false),
+      process_(source),
+      element_(description_) {
   std::string name;
   zynscript::stringFromAppType(source, name);
   element_.addAttribute(processName, name);
@@ -26,10 +31,12 @@ ExternalCommand::ExternalCommand(AppType source, const XMLNode& received)
 }
 
 ExternalCommand::ExternalCommand(const XMLNode& element, AppType receiver)
-    : Command(description_, {}, {.canBeUndone = false, .shouldBeLogged = false}),
+    : PendingCommand(description_, zynscript::CommandArguments(), exchanging),
       isToSend_(true),
       process_(receiver),
-      element_(element) {}
+      element_(element) {
+  flags.shouldBeLogged = false;
+}
 
 std::unique_ptr<zynscript::Command> ExternalCommand::make(const XMLNode& element) {
   for (const XMLNode& command : element.getChildren()) command.takeWhole();
@@ -47,9 +54,17 @@ CommandDoResult ExternalCommand::doAction() {
   if (!processes || !processes->isProcessActive(process_)) return fail(103);
   if (element_.getChildren().size() != 1) return CommandDoResult::failed;
   flagAsPendingCommand();
+  if (ProcessWatch* const watch = processWatch(*this)) watch->expectReport(process_);
+  listenToProcesses();
   zynscript::XMLMessageTransmitter(AppType::gui, process_, commandMessages, commandMessage)
       .transmitNode(element_.getChildren().front());
   return CommandDoResult::done;
+}
+
+void ExternalCommand::processDeactive(AppType process) {
+  if (process != process_) return;
+  zynscript::note("the other process has stopped");
+  end(CommandDoResult::failed);
 }
 
 }  // namespace zyncmd

@@ -2,18 +2,17 @@
 //   <external_command process="eda"><the_command .../></external_command>
 //
 // A received one is only logged, for the other process has done it. Made from that element, it sends the command back
-// to the same process and waits until that reports its end, so a log replays across processes.
+// to the same process and waits until that reports its end or stops, so a log replays across processes.
 #pragma once
 
 #include <memory>
 #include <string_view>
 
-#include "zynscript/Command.h"
-#include "zynscript/ProcessMessages.h"
+#include "commands/PendingCommand.h"
 
 namespace zyncmd {
 
-class ExternalCommand : public zynscript::Command {
+class ExternalCommand final : public PendingCommand<> {
  public:
   static constexpr std::string_view description_ = "external_command";
 
@@ -24,6 +23,8 @@ class ExternalCommand : public zynscript::Command {
 
   zynscript::CommandDoResult doAction() override;
   zynscript::XMLNode provideNodeForLog() const override { return element_; }
+
+  void processDeactive(AppType process) override;
 
  private:
   const bool isToSend_;

@@ -23,17 +23,17 @@ const MakerOf<CreateCategoryCommand> categoryMaker;
 const MakerOf<CatalogCommand> catalogMaker;
 
 zynscript::CommandFlags flagsOf(const LibraryAction& action) {
-  return {.canBeUndone = false, .mayTakeAWhile = action.mayTakeAWhile};
+  return {.canBeUndone = false, .mayTakeAWhile = action.mayTakeAWhile, .isForProject = false};
 }
 
 }  // namespace
 
-AbstractLibraryCommand::AbstractLibraryCommand(const LibraryAction& action, LibraryAction::Entries entries,
+AbstractLibraryCommand::AbstractLibraryCommand(const LibraryAction& action, const LibraryAction::Entries& entries,
                                                LibraryAction::Texts texts)
     : Command(action.name, {}, flagsOf(action)),
       action_(action),
       madeFromArguments_(false),
-      entries_(std::move(entries)),
+      given_(entries.begin(), entries.end()),
       texts_(std::move(texts)) {}
 
 AbstractLibraryCommand::AbstractLibraryCommand(const LibraryAction& action, CommandArguments arguments)
@@ -71,11 +71,14 @@ void AbstractLibraryCommand::findEntries() {
 
 void AbstractLibraryCommand::writeArguments() {
   const ZynCmdModelAccess& access = *modelAccess(*this);
-  if (entries_.empty()) entries_ = {access.getFirstSelectedLibrary()};
+  auto& libraries = access.getGuiLibraryInterfaceManager();
+  if (given_.empty()) entries_ = {access.getFirstSelectedLibrary()};
+  for (const auto& entry : given_) {
+    entries_.push_back(dynamic_cast<GuiLibraryEntryInterface*>(entry.findFirst(libraries)));
+  }
   for (std::size_t i = 0; i < entries_.size(); ++i) {
     if (!entries_[i]) continue;
-    append<LibraryNameCommandArgument>(arguments, action_.entries[i].name, entries_[i],
-                                       access.getGuiLibraryInterfaceManager().getRootLibrary());
+    append<LibraryNameCommandArgument>(arguments, action_.entries[i].name, entries_[i], libraries.getRootLibrary());
   }
   for (std::size_t i = 0; i < texts_.size(); ++i) {
     const auto& [name, isPath] = action_.texts[i];

@@ -41,7 +41,8 @@ class AbstractLibraryCommand : public zynscript::Command {
 
  protected:
   // Without entries: on the first that is selected.
-  AbstractLibraryCommand(const LibraryAction& action, LibraryAction::Entries entries, LibraryAction::Texts texts);
+  AbstractLibraryCommand(const LibraryAction& action, const LibraryAction::Entries& entries,
+                         LibraryAction::Texts texts);
   AbstractLibraryCommand(const LibraryAction& action, CommandArguments arguments);
   // False, when all has been asked for, where an entry is not named.
   static bool read(const zynscript::XMLNode& element, const LibraryAction& action, CommandArguments& arguments);
@@ -52,7 +53,8 @@ class AbstractLibraryCommand : public zynscript::Command {
 
   const LibraryAction& action_;
   bool madeFromArguments_;
-  LibraryAction::Entries entries_;  // until the command is done
+  std::vector<zynscriptmodel::ChosenNodes> given_;  // one for each name
+  LibraryAction::Entries entries_;                  // until the command is done
   LibraryAction::Texts texts_;
 };
 

@@ -19,10 +19,8 @@ const zynscript::MakerOf<LoadFromLibraryCommand> maker;
 
 }  // namespace
 
-LoadFromLibraryCommand::LoadFromLibraryCommand(Target* target, Entry* entry, int row)
-    : Command(description_), entry_(entry), row_(row) {
-  if (target) targets_.push_back(target);
-}
+LoadFromLibraryCommand::LoadFromLibraryCommand(const Target* target, const Entry* entry, int row)
+    : Command(description_), givenTarget_(target), givenEntry_(entry), row_(row) {}
 
 LoadFromLibraryCommand::LoadFromLibraryCommand(CommandArguments arguments)
     : Command(description_, std::move(arguments)), madeFromArguments_(true) {}
@@ -59,15 +57,23 @@ void LoadFromLibraryCommand::readArguments() {
 
 void LoadFromLibraryCommand::writeArguments() {
   const ZynCmdModelAccess& access = *modelAccess(*this);
-  if (!entry_) entry_ = access.getFirstSelectedLibrary();
+  auto& libraries = access.getGuiLibraryInterfaceManager();
+  const bool isTargetThere = givenTarget_.find(access.getGuiGeometryNodeInterfaceManager(), targets_);
+  if (isTargetThere) {
+    entry_ = givenEntry_.isEmpty() ? access.getFirstSelectedLibrary()
+                                   : dynamic_cast<Entry*>(givenEntry_.findFirst(libraries));
+  }
   if (!entry_) return;
   if (!hasOwnTarget_) targets_ = access.getSelectedGeometryNodes();
-  for (const auto* const target : targets_) {
+  nameTargets(targets_);
+  append<LibraryNameCommandArgument>(arguments, argumentNames::libraryName, entry_, libraries.getRootLibrary());
+  if (row_ != noRow) append<SimpleCommandArgument>(arguments, argumentNames::row, row_);
+}
+
+void LoadFromLibraryCommand::nameTargets(const Nodes& targets) {
+  for (const auto* const target : targets) {
     append<NodeNameCommandArgument>(arguments, argumentNames::geometryName, target);
   }
-  append<LibraryNameCommandArgument>(arguments, argumentNames::libraryName, entry_,
-                                     access.getGuiLibraryInterfaceManager().getRootLibrary());
-  if (row_ != noRow) append<SimpleCommandArgument>(arguments, argumentNames::row, row_);
 }
 
 CommandDoResult LoadFromLibraryCommand::doAction() {
@@ -92,16 +98,21 @@ bool LoadFromLibraryCommand::loadGeometry(const Nodes& named, Entry& entry) {
 
 bool LoadFromLibraryCommand::loadAttribute(const Nodes& targets, Entry& entry) {
   const ZynCmdModelAccess& access = *modelAccess(*this);
-  bool isNew = false, isAttachedToAll = true;
+  bool isNew = false;
   auto* const attribute = access.getGuiAttributeInterfaceManager().transfer(entry, isNew);
   if (!attribute) return false;
   if (isNew) made_.attributes.push_back(attribute->getId());
-  for (auto* const target : targets) {
-    const bool isTaken = access.getGuiGeometryNodeInterfaceManager().attachAttribute(*target, attribute, kept_);
-    isAttachedToAll = isAttachedToAll && isTaken;
+  Nodes attached;
+  std::ranges::copy_if(targets, std::back_inserter(attached), [&](auto* target) {
+    return access.getGuiGeometryNodeInterfaceManager().attachAttribute(*target, attribute, kept_);
+  });
+  if (attached.size() < targets.size()) {
+    std::erase_if(arguments, [](const auto& argument) { return argument->getNameString() == argumentNames::geometryName; });
+    nameTargets(attached);
+    return false;
   }
   if (!isNew && targets.empty()) zynscript::note("the project has it already");
-  return isAttachedToAll && (isNew || !targets.empty());
+  return isNew || !targets.empty();
 }
 
 bool LoadFromLibraryCommand::setAttached(bool on) {

@@ -15,8 +15,8 @@ class LoadFromLibraryCommand final : public zynscript::Command {
 
   // Without an entry: the first that is selected. The first constructor acts on its target alone, if there is one, the
   // others on what is selected.
-  LoadFromLibraryCommand(Target* target, Entry* entry, int row);
-  explicit LoadFromLibraryCommand(Entry* entry) : LoadFromLibraryCommand(nullptr, entry, noRow) {
+  LoadFromLibraryCommand(const Target* target, const Entry* entry, int row);
+  explicit LoadFromLibraryCommand(const Entry* entry) : LoadFromLibraryCommand(nullptr, entry, noRow) {
     hasOwnTarget_ = false;
   }
   LoadFromLibraryCommand() : LoadFromLibraryCommand(nullptr) {}
@@ -32,10 +32,12 @@ class LoadFromLibraryCommand final : public zynscript::Command {
  private:
   void readArguments();
   void writeArguments();
+  void nameTargets(const Nodes& targets);  // in the arguments
   bool loadGeometry(const Nodes& targets, Entry& entry);
   bool loadAttribute(const Nodes& targets, Entry& entry);
   bool setAttached(bool on);
 
+  zynscriptmodel::ChosenNodes givenTarget_, givenEntry_;
   Nodes targets_;  // these two until the command is done
   Entry* entry_ = nullptr;
   int row_ = noRow;

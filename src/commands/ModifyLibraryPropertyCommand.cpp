@@ -8,7 +8,9 @@ const zynscript::MakerOf<ModifyLibraryPropertyCommand> maker;
 }  // namespace
 
 ModifyLibraryPropertyCommand::ModifyLibraryPropertyCommand(const zyndata::Property& property)
-    : ModifyPropertyCommand(description_, std::make_unique<NewValue>(property, argumentNames::newValue)) {}
+    : ModifyPropertyCommand(description_, std::make_unique<NewValue>(property, argumentNames::newValue)) {
+  flags.isForProject = false;
+}
 
 ModifyLibraryPropertyCommand::ModifyLibraryPropertyCommand(CommandArguments arguments)
     : ModifyPropertyCommand(description_, std::move(arguments)) {}

@@ -1,6 +1,5 @@
-// Gives one setting of a block a new value. A window makes it with the setting that the user has changed already, or
-// with the table, the row and the column of a cell; a script names the setting and the value on the command's own
-// element.
+// Gives one setting of a block a new value. A window makes it with the setting that the user has changed, or with the
+// table, the row and the column of a cell; a script names the setting and the value on the command's own element.
 #pragma once
 
 #include <memory>
@@ -17,38 +16,36 @@ class ModifySettingCommand : public SettingsDataSetCommand<block> {
   explicit ModifySettingCommand(zynscript::CommandArguments arguments)
       : SettingsDataSetCommand<block>(std::move(arguments)) {}
   template <std::derived_from<zyndata::Property> Setting, class... Place>
-  explicit ModifySettingCommand(const Setting& changed, Place... place) : isChanged_(true) {
+  explicit ModifySettingCommand(const Setting& changed, Place... place) {
     if constexpr (sizeof...(place) == 0) {
-      add(std::make_unique<Argument>(changed, argumentNames::newValue));
+      add(this->arguments, std::make_unique<Argument>(changed, argumentNames::newValue));
     } else {
-      add(std::make_unique<Argument>(changed, place...));
+      add(this->arguments, std::make_unique<Argument>(changed, place...));
     }
   }
 
   // A value that is refused is not applied either: that would leave an empty step to undo.
   CommandDoResult doAction() override {
-    zyndata::DataSet* const dataSet = this->getDataSet();
-    if (!dataSet || (!isChanged_ && !zynscript::argumentsTodataSet(this->arguments, *dataSet))) {
-      return CommandDoResult::failed;
-    }
+    zyndata::DataSet* const dataSet = this->getUneditedDataSet();
+    if (!dataSet || !zynscript::argumentsTodataSet(this->arguments, *dataSet)) return CommandDoResult::failed;
     return this->apply(*dataSet) ? CommandDoResult::done : CommandDoResult::failed;
   }
 
   static std::unique_ptr<zynscript::Command> make(const zynscript::XMLNode& element) {
     auto newValue = Argument::constructFromXML(element, argumentNames::newValue);
     if (!newValue) return nullptr;
-    auto command = std::make_unique<ModifySettingCommand>(zynscript::CommandArguments());
-    command->add(std::move(newValue));
-    return command;
+    zynscript::CommandArguments arguments;
+    add(arguments, std::move(newValue));
+    return std::make_unique<ModifySettingCommand>(std::move(arguments));
   }
 
  private:
-  void add(std::unique_ptr<Argument> newValue) {
-    newValue->setSingleXMLNodeMode();
-    this->arguments.push_back(std::move(newValue));
-  }
+  void describeEdit(zyndata::DataSet&) override {}  // it was given
 
-  bool isChanged_ = false;
+  static void add(zynscript::CommandArguments& arguments, std::unique_ptr<Argument> newValue) {
+    newValue->setSingleXMLNodeMode();
+    arguments.push_back(std::move(newValue));
+  }
 };
 
 class ModifySolverControlPropertyCommand final

@@ -37,7 +37,14 @@ Texts readTexts(const XMLNode& element, Attributes attributes) {
 
 Texts textsOf(std::span<Property* const> settings) {
   Texts texts;
-  for (const Property* const setting : settings) setting->getValueString(texts.emplace_back().emplace());
+  for (const Property* const setting : settings) {
+    std::string& text = texts.emplace_back().emplace();
+    const auto* const number = dynamic_cast<const zyndata::Number*>(setting);
+    if (number && number->limits.unit)
+      text = zynscript::textOf(zynscript::shownExactly(number->value, number->limits.unit->getUnit()));
+    else
+      setting->getValueString(text);
+  }
   return texts;
 }
 
@@ -129,8 +136,13 @@ void TransientSolutionCommandArgument::provideXMLForLog(XMLNode& command) const 
   for (const std::string& time : saveTimes_) command.addChild(XMLNode(saveTimeName)).addAttribute(saveTimeValue, time);
 }
 
+void ModifyTransientSolutionCommand::describeEdit(DataSet& edited) {
+  auto& solution = dynamic_cast<zyndata::TransientSolutionDataSet&>(edited);
+  zynscript::append<TransientSolutionCommandArgument>(arguments, solution);
+}
+
 CommandDoResult ModifyTransientSolutionCommand::doAction() {
-  auto* const solution = dynamic_cast<zyndata::TransientSolutionDataSet*>(getDataSet());
+  auto* const solution = dynamic_cast<zyndata::TransientSolutionDataSet*>(getUneditedDataSet());
   if (!solution) return CommandDoResult::done;
   for (const auto& read : arguments) dynamic_cast<const TransientSolutionCommandArgument&>(*read).applyTo(*solution);
   arguments.clear();

@@ -7,7 +7,7 @@
 //     <save_time save_time_value="30"/>
 //   </modify_transient_solution>
 //
-// A window makes it without arguments, once the user has edited the manager's data set.
+// A window makes it without arguments, once the user has edited the manager's data set. All of that goes along.
 #pragma once
 
 #include "commands/SettingsDataSetCommands.h"
@@ -51,6 +51,9 @@ class ModifyTransientSolutionCommand final : public SettingsDataSetCommand<setti
   CommandDoResult doAction() override;
 
   static std::unique_ptr<Command> make(const zynscript::XMLNode& element);
+
+ private:
+  void describeEdit(DataSet& edited) override;
 };
 
 }  // namespace zyncmd

@@ -20,9 +20,7 @@ bool MovingGeometryCommand::undoAction() {
 
 MoveGeometryNodeCommand::MoveGeometryNodeCommand(const zyninterface::GuiGeometryNodeInterface& newParent,
                                                  const Nodes& nodes, int row)
-    : MovingGeometryCommand(description_), given_{newParent.getId()}, row_(row) {
-  for (const auto* node : nodes) given_.push_back(node->getId());
-}
+    : MovingGeometryCommand(description_), givenParent_(&newParent), given_(nodes), row_(row) {}
 
 MoveGeometryNodeCommand::MoveGeometryNodeCommand(zynscript::CommandArguments arguments)
     : MovingGeometryCommand(description_, std::move(arguments)) {}
@@ -44,7 +42,7 @@ std::unique_ptr<zynscript::Command> MoveGeometryNodeCommand::make(const zynscrip
 
 void MoveGeometryNodeCommand::initialize() {
   const ZynCmdModelAccess& access = *modelAccess(*this);
-  if (given_.empty()) {
+  if (givenParent_.isEmpty()) {
     readArgument(arguments, argumentNames::row, row_);
     for (const auto& argument : arguments) {
       const bool isParent = argument->getNameString() == argumentNames::newParent;
@@ -56,13 +54,9 @@ void MoveGeometryNodeCommand::initialize() {
     return;
   }
   auto& manager = access.getGuiGeometryNodeInterfaceManager();
-  newParent_ = manager.getGuiNodeInterface(given_.front());
-  for (std::size_t i = 1; i < given_.size(); ++i) {
-    auto* const node = manager.getGuiNodeInterface(given_[i]);
-    if (!node) continue;
-    nodes_.push_back(node);
-    append<NodeNameCommandArgument>(arguments, argumentNames::geometryName, node);
-  }
+  newParent_ = givenParent_.findFirst(manager);
+  given_.find(manager, nodes_);
+  for (const auto* node : nodes_) append<NodeNameCommandArgument>(arguments, argumentNames::geometryName, node);
   if (row_ != -1) append<SimpleCommandArgument>(arguments, argumentNames::row, row_);
   append<NodeNameCommandArgument>(arguments, argumentNames::newParent, newParent_);
 }

@@ -31,7 +31,7 @@ class MoveGeometryNodeCommand final : public MovingGeometryCommand {
   CommandDoResult doAction() override;
 
  private:
-  zyncoreinterface::Ids given_;  // the parent, then the nodes; they may go before the command's turn
+  zynscriptmodel::ChosenNodes givenParent_, given_;
   zyncoreinterface::GuiInterface* newParent_ = nullptr;
   Nodes nodes_;  // both until the command is done
   int row_ = -1;

@@ -19,6 +19,7 @@ class PendingCommand : public Base,
                        public zyninterface::ProjectControlMessageObserver {
  public:
   ~PendingCommand() override { stopListening(); }
+  void stopWaiting() override { stopListening(); }
 
   void processRunning(AppType) override {}
   void processDeactive(AppType) override {}

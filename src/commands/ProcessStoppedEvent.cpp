@@ -1,5 +1,7 @@
 #include "commands/ProcessStoppedEvent.h"
 
+#include "commands/ProcessWatch.h"
+
 namespace zyncmd {
 namespace {
 
@@ -31,7 +33,8 @@ void ProcessStoppedEvent::initialize() {
 }
 
 CommandDoResult ProcessStoppedEvent::doAction() {
-  if (isStopped_) return CommandDoResult::done;
+  ProcessWatch* const watch = isZynScript() ? processWatch(*this) : nullptr;
+  if (isStopped_ || (watch && watch->takeStop(process_))) return CommandDoResult::done;
   if (isZynScript() && !isListening_) {  // nobody would ever end the wait
     zynscript::note("there are no other programs here");
     return CommandDoResult::failed;
@@ -42,6 +45,7 @@ CommandDoResult ProcessStoppedEvent::doAction() {
 void ProcessStoppedEvent::processDeactive(AppType process) {
   if (process != process_) return;
   isStopped_ = true;
+  if (ProcessWatch* const watch = processWatch(*this)) watch->takeStop(process);
   stopListening();
   onEventSatisfied();
 }

@@ -1,4 +1,5 @@
-// "process_stopped_event": a script waits here until the named process has stopped.
+// "process_stopped_event": a script waits here until the named process has stopped. It goes on at once when that has
+// happened since the script began.
 #pragma once
 
 #include "commands/PendingCommand.h"

@@ -21,7 +21,11 @@ const zynscript::MakerOf<AssemblyExportCommand> assemblyExportMaker;
 const zynscript::MakerOf<AssemblyImportCommand> assemblyImportMaker;
 
 constexpr zynscript::CommandFlags exporting{.canBeUndone = false, .mayTakeAWhile = true},
-    importing{.mayTakeAWhile = true}, opening{.canBeUndone = false, .clearsStack = true, .mayTakeAWhile = true};
+    importing{.mayTakeAWhile = true}, opening{
+                                              .canBeUndone = false,
+                                              .clearsStack = true,
+                                              .mayTakeAWhile = true,
+                                              .isForProject = false};
 
 bool mayExportPreviousVersion() { return std::getenv("ZYNENABLEEXPORTPREVVERSION") != nullptr; }
 
@@ -43,9 +47,8 @@ CommandArguments readFileAndType(const XMLNode& element, std::string_view typeNa
 template <class C>
 std::unique_ptr<C> makeForFileAndType(const XMLNode& element, std::string_view typeName) {
   std::string file, type;
-  const bool hasFile = element.getAttribute(argumentNames::filename, file),
-             hasType = element.getAttribute(typeName, type);
-  return hasFile && hasType ? std::make_unique<C>(zynscript::toUTF8(file), type) : nullptr;
+  const bool hasFile = element.getPath(argumentNames::filename, file), hasType = element.getAttribute(typeName, type);
+  return hasFile && hasType ? std::make_unique<C>(file, type) : nullptr;
 }
 
 std::string valueOf(const CommandArguments& arguments, std::size_t place) {
@@ -130,8 +133,7 @@ void AssemblyExportCommand::initialize() {
     node = zynscriptmodel::getGuiInterface(*arguments.at(2), &access);
   } else {
     file_ = appendFileAndType(arguments, file_, argumentNames::exportType, type_);
-    const Nodes& selected = access.getSelectedGeometryNodes();
-    if (!selected.empty()) node = selected.front();
+    node = access.getFirstSelectedGeometryNode();
     append<NodeNameCommandArgument>(arguments, argumentNames::geometryName, node);
   }
   node_ = node ? node->asGeometry() : nullptr;

@@ -26,20 +26,25 @@ bool readProjectName(const XMLNode& element, std::string& name) {
 
 }  // namespace
 
-ProjectSaveAsCommand::ProjectSaveAsCommand(const ProjectSaveData& settings)
-    : Command(description_, {}, saving), settings_(settings) {
+ProjectSaveAsCommand::ProjectSaveAsCommand(const ProjectSaveData& settings) : Command(description_, {}, saving) {
   const auto add = [this](std::string_view name, const auto& value) {
     append<SimpleCommandArgument>(arguments, name, value);
   };
   add(argumentNames::projectName, settings.getProjectName());
   add(titleAttDescription_, settings.getProjectTitle());
   if (!settings.getProjectNotes().empty()) add(notesAttDescription_, settings.getProjectNotes());
+  std::string directory;
   if (settings.isSaveToCategory()) {
     add(argumentNames::projectCategory, settings.getProjectCategory());
   } else {
-    add(solutionDirectoryAttDescription_, settings.getSolutionDirectory());
+    directory = append<zynscript::FilePathCommandArgument>(arguments, solutionDirectoryAttDescription_,
+                                                           settings.getSolutionDirectory(), false)
+                    .getArgumentValue();
   }
   add(saveWithResultsAttDescription_, settings.isSaveWithResults());
+  settings_.emplace(settings.getProjectName(), settings.getProjectTitle(), settings.getProjectNotes(),
+                    settings.isSaveToCategory(), directory, settings.getProjectCategory(),
+                    settings.isSaveWithResults());
 }
 
 std::unique_ptr<zynscript::Command> ProjectSaveAsCommand::make(const XMLNode& element) {
@@ -51,7 +56,7 @@ std::unique_ptr<zynscript::Command> ProjectSaveAsCommand::make(const XMLNode& el
     element.getAttribute(notesAttDescription_, notes);
     element.getAttribute(argumentNames::projectCategory, category);
     element.getAttribute(saveWithResultsAttDescription_, withResults);
-    hasDirectory = element.getAttribute(solutionDirectoryAttDescription_, directory);
+    hasDirectory = element.getPath(solutionDirectoryAttDescription_, directory);
   }
   if (!readProjectName(element, name)) return nullptr;
   if (hasDirectory) category.clear();
@@ -60,7 +65,7 @@ std::unique_ptr<zynscript::Command> ProjectSaveAsCommand::make(const XMLNode& el
 }
 
 CommandDoResult ProjectSaveAsCommand::doAction() {
-  const bool isSaved = modelAccess(*this)->getGuiProjectInterfaceManager().saveAsProject(settings_);
+  const bool isSaved = modelAccess(*this)->getGuiProjectInterfaceManager().saveAsProject(*settings_);
   return isSaved ? CommandDoResult::done : CommandDoResult::failed;
 }
 

@@ -2,6 +2,8 @@
 // stands among the commands of ProjectTextCommands.h.
 #pragma once
 
+#include <optional>
+
 #include "commands/ZynCmdModelAccess.h"
 #include "model/project/ProjectSaveData.h"
 
@@ -20,7 +22,7 @@ class ProjectSaveAsCommand final : public zynscript::Command {
   CommandDoResult doAction() override;
 
  private:
-  ProjectSaveData settings_;
+  std::optional<ProjectSaveData> settings_;  // with the whole path of the solution
 };
 
 // The surroundings of what is selected become a project of that name.

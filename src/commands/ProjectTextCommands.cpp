@@ -17,11 +17,21 @@ const MakerOf<ProjectSaveCommand> saveMaker;
 }  // namespace
 
 AbstractProjectActionCommand::AbstractProjectActionCommand(const ProjectAction& action, std::vector<std::string> texts)
-    : Command(action.name, {}, {.canBeUndone = false, .clearsStack = action.clearsStack, .mayTakeAWhile = true}),
+    : Command(action.name, {},
+              {.canBeUndone = false,
+               .clearsStack = action.clearsStack,
+               .mayTakeAWhile = true,
+               .isForProject = action.isForProject}),
       action_(action),
       texts_(std::move(texts)) {
   for (std::size_t i = 0; i < texts_.size(); ++i) {
-    zynscript::append<zynscript::SimpleCommandArgument>(arguments, action.texts[i], texts_[i]);
+    using zynscript::append;
+    if (action.takesPath) {
+      const auto& path = append<zynscript::FilePathCommandArgument>(arguments, action.texts[i], texts_[i], false);
+      texts_[i] = path.getArgumentValue();
+    } else {
+      append<zynscript::SimpleCommandArgument>(arguments, action.texts[i], texts_[i]);
+    }
   }
 }
 
@@ -29,7 +39,8 @@ bool AbstractProjectActionCommand::readTexts(const zynscript::XMLNode& element, 
                                              std::vector<std::string>& texts) {
   bool hasAll = true;
   for (const std::string_view name : action.texts) {
-    hasAll = element.getAttribute(name, texts.emplace_back()) && hasAll;
+    std::string& text = texts.emplace_back();
+    hasAll = (action.takesPath ? element.getPath(name, text) : element.getAttribute(name, text)) && hasAll;
   }
   return hasAll;
 }

@@ -19,6 +19,8 @@ struct ProjectAction {
   bool (*run)(Manager& manager, Texts texts);
   int message = 0;  // the case that is reported with the last text when the manager refuses; 0: none
   bool clearsStack = false;
+  bool isForProject = false;  // for the open one, and no other
+  bool takesPath = false;     // its text is one
 };
 
 class AbstractProjectActionCommand : public zynscript::Command {
@@ -76,7 +78,8 @@ inline constexpr ProjectAction unlock{"project_unlock", projectName,
                                       [](Projects& projects, Texts texts) { return projects.unlockProject(texts[0]); }};
 inline constexpr ProjectAction changeDirectory{
     "change_solution_directory", directoryPath,
-    [](Projects& projects, Texts texts) { return projects.changeSolutionDirectory(texts[0]); }, 0, true};
+    [](Projects& projects, Texts texts) { return projects.changeSolutionDirectory(texts[0]); }, 0, true, true,
+    true};
 inline constexpr ProjectAction removeDefinition{
     "project_delete_template", definition,
     [](Projects& projects, Texts texts) { return projects.deleteProjectDefinition(texts[0], texts[1]); }, 0, true};
@@ -84,7 +87,7 @@ inline constexpr ProjectAction setDefault{
     "project_set_default", definition,
     [](Projects& projects, Texts texts) { return projects.setDefaultProjectDefinition(texts[0], texts[1]); }, 0, true};
 inline constexpr ProjectAction save{
-    "project_save", {}, [](Projects& projects, Texts) { return projects.saveProject(); }};
+    "project_save", {}, [](Projects& projects, Texts) { return projects.saveProject(); }, 0, false, true};
 
 }  // namespace projectActions
 

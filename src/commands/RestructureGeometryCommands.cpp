@@ -12,10 +12,10 @@ const zynscript::MakerOf<DecomposeGeometryCommand> decomposeMaker;
 // The node that the argument names; without one, the first selected, which gets an argument.
 zyncoreinterface::GuiInterface* findOneNode(zynscript::CommandArguments& arguments, const ZynCmdModelAccess& access) {
   if (!arguments.empty()) return zynscriptmodel::getGuiInterface(*arguments.front(), &access);
-  const Nodes& selected = access.getSelectedGeometryNodes();
-  if (selected.empty()) return nullptr;
-  zynscript::append<zynscript::NodeNameCommandArgument>(arguments, argumentNames::geometryName, selected.front());
-  return selected.front();
+  auto* const selected = access.getFirstSelectedGeometryNode();
+  if (!selected) return nullptr;
+  zynscript::append<zynscript::NodeNameCommandArgument>(arguments, argumentNames::geometryName, selected);
+  return selected;
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "commands/ArgumentNames.h"
 #include "commands/LibraryNameCommandArgument.h"
+#include "commands/NodeChangingCommand.h"
 
 namespace zyncmd {
 
@@ -17,8 +18,12 @@ constexpr zynscript::CommandFlags saving{.mayTakeAWhile = true};
 
 }  // namespace
 
-SaveToLibraryCommand::SaveToLibraryCommand(LibraryTypeToSave type, const Nodes& nodes, Library* library)
-    : Command(description_, {}, saving), type_(type), madeFromArguments_(false), nodes_(nodes), library_(library) {}
+SaveToLibraryCommand::SaveToLibraryCommand(LibraryTypeToSave type, const Nodes& nodes, const Library* library)
+    : Command(description_, {}, saving),
+      type_(type),
+      madeFromArguments_(false),
+      given_(nodes),
+      givenLibrary_(library) {}
 
 SaveToLibraryCommand::SaveToLibraryCommand(LibraryTypeToSave type, CommandArguments libraryAndNodes)
     : Command(description_, std::move(libraryAndNodes), saving), type_(type), madeFromArguments_(true) {}
@@ -46,13 +51,18 @@ void SaveToLibraryCommand::initialize() {
     const auto& named = dynamic_cast<const LibraryNameCommandArgument&>(*arguments.front());
     library_ = dynamic_cast<Library*>(named.getGuiLibraryEntryInterface(access));
   } else {
-    if (!library_) library_ = dynamic_cast<Library*>(access.getFirstSelectedLibrary());
+    auto& libraries = access.getGuiLibraryInterfaceManager();
+    library_ = dynamic_cast<Library*>(givenLibrary_.isEmpty() ? access.getFirstSelectedLibrary()
+                                                              : givenLibrary_.findFirst(libraries));
     if (!library_) return;
-    append<LibraryNameCommandArgument>(arguments, argumentNames::libraryName, library_,
-                                       access.getGuiLibraryInterfaceManager().getRootLibrary());
+    append<LibraryNameCommandArgument>(arguments, argumentNames::libraryName, library_, libraries.getRootLibrary());
   }
-  const auto findNodes = type_ == saveGeometry ? zynscriptmodel::initializeFindableNodeCommand
-                                               : zynscriptmodel::initializeFindableAttributeCommand;
+  const bool isGeometry = type_ == saveGeometry;
+  zyninterface::GuiNodeInterfaceManager& manager = isGeometry ? GeometryKind::manager(access)
+                                                              : AttributeKind::manager(access);
+  if (!given_.find(manager, nodes_)) return;
+  const auto findNodes = isGeometry ? zynscriptmodel::initializeFindableNodeCommand
+                                    : zynscriptmodel::initializeFindableAttributeCommand;
   findNodes(madeFromArguments_, arguments, nodes_, &access);
 }
 

@@ -14,7 +14,7 @@ class SaveToLibraryCommand final : public zynscript::Command {
 
   // What is selected, to the library that is selected; or what is given.
   explicit SaveToLibraryCommand(LibraryTypeToSave type) : SaveToLibraryCommand(type, Nodes(), nullptr) {}
-  SaveToLibraryCommand(LibraryTypeToSave type, const Nodes& nodes, Library* library);
+  SaveToLibraryCommand(LibraryTypeToSave type, const Nodes& nodes, const Library* library);
   SaveToLibraryCommand(LibraryTypeToSave type, zynscript::CommandArguments libraryAndNodes);
   static std::unique_ptr<Command> make(const zynscript::XMLNode& element);
 
@@ -24,6 +24,7 @@ class SaveToLibraryCommand final : public zynscript::Command {
  private:
   LibraryTypeToSave type_;
   bool madeFromArguments_;
+  zynscriptmodel::ChosenNodes given_, givenLibrary_;
   Nodes nodes_;  // these two until the command is done
   Library* library_ = nullptr;
 };

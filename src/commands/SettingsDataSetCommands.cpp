@@ -16,18 +16,16 @@ const MakerOf<ModifyConcentrationsCommand> concentrationsMaker;
 
 }  // namespace
 
+void ModifyConcentrationsCommand::describeEdit(DataSet& edited) {
+  const auto& table = dynamic_cast<zyndata::ConcentrationsDataSet&>(edited).getConcentrationsTableProperty();
+  zynscript::append<zynscript::NewTableValueCommandArgument>(arguments, table, row_, column_).setSingleXMLNodeMode();
+}
+
+// What does not fit is refused before the project's own data set is touched.
 CommandDoResult ModifyConcentrationsCommand::doAction() {
   auto& manager = managers().getGuiConcentrationsInterfaceManager();
-  if (arguments.empty()) {
-    zyndata::ConcentrationsDataSet* const changed = manager.getConcentrationsDataSet();
-    if (!changed) return CommandDoResult::failed;
-    zynscript::append<zynscript::NewTableValueCommandArgument>(arguments, changed->getConcentrationsTableProperty(),
-                                                               row_, column_)
-        .setSingleXMLNodeMode();
-  } else {  // what does not fit is refused before the project's own data set is touched
-    zyndata::ConcentrationsDataSet* const initialised = manager.getInitialisedConcentrationsDataSet();
-    if (!initialised || !zynscript::argumentsTodataSet(arguments, *initialised)) return CommandDoResult::failed;
-  }
+  zyndata::ConcentrationsDataSet* const initialised = manager.getInitialisedConcentrationsDataSet();
+  if (!initialised || !zynscript::argumentsTodataSet(arguments, *initialised)) return CommandDoResult::failed;
   return SettingsDataSetCommand::doAction();
 }
 

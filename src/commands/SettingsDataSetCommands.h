@@ -85,7 +85,8 @@ inline constexpr SettingsBlock userPreferences{
     "modify_user_preferences", [](Managers& all) { return all.getGuiUserPreferencesInterfaceManager().getDataSet(); },
     [](Managers& all, Set& set, Previous& previous) {
       return all.getGuiUserPreferencesInterfaceManager().setData(set, previous);
-    }};
+    },
+    {.isForProject = false}};
 inline constexpr SettingsBlock concentrations{
     "modify_concentration",
     [](Managers& all) -> Set* { return all.getGuiConcentrationsInterfaceManager().getConcentrationsDataSet(); },
@@ -144,6 +145,8 @@ class ModifyConcentrationsCommand final : public SettingsDataSetCommand<settings
   static std::unique_ptr<Command> make(const zynscript::XMLNode& element);
 
  private:
+  void describeEdit(DataSet& edited) override;
+
   int row_ = 0, column_ = 0;
 };
 

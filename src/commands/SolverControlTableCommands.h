@@ -1,5 +1,5 @@
-// The commands that add a row to a table of the solver's settings, or delete one. A window makes them when its table
-// has the change already; a script names the table.
+// The commands that add a row to a table of the solver's settings, or delete one. A window makes them with the table
+// that the user has changed; a script names it.
 #pragma once
 
 #include "commands/AbstractSolverControlChangingCommand.h"
@@ -13,7 +13,7 @@ class SolverControlTableCommand : public AbstractSolverControlChangingCommand {
   static constexpr std::string_view description_ = edit.name;
 
   explicit SolverControlTableCommand(const zyndata::TableProperty& changed, std::optional<int> row = {})
-      : AbstractSolverControlChangingCommand(edit.name), isChanged_(true) {
+      : AbstractSolverControlChangingCommand(edit.name) {
     describeTable(arguments, changed, row);
   }
   explicit SolverControlTableCommand(zynscript::CommandArguments arguments)
@@ -26,12 +26,11 @@ class SolverControlTableCommand : public AbstractSolverControlChangingCommand {
   }
 
  private:
+  void describeEdit(DataSet&) override {}  // it was given
   bool makeTheChange() override {
     auto& manager = modelAccess(*this)->getGuiSolutionControlInterfaceManager();
-    return isChanged_ || changeTable(manager.getPropertySheet(), readTableRow(arguments), edit);
+    return changeTable(manager.getPropertySheet(), readTableRow(arguments), edit);
   }
-
-  bool isChanged_ = false;
 };
 
 inline constexpr TableRowEdit createRowOfSolver{"table_create_row_solver_control", appendRow, false},

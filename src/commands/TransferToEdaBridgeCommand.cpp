@@ -22,8 +22,10 @@ std::unique_ptr<zynscript::Command> TransferToEdaBridgeCommand::make(const zynsc
 }
 
 void TransferToEdaBridgeCommand::initialize() {
+  const ZynCmdModelAccess& access = *modelAccess(*this);
+  if (!madeFromArguments_ && access.countSelectedGeometryNodes() != 1) return;
   Nodes nodes;
-  zynscriptmodel::initializeFindableNodeCommand(madeFromArguments_, arguments, nodes, modelAccess(*this));
+  zynscriptmodel::initializeFindableNodeCommand(madeFromArguments_, arguments, nodes, &access);
   for (const auto* node : nodes) nodes_.push_back(node->getId());
 }
 

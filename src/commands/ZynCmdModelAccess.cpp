@@ -42,8 +42,7 @@ void ZynCmdModelAccess::getLibrarySelectionDependantState(const Nodes& entries, 
 }
 
 zyninterface::GuiLibraryEntryInterface* ZynCmdModelAccess::getFirstSelectedLibrary() const {
-  const Nodes& selected = getGuiLibraryInterfaceManager().getSelectedLibraries();
-  return selected.empty() ? nullptr : dynamic_cast<zyninterface::GuiLibraryEntryInterface*>(selected.front());
+  return dynamic_cast<zyninterface::GuiLibraryEntryInterface*>(getFirstSelectedLibraryEntry());
 }
 
 ZynCmdModelAccess* modelAccess(const zynscript::Command& command) {

@@ -14,15 +14,21 @@ namespace {
 struct Settings : zyninterface::GuiInterfaceManager, zyninterface::GuiSolutionControlInterfaceManager {
   Settings() { fill(plate, held); }
   GuiSolutionControlInterfaceManager& getGuiSolutionControlInterfaceManager() override { return *this; }
-  zyndata::DataSet* getDataSet() override { return &held; }
+  zyndata::DataSet* getDataSet() override {
+    if (!held.isModified()) showPlate();
+    return &held;
+  }
   bool setData(zyndata::DataSet& dataSet, std::unique_ptr<zyndata::DataSet>& previous) override {
     auto old = std::make_unique<PlateDataSet>();
     FlagRecord record;
     apply(plate, dataSet, *old, record);
-    held.resetAllStates();
-    fill(plate, held);
+    showPlate();
     previous = std::move(old);
     return true;
+  }
+  void showPlate() {
+    held.resetAllStates();
+    fill(plate, held);
   }
   Plate plate;
   PlateDataSet held;

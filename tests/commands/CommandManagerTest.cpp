@@ -64,6 +64,39 @@ TEST(CommandManager, AReceivedCommandIsLoggedAndTheLogSendsItBack) {
   EXPECT_EQ(messages.all[0].errorCode, messenger::getErrorNumber(15000, 5));
 }
 
+TEST(CommandManager, AReportCountsForTheCommandThatItIsOf) {
+  FakeApplication application;
+  application.comms.running = {AppType::eda, AppType::mcad};
+  CommandManager manager(application);
+  auto& receiver = *application.comms.getZynScriptReceiverObserver();
+  const auto send = [&](const std::string& process) {
+    return std::make_unique<ScriptRun>(manager, "<external_command process='" + process + "'><a/></external_command>");
+  };
+  const auto stop = [&](AppType process) {
+    application.comms.tell(&zyninterface::ActiveProcessHandlerObserver::processDeactive, process);
+  };
+  const auto dies = send("eda");
+  stop(AppType::mcad);
+  EXPECT_NE(manager.getPendingCommand(), nullptr);
+  stop(AppType::eda);
+  EXPECT_EQ(manager.getPendingCommand(), nullptr);
+  EXPECT_EQ(dies->reason, "the other process has stopped");
+
+  send("eda"), manager.interruptScript();
+  const auto next = send("mcad");
+  receiver.commandFinished(true);  // of the interrupted one
+  EXPECT_NE(manager.getPendingCommand(), nullptr);
+  receiver.commandFinished(true);
+  EXPECT_EQ(manager.getPendingCommand(), nullptr);
+  EXPECT_EQ(next->last, Outcome::done);
+
+  send("eda"), manager.interruptScript();
+  stop(AppType::eda);  // it will report nothing more
+  const auto last = send("mcad");
+  receiver.commandFinished(true);
+  EXPECT_EQ(manager.getPendingCommand(), nullptr);
+}
+
 TEST(CommandManager, NoCommandPassesOverAWordThatItDoesNotKnow) {
   FakeApplication application;
   application.geometry.select({&application.geometry.root});

@@ -106,6 +106,28 @@ TEST_F(Launching, LetsAScriptWaitForTheEndOfAProcess) {
   EXPECT_EQ(script.last, Outcome::done);
 }
 
+TEST_F(Launching, AnEndSinceTheScriptBeganCountsOnce) {
+  constexpr const char* const end = R"(<process_stopped_event process_type="eda"/>)";
+  ScriptRun first(commands, "<catalog/>");
+  tell(&ActiveProcessHandlerObserver::processDeactive);  // before the next script
+  ScriptRun script(commands, R"(<launch launch_type="commandCenter"/>)" + std::string(end) + end);
+  tell(&ActiveProcessHandlerObserver::processDeactive);
+  application.comms.projectControl.tell(PCMessType::commandCenterReady);
+  EXPECT_TRUE(commands.getPendingCommand());  // the second one, for an end that is to come
+  tell(&ActiveProcessHandlerObserver::processRunning);
+  EXPECT_TRUE(commands.getPendingCommand());
+  tell(&ActiveProcessHandlerObserver::processDeactive);
+  EXPECT_FALSE(commands.getPendingCommand());
+  EXPECT_EQ(script.last, Outcome::done);
+}
+
+TEST_F(Launching, AnInterruptedScriptSendsNoBoard) {
+  ScriptRun script(commands, R"(<transfer_to_eda_bridge><geometry_name name="Board"/></transfer_to_eda_bridge>)");
+  commands.interruptScript();
+  tell(&ActiveProcessHandlerObserver::processRunning);
+  EXPECT_EQ(application.projects.bridge.sent, 0);
+}
+
 TEST_F(Launching, SendsABoardOnceTheBridgeRuns) {
   constexpr const char* const transfer =
       R"(<transfer_to_eda_bridge><geometry_name name="Board"/></transfer_to_eda_bridge>)";

@@ -7,6 +7,7 @@
 #include "commands/SaveToLibraryCommand.h"
 #include "support/CommittedMessages.h"
 #include "support/FakeApplication.h"
+#include "support/LongCommand.h"
 #include "support/ScriptRun.h"
 
 namespace {
@@ -16,16 +17,19 @@ using zyninterface::GuiLibraryInterface;
 using zynscript::Outcome;
 using Kind = GuiLibraryEntryInterface::Kind;
 
+unsigned lastEntry = 0;
+
 template <class Base>
 struct Entry : Base {
   Entry(std::string name, zynguinodes::GuiNode* parent, Kind kind = Kind::none)
       : name(std::move(name)), parent(parent), kind(kind) {}
-  zynguinodes::GuiNodeId getId() const override { return {}; }
+  zynguinodes::GuiNodeId getId() const override { return {3, number}; }
   std::string getNodeName() const override { return name; }
   zynguinodes::GuiNode* getParent() const override { return parent; }
   std::vector<zynguinodes::GuiNode*> getChildren() const override { return children; }
   Kind getKind() const override { return kind; }
 
+  const unsigned number = ++lastEntry;
   std::string name;
   zynguinodes::GuiNode* parent;
   Kind kind;
@@ -39,6 +43,11 @@ struct Libraries final : zyninterface::GuiLibraryInterfaceManager {
   Libraries() { second.children = {&leaves[0], &leaves[1], &leaves[2]}; }
   const zyncoreinterface::Nodes& getRootLibrary() override { return roots; }
   const zyncoreinterface::Nodes& getSelectedLibraries() override { return selected; }
+  zyncoreinterface::GuiInterface* getGuiNodeInterface(zynguinodes::GuiNodeId id) override {
+    const zyncoreinterface::Nodes all{&first, &second, &leaves[0], &leaves[1], &leaves[2]};
+    const auto node = std::ranges::find(all, id, [](const auto* one) { return one->getId(); });
+    return node == all.end() || *node == gone ? nullptr : *node;
+  }
   bool note(const std::string& call, const GuiLibraryEntryInterface& entry) {
     const auto leaf = static_cast<std::size_t>(
         std::ranges::find_if(leaves, [&](const Leaf& one) { return &one == &entry; }) - std::begin(leaves));
@@ -66,6 +75,7 @@ struct Libraries final : zyninterface::GuiLibraryInterfaceManager {
   Library first{"Top", nullptr}, second{"Top", nullptr};
   Leaf leaves[3] = {{"X", &second, Kind::geometry}, {"X", &second, Kind::attribute}, {"X", &second}};
   zyncoreinterface::Nodes roots{&first, &second}, selected;
+  const zyncoreinterface::GuiInterface* gone = nullptr;
   std::string calls;
   bool accepts = true;
 };
@@ -98,6 +108,12 @@ struct Geometry final : zyninterface::GuiGeometryNodeInterfaceManager {
     root.collect(all);
     std::erase_if(all, [&](const auto* node) { return node->getNodeName() != name; });
     return all;
+  }
+  zyncoreinterface::GuiInterface* getGuiNodeInterface(zynguinodes::GuiNodeId id) override {
+    zyncoreinterface::Nodes all;
+    root.collect(all);
+    const auto node = std::ranges::find(all, id, [](const auto* one) { return one->getId(); });
+    return node == all.end() ? nullptr : *node;
   }
   zyninterface::GuiGeometryNodeInterface* getDefaultTarget() override { return &root; }
   zyninterface::GuiGeometryNodeInterface* transfer(zyncoreinterface::GuiInterface& target, GuiLibraryEntryInterface&,
@@ -249,6 +265,40 @@ TEST_F(LibraryCommands, SaveEachAttributeAndSayWhenOneFailed) {
   EXPECT_EQ(run("<save_to_library>" + path(1, 0) + R"(<attribute_name name="A"/></save_to_library>)"), Outcome::failed);
   ASSERT_EQ(messages.all.size(), 1u);
   EXPECT_EQ(messages.all[0].errorCode, messenger::getErrorNumber(15000, 107));
+}
+
+// What a window gives to a command may be deleted before its turn.
+TEST_F(LibraryCommands, TouchNothingThatHasGoneWhileTheyWaited) {
+  PlateNode& target = application.geometry.root.add("C");
+  struct Notes final : zynscript::CommandObserver {
+    void commandEnded(const zynscript::XMLNode*, Outcome outcome, const std::vector<std::string>& notes) override {
+      EXPECT_NE(outcome, Outcome::done);
+      all.insert(all.end(), notes.begin(), notes.end());
+    }
+    std::vector<std::string> all;
+  } notes;
+  using enum zyncmd::SaveToLibraryCommand::LibraryTypeToSave;
+  libraries.selected = {&libraries.leaves[0]};
+  LongCommand::begin(commands);
+  commands.registerCommand(std::make_unique<zyncmd::LoadFromLibraryCommand>(), &notes);
+  libraries.selected = {&libraries.leaves[1]};
+  commands.registerCommand(std::make_unique<zyncmd::LoadFromLibraryCommand>(nullptr, &libraries.leaves[0], 0), &notes);
+  commands.registerCommand(
+      std::make_unique<zyncmd::MoveLibraryNodeCommand>(&libraries.leaves[0], &libraries.second), &notes);
+  libraries.gone = &libraries.leaves[0];
+  LongCommand::end(commands);
+  EXPECT_EQ(notes.all, std::vector<std::string>(3, "\"X\" is not there any more"));
+
+  notes.all.clear();
+  LongCommand::begin(commands);
+  commands.registerCommand(std::make_unique<zyncmd::LoadFromLibraryCommand>(&target, &libraries.leaves[1], 0), &notes);
+  commands.registerCommand(std::make_unique<zyncmd::SaveToLibraryCommand>(saveGeometry, zyncoreinterface::Nodes{&target},
+                                                                          &libraries.first),
+                           &notes);
+  application.geometry.root.remove(target);
+  LongCommand::end(commands);
+  EXPECT_EQ(notes.all, std::vector<std::string>(2, "\"C\" is not there any more"));
+  EXPECT_EQ(application.geometry.transfers + libraries.calls, "");
 }
 
 }  // namespace

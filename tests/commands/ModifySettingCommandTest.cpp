@@ -18,16 +18,22 @@ struct Application : zyninterface::GuiInterfaceManager,
   Application() { fill(plate, held); }
   GuiSolutionControlInterfaceManager& getGuiSolutionControlInterfaceManager() override { return *this; }
   GuiModelConfigInterfaceManager& getGuiModelConfigInterfaceManager() override { return *this; }
-  zyndata::DataSet* getDataSet() override { return &held; }
+  zyndata::DataSet* getDataSet() override {
+    if (!held.isModified()) showPlate();
+    return &held;
+  }
   bool setData(zyndata::DataSet& set, std::unique_ptr<zyndata::DataSet>& previous) override {
     if (refuses) return false;
     auto old = std::make_unique<PlateDataSet>();
     FlagRecord record;
     apply(plate, set, *old, record);
-    held.resetAllStates();
-    fill(plate, held);
+    showPlate();
     previous = std::move(old);
     return true;
+  }
+  void showPlate() {
+    held.resetAllStates();
+    fill(plate, held);
   }
 
   Plate plate;

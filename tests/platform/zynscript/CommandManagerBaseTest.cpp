@@ -190,7 +190,7 @@ TEST_F(Engine, KeepsWhatCanBeUndone) {
   say("nonsense");
   EXPECT_TRUE(manager.undo());
   EXPECT_EQ(journal, "ahalf-half");
-  EXPECT_EQ(log.getChildren().size(), 1u);
+  EXPECT_EQ(log.getChildren().size(), 3u);  // "half" is done and undone there, too
   say("b");
   EXPECT_FALSE(manager.redo());
   run("<say text='for good'/>");

@@ -116,3 +116,26 @@ TEST(XMLNode, ADocumentTypeDeclaresNothing) {
   EXPECT_EQ(read.getText(), "&x;&");
   EXPECT_EQ(read.line, 2u);
 }
+
+// Files have names of all languages; objects have not.
+TEST(XMLNode, AScriptNamesAnyFile) {
+  const std::string japanese = "/\xE6\x9D\xBF/\xC3\xBC.xml", latin = "/\xC3\xBC.xml";
+  XMLNode element("open");
+  element.addPath("a", japanese);
+  element.addPath("b", latin);
+  element.addPath("c", "/\xFC.xml");  // of a file system that is not in UTF-8
+  const XMLNode read = readXML(writeXML(element), true);
+  std::string path, text = "unchanged";
+  EXPECT_TRUE(read.getPath("a", path));
+  EXPECT_EQ(path, japanese);
+  EXPECT_TRUE(read.getPath("b", path));
+  EXPECT_EQ(path, latin);
+  EXPECT_TRUE(read.getAttribute("b", text));
+  EXPECT_EQ(text, "/\xFC.xml");
+  EXPECT_TRUE(read.getPath("c", path));
+  EXPECT_EQ(path, latin);
+  const Lookups lookups;
+  EXPECT_FALSE(read.getAttribute("a", text));
+  EXPECT_EQ(lookups.findUnknown(XMLNode("")), std::vector<std::string>{R"(attribute "a" cannot be "/?/)" "\xFC.xml\""});
+  EXPECT_THROW(readXML(writeXML(element)), XMLError);
+}
