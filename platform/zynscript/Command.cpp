@@ -45,6 +45,8 @@ zynmisc::Entity* Command::getEntity(std::string_view name) const {
   return manager_ ? manager_->getEntity(name) : nullptr;
 }
 
+bool Command::hasToWait() const { return manager_ && !manager_->isIdle(); }
+
 void Command::flagAsPendingCommand() {
   if (manager_ && manager_->current_.command.get() == this) manager_->current_.isPending = true;
 }

@@ -49,8 +49,8 @@ class Command {
   Command& operator=(const Command&) = delete;
   virtual ~Command();
 
-  // Called when a window hands the command in. Its turn may come much later, so the values that it is to set go from the
-  // window's data set into its arguments here.
+  // Called when a window hands the command in. Its turn may come much later, so the values that it is to set go from
+  // the window's data set into its arguments here.
   virtual void settle() {}
   // Finds what the arguments name, or writes the arguments for what the windows gave.
   virtual void initialize() {}
@@ -77,6 +77,8 @@ class Command {
   zynmisc::Entity* getEntity(std::string_view name) const;
 
  protected:
+  // Asked in `settle`: whether other commands come first.
+  bool hasToWait() const;
   // Called while it is done: the command goes on after `doAction` has answered "done", until it reports its end.
   void flagAsPendingCommand();
   // Ignored unless this is the command that the manager waits for.

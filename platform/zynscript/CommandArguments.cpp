@@ -29,6 +29,8 @@ using zyndata::Value;
 
 namespace {
 
+constexpr std::string_view propertyCount = "property_count";
+
 NewValuePreProcessorInterface* newValuePreProcessor = nullptr;
 
 const UnitEnum* unitOf(const Property& property) {
@@ -104,25 +106,6 @@ std::vector<std::string> choicesOf(const Property& setting) {
 
 void noteImpossible(const std::string& what, const std::string& text, const std::vector<std::string>& possible) {
   note(what + " cannot be \"" + text + '"' + (possible.empty() ? "" : ", only " + listNames(possible)));
-}
-
-// All settings of a data set: its own, and those that stand on its sheet alone.
-std::vector<Property*> settingsOf(DataSet& dataSet) {
-  std::vector<Property*> settings;
-  dataSet.getProperties(settings);
-  PropertySheet sheet;
-  dataSet.fillPropertySheet(sheet);
-  std::vector<zyndata::LogicalGroup*> groups;
-  sheet.getGroups(groups);
-  std::vector<Property*> shown;
-  for (const auto* group : groups) group->collectMembers(shown);
-
-  std::vector<Property*> known = settings;
-  std::ranges::sort(known);
-  for (Property* setting : shown) {
-    if (!std::ranges::binary_search(known, setting)) settings.push_back(setting);
-  }
-  return settings;
 }
 
 // Of several settings that fit, the one that applies to the object, then the one that the user sees. Of those out of
@@ -302,6 +285,7 @@ bool NewValueCommandArgument::read(const XMLNode& element) {
     element.getAttribute("group_name", group_);
     element.getAttribute("unit", unit_);
     element.getAttribute("count", count_);
+    if (unsigned place; element.getAttribute(propertyCount, place)) place_ = place;
   }
   const bool hasProperty = element.getAttribute("property_name", property_);
   return element.getAttribute("new_value", value_) && hasProperty;
@@ -314,6 +298,7 @@ void NewValueCommandArgument::provideXMLForLog(XMLNode& command) const {
 void NewValueCommandArgument::write(XMLNode& element) const {
   element.addAttribute("property_name", property_);
   if (!group_.empty()) element.addAttribute("group_name", group_);
+  if (place_) element.addAttribute(propertyCount, *place_);
   element.addAttribute("new_value", value_);
   if (!unit_.empty()) element.addAttribute("unit", unit_);
   if (count_ > 0) element.addAttribute("count", count_);
@@ -321,6 +306,24 @@ void NewValueCommandArgument::write(XMLNode& element) const {
 
 bool NewValueCommandArgument::isFor(const Property& property) const {
   return property.key.name == property_ && property.key.qualifier == group_;
+}
+
+void NewValueCommandArgument::tellApart(const Property& property, const std::vector<Property*>& settings) {
+  if (findIn(settings) == &property) return;
+  unsigned before = 0;
+  for (const Property* const setting : settings) {
+    if (setting == &property) place_ = before;
+    if (isFor(*setting)) ++before;
+  }
+}
+
+Property* NewValueCommandArgument::findIn(const std::vector<Property*>& settings) const {
+  const auto isNamed = [this](const Property& property) { return isFor(property); };
+  if (!place_) return findSetting(settings, isNamed);
+  unsigned before = 0;
+  const auto isMeant = [&](const Property* setting) { return isNamed(*setting) && before++ == *place_; };
+  const auto found = std::ranges::find_if(settings, isMeant);
+  return found == settings.end() ? nullptr : *found;
 }
 
 bool NewValueCommandArgument::canChange(const Property& property) const {
@@ -462,11 +465,37 @@ void propertiesToArguments(CommandArguments& arguments, const std::vector<Proper
   }
 }
 
+std::vector<Property*> settingsOf(DataSet& dataSet) {
+  std::vector<Property*> settings;
+  dataSet.getProperties(settings);
+  PropertySheet sheet;
+  dataSet.fillPropertySheet(sheet);
+  std::vector<zyndata::LogicalGroup*> groups;
+  sheet.getGroups(groups);
+  std::vector<Property*> shown;
+  for (const auto* group : groups) group->collectMembers(shown);
+
+  std::vector<Property*> known = settings;
+  std::ranges::sort(known);
+  for (Property* setting : shown) {
+    if (!std::ranges::binary_search(known, setting)) settings.push_back(setting);
+  }
+  return settings;
+}
+
 bool dataSetToArguments(CommandArguments& arguments, DataSet& dataSet) {
-  std::vector<Property*> changed = settingsOf(dataSet);
-  std::erase_if(changed, [](const Property* setting) { return !setting->isModified(); });
-  propertiesToArguments(arguments, changed);
-  return !changed.empty();
+  const std::vector<Property*> settings = settingsOf(dataSet);
+  bool isChanged = false;
+  for (Property* const setting : settings) {
+    if (!setting->isModified()) continue;
+    isChanged = true;
+    const std::size_t first = arguments.size();
+    propertiesToArguments(arguments, {setting});
+    for (std::size_t i = first; i < arguments.size(); ++i) {
+      static_cast<NewValueCommandArgument&>(*arguments[i]).tellApart(*setting, settings);
+    }
+  }
+  return isChanged;
 }
 
 bool argumentsTodataSet(const CommandArguments& arguments, DataSet& dataSet) {
@@ -492,11 +521,10 @@ bool applyNewValues(const NewValues& newValues, DataSet& dataSet) {
   };
   std::vector<std::pair<const NewValueCommandArgument*, Property*>> readOnly;
   for (const auto* newValue : newValues) {
-    const auto isNamed = [newValue](const Property& property) { return newValue->isFor(property); };
-    Property* setting = findSetting(settings, isNamed);
+    Property* setting = newValue->findIn(settings);
     if (!setting || !setting->valid) {  // it may stand on the sheet alone, or what came before has let it apply
       settings = settingsOf(dataSet);
-      setting = findSetting(settings, isNamed);
+      setting = newValue->findIn(settings);
     }
     if (setting && setting->visibility == zyndata::Visibility::readOnly) {
       readOnly.emplace_back(newValue, setting);

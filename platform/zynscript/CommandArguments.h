@@ -94,7 +94,8 @@ class NewValuePreProcessorInterface {
 // A setting and its new value:
 //   property_name="pitch" group_name="first" new_value="20" unit="mm"
 // on the command's own element, or on a child "new_value" of it. `group_name` is the setting's qualifier, `count` tells
-// equal names of the chosen thing apart, and `unit` is the one in which the number stands, whatever is shown now.
+// equal names of the chosen thing apart, and `unit` is the one in which the number stands, whatever is shown now. Where
+// several pages have a setting of that name, `property_count` says how many stand before the one that is meant.
 //
 // An attribute that is chosen is named as it is called when the command begins: it may have got another name since a
 // window chose it, and a script may call it as it likes.
@@ -112,6 +113,10 @@ class NewValueCommandArgument : public CommandArgument {
   // Writes the value on the command's own element.
   void setSingleXMLNodeMode() { isOnCommand_ = true; }
   void provideXMLForLog(XMLNode& command) const override;
+
+  // Names the setting so that it is found among these.
+  void tellApart(const zyndata::Property& property, const std::vector<zyndata::Property*>& settings);
+  zyndata::Property* findIn(const std::vector<zyndata::Property*>& settings) const;  // or null
 
   void setText(std::string text) { value_ = std::move(text); }
 
@@ -133,6 +138,7 @@ class NewValueCommandArgument : public CommandArgument {
   static std::unique_ptr<Argument> readFrom(const XMLNode& element, std::string_view name);
 
   std::string property_, group_;
+  std::optional<unsigned> place_;  // among those of its name; none: the one that a user means first
 
  private:
   void noteRefusal(const zyndata::Property& property) const;
@@ -203,6 +209,8 @@ bool tripletXMLToCommandArguments(const XMLNode& element, std::string_view name,
 bool geometryXMLOrSelectionToCommandArguments(const XMLNode& element, CommandArguments& arguments);
 void propertiesToArguments(CommandArguments& arguments, const std::vector<zyndata::Property*>& properties);
 
+// All settings of a data set: its own, and those that stand on its sheet alone.
+std::vector<zyndata::Property*> settingsOf(zyndata::DataSet& dataSet);
 // Appends a new value for every changed setting, of a table for every changed cell. False: there is none.
 bool dataSetToArguments(CommandArguments& arguments, zyndata::DataSet& dataSet);
 // Applies the new values in their order, also to settings that are hidden. Those that were only shown come last: what

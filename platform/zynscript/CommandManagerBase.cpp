@@ -77,9 +77,11 @@ void CommandManagerBase::registerCommand(std::unique_ptr<Command> command, Comma
   deleteLate();
   command->manager_ = this;
   Task task{std::move(command), std::nullopt, observer, getSituation()};
-  std::vector<std::string>* const ofAnother = std::exchange(openNotes, &task.notes);
-  task.command->settle();
-  openNotes = ofAnother;
+  {
+    NotesApart notes;
+    task.command->settle();
+    task.notes = std::move(notes.texts);
+  }
   waiting_.push_back(std::move(task));
   goOn();
 }

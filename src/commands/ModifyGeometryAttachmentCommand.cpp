@@ -16,9 +16,7 @@ const zynscript::MakerOf<ModifyGeometryAttachmentCommand> maker;
 
 ModifyGeometryAttachmentCommand::ModifyGeometryAttachmentCommand(zyninterface::GuiGeometryNodeInterface& node,
                                                                  const Attributes& attributes)
-    : NodeChangingCommand(description_, Nodes{&node}) {
-  for (const auto* attribute : attributes) givenAttributes_.push_back(attribute->getId());
-}
+    : NodeChangingCommand(description_, Nodes{&node}), givenAttributes_(Nodes(attributes.begin(), attributes.end())) {}
 
 ModifyGeometryAttachmentCommand::ModifyGeometryAttachmentCommand(CommandArguments arguments)
     : NodeChangingCommand(description_, std::move(arguments)) {}
@@ -37,10 +35,12 @@ std::unique_ptr<zynscript::Command> ModifyGeometryAttachmentCommand::make(const 
 void ModifyGeometryAttachmentCommand::initialize() {
   findNodes();
   auto& manager = modelAccess(*this)->getGuiAttributeInterfaceManager();
-  for (const auto id : givenAttributes_) {
-    auto* const attribute = dynamic_cast<zyninterface::GuiAttributeInterface*>(manager.getGuiNodeInterface(id));
-    attributes_.push_back(attribute);
-    if (attribute) append<AttributeNameCommandArgument>(arguments, *attribute, manager);
+  Nodes given;
+  givenAttributes_.find(manager, given);
+  for (auto* const node : given) {
+    auto& attribute = dynamic_cast<zyninterface::GuiAttributeInterface&>(*node);
+    attributes_.push_back(&attribute);
+    append<AttributeNameCommandArgument>(arguments, attribute, manager);
   }
   if (!madeFromArguments) return;
   for (const auto& argument : arguments) {
@@ -51,13 +51,18 @@ void ModifyGeometryAttachmentCommand::initialize() {
 
 CommandDoResult ModifyGeometryAttachmentCommand::doAction() {
   auto& manager = modelAccess(*this)->getGuiGeometryNodeInterfaceManager();
-  const bool done = !attributes_.empty() && !editedNodes.empty() &&
-                    std::ranges::all_of(attributes_, [&](zyninterface::GuiAttributeInterface* attribute) {
-                      return manager.attachAttribute(*editedNodes.front(), attribute, previousData);
-                    });
-  editedNodes.clear();
-  attributes_.clear();
-  return done ? CommandDoResult::done : CommandDoResult::failed;
+  const Nodes nodes = std::exchange(editedNodes, {});
+  const Attributes attributes = std::exchange(attributes_, {});
+  if (nodes.empty() || attributes.empty()) return CommandDoResult::failed;
+  const auto refused = std::ranges::find_if_not(attributes, [&](zyninterface::GuiAttributeInterface* attribute) {
+    return manager.attachAttribute(*nodes.front(), attribute, previousData);
+  });
+  if (refused == attributes.end()) return CommandDoResult::done;
+  auto attached = refused - attributes.begin();
+  std::erase_if(arguments, [&](const auto& argument) {
+    return dynamic_cast<const AttributeNameCommandArgument*>(argument.get()) && attached-- <= 0;
+  });
+  return CommandDoResult::failed;
 }
 
 }  // namespace zyncmd

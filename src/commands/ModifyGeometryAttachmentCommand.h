@@ -21,7 +21,7 @@ class ModifyGeometryAttachmentCommand final : public AbstractGeometryChangingCom
   CommandDoResult doAction() override;
 
  private:
-  zyncoreinterface::Ids givenAttributes_;
+  zynscriptmodel::ChosenNodes givenAttributes_;
   Attributes attributes_;  // until the command is done; null for a name that fits nothing
 };
 

@@ -34,23 +34,36 @@ template <class Kind>
 NodeChangingCommand<Kind>::NodeChangingCommand(std::string_view name) : Command(name) {}
 
 template <class Kind>
-NodeChangingCommand<Kind>::NodeChangingCommand(std::string_view name, const Nodes& nodes) : Command(name) {
-  for (const auto* node : nodes) given_.push_back(node->getId());
-}
+NodeChangingCommand<Kind>::NodeChangingCommand(std::string_view name, const Nodes& nodes)
+    : Command(name), given_(nodes) {}
 
 template <class Kind>
 NodeChangingCommand<Kind>::NodeChangingCommand(std::string_view name, CommandArguments arguments)
     : Command(name, std::move(arguments)), madeFromArguments(true) {}
+
+// What was edited in the sheet goes along with the command, and the next edit begins anew.
+template <class Kind>
+void NodeChangingCommand<Kind>::settle() {
+  if (!fromSheet.empty() && hasToWait()) showSelectionAgain();
+}
+
+template <class Kind>
+void NodeChangingCommand<Kind>::showSelectionAgain() const {
+  auto& manager = Kind::manager(*modelAccess(*this));
+  if (auto* const sheet = manager.getSelectionDependantStatePtr()) {
+    manager.getSelectionDependantState(manager.getSelection(), *sheet);
+  }
+}
 
 template <class Kind>
 CommandDoResult NodeChangingCommand<Kind>::doAction() {
   const Nodes nodes = std::exchange(editedNodes, {});
   if (nodes.empty()) {
     flags.shouldBeLogged = false;  // an element without names could not be done again
-    return madeFromArguments || !given_.empty() ? CommandDoResult::nothingToActOn : CommandDoResult::done;
+    const bool isGone = !given_.isEmpty() || modelAccess(*this)->isSelectionGone();
+    return madeFromArguments || isGone ? CommandDoResult::nothingToActOn : CommandDoResult::done;
   }
   auto& manager = Kind::manager(*modelAccess(*this));
-  SelectionDependantState* const sheet = isEditOfSheet_ ? manager.getSelectionDependantStatePtr() : nullptr;
   SelectionDependantState values;
   NodeNotes notes;
   std::vector<const zynscript::CommandArgument*> changed;
@@ -67,7 +80,7 @@ CommandDoResult NodeChangingCommand<Kind>::doAction() {
   }
   notes.passOn();
   // Or the sheet would go on showing what was edited there, taken or refused.
-  if (sheet) manager.getSelectionDependantState(manager.getSelection(), *sheet);
+  if (isEditOfSheet_) showSelectionAgain();
   logOnly(changed);
   if (!changed.empty()) return CommandDoResult::done;
   return canBeMade || !reportsRefusal ? CommandDoResult::failed : fail(7, getDescription());
@@ -86,10 +99,7 @@ void NodeChangingCommand<Kind>::findNodes() {
     }
     return;
   }
-  for (const auto id : given_) {
-    if (auto* node = Kind::manager(*access).getGuiNodeInterface(id)) editedNodes.push_back(node);
-  }
-  if (!given_.empty() && editedNodes.empty()) return;  // gone: what is selected does not take their place
+  if (!given_.find(Kind::manager(*access), editedNodes)) return;
   const std::size_t before = arguments.size();
   Kind::nameNodes(editedNodes, arguments, access);
   for (std::size_t i = before; i < arguments.size(); ++i) names_.push_back(arguments[i].get());

@@ -28,6 +28,7 @@ class NodeChangingCommand : public zynscript::Command {
   NodeChangingCommand(std::string_view name, const Nodes& nodes);
   NodeChangingCommand(std::string_view name, CommandArguments arguments);  // made from an element
 
+  void settle() override;
   void initialize() override { findNodes(); }
   CommandDoResult doAction() override;
   bool undoAction() override { return performSwap(); }
@@ -54,9 +55,10 @@ class NodeChangingCommand : public zynscript::Command {
   bool reportsRefusal = true;  // a change that can be made in no node is a message, too
 
  private:
+  void showSelectionAgain() const;
   void logOnly(const std::vector<const zynscript::CommandArgument*>& names);
 
-  zyncoreinterface::Ids given_;
+  zynscriptmodel::ChosenNodes given_;
   std::vector<const zynscript::CommandArgument*> names_;  // of the edited nodes, in their order
   bool isEditOfSheet_ = false;                            // which shows the project again afterwards
 };

@@ -6,6 +6,7 @@
 
 #include "HostApplication.h"
 #include "ScriptRunner.h"
+#include "SettingsText.h"
 #include "commands/CommandManager.h"
 #include "support/EnvironmentVariable.h"
 #include "support/ScriptRun.h"
@@ -39,4 +40,20 @@ struct Program {
     const auto nodes = host.open().getGuiGeometryNodeInterfaceManager().findByName(name);
     return nodes.size() == 1 ? nodes.front()->asGeometry()->getPrjTransfObj() : nullptr;
   }
+};
+
+// Keeps the log, and shows all that a script can change.
+struct LoggedProgram : Program {
+  LoggedProgram() {
+    commands.setLog([this](const zynscript::XMLNode& element) { log += zynscript::writeXML(element); });
+  }
+  std::string state() {
+    std::ostringstream text;
+    text << tree();
+    printAttributes(text, project(), HeadlessHost().project);
+    printSettings(text, host.open());
+    return text.str();
+  }
+
+  std::string log;
 };

@@ -1,0 +1,101 @@
+// The log of a session, run on a new project, makes the same model, whatever its script called things, wherever its
+// files lie, and also where a command was done in part.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "StoredProjects.h"
+#include "commands/ModifySettingCommand.h"
+
+namespace {
+
+using testing::HasSubstr;
+
+constexpr std::string_view block = R"(<create_geometry geometry_type="cuboid"/>)";
+
+void expectTheSameAgain(LoggedProgram& program) {
+  LoggedProgram again;
+  EXPECT_EQ(again.run(program.log), "") << program.log;
+  EXPECT_EQ(again.state(), program.state()) << program.log;
+}
+
+TEST(CommandLog, NamesAttributesAsTheyAreCalled) {
+  LoggedProgram program;
+  ASSERT_EQ(program.run(std::string(block) + R"(<create_attribute attribute_type="material"/>
+      <create_attribute attribute_type="material" id="Material"/>
+      <modify_attribute property_name="density" new_value="3"><attribute_name name="Material"/></modify_attribute>
+      <modify_geometry property_name="materialAttachment" new_value="Material"><geometry_name name="Block"/>
+      </modify_geometry>
+      <rename_attribute new_name="Mine"><attribute_name name="Material"/></rename_attribute>)"),
+            "");
+  EXPECT_THAT(program.state(), HasSubstr("Mine  used once"));
+  expectTheSameAgain(program);
+}
+
+TEST(CommandLog, HasWhatWasDoneOfACommandThatFailed) {
+  LoggedProgram program;
+  ASSERT_EQ(program.run(std::string(block) + R"(<create_attribute attribute_type="thermal"/>
+      <create_attribute attribute_type="fluid"/>)"),
+            "");
+  const std::string before = program.state();
+  constexpr std::string_view attach = R"(<modify_geometry_attachment><geometry_name name="Block"/>
+      <attribute_name name="Thermal"/><attribute_name type="fluid" name="Fluid"/></modify_geometry_attachment>)";
+  EXPECT_NE(program.run(attach), "");
+  EXPECT_THAT(program.state(), HasSubstr("Thermal  used once"));
+  expectTheSameAgain(program);
+  EXPECT_TRUE(program.commands.undo());
+  EXPECT_EQ(program.state(), before);
+  expectTheSameAgain(program);
+
+  EXPECT_NE(program.run(R"(<modify_units><new_value property_name="made up" new_value="x"/>
+      <new_value property_name="unitLength" new_value="mm"/></modify_units>)"),
+            "");
+  expectTheSameAgain(program);
+}
+
+TEST(CommandLog, TellsSettingsOfOneNameApart) {
+  LoggedProgram program;
+  auto& pages = dynamic_cast<SolverPages&>(*program.host.getGuiSolutionControlInterfaceManager().getDataSet());
+  std::vector<zyndata::Property*> all, units;
+  pages.getProperties(all);
+  std::ranges::copy_if(all, std::back_inserter(units),
+                       [](const auto* setting) { return setting->key.name == "temperatureUnit"; });
+  ASSERT_EQ(units.size(), 2u);
+  ASSERT_TRUE(units[1]->setValueFromString("K"));
+  program.commands.registerCommand(std::make_unique<zyncmd::ModifySolverControlPropertyCommand>(*units[1]));
+  std::string first, second;
+  program.host.getGuiSolutionControlInterfaceManager().getDataSet();
+  units[0]->getValueString(first), units[1]->getValueString(second);
+  EXPECT_EQ(first + ' ' + second,
+            "\xB0"
+            "C K");
+  EXPECT_THAT(program.log, HasSubstr("property_count=\"1\""));
+  expectTheSameAgain(program);
+}
+
+// As the program of a user in another country has them.
+TEST(CommandLog, FindsFilesInFoldersOfAnyName) {
+  const UserDirectory user;
+  const auto folder = user.directory.path / "\u677F \u041F\u043B\u0430\u0442\u0430";
+  std::ostringstream out, errors;
+  const auto run = [&](const char* script, const char* log) {
+    return ScriptRunner(out, errors).run(folder / script, folder / log);
+  };
+  constexpr std::string_view type = R"(_type="V2021.1 PDML">)";
+  writeTextFile(folder / "script.xml", R"(<script><create_geometry geometry_type="cuboid"/>
+      <assembly_export filename="part.xml" export)" +
+                                           std::string(type) + R"(<geometry_name name="Block"/></assembly_export>
+      <assembly_import filename="part.xml" import)" +
+                                           std::string(type) +
+                                           R"(<geometry_name name="Root Assembly"/></assembly_import>
+      <project_save_as project_name="A" solution_directory="results"/>
+      <change_solution_directory directory_path="moved"/></script>)");
+  EXPECT_EQ(run("script.xml", "log.xml"), 0) << errors.str();
+  EXPECT_TRUE(std::filesystem::exists(folder / "moved"));
+  std::filesystem::remove_all(folder / "moved");
+  std::filesystem::create_directory(folder / "elsewhere");
+  std::filesystem::rename(folder / "log.xml", folder / "elsewhere" / "log.xml");
+  EXPECT_EQ(run("elsewhere/log.xml", "log.xml"), 0) << errors.str();
+  EXPECT_TRUE(std::filesystem::exists(folder / "moved"));
+}
+
+}  // namespace
