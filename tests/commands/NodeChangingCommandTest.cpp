@@ -137,9 +137,11 @@ TEST_F(NodeChanging, ANodeMayGoBeforeTheCommandsTurn) {
   application.geometry.select({&board});
   auto& edited = static_cast<PlateDataSet&>(*application.geometry.state.getDataSet());
   edited.rows.setValue(7);
+  auto ofLid = std::make_unique<Change>(Nodes{&lid}, edited.rows),
+       ofBoth = std::make_unique<Change>(Nodes{&first, &lid}, edited.rows);
   manager.registerCommand(std::make_unique<Wait>());
-  manager.registerCommand(std::make_unique<Change>(Nodes{&lid}, edited.rows));
-  manager.registerCommand(std::make_unique<Change>(Nodes{&first, &lid}, edited.rows));
+  manager.registerCommand(std::move(ofLid));
+  manager.registerCommand(std::move(ofBoth));
   application.geometry.root.remove(lid);
   manager.pendingCommandFinished(CommandDoResult::done);
   EXPECT_EQ(board.plate.rows, 3);

@@ -220,14 +220,14 @@ TEST_F(Curves, OfTheWindowsStandInTheLog) {
 TEST_F(Curves, AreExportedAsATable) {
   const TemporaryDirectory directory;
   const std::string file = directory.path / "fins.csv";
-  run(curve("x_unit='m/s' y_unit='K/W'", "<curve_point x='1' y='4.5'/><curve_point x='2' y='3'/>"));
+  run(curve("x_unit='m/s' y_unit='K/W'", "<curve_point x='0.9' y='4.5'/><curve_point x='2' y='3'/>"));
   const auto write = [&](const std::string& path) {
     return ScriptRun(commands, "<csv_export_attribute filename='" + path +
                                    "'><attribute_name name='Surface Exchange'/></csv_export_attribute>")
         .last;
   };
   EXPECT_EQ(write(file), Outcome::done);
-  EXPECT_EQ(readTextFile(file), "speed (m/s),resistance (K/W)\n1,4.5\n2,3\n");
+  EXPECT_EQ(readTextFile(file), "speed (m/s),resistance (K/W)\n0.9,4.5\n2,3\n");
   EXPECT_EQ(write(directory.path), Outcome::failed);
 }
 

@@ -54,20 +54,19 @@ TEST(CommandLog, HasWhatWasDoneOfACommandThatFailed) {
 
 TEST(CommandLog, TellsSettingsOfOneNameApart) {
   LoggedProgram program;
+  ASSERT_EQ(program.run(R"(<modify_solver_control property_name="variable" new_value="xVelocity"/>)"), "");
   auto& pages = dynamic_cast<SolverPages&>(*program.host.getGuiSolutionControlInterfaceManager().getDataSet());
   std::vector<zyndata::Property*> all, units;
   pages.getProperties(all);
   std::ranges::copy_if(all, std::back_inserter(units),
-                       [](const auto* setting) { return setting->key.name == "temperatureUnit"; });
+                       [](const auto* setting) { return setting->key.name == "velocityUnit"; });
   ASSERT_EQ(units.size(), 2u);
-  ASSERT_TRUE(units[1]->setValueFromString("K"));
+  ASSERT_TRUE(units[1]->setValueFromString("ft/s"));
   program.commands.registerCommand(std::make_unique<zyncmd::ModifySolverControlPropertyCommand>(*units[1]));
   std::string first, second;
   program.host.getGuiSolutionControlInterfaceManager().getDataSet();
   units[0]->getValueString(first), units[1]->getValueString(second);
-  EXPECT_EQ(first + ' ' + second,
-            "\xB0"
-            "C K");
+  EXPECT_EQ(first + ' ' + second, "m/s ft/s");
   EXPECT_THAT(program.log, HasSubstr("property_count=\"1\""));
   expectTheSameAgain(program);
 }
