@@ -10,6 +10,7 @@
 #include <filesystem>
 
 #include "files/ClassicLocale.h"
+#include "files/Disk.h"
 #include "files/Paths.h"
 #include "files/Unfinished.h"
 #include "files/Wait.h"
@@ -48,13 +49,6 @@ Region askUntilFree(const Ask& ask, int retries) {
     region = ask();
   }
   return region;
-}
-
-// The new file belongs to whom the old one did, as far as this process may decide that, and has its permissions.
-bool takeOver(int descriptor, const struct stat& old) {
-  [[maybe_unused]] const bool sameOwner =
-      fchown(descriptor, -1, old.st_gid) == 0 && fchown(descriptor, old.st_uid, -1) == 0;
-  return fchmod(descriptor, old.st_mode & 07777) == 0;
 }
 
 }  // namespace
@@ -106,11 +100,16 @@ bool OSFile::openReplacement(const struct stat* old, const char* way) {
   std::error_code noCurrentDirectory;
   const std::string target = std::filesystem::absolute(followLinks(getEntry()), noCurrentDirectory).string();
   if (!OSFile(OSFile(target).getDirectory()).isWritable()) return false;
+  if (Unfinished::holds(target)) {  // nobody sees it yet; an old one can be a link to a file that is in use
+    if (old && unlink(target.c_str()) != 0) return false;
+    stream_.reset(fopen(target.c_str(), (std::string(way) + 'x').c_str()));
+    return isOpen();
+  }
   replacement_ = std::make_unique<Unfinished>(target, old ? old->st_mode & 07777 : 0666);
   const int descriptor = fcntl(replacement_->getDescriptor(), F_DUPFD_CLOEXEC, 0);
   if (descriptor >= 0) stream_.reset(fdopen(descriptor, way));
   if (!stream_ && descriptor >= 0) ::close(descriptor);
-  if (!stream_ || (old && !takeOver(descriptor, *old))) discard();
+  if (!stream_ || (old && !takeOverFrom(*old, descriptor))) discard();
   return isOpen();
 }
 

@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "base/EnvironmentSetup.h"
+#include "files/Disk.h"
 #include "files/OSFile.h"
 #include "files/Paths.h"
 #include "files/Unfinished.h"
@@ -83,19 +84,6 @@ void copyNewFile(const fs::path& from, const fs::path& to) {
   }
 }
 
-// What was written to a file, or changed directly in a directory, is on the disk. Not every directory needs it, and
-// what may not be read is left to the system.
-bool sync(const fs::path& entry) {
-  const Descriptor opened(entry, O_RDONLY);
-  return opened.value < 0 ? errno == EACCES : fsync(opened.value) == 0 || errno == EINVAL;
-}
-
-// The same of a directory with everything in it. It takes all of its file system, which is far quicker than each file.
-bool syncTree(const fs::path& directory) {
-  const Descriptor opened(directory, O_RDONLY | O_DIRECTORY);
-  return opened.value >= 0 && syncfs(opened.value) == 0;
-}
-
 fs::path roomIn(const Unfinished& unfinished) {
   if (unfinished.getDescriptor() < 0) fail("There is no room for a copy", unfinished.getDirectory());
   return unfinished.getDirectory();
@@ -108,7 +96,7 @@ void putAt(const fs::path& place, const Make& make) {
   const Unfinished unfinished(place);
   const fs::path fresh = roomIn(unfinished);
   make(fresh);
-  if (!fs::is_symlink(fresh) && !sync(fresh)) fail("The copy does not reach the disk", place);
+  if (!fs::is_symlink(fresh) && !syncEntry(fresh)) fail("The copy does not reach the disk", place);
   fs::rename(fresh, place);
 }
 
@@ -120,7 +108,14 @@ void copyFilesInside(const fs::path& from, const fs::path& to) {
   }
 }
 
-void copyAllInside(const fs::path& from, const fs::path& to, std::string_view keep) {
+void shareFile(const fs::path& from, const fs::path& to) {
+  std::error_code noLinks;
+  fs::create_hard_link(from, to, noLinks);
+  if (noLinks) copyNewFile(from, to);
+}
+
+void copyAllInside(const fs::path& from, const fs::path& to, std::string_view keep,
+                   void (*copy)(const fs::path& from, const fs::path& to) = copyNewFile) {
   if (fs::create_directory(to)) fs::permissions(to, fs::status(from).permissions() | fs::perms::owner_all);
   for (const fs::directory_entry& entry : fs::directory_iterator(from)) {
     const fs::path name = entry.path().filename(), place = to / name;
@@ -128,9 +123,9 @@ void copyAllInside(const fs::path& from, const fs::path& to, std::string_view ke
     if (entry.is_symlink()) {
       putAt(place, [&](const fs::path& made) { fs::copy_symlink(entry, made); });
     } else if (entry.is_directory()) {
-      copyAllInside(entry, place, keep);
+      copyAllInside(entry, place, keep, copy);
     } else if (name != keep || !fs::exists(place)) {
-      putAt(place, [&](const fs::path& made) { copyNewFile(entry, made); });
+      putAt(place, [&](const fs::path& made) { copy(entry, made); });
     }
   }
 }
@@ -166,7 +161,7 @@ void exchange(const fs::path& fresh, const fs::path& place) {
 }
 
 bool renameFile(const std::string& from, const std::string& to, bool replace) {
-  if (replace) return sync(from) && rename(from.c_str(), to.c_str()) == 0;
+  if (replace) return syncEntry(from) && rename(from.c_str(), to.c_str()) == 0;
   if (renameat2(AT_FDCWD, from.c_str(), AT_FDCWD, to.c_str(), RENAME_NOREPLACE) == 0) return true;
   return errno == EINVAL && rename(from.c_str(), to.c_str()) == 0;  // a file system that does not know the flag
 }
@@ -187,15 +182,22 @@ bool OSFile::remove() {
   return wasNew || unlink(getEntry().c_str()) == 0 || !exists();
 }
 
-bool OSFile::removeTree() {
-  if (!isDirectory()) return false;
-  discard();
+bool OSFile::mayRemoveTree() const {
   try {
     const fs::path entry = fs::absolute(getEntry());
-    if (fs::is_symlink(entry)) return fs::remove(entry);
-    if (holdsWhatMustStay(entry) || !OSFile(entry.parent_path().string()).isWritable() || !letsGoOfAll(entry))
-      return false;
-    fs::remove_all(entry);
+    if (fs::is_symlink(entry)) return true;
+    return isDirectory() && !holdsWhatMustStay(entry) && OSFile(entry.parent_path().string()).isWritable() &&
+           letsGoOfAll(entry);
+  } catch (const fs::filesystem_error&) {
+    return false;
+  }
+}
+
+bool OSFile::removeTree() {
+  if (!isDirectory() || !mayRemoveTree()) return false;
+  discard();
+  try {
+    fs::remove_all(getEntry());  // of a link itself
     return true;
   } catch (const fs::filesystem_error&) {
     return false;
@@ -204,6 +206,15 @@ bool OSFile::removeTree() {
 
 bool OSFile::copyTo(std::string_view destination, Existing existing, std::string_view keep) {
   return copyTree(OSFile(destination), existing, keep, true);
+}
+
+bool OSFile::linkTo(std::string_view destination) {
+  try {
+    copyAllInside(fs::canonical(getEntry()), OSFile(destination).getEntry(), {}, shareFile);
+    return true;
+  } catch (const fs::filesystem_error&) {
+    return false;
+  }
 }
 
 bool OSFile::copyFilesTo(std::string_view destination) {
@@ -234,7 +245,7 @@ bool OSFile::copyTree(const OSFile& target, Existing existing, std::string_view 
     recursive ? copyAllInside(from, fresh, {}) : copyFilesInside(from, fresh);
     if (!linkKeptFiles(to, fresh, keep) || !syncTree(fresh)) return false;
     exchange(fresh, to);
-    return sync(to.parent_path());  // before the old directory goes, and perhaps the source
+    return syncEntry(to.parent_path());  // before the old directory goes, and perhaps the source
   } catch (const fs::filesystem_error&) {
     return false;
   }
@@ -251,6 +262,6 @@ bool OSFile::moveTo(std::string_view destination, Existing existing) {
   std::error_code noLink;
   const bool isLink = fs::is_symlink(from, noLink);  // elsewhere it might lead to nothing: what it names is copied
   if (!isLink && renameFile(from, to, replace)) return true;
-  return (isLink || errno == EXDEV) && copyFile(from, to) && sync(fs::path(to).parent_path()) &&
+  return (isLink || errno == EXDEV) && copyFile(from, to) && syncEntry(fs::path(to).parent_path()) &&
          unlink(from.c_str()) == 0;
 }

@@ -1,35 +1,19 @@
 #include "files/Unfinished.h"
 
-#include <errno.h>
 #include <fcntl.h>
 #include <stdio.h>
-#include <sys/file.h>
-#include <sys/stat.h>
 #include <unistd.h>
 
 #include <filesystem>
 
 #include "files/Paths.h"
+#include "files/WriterLock.h"
 #include "zynssv/ZYNSerial.h"
 
 namespace {
 
 // The names are few and known, so that those that were abandoned are found without a search through the directory.
 constexpr int knownNames = 8;
-
-enum class Lock { taken, refused, unknown };  // unknown: the file system has no locks
-
-Lock lock(int descriptor) {
-  if (flock(descriptor, LOCK_EX | LOCK_NB) == 0) return Lock::taken;
-  return errno == EWOULDBLOCK ? Lock::refused : Lock::unknown;
-}
-
-// Between opening and locking somebody else may have removed the file.
-bool isStillAt(const std::string& path, int descriptor) {
-  struct stat open, there;
-  return fstat(descriptor, &open) == 0 && lstat(path.c_str(), &there) == 0 && open.st_dev == there.st_dev &&
-         open.st_ino == there.st_ino;
-}
 
 }  // namespace
 
@@ -64,7 +48,7 @@ bool Unfinished::make(const std::string& file, unsigned permissions) {
   std::error_code inTheWay;
   std::filesystem::remove_all(directoryOf(file), inTheWay);
   // Somebody may just have taken it for an abandoned one.
-  if (inTheWay || lock(descriptor) == Lock::refused || !isStillAt(file, descriptor)) {
+  if (inTheWay || lockForWriter(descriptor) == WriterLock::refused || !isStillAt(file, descriptor)) {
     close(descriptor);
     return false;
   }
@@ -76,8 +60,14 @@ bool Unfinished::make(const std::string& file, unsigned permissions) {
 void Unfinished::removeAbandoned(const std::string& file) {
   const int descriptor = open(file.c_str(), O_RDWR | O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC);
   if (descriptor < 0) return;
-  if (lock(descriptor) == Lock::taken && isStillAt(file, descriptor)) removeBoth(file);
+  if (lockForWriter(descriptor) == WriterLock::taken && isStillAt(file, descriptor)) removeBoth(file);
   close(descriptor);
+}
+
+bool Unfinished::holds(std::string_view path) {
+  const std::size_t at = path.find(mark);
+  if (at == path.npos || path.find('/', at) == path.npos) return false;
+  return isName(path.substr(path.rfind('/', at) + 1));
 }
 
 // The file last, without which nobody would look for the directory.

@@ -22,12 +22,13 @@ class Unfinished {
 
   // Of the file or the directory of one.
   static bool isName(std::string_view name) { return name.starts_with('.') && name.find(mark) != name.npos; }
+  static constexpr std::string_view mark = ".unfinished-";
+  // Whether it lies in the directory of one, with which it reaches the disk and takes its place.
+  static bool holds(std::string_view path);
   // Unless somebody is at work on it.
   static void removeAbandoned(const std::string& file);
 
  private:
-  static constexpr std::string_view mark = ".unfinished-";
-
   std::string nameFile(const std::string& ending) const;
   bool make(const std::string& file, unsigned permissions);
   static std::string directoryOf(const std::string& file) { return file + ".d"; }

@@ -1,0 +1,330 @@
+#include "files/JointChange.h"
+
+#include <errno.h>
+#include <fcntl.h>
+#include <stdio.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <ranges>
+
+#include "files/Disk.h"
+#include "files/OSFile.h"
+#include "files/Paths.h"
+#include "files/Wait.h"
+#include "files/WriterLock.h"
+#include "zynssv/ZYNSerial.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr std::string_view booksName = ".changes.unfinished-1", roomName = ".changes.unfinished-";
+// The room at home has the name of the books and an ending, which says how far the change has come.
+constexpr std::string_view making = ".d", decided = ".ready", withdrawn = ".back";
+// Stands in a new directory until it has taken its place.
+constexpr std::string_view newMark = "/.new.unfinished-1";
+constexpr char otherRoom = 'D';
+
+bool isThere(const std::string& path) {
+  struct stat status;
+  return lstat(path.c_str(), &status) == 0;
+}
+
+bool move(const std::string& from, const std::string& to) { return rename(from.c_str(), to.c_str()) == 0; }
+
+std::string asideOf(const std::string& made) { return made + ".old"; }
+
+// A new directory takes the old one's place, if there is one, and leaves it where it was made.
+bool exchange(const std::string& made, const std::string& place) {
+  if (renameat2(AT_FDCWD, made.c_str(), AT_FDCWD, place.c_str(), RENAME_EXCHANGE) == 0) return true;
+  const std::string aside = asideOf(made);
+  if (isThere(place) && !move(place, aside)) return false;  // the file system cannot exchange them
+  return move(made, place) && (!isThere(aside) || move(aside, made));
+}
+
+// The open and locked books of a home; -1 when there are none, or somebody keeps them.
+template <typename IsWaitedFor>
+int openBooks(const std::string& path, int flags, const IsWaitedFor& isWaitedFor) {
+  constexpr unsigned longestPause = 256, mostPauses = 700;  // three minutes
+  unsigned pause = 1;
+  for (unsigned i = 0; i < mostPauses; ++i) {
+    const int descriptor = open(path.c_str(), O_RDWR | O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC | flags, 0666);
+    if (descriptor < 0) return -1;
+    const WriterLock lock = lockForWriter(descriptor);
+    if (lock != WriterLock::refused && isStillAt(path, descriptor)) return descriptor;
+    close(descriptor);
+    if (lock != WriterLock::refused) continue;
+    if (!isWaitedFor()) return -1;
+    sleepMilliseconds(pause);
+    pause = std::min(pause * 2, longestPause);
+  }
+  return -1;
+}
+
+std::string plain(const std::string& path) {
+  std::error_code noCurrentDirectory;
+  std::string text = fs::absolute(path, noCurrentDirectory).lexically_normal().string();
+  while (text.size() > 1 && text.ends_with('/')) text.pop_back();
+  return text;
+}
+
+}  // namespace
+
+// --- Steps
+
+std::string JointChange::Step::getMade(const std::string& room) const {
+  return made.starts_with('/') ? made : joinPath(room, made);
+}
+
+bool JointChange::Step::carryOut(const std::string& room) const {
+  const std::string from = getMade(room);
+  switch (kind) {
+    case directory:
+      return !isThere(from + std::string(newMark)) || exchange(from, place);
+    case file:
+      if (isThere(from) && isThere(place) && !isThere(asideOf(from)) && !move(place, asideOf(from))) return false;
+      [[fallthrough]];
+    case newFile:
+      return !isThere(from) || move(from, place);
+    case removal:
+      return isThere(from) || !isThere(place) || move(place, from);
+    default:
+      return true;
+  }
+}
+
+bool JointChange::Step::takeBack(const std::string& room) const {
+  const std::string from = getMade(room), aside = asideOf(from);
+  switch (kind) {
+    case directory:
+      if (!isThere(from + std::string(newMark)) && !(isThere(from) ? exchange(from, place) : move(place, from)))
+        return false;
+      return !isThere(aside) || isThere(place) || move(aside, place);
+    case file:
+      return !isThere(aside) || (isThere(from) && isThere(place)) || move(aside, place);
+    case newFile:
+      return isThere(from) || !isThere(place) || move(place, from);
+    case removal:
+      return !isThere(from) || move(from, place);
+    default:
+      return true;
+  }
+}
+
+// --- The change
+
+JointChange::JointChange(std::string home, int descriptor)
+    : home_(std::move(home)), books_(joinPath(home_, booksName)), descriptor_(descriptor) {}
+
+JointChange::JointChange(const std::string& home) : JointChange(plain(home), -1) {
+  descriptor_ = openBooks(books_, O_CREAT, [] { return true; });
+  if (descriptor_ < 0) return;
+  const std::string room = books_ + std::string(making);
+  struct stat status;
+  const bool isReady = resume() && removeRooms() && ftruncate(descriptor_, 0) == 0 && mkdir(room.c_str(), 0777) == 0 &&
+                       fstat(descriptor_, &status) == 0;
+  steps_.clear();
+  rooms_.assign(1, {isReady ? status.st_dev : 0, room});
+  if (!isReady) close();
+}
+
+JointChange::~JointChange() { close(); }
+
+// What was made and has no use goes, unless somebody has to go on with it.
+void JointChange::close() {
+  if (descriptor_ < 0) return;
+  if (isSettled() && removeRooms()) unlink(books_.c_str());
+  ::close(descriptor_);
+  descriptor_ = -1;
+}
+
+bool JointChange::removeRooms() const {
+  return std::ranges::all_of(rooms_, [](const auto& room) {
+    std::error_code failure;
+    fs::remove_all(room.second, failure);
+    return !failure;
+  });
+}
+
+void JointChange::settle(const std::string& home) {
+  const std::string path = plain(home), books = joinPath(path, booksName);
+  const auto isDecided = [&] {
+    return isThere(books + std::string(decided)) || isThere(books + std::string(withdrawn));
+  };
+  const int descriptor = openBooks(books, 0, isDecided);  // what is still being made is none of ours
+  if (descriptor >= 0) JointChange(path, descriptor).resume();
+}
+
+JointChange::Step* JointChange::findStep(const std::string& path) {
+  const std::string place = plain(path);
+  const auto [number, isNew] = numbers_.try_emplace(place, steps_.size());
+  if (!isNew) return &steps_[number->second];
+  const std::string* const room = findRoom(place);
+  if (!room) {
+    failed_ = true;
+    numbers_.erase(number);
+    return nullptr;
+  }
+  const std::string name = std::to_string(steps_.size());
+  steps_.push_back({place, room == &rooms_.front().second ? name : joinPath(*room, name)});
+  return &steps_.back();
+}
+
+std::string JointChange::replace(const std::string& path) {
+  Step* const step = findStep(path);
+  if (!step) return "/dev/null/none";  // where nothing can be made
+  step->removes = false;
+  return step->getMade(rooms_.front().second);
+}
+
+void JointChange::remove(const std::string& path) {
+  if (Step* const step = findStep(path)) step->removes = true;
+}
+
+// Null where none can be made.
+const std::string* JointChange::findRoom(const std::string& path) {
+  const std::string directory = splitPath(path).directory;
+  struct stat status;
+  if (rooms_.empty() || stat(directory.c_str(), &status) != 0) return nullptr;
+  const auto known = std::ranges::find(rooms_, status.st_dev, &std::pair<dev_t, std::string>::first);
+  if (known != rooms_.end()) return &known->second;
+  ZYNSerial unique;
+  unique.makeNewSerial();
+  const std::string room = joinPath(directory, std::string(roomName) + unique.makeString() + std::string(making));
+  if (!note(otherRoom + room + '\0' + '\0') || fsync(descriptor_) != 0 || mkdir(room.c_str(), 0777) != 0)
+    return nullptr;
+  rooms_.emplace_back(status.st_dev, room);
+  return &rooms_.back().second;
+}
+
+bool JointChange::note(const std::string& words) {
+  for (std::size_t done = 0; done < words.size();) {
+    const ssize_t count = write(descriptor_, words.data() + done, words.size() - done);
+    if (count <= 0) return false;
+    done += static_cast<std::size_t>(count);
+  }
+  return true;
+}
+
+// Finds out what the step has to do, and whether it may.
+bool JointChange::prepare(Step& step) {
+  const OSFile old(step.place);
+  struct stat there, made;
+  const bool isOld = lstat(step.place.c_str(), &there) == 0, wasDirectory = isOld && old.isDirectory();
+  if (!OSFile(old.getDirectory()).isWritable() || (wasDirectory && !old.mayRemoveTree())) return false;
+  const std::string from = step.getMade(rooms_.front().second);
+  if (step.removes) {
+    std::error_code failure;
+    fs::remove_all(from, failure);
+    step.kind = isOld ? Step::removal : Step::nothing;
+    return !failure;
+  }
+  if (lstat(from.c_str(), &made) != 0) return false;
+  const bool isDirectory = S_ISDIR(made.st_mode);
+  step.kind = isDirectory ? Step::directory : isOld ? Step::file : Step::newFile;
+  if (isOld && (wasDirectory != isDirectory || (!isDirectory && !S_ISLNK(there.st_mode) && !old.isWritable())))
+    return false;
+  if (isDirectory && !OSFile(from + std::string(newMark)).create()) return false;
+  if (!isOld) return true;
+  if (!isDirectory) {
+    [[maybe_unused]] const bool staysInPlace = link(step.place.c_str(), asideOf(from).c_str()) == 0;
+  }
+  const bool isAlike = made.st_mode == there.st_mode && made.st_uid == there.st_uid && made.st_gid == there.st_gid;
+  if (isAlike || !(S_ISREG(there.st_mode) || S_ISDIR(there.st_mode))) return true;
+  const int descriptor = open(from.c_str(), O_RDONLY | O_CLOEXEC);
+  const bool isTakenOver = descriptor >= 0 && takeOverFrom(there, descriptor);
+  if (descriptor >= 0) ::close(descriptor);
+  return isTakenOver;
+}
+
+bool JointChange::reachesDisk() const {
+  constexpr std::size_t few = 4;
+  const std::string& room = rooms_.front().second;
+  const auto isMade = [](const Step& step) { return step.kind == Step::file || step.kind == Step::newFile; };
+  if (steps_.size() > few || std::ranges::count(steps_, Step::directory, &Step::kind) > 0) {
+    return std::ranges::all_of(rooms_, [](const auto& each) { return syncTree(each.second); });
+  }
+  return std::ranges::all_of(steps_,
+                             [&](const Step& step) { return !isMade(step) || syncEntry(step.getMade(room)); }) &&
+         fsync(descriptor_) == 0;
+}
+
+bool JointChange::finish() {
+  if (descriptor_ < 0 || failed_) return false;
+  std::string words;
+  for (Step& step : steps_) {
+    if (!prepare(step)) return false;
+    if (step.kind == Step::nothing) continue;
+    // What lies beside the home goes where it goes.
+    const std::string nearby = fs::path(step.place).lexically_relative(home_).string();
+    words.append(1, step.kind).append(step.made).append(1, '\0');
+    words.append(nearby.empty() || nearby.starts_with("../..") ? step.place : nearby).append(1, '\0');
+  }
+  if (words.empty()) return true;
+  if (!note(words) || !reachesDisk() || !moveRoom(making, decided)) return false;
+  if ((rooms_.size() == 1 || syncEntry(home_)) && carryThrough()) return true;
+  takeBack();
+  return false;
+}
+
+// --- Its one step, and what follows from it
+
+bool JointChange::moveRoom(std::string_view from, std::string_view to) const {
+  return move(books_ + std::string(from), books_ + std::string(to));
+}
+
+bool JointChange::carryThrough(bool isResumed) {
+  const std::string room = books_ + std::string(decided);
+  const auto isPlaced = [&](const Step& step) {
+    return step.carryOut(room) || (isResumed && errno == ENOENT);  // by now there can be no directory for it
+  };
+  if (!std::ranges::all_of(steps_, isPlaced)) return false;
+  // The books stay for the next one where something is left to do.
+  const bool isDone = std::ranges::all_of(steps_, [](const Step& step) {
+    const std::string mark = step.place + std::string(newMark);
+    return step.kind != Step::directory || unlink(mark.c_str()) == 0 || !isThere(mark);
+  });
+  const auto others = rooms_ | std::views::drop(1);
+  if (isDone && std::ranges::all_of(others, [](const auto& room) { return syncTree(room.second); }))
+    moveRoom(decided, making);
+  return true;
+}
+
+void JointChange::takeBack() {
+  moveRoom(decided, withdrawn);
+  const std::string room = books_ + std::string(withdrawn);
+  if (!isThere(room)) return;
+  const bool isBack =
+      std::ranges::all_of(steps_ | std::views::reverse, [&](const Step& step) { return step.takeBack(room); });
+  if (isBack) moveRoom(withdrawn, making);
+}
+
+bool JointChange::isSettled() const {
+  return !isThere(books_ + std::string(decided)) && !isThere(books_ + std::string(withdrawn));
+}
+
+// Settles what the books say, as far as that can be done now.
+bool JointChange::resume() {
+  std::string words;
+  char part[1 << 12];
+  for (ssize_t count; (count = pread(descriptor_, part, sizeof part, static_cast<off_t>(words.size()))) > 0;) {
+    words.append(part, static_cast<std::size_t>(count));
+  }
+  rooms_.assign(1, {0, books_ + std::string(making)});
+  for (std::size_t at = 0, end, last; (end = words.find('\0', at)) != words.npos; at = last + 1) {
+    last = words.find('\0', end + 1);
+    if (last == words.npos) break;
+    const std::string made = words.substr(at + 1, end - at - 1), place = words.substr(end + 1, last - end - 1);
+    if (words[at] == otherRoom) {
+      rooms_.emplace_back(0, made);
+    } else {
+      const std::string whole = place.starts_with('/') ? place : plain(joinPath(home_, place));
+      steps_.push_back({whole, made, static_cast<Step::Kind>(words[at])});
+    }
+  }
+  if (isThere(books_ + std::string(withdrawn)) || (!isSettled() && !carryThrough(true))) takeBack();
+  return isSettled();
+}
