@@ -6,7 +6,7 @@
 #include "HostSolution.h"
 #include "ModelText.h"
 #include "StoredFile.h"
-#include "files/OldFiles.h"
+#include "files/JointChange.h"
 #include "files/Paths.h"
 #include "files/ZYNUserConfig.h"
 #include "model/PRJNotes.h"
@@ -37,10 +37,13 @@ bool isCategoryAccepted(const std::string& category) {
   return false;
 }
 
-// Empty, with a note, where the user has no place for data.
+// Empty, with a note, where the user has no place for data. What killed programs have left there is settled.
 std::string directoryOf(const std::string& name) {
-  const auto data = ZYNUserConfig::instance().getDataDirectory();
-  if (data) return joinPath(joinPath(*data, "projects"), zynscript::toUTF8(name));
+  if (const auto data = ZYNUserConfig::instance().getDataDirectory()) {
+    const std::string projects = joinPath(*data, "projects");
+    JointChange::settleAllIn(projects);
+    return joinPath(projects, zynscript::toUTF8(name));
+  }
   note("there is no directory for projects");
   return {};
 }
@@ -50,40 +53,48 @@ std::string directoryOf(const std::string& name) {
 // The directory of one stored project, locked as long as this lives.
 class HostProjectManager::Place {
  public:
-  // Null, with a note: another program has it, or it cannot be made.
+  // Null, with a note: another program has it, or it cannot be stored.
   static std::unique_ptr<Place> lock(const std::string& name, const std::string& path) {
-    auto place = std::make_unique<Place>(name, path);
+    auto place = lockAt(name, path, path);
+    if (place) OSFile(joinPath(path, "project.xml.old")).remove();  // of an earlier release
+    return place;
+  }
+  // Of a project that is not there before the change is finished.
+  static std::unique_ptr<Place> make(const std::string& name, const std::string& path, JointChange& change) {
+    const std::string made = change.replace(path);
+    OSFile(made).makeDirectory();
+    return lockAt(name, path, made);
+  }
+
+  Place(const std::string& name, const std::string& path, const std::string& now)
+      : name(name), path(path), directory_(now), lock_(directory_.add<PDLockFile>()) {}
+  ~Place() { lock_.unlock(held_); }
+
+  std::string getFile() const { return joinPath(path, fileName); }
+  HostSolution& solution() { return *solution_; }
+
+  const std::string name, path;
+
+ private:
+  static std::unique_ptr<Place> lockAt(const std::string& name, const std::string& path, const std::string& now) {
+    auto place = std::make_unique<Place>(name, path, now);
     if (!place->lock_.build() || !place->directory_.exists()) {
       note(quoted(name) + " cannot be stored");
       return nullptr;
     }
     place->held_ = place->lock_.lock(0);
-    if (place->held_) return place;
-    note(quoted(name) + " is open in another program");
-    return nullptr;
-  }
-
-  Place(const std::string& name, const std::string& path)
-      : name(name), solution(path), directory_(path), lock_(directory_.add<PDLockFile>()) {}
-  ~Place() { lock_.unlock(held_); }
-
-  std::string getFile() const { return joinPath(directory_.getPath(), fileName); }
-  bool remove() {
-    try {
-      return solution.remove() && directory_.remove();
-    } catch (const PDError& error) {
-      note(quoted(name) + ": " + error.what());
-      return false;
+    if (!place->held_) {
+      note(quoted(name) + " is open in another program");
+      return nullptr;
     }
+    place->solution_.emplace(path);
+    return place;
   }
 
-  const std::string name;
-  HostSolution solution;
-
- private:
-  PDDirectory directory_;
+  PDDirectory directory_;  // where the lock was taken
   PDLockFile& lock_;
   OSFile* held_ = nullptr;
+  std::optional<HostSolution> solution_;
 };
 
 HostProjectManager::HostProjectManager(HostApplication& application) : application_(application) {}
@@ -134,7 +145,13 @@ bool HostProjectManager::deleteProject(const std::string& name) {
     return false;
   }
   const auto place = lockStored(name);
-  return place && place->remove();
+  if (!place) return false;
+  JointChange change(place->path);
+  if (!place->solution().remove(change)) return false;
+  change.remove(place->path);
+  if (change.finish()) return true;
+  note(quoted(name) + " cannot be deleted");
+  return false;
 }
 
 bool HostProjectManager::unlockProject(const std::string& name) {
@@ -147,9 +164,10 @@ ProjectHead HostProjectManager::headOfOpen() const {
   return {project.projectData.getTitle(), notes ? notes->getText() : "", category_};
 }
 
-bool HostProjectManager::write(const std::string& file, const ProjectHead& head) {
+bool HostProjectManager::write(const std::string& file, const ProjectHead& head, const std::string& shown) {
   HeadlessHost& open = application_.open();
-  return noteErrorsOf(file, [&] { return writeStored(file, writeProject(head, open.project, open)); });
+  return noteErrorsOf(shown.empty() ? file : shown,
+                      [&] { return writeStored(file, writeProject(head, open.project, open), shown); });
 }
 
 bool HostProjectManager::saveProject() {
@@ -165,36 +183,37 @@ bool HostProjectManager::saveProject() {
 bool HostProjectManager::saveAsProject(const ProjectSaveData& settings) {
   const std::string& name = settings.getProjectName();
   if (!isNameAccepted(name) || !isCategoryAccepted(settings.getProjectCategory())) return false;
-  std::unique_ptr<Place> place;
+  const std::string path = directoryOf(name);
+  if (path.empty()) return false;
+  std::error_code ignored;  // what is missing shows when the change is made
+  std::filesystem::create_directories(splitPath(path).directory, ignored);
   const bool isSame = place_ && place_->name == name;
-  bool isNew = false;
-  if (!isSame) {
-    const std::string path = directoryOf(name);
-    std::error_code ignored;  // what is missing shows when the lock is made
-    isNew = !path.empty() && std::filesystem::create_directories(path, ignored);
-    place = path.empty() ? nullptr : Place::lock(name, path);
-    if (!place) return false;
+  std::unique_ptr<Place> place;
+  if (!isSame && OSFile(path).exists() && !(place = Place::lock(name, path))) return false;
+  JointChange change(path);
+  if (!isSame && !place && OSFile(path).exists()) {
+    note(quoted(name) + " is open in another program");  // which has just made it
+    return false;
   }
+  if (!isSame && !place && !(place = Place::make(name, path, change))) return false;
+
   const ProjectHead head{settings.getProjectTitle(), settings.getProjectNotes(), settings.getProjectCategory()};
   Place& target = isSame ? *place_ : *place;
-  OldFiles before;
-  const bool isKept = before.keep(target.getFile());
-  if (!isKept) note(quoted(name) + " cannot be stored");
-  if (!isKept || !write(target.getFile(), head)) {
-    if (isNew) place->remove();
-    return false;
-  }
+  HostSolution& solution = target.solution();
   // A project that is saved over itself keeps its results.
-  HostSolution* const results = place_ && settings.isSaveWithResults() ? &place_->solution : nullptr;
-  if ((!settings.isSaveToCategory() && !target.solution.moveTo(settings.getSolutionDirectory())) ||
-      (!isSame && !target.solution.replaceBy(results))) {
-    if (isNew) {
-      place->remove();
-    } else {
-      before.putBack();
-    }
+  HostSolution* const results = isSame                                   ? &solution
+                                : place_ && settings.isSaveWithResults() ? &place_->solution()
+                                                                         : nullptr;
+  const bool replacesResults = !isSame && solution.exists();
+  const std::string* const directory = settings.isSaveToCategory() ? nullptr : &settings.getSolutionDirectory();
+  if (!write(change.replace(target.getFile()), head, target.getFile()) || !solution.change(change, directory, results))
+    return false;
+  if (!change.finish()) {
+    note(quoted(name) + " cannot be stored");
     return false;
   }
+  solution.follow();
+  if (replacesResults) note("the results that " + quoted(name) + " had are gone");
   if (place) place_ = std::move(place);
   category_ = head.category;
   Project& project = application_.open().project;
@@ -205,12 +224,22 @@ bool HostProjectManager::saveAsProject(const ProjectSaveData& settings) {
 }
 
 bool HostProjectManager::changeSolutionDirectory(const std::string& path) {
-  if (place_) return place_->solution.moveTo(path);
-  note("the project has no name yet");
-  return false;
+  if (!place_) {
+    note("the project has no name yet");
+    return false;
+  }
+  HostSolution& solution = place_->solution();
+  JointChange change(place_->path);
+  if (!solution.change(change, &path, &solution)) return false;
+  if (!change.finish()) {
+    note("the results cannot be moved");
+    return false;
+  }
+  solution.follow();
+  return true;
 }
 
-PDSolution* HostProjectManager::getSolution() { return place_ ? place_->solution.open() : nullptr; }
+PDSolution* HostProjectManager::getSolution() { return place_ ? place_->solution().open() : nullptr; }
 
 bool HostProjectManager::loadProjectDefinition(const std::string& category, const std::string& name) {
   if (!isCategoryAccepted(category)) return false;

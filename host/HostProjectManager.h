@@ -45,7 +45,8 @@ class HostProjectManager final : public zyninterface::GuiProjectInterfaceManager
 
   std::unique_ptr<Place> lockStored(const std::string& name);
   bool openFile(const std::string& file, const std::string* category = nullptr);  // one of the category, if any
-  bool write(const std::string& file, const ProjectHead& head);
+  // The file can be on its way to the place that is shown.
+  bool write(const std::string& file, const ProjectHead& head, const std::string& shown = {});
   ProjectHead headOfOpen() const;
 
   HostApplication& application_;

@@ -2,7 +2,9 @@
 
 #include <filesystem>
 
+#include "files/DirectorySearch.h"
 #include "files/Paths.h"
+#include "solution/PDLockFile.h"
 #include "zynscript/Command.h"
 
 namespace fs = std::filesystem;
@@ -10,32 +12,63 @@ using zynscript::note;
 
 namespace {
 
-bool makeDirectories(const std::string& path) {
-  std::error_code failure;
-  fs::create_directories(path, failure);
-  if (failure) note("there is no room for results in " + path);
-  return !failure;
+constexpr std::string_view placeFile = "solution", ownerFile = "project", dataDirectory = "DataSets";
+
+bool writeLine(const std::string& path, const std::string& line) {
+  OSFile file(path);
+  return file.open(FileMode::write, true) && file.putString(line + '\n') && file.close();
 }
 
-bool removeDirectory(const std::string& path) {
-  if (!OSFile(path).exists() || OSFile(path).removeTree()) return true;
-  note("the results in " + path + " cannot be removed");
-  return false;
+// Empty where there is none.
+std::string readLine(const std::string& path) {
+  OSFile file(path);
+  std::string line;
+  if (file.isRegularFile() && file.open(FileMode::read, true)) file.readLine(line);
+  return line == "\n" ? "" : line;
+}
+
+bool areSame(const std::string& a, const std::string& b) {
+  std::error_code missing;
+  return a == b || fs::equivalent(a, b, missing);
+}
+
+bool isInside(const std::string& path, const std::string& directory) {
+  return (fs::path(path).lexically_normal().string() + '/').starts_with(directory + '/');
+}
+
+// The project that a place for results belongs to. Older places do not say it, but have its name.
+std::string findOwner(const std::string& place, const std::string& project) {
+  const std::string owner = readLine(joinPath(place, ownerFile));
+  return owner.empty() ? joinPath(splitPath(project).directory, splitPath(place).name) : owner;
 }
 
 }  // namespace
 
 HostSolution::HostSolution(std::string projectDirectory) : project_(std::move(projectDirectory)), root_(project_) {
-  OSFile place(joinPath(project_, "solution"));
-  if (std::string root; place.open(FileMode::read, true) && place.readLine(root)) root_ = root;
+  const std::string named = joinPath(project_, placeFile), place = readLine(named);
+  if (place.empty() || areSame(place, project_)) return;
+  const std::string owner = findOwner(place, project_);
+  if (!areSame(owner, project_) && areSame(readLine(joinPath(owner, placeFile)), place)) {
+    note("the results in " + place + " belong to " + owner + "; this copy of it keeps its own in its directory");
+    OSFile(named).remove();
+    return;
+  }
+  root_ = place;
+  const std::string mark = joinPath(place, ownerFile);
+  if (OSFile(place).isDirectory() && readLine(mark) != project_) writeLine(mark, project_);  // it was moved by hand
 }
 
 bool HostSolution::exists() const { return OSFile(getPath()).isDirectory(); }
 
 PDSolution* HostSolution::open() {
   if (solution_) return solution_.get();
-  const std::string path = getPath();
-  if (!makeDirectories(fs::path(path).parent_path().parent_path())) return nullptr;
+  const std::string path = getPath(), place = joinPath(root_, dataDirectory);
+  std::error_code failure;
+  fs::create_directories(place, failure);
+  if (failure) {
+    note("there is no room for results in " + place);
+    return nullptr;
+  }
   auto solution = std::make_unique<PDSolution>(path);
   try {
     if (solution->build()) solution_ = std::move(solution);
@@ -52,56 +85,73 @@ bool HostSolution::isInUse() {
   return true;
 }
 
-bool HostSolution::copyTo(const std::string& root) {
-  if (isInUse()) return false;
+bool HostSolution::copyTo(const std::string& place, bool isMoved) {
   PDSolution* const from = open();
   OSFile* const held = from ? from->lockSolution() : nullptr;
   if (!held) return false;
-  PDDirectory to(PDNode::makeSolutionPath(root, 0));
-  const bool isNew = !to.exists();
-  bool copied = makeDirectories(to.getPath());
-  try {
-    copied = copied && to.build() && to.copyFromPath(from->getPath());
-  } catch (const PDError& error) {
-    note(error.what() + error.getDetail());
-    copied = false;
-  }
+  JointChange::settle(from->getPath());
+  OSFile data(joinPath(root_, dataDirectory));
+  const bool isCopied = isMoved ? data.linkTo(place) : data.copyTo(place, Existing::merge);
   from->unlockSolution(held);
-  if (!copied && isNew) OSFile(to.getPath()).removeTree();
-  return copied;
+  if (!isCopied) note("the results cannot be copied");
+  return isCopied;
 }
 
-bool HostSolution::replaceBy(HostSolution* other) {
-  if (isInUse()) return false;
-  solution_.reset();
-  return other && other->exists() ? other->copyTo(root_) : remove();
-}
-
-bool HostSolution::remove() {
-  if (isInUse()) return false;
-  solution_.reset();
-  return removeDirectory(getPath());
-}
-
-bool HostSolution::moveTo(const std::string& directory) {
-  if (directory.empty()) {
+bool HostSolution::change(JointChange& change, const std::string* directory, HostSolution* source) {
+  if (directory && directory->empty()) {
     note("a place for results needs a name");
     return false;
   }
-  const std::string root = fs::absolute(directory) / fs::path(project_).filename();
-  if (root == root_) return true;
-  if (OSFile(PDNode::makeSolutionPath(root, 0)).exists()) {
-    note("there are results already in " + root);
+  nextRoot_ = directory ? (fs::absolute(*directory) / fs::path(project_).filename()).string() : root_;
+  const bool isMoved = nextRoot_ != root_;
+  if (!isMoved && source == this) return true;
+  if (isInUse() || (source && source != this && source->isInUse())) return false;
+  const std::string data = joinPath(nextRoot_, dataDirectory);
+  if (isMoved && (OSFile(data).exists() || isInside(nextRoot_, joinPath(root_, dataDirectory)))) {
+    note("there are results already in " + nextRoot_);
     return false;
   }
-  if (!makeDirectories(root) || (exists() && !copyTo(root))) return false;
-  OSFile place(joinPath(project_, "solution"));
-  if (!place.open(FileMode::write, true) || !place.putString(root + '\n') || !place.close()) {
-    note("the project cannot be changed");
-    removeDirectory(PDNode::makeSolutionPath(root, 0));
-    return false;
+  if (!source || !source->exists()) {
+    change.remove(data);
+  } else {
+    const std::string place = change.replace(data);
+    if (!source->copyTo(place, source == this)) return false;
+    if (!isMoved && OSFile(data).exists() && !OSFile(data).keepFiles(PDLockFile::fileName, place)) return false;
   }
-  remove();
-  root_ = root;
+  if (!isMoved) return true;
+  leave(change);
+  const std::string named = joinPath(project_, placeFile);
+  if (nextRoot_ == project_) {
+    change.remove(named);
+    return true;
+  }
+  return writeLine(change.replace(named), nextRoot_) &&
+         writeLine(change.replace(joinPath(nextRoot_, ownerFile)), project_);
+}
+
+// Takes the results away, and their place with them unless there is something else.
+void HostSolution::leave(JointChange& change) const {
+  if (root_ != project_) {
+    DirectorySearch search(root_);
+    bool isOurs = !isInside(nextRoot_, root_);
+    for (auto name = search.first(); name; name = search.next()) {
+      isOurs = isOurs && (*name == "." || *name == ".." || *name == dataDirectory || *name == ownerFile);
+    }
+    if (isOurs) return change.remove(root_);
+    change.remove(joinPath(root_, ownerFile));
+  }
+  change.remove(joinPath(root_, dataDirectory));
+}
+
+bool HostSolution::remove(JointChange& change) {
+  if (isInUse()) return false;
+  solution_.reset();
+  leave(change);
   return true;
+}
+
+void HostSolution::follow() {
+  if (nextRoot_.empty()) return;
+  root_ = nextRoot_;
+  solution_.reset();
 }

@@ -25,11 +25,11 @@ XMLNode readStored(const std::string& path, std::string_view element) {
   return stored;
 }
 
-bool writeStored(const std::string& path, const XMLNode& stored) {
+bool writeStored(const std::string& path, const XMLNode& stored, const std::string& shown) {
   const std::string text = zynscript::writeXML(stored);
   OSFile file(path);
   if (file.open(FileMode::write) && file.writeNoFlush(text.data(), text.size()) && file.close()) return true;
-  note('"' + zynscript::shownPath(path) + "\" cannot be written");
+  note('"' + zynscript::shownPath(shown.empty() ? path : shown) + "\" cannot be written");
   return false;
 }
 

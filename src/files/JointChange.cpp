@@ -10,6 +10,7 @@
 #include <filesystem>
 #include <ranges>
 
+#include "files/DirectorySearch.h"
 #include "files/Disk.h"
 #include "files/OSFile.h"
 #include "files/Paths.h"
@@ -21,7 +22,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr std::string_view booksName = ".changes.unfinished-1", roomName = ".changes.unfinished-";
+constexpr std::string_view booksEnding = ".changes.unfinished-1", roomName = ".changes.unfinished-";
 // The room at home has the name of the books and an ending, which says how far the change has come.
 constexpr std::string_view making = ".d", decided = ".ready", withdrawn = ".back";
 // Stands in a new directory until it has taken its place.
@@ -71,6 +72,12 @@ std::string plain(const std::string& path) {
   return text;
 }
 
+// Hidden beside the subject.
+std::string nameBooks(const std::string& subject) {
+  const PathParts parts = splitPath(plain(subject));
+  return joinPath(parts.directory, '.' + parts.name.substr(0, 200) + std::string(booksEnding));
+}
+
 }  // namespace
 
 // --- Steps
@@ -116,10 +123,10 @@ bool JointChange::Step::takeBack(const std::string& room) const {
 
 // --- The change
 
-JointChange::JointChange(std::string home, int descriptor)
-    : home_(std::move(home)), books_(joinPath(home_, booksName)), descriptor_(descriptor) {}
+JointChange::JointChange(std::string books, int descriptor)
+    : books_(std::move(books)), home_(splitPath(books_).directory), descriptor_(descriptor) {}
 
-JointChange::JointChange(const std::string& home) : JointChange(plain(home), -1) {
+JointChange::JointChange(const std::string& subject) : JointChange(nameBooks(subject), -1) {
   descriptor_ = openBooks(books_, O_CREAT, [] { return true; });
   if (descriptor_ < 0) return;
   const std::string room = books_ + std::string(making);
@@ -149,13 +156,19 @@ bool JointChange::removeRooms() const {
   });
 }
 
-void JointChange::settle(const std::string& home) {
-  const std::string path = plain(home), books = joinPath(path, booksName);
+void JointChange::settleBooks(const std::string& books) {
   const auto isDecided = [&] {
     return isThere(books + std::string(decided)) || isThere(books + std::string(withdrawn));
   };
   const int descriptor = openBooks(books, 0, isDecided);  // what is still being made is none of ours
-  if (descriptor >= 0) JointChange(path, descriptor).resume();
+  if (descriptor >= 0) JointChange(books, descriptor).resume();
+}
+
+void JointChange::settle(const std::string& subject) { settleBooks(nameBooks(subject)); }
+
+void JointChange::settleAllIn(const std::string& directory) {
+  DirectorySearch search(directory, ".*" + std::string(booksEnding));
+  for (auto name = search.first(); name; name = search.next()) settleBooks(joinPath(directory, *name));
 }
 
 JointChange::Step* JointChange::findStep(const std::string& path) {
@@ -174,10 +187,19 @@ JointChange::Step* JointChange::findStep(const std::string& path) {
 }
 
 std::string JointChange::replace(const std::string& path) {
-  Step* const step = findStep(path);
+  const fs::path place = plain(path);
+  fs::path first = place;  // of those that are missing
+  while (!isThere(first.parent_path()) && first.has_relative_path()) first = first.parent_path();
+  Step* const step = findStep(first);
   if (!step) return "/dev/null/none";  // where nothing can be made
   step->removes = false;
-  return step->getMade(rooms_.front().second);
+  const fs::path made = step->getMade(rooms_.front().second);
+  if (first == place) return made;
+  const fs::path inside = made / place.lexically_relative(first);
+  std::error_code failure;
+  fs::create_directories(inside.parent_path(), failure);
+  failed_ = failed_ || failure;
+  return inside;
 }
 
 void JointChange::remove(const std::string& path) {
@@ -258,10 +280,10 @@ bool JointChange::finish() {
   for (Step& step : steps_) {
     if (!prepare(step)) return false;
     if (step.kind == Step::nothing) continue;
-    // What lies beside the home goes where it goes.
+    // What lies in the home goes where it goes.
     const std::string nearby = fs::path(step.place).lexically_relative(home_).string();
     words.append(1, step.kind).append(step.made).append(1, '\0');
-    words.append(nearby.empty() || nearby.starts_with("../..") ? step.place : nearby).append(1, '\0');
+    words.append(nearby.empty() || nearby.starts_with("..") ? step.place : nearby).append(1, '\0');
   }
   if (words.empty()) return true;
   if (!note(words) || !reachesDisk() || !moveRoom(making, decided)) return false;

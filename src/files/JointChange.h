@@ -7,7 +7,7 @@
 //   change.remove(solution + "/msp_3");
 //   return change.finish();
 //
-// What a program was killed over is settled by the next change for the same home, or by `settle`, which every opening
+// What a program was killed over is settled by the next change of the same subject, or by `settle`, which every opening
 // calls. What has not been finished goes with this object.
 #pragma once
 
@@ -19,22 +19,25 @@
 
 class JointChange {
  public:
-  // The home is a directory that all name who change these files. One change at a time goes on there, others wait.
-  explicit JointChange(const std::string& home);
+  // The subject is a directory that all name who change these files, and need not be there yet. One change of it goes
+  // on at a time, others wait.
+  explicit JointChange(const std::string& subject);
   JointChange(const JointChange&) = delete;
   JointChange& operator=(const JointChange&) = delete;
   ~JointChange();
 
   explicit operator bool() const { return descriptor_ >= 0; }  // else nothing can be made, and `finish` answers false
 
-  // Where to make the file or directory that will stand at the path, whose parent is there: the same place each time.
-  // Files that are written there do not wait for the disk.
+  // Where to make the file or directory that will stand at the path: the same place each time. Directories that it
+  // lacks come with it. Files that are written there do not wait for the disk.
   std::string replace(const std::string& path);
   void remove(const std::string& path);  // a file or directory, if there is one
+  void giveUp() { failed_ = true; }      // for who cannot make what he should: `finish` will answer false
   // False: all is as it was. So it is refused where one of them may not be replaced.
   bool finish();
 
-  static void settle(const std::string& home);
+  static void settle(const std::string& subject);
+  static void settleAllIn(const std::string& directory);  // whose subjects stand right in it
 
  private:
   struct Step {
@@ -49,7 +52,8 @@ class JointChange {
     std::string getMade(const std::string& room) const;
   };
 
-  JointChange(std::string home, int descriptor);  // goes on with the books of another one
+  JointChange(std::string books, int descriptor);  // goes on with those of another one
+  static void settleBooks(const std::string& books);
   void close();
   bool removeRooms() const;
 
@@ -65,7 +69,7 @@ class JointChange {
   bool resume();
   bool isSettled() const;
 
-  std::string home_, books_;  // the books tell a later program what was meant
+  std::string books_, home_;  // the books tell a later program what was meant; the home is their directory
   int descriptor_ = -1;       // of the books, which are locked
   bool failed_ = false;
   std::vector<Step> steps_;

@@ -122,6 +122,9 @@ class OSFile {
   // The same, but both places have the same files, which takes no room: for what is about to leave this one. Where they
   // cannot be shared they are copied. The destination is new, and does not wait for the disk.
   bool linkTo(std::string_view destination);
+  // All files of this name in a directory become the same files in the one that will replace it, with the locks that are
+  // held on them.
+  bool keepFiles(std::string_view name, std::string_view fresh) const;
   // Of a directory only the files directly inside it. Makes missing parents.
   bool copyFilesTo(std::string_view destination);
   bool moveTo(std::string_view destination, Existing existing = Existing::refuse);  // a file

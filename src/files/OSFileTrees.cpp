@@ -217,6 +217,14 @@ bool OSFile::linkTo(std::string_view destination) {
   }
 }
 
+bool OSFile::keepFiles(std::string_view name, std::string_view fresh) const {
+  try {
+    return linkKeptFiles(fs::canonical(getEntry()), fs::canonical(fresh), name);
+  } catch (const fs::filesystem_error&) {
+    return false;
+  }
+}
+
 bool OSFile::copyFilesTo(std::string_view destination) {
   return copyTree(OSFile(destination), Existing::replace, {}, false);
 }

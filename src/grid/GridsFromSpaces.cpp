@@ -2,6 +2,7 @@
 
 #include "grid/GridEnvironment.h"
 #include "grid/GridRun.h"
+#include "grid/GridSpaceAdaptive.h"
 #include "grid/PRJGrid.h"
 
 namespace {
@@ -19,7 +20,9 @@ void fillGrid(PRJGrid& grid, const GridSpace& space, int& lastId) {
     if (!child->isLocalized()) continue;
     PRJGrid& subgrid = grid.addSubgrid(std::make_unique<PRJGrid>(linesOf(*child, true)));
     subgrid.gridId = ++lastId;
-    if (child->creator) subgrid.setCreator(*child->creator);
+    if (child->creator) {
+      subgrid.setCreator(*child->creator, dynamic_cast<const GridSpaceAdaptive::CreatingObject*>(child->creator));
+    }
     fillGrid(subgrid, *child, lastId);
   }
 }

@@ -106,19 +106,24 @@ bool PDDirectory::hasSubdirectory(std::string_view name, int index) const {
   return exists && isDirectory;
 }
 
-bool PDDirectory::removeFiles() {
-  if (getPath().empty()) return false;
+std::vector<std::string> PDDirectory::listFiles() const {
+  std::vector<std::string> files;
+  if (getPath().empty()) return files;
   DirectorySearch search(getPath());
   for (auto name = search.first(); name; name = search.next()) {
-    OSFile file(joinPath(getPath(), *name));
-    if (*name == PDLockFile::fileName || !file.isRegularFile()) continue;
-    if (Unfinished::isName(*name)) {
-      Unfinished::removeAbandoned(file.getFullPath());
-    } else if (!file.remove()) {
-      return false;
-    }
+    std::string path = joinPath(getPath(), *name);
+    if (*name != PDLockFile::fileName && OSFile(path).isRegularFile()) files.push_back(std::move(path));
   }
-  return true;
+  return files;
+}
+
+bool PDDirectory::removeFiles() {
+  if (getPath().empty()) return false;
+  return std::ranges::all_of(listFiles(), [](const std::string& path) {
+    if (!Unfinished::isName(splitPath(path).name)) return OSFile(path).remove();
+    Unfinished::removeAbandoned(path);
+    return true;
+  });
 }
 
 bool PDDirectory::remove() {

@@ -66,6 +66,7 @@ class PDDirectory : public PDNode {
     return changing([this] { return removeFiles(); });
   }
   bool removeFiles();
+  std::vector<std::string> listFiles() const;  // the paths of those that are purged
   // Each of these raises a PDError when it fails, and then the old directory is still complete. Those that copy need a
   // node that is built, and replace what is at the destination.
   bool remove();

@@ -21,7 +21,11 @@ std::unique_ptr<PRJGrid> PDGridFile::readGrid(int gridId) const {
 }
 
 bool PDGridFile::writeGrid(const PRJGrid& grid) {
-  return changing([&] { return replaceFile(getPath(), [&](OSFile& file) { return grid.getLines().write(file); }); });
+  return changing([&] { return writeGrid(getPath(), grid); });
+}
+
+bool PDGridFile::writeGrid(const std::string& path, const PRJGrid& grid) {
+  return replaceFile(path, [&](OSFile& file) { return grid.getLines().write(file); });
 }
 
 std::unique_ptr<PRJGridList> PDTransGridFile::readTimeGrid() const {
@@ -41,12 +45,12 @@ std::unique_ptr<PRJGridList> PDTransGridFile::readTimeGrid() const {
 }
 
 bool PDTransGridFile::writeTimeGrid(const PRJGridList* steps) {
-  return changing([&] {
-    if (!replaceFile(getPath(), [&](OSFile& file) { return !steps || steps->write(file); })) return false;
-    const std::unique_ptr<PRJGridList> written = steps ? readTimeGrid() : nullptr;
-    stepCount_ = written ? static_cast<std::uint32_t>(std::max(written->getNumPoints() - 1, 0)) : 0;
-    return true;
-  });
+  return changing([&] { return replaceFile(getPath(), [&](OSFile& file) { return !steps || steps->write(file); }); });
+}
+
+std::uint32_t PDTransGridFile::getStepCount() const {
+  const std::unique_ptr<PRJGridList> steps = readTimeGrid();
+  return steps ? static_cast<std::uint32_t>(std::max(steps->getNumPoints() - 1, 0)) : 0;
 }
 
 std::string PDTransGridFile::formatTimeStamp(std::time_t time) {

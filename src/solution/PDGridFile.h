@@ -15,18 +15,16 @@ class PDGridFile : public PDFile {
   // Without the lines that were switched off. Null where there are none.
   std::unique_ptr<PRJGrid> readGrid(int gridId) const;
   bool writeGrid(const PRJGrid& grid);  // its lines alone; the old ones stay until the new ones are complete
+  static bool writeGrid(const std::string& path, const PRJGrid& grid);
 };
 
 class PDTransGridFile : public PDFile {
  public:
   explicit PDTransGridFile(std::string_view name = "transient") : PDFile(name, true) {}
 
-  std::unique_ptr<PRJGridList> readTimeGrid() const;         // null where there are no steps
-  bool writeTimeGrid(const PRJGridList* steps);              // null empties the file
-  std::uint32_t getStepCount() const { return stepCount_; }  // of the list that was written last
+  std::unique_ptr<PRJGridList> readTimeGrid() const;  // null where there are no steps
+  bool writeTimeGrid(const PRJGridList* steps);       // null empties the file
+  std::uint32_t getStepCount() const;                 // in the file
 
   static std::string formatTimeStamp(std::time_t time);  // "09-May 14:07:00", local
-
- private:
-  std::uint32_t stepCount_ = 0;
 };

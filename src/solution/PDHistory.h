@@ -33,6 +33,7 @@ class PDHistory : public PDDirectory {
 
   const Status& getStatus() const { return status_; }
   bool writeStatus() override;
+  bool hasStatus() const { return statusFile_.exists(); }
   void readStatus() override;
   void readStatusFrom(const std::string& path);  // of another directory
   // Takes over all of another history. Raises a PDError where that fails; then this one is still complete.
@@ -132,4 +133,12 @@ class PDHistory : public PDDirectory {
   std::map<ZYNSerial, std::int32_t> pointNumbers_;
   std::int32_t largestPoint_ = 0;
   std::optional<FileStamp> pointStamp_;  // of the file that they were read from
+};
+
+// What tells a backup is its status, which comes with the copy: where there is none it is not given one.
+class PDHistoryBackup final : public PDHistory {
+ public:
+  PDHistoryBackup() : PDHistory("historybackup") {}
+
+  bool writeStatus() override { return !hasStatus() || PDHistory::writeStatus(); }
 };

@@ -2,6 +2,7 @@
 
 #include "files/NumberScan.h"
 #include "files/Paths.h"
+#include "files/Unfinished.h"
 #include "solution/PDSolution.h"
 #include "solution/StatusFile.h"
 
@@ -70,18 +71,11 @@ PRJGrid* PDMsp::reloadGrid() {
   return getGrid();
 }
 
-bool PDMsp::setGrid(const PRJGrid& grid) {
-  return changing([&] {
-    if (baseSolution_) return getBase() && getBase()->setGrid(grid);
-    if (!gridFile_->writeGrid(grid)) return false;
-    gridMap_.reset();
-    if (&grid != grid_.get()) grid_.reset();
-    const std::array<std::uint32_t, 3> before = counts_;
-    if (!readAndCount()) return false;  // as the solver will, without the lines that are switched off
-    if (counts_ == before && catalog_.exists()) return true;
-    if (counts_ != before) clearRanges();  // the fields are not those of this grid
-    return writeStatus();
-  });
+void PDMsp::followDisk(const PRJGrid* given) {
+  gridMap_.reset();
+  if (given != grid_.get()) grid_.reset();
+  build();
+  if (gridFile_ && !catalog_.exists()) readGridCopy();
 }
 
 const PSDField* PDMsp::getGridMap() const { return root() && root()->gridMap_ ? &*root()->gridMap_ : nullptr; }
@@ -96,22 +90,33 @@ void PDMsp::setGridMap(PSDField map) {
 
 // --- The catalog
 
+std::string PDMsp::getHome() const {
+  if (baseSolution_) return baseSolution_->root().getPath();
+  return getParent() ? getParent()->getPath() : getPath();
+}
+
 bool PDMsp::writeStatus() {
   return changing([this] {
-    OSFile file(catalog_.getPath());
-    if (!exists() || !file.open(FileMode::write, true)) return false;
-    followGrid();
-    file.printfNoFlush(" NX:%u NY:%u NZ:%u NT:%u\n", counts_[0], counts_[1], counts_[2], getNT());
-    file.printfNoFlush(" RANGES:%zu \n", ranges_.size());
-    for (const PSDVariableRange& range : ranges_) {
-      const char* const name = SolverVariables::getName(range.code);
-      file.printfNoFlush(" %u %e  %e %s\n", range.code, static_cast<double>(static_cast<float>(range.lower)),
-                         static_cast<double>(static_cast<float>(range.upper)), name ? name : "NoVariable");
-    }
-    if (!file.close()) return false;
-    catalogStamp_ = file.getStamp();
+    if (baseSolution_ && !hasGrid()) return true;  // there is nothing to say of it
+    JointChange::settle(getHome());
+    if (!exists() || !writeCatalog(catalog_.getPath())) return false;
+    catalogStamp_ = OSFile(catalog_.getPath()).getStamp();
     return true;
   });
+}
+
+bool PDMsp::writeCatalog(const std::string& path) {
+  OSFile file(path);
+  if (!file.open(FileMode::write, true)) return false;
+  followGrid();
+  file.printfNoFlush(" NX:%u NY:%u NZ:%u NT:%u\n", counts_[0], counts_[1], counts_[2], getNT());
+  file.printfNoFlush(" RANGES:%zu \n", ranges_.size());
+  for (const PSDVariableRange& range : ranges_) {
+    const char* const name = SolverVariables::getName(range.code);
+    file.printfNoFlush(" %u %e  %e %s\n", range.code, static_cast<double>(static_cast<float>(range.lower)),
+                       static_cast<double>(static_cast<float>(range.upper)), name ? name : "NoVariable");
+  }
+  return file.close();
 }
 
 void PDMsp::readStatus() {
@@ -131,7 +136,7 @@ void PDMsp::readStatusFrom(const std::string& path) {
       }
       int count = 0;
       if (!scanLabelled(lines[i], "RANGES:", count)) continue;
-      while (count-- > 0 && ++i < lines.size()) {
+      for (; count > 0 && ++i < lines.size(); --count) {
         std::uint32_t code;
         float lower, upper;
         if (scanNumbers(lines[i], code, lower, upper) != 3 || code == 0) continue;
@@ -187,10 +192,24 @@ std::vector<std::uint32_t> PDMsp::getRangeVariables() const {
 
 bool PDMsp::purgeResults() {
   return changing([this] {
-    const bool purged = std::ranges::all_of(children(), [](PDNode* part) { return part->purgeResults(); });
-    clearRanges();
-    return writeStatus() && purged;
+    return purgeEnd() && std::ranges::all_of(children(), [](PDNode* part) { return part->purgeResults(); });
   });
+}
+
+// The fields at the end, with their ranges.
+bool PDMsp::purgeEnd() {
+  bool isDone = false;
+  {
+    JointChange change(getHome());
+    for (const std::string& file : end_.listFiles()) {
+      if (!Unfinished::isName(splitPath(file).name)) change.remove(file);
+    }
+    clearRanges();
+    isDone = writeCatalog(change.replace(catalog_.getPath())) && change.finish();
+    if (isDone) catalogStamp_ = OSFile(catalog_.getPath()).getStamp();
+  }
+  const bool purged = end_.purgeResults();  // on a full disk they go all the same, since it is them who fill it
+  return (isDone || writeStatus()) && purged;
 }
 
 bool PDMsp::purgeChild(std::string_view name) {
@@ -205,10 +224,7 @@ bool PDMsp::purgeChild(std::string_view name) {
 bool PDMsp::purgeSnapShot(SnapShot which) {
   return changing([&] {
     if (which != SnapShot::end && start_ && !start_->purgeResults()) return false;
-    if (which == SnapShot::start) return true;
-    const bool purged = end_.purgeResults();
-    clearRanges();
-    return writeStatus() && purged;
+    return which == SnapShot::start || purgeEnd();
   });
 }
 

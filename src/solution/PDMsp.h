@@ -7,6 +7,7 @@
 #include <memory>
 #include <optional>
 
+#include "files/JointChange.h"
 #include "model/FieldVariables.h"
 #include "solution/PDDirectory.h"
 #include "solution/PDGridFile.h"
@@ -38,11 +39,11 @@ class PDMsp : public PDDirectory {
   std::uint32_t getNT() const;
   Extents getExtents() const { return {getNX(), getNY(), getNZ()}; }
 
-  bool setGrid(const PRJGrid& grid);
   PRJGrid* getGrid();  // without those in it; read once
   PRJGrid* reloadGrid();
   std::unique_ptr<PRJGrid> readGridCopy();
-  std::string getGridPath() const;  // of the file
+  void followDisk(const PRJGrid* given = nullptr);  // after the grids were written, perhaps from the one given
+  std::string getGridPath() const;                  // of the file
 
   // For each cell the id of the grid that has it, made by `ResultMapping.h`. Another grid forgets it.
   const PSDField* getGridMap() const;
@@ -129,7 +130,7 @@ class PDMsp : public PDDirectory {
   };
   static std::optional<class ResultReader> open(const ArrayPlace& place);
   static std::optional<PSDField> read(const ArrayPlace& place);
-  static bool write(const ArrayPlace& place, const PSDField& field);  // whole or not at all
+  static bool write(JointChange& change, const ArrayPlace& place, const PSDField& field);
 
   const PDMsp* root() const;  // the end of the chain of bases; null where it does not have this grid
   std::uint32_t count(std::size_t axis) const;
@@ -137,17 +138,28 @@ class PDMsp : public PDDirectory {
   PDDirectory* getSnapShot(SnapShot which) const;
   ArrayPlace placeOfField(SnapShot which, std::uint32_t code) const;
   ArrayPlace placeOfArray(int id) const;
-  bool storeField(std::uint32_t code, const PSDField& field);  // at the end, with its range
-  bool copyField(SnapShot from, SnapShot to, std::uint32_t code, const PDMsp& source);
+  bool storeField(JointChange& change, std::uint32_t code, const PSDField& field);  // at the end, with its range
+  bool copyField(JointChange& change, SnapShot from, SnapShot to, std::uint32_t code, const PDMsp& source);
+  bool purgeEnd();
+  bool writeCatalog(const std::string& path);
   void dropRange(std::uint32_t code);
   const std::vector<PSDVariableRange>& getRanges() const;
   void followGrid();
-  // Runs a step that changes fields, and with them the catalog, in which the solver can have entered others.
+  std::string getHome() const;  // of all changes to the solution
+  // Runs a step that makes fields anew. Those at the end and the catalog, in which the solver can have entered others,
+  // change together.
   template <class Step>
-  bool changingFields(Step&& step) {
+  bool changingFields(SnapShot which, Step&& step) {
     return changing([&] {
+      JointChange change(getHome());
       if (OSFile(catalog_.getPath()).getStamp() != catalogStamp_) readStatus();
-      return step();
+      if (step(change) && (which == SnapShot::start || writeCatalog(change.replace(catalog_.getPath()))) &&
+          change.finish()) {
+        catalogStamp_ = OSFile(catalog_.getPath()).getStamp();
+        return true;
+      }
+      readStatus();
+      return false;
     });
   }
 

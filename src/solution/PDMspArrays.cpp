@@ -52,7 +52,10 @@ PSDField* PDMsp::readGeometryArrayCached(std::uint32_t category, PSDFieldCache& 
 }
 
 bool PDMsp::writeGeometryArrayById(int id, const PSDField& field) {
-  return changing([&] { return !baseSolution_ && write(placeOfArray(id), field); });
+  return changing([&] {
+    JointChange change(getHome());
+    return !baseSolution_ && write(change, placeOfArray(id), field) && change.finish();
+  });
 }
 
 bool PDMsp::writeGeometryArray(std::uint32_t category, const PSDField& field) {

@@ -67,13 +67,15 @@ std::optional<PSDField> PDMsp::read(const ArrayPlace& place) {
   return field;
 }
 
-bool PDMsp::write(const ArrayPlace& place, const PSDField& field) {
+bool PDMsp::write(JointChange& change, const ArrayPlace& place, const PSDField& field) {
   const PDMsp::Extents extents = {field.getExtent(0), field.getExtent(1), field.getExtent(2)};
   if (!place.exists() || field.size() == 0 || extents != place.extents) return false;
-  OSFile file(place.getPath());
-  if (!file.open(FileMode::write)) return false;
-  ResultWriter(file).words(field.data(), field.size());
-  return file.close();
+  OSFile file(change.replace(place.getPath()));
+  const bool isOpen = file.open(FileMode::write);
+  if (isOpen) ResultWriter(file).words(field.data(), field.size());
+  if (isOpen && file.close()) return true;
+  change.giveUp();
+  return false;
 }
 
 // --- Single fields
@@ -111,15 +113,16 @@ std::optional<PSDField> PDMsp::readCellCentredField(SnapShot which, std::uint32_
 std::optional<PSDField> PDMsp::readFieldPlane(SnapShot which, std::uint32_t code, std::size_t plane) const {
   if (plane < 1 || plane > getNZ()) return std::nullopt;
   auto file = open(placeOfField(which, code));
+  if (!file) return std::nullopt;
   std::optional<PSDField> field = PSDField::plane(getNX(), getNY(), 3);
-  const bool isRead = file && file->skip((plane - 1) * field->size() * sizeof(float)) &&
+  const bool isRead = file->skip((plane - 1) * field->size() * sizeof(float)) &&
                       file->words(field->data(), field->size()) == field->size();
   if (!isRead) field.reset();
   return field;
 }
 
-bool PDMsp::storeField(std::uint32_t code, const PSDField& field) {
-  if (!write(placeOfField(SnapShot::end, code), field)) return false;
+bool PDMsp::storeField(JointChange& change, std::uint32_t code, const PSDField& field) {
+  if (!write(change, placeOfField(SnapShot::end, code), field)) return false;
   // Where the solver has diverged not every value is a number.
   float lower = std::numeric_limits<float>::max(), upper = -lower;
   for (std::size_t i = 0; i < field.size(); ++i) {
@@ -134,30 +137,26 @@ bool PDMsp::storeField(std::uint32_t code, const PSDField& field) {
 }
 
 bool PDMsp::writeField(SnapShot which, std::uint32_t code, const PSDField& field) {
-  return changingFields([&] {
-    if (which == SnapShot::start) return start_ && write(placeOfField(which, code), field);
-    return storeField(code, field) && writeStatus();
+  return changingFields(which, [&](JointChange& change) {
+    if (which != SnapShot::start) return storeField(change, code, field);
+    return start_ && write(change, placeOfField(which, code), field);
   });
 }
 
 bool PDMsp::removeField(SnapShot which, std::uint32_t code) {
-  return changingFields([&] {
+  return changingFields(which, [&](JointChange& change) {
     if (which == SnapShot::start && !start_) return false;
     const ArrayPlace place = placeOfField(which, code);
-    if (place.exists()) {
-      OSFile file(place.getPath());
-      if (file.exists() && !file.remove()) return false;
-    }
-    if (which == SnapShot::start) return true;
-    dropRange(code);
-    return writeStatus();
+    if (place.exists()) change.remove(place.getPath());
+    if (which != SnapShot::start) dropRange(code);
+    return true;
   });
 }
 
 // --- Derived and copied ones
 
 bool PDMsp::computeSpeed() {
-  return changingFields([this] {
+  return changingFields(SnapShot::end, [this](JointChange& change) {
     const auto [nx, ny, nz] = getExtents();
     const auto planesOf = [&](std::uint32_t code) {
       auto file = open(placeOfField(SnapShot::end, code));
@@ -181,7 +180,7 @@ bool PDMsp::computeSpeed() {
         }
       }
     }
-    return storeField(speed, result) && writeStatus();
+    return storeField(change, speed, result);
   });
 }
 
@@ -190,7 +189,7 @@ bool PDMsp::canMapFieldsFrom(const PDMsp& other) const {
 }
 
 bool PDMsp::mapFieldsFrom(PDMsp& other) {
-  return changingFields([&] {
+  return changingFields(SnapShot::end, [&](JointChange& change) {
     const std::unique_ptr<PRJGrid> grid = readGridCopy(), source = other.readGridCopy();
     const std::vector<std::uint32_t> codes = other.getRangeVariables();
     if (!grid || !source || !canMapFieldsFrom(other)) return false;
@@ -206,33 +205,33 @@ bool PDMsp::mapFieldsFrom(PDMsp& other) {
           for (const std::size_t i : x) *next++ = (*from)(i, j, k);
         }
       }
-      if (!storeField(code, to)) return false;
+      if (!storeField(change, code, to)) return false;
     }
-    return writeStatus();
+    return true;
   });
 }
 
-bool PDMsp::copyField(SnapShot from, SnapShot to, std::uint32_t code, const PDMsp& source) {
+bool PDMsp::copyField(JointChange& change, SnapShot from, SnapShot to, std::uint32_t code, const PDMsp& source) {
   const std::optional<PSDField> field = source.readField(from, code);
   if (!field || source.getExtents() != getExtents()) return false;
-  if (to == SnapShot::end) return storeField(code, *field);
-  return start_ && write(placeOfField(to, code), *field);
+  if (to == SnapShot::end) return storeField(change, code, *field);
+  return start_ && write(change, placeOfField(to, code), *field);
 }
 
 bool PDMsp::copyFieldFile(SnapShot from, SnapShot to, std::uint32_t code, const PDMsp* source) {
-  return changingFields([&] {
+  return changingFields(to, [&](JointChange& change) {
     const PDMsp& other = source ? *source : *this;
-    return other.hasSnapShot(from) && copyField(from, to, code, other) && (to != SnapShot::end || writeStatus());
+    return other.hasSnapShot(from) && copyField(change, from, to, code, other);
   });
 }
 
 bool PDMsp::copySnapShot(SnapShot from, SnapShot to, const PDMsp* source) {
-  return changingFields([&] {
-    const PDMsp& other = source ? *source : *this;
-    const PDDirectory *const origin = other.getSnapShot(from), *const destination =
-                                                                   to == SnapShot::end ? &end_ : start_;
+  const PDMsp& other = source ? *source : *this;
+  const PDDirectory *const origin = other.getSnapShot(from), *const destination = to == SnapShot::end ? &end_ : start_;
+  if (origin && destination && origin->getPath() == destination->getPath()) return !isRefused();
+  bool allCopied = true;
+  const bool changed = changingFields(to, [&](JointChange& change) {
     if (!origin || !destination) return false;
-    if (origin->getPath() == destination->getPath()) return true;
     if (!other.hasSnapShot(from) || other.getExtents() != getExtents()) return false;
 
     std::vector<std::uint32_t> codes = other.getRangeVariables();
@@ -240,12 +239,12 @@ bool PDMsp::copySnapShot(SnapShot from, SnapShot to, const PDMsp* source) {
       codes.clear();
       for (int code = 1; code < SolverVariables::getMaxId(); ++code) codes.push_back(static_cast<std::uint32_t>(code));
     }
-    bool allCopied = true;
     for (const std::uint32_t code : codes) {
       const bool isPassedOver = !SolverVariables::hasFlag(code, SolverVariables::initialValueBit) ||
                                 (from == SnapShot::start && !open(other.placeOfField(from, code)));
-      if (!isPassedOver && !copyField(from, to, code, other)) allCopied = false;
+      if (!isPassedOver && !copyField(change, from, to, code, other)) allCopied = false;
     }
-    return (to != SnapShot::end || writeStatus()) && allCopied;
+    return true;
   });
+  return changed && allCopied;
 }

@@ -1,9 +1,11 @@
 #include "solution/PDSolution.h"
 
 #include <filesystem>
+#include <set>
 #include <unordered_set>
 
 #include "files/DirectorySearch.h"
+#include "files/JointChange.h"
 #include "files/NumberText.h"
 #include "files/Paths.h"
 #include "grid/GridTreeFile.h"
@@ -13,7 +15,7 @@ PDSolution::PDSolution(std::string_view path, bool readOnly, PDSolution* base)
   msps_[0] = &add<PDMsp>(0, readOnly, base_);
   if (!base_) {
     history_ = &add<PDHistory>("history");
-    historyBackup_ = &add<PDHistory>("historybackup");
+    historyBackup_ = &add<PDHistoryBackup>();
     userVars_ = &add<PDUserVars>();
   }
   tables_ = &add<PDECS>();
@@ -22,14 +24,21 @@ PDSolution::PDSolution(std::string_view path, bool readOnly, PDSolution* base)
     exchange_ = &add<PDExchange>();
   }
   temp_ = &add<PDDirectory>("PDTemp");
-  if (base_) return;
+  if (base_) {
+    base_->scenarios_.push_back(this);
+    isListed_ = true;
+    return;
+  }
   gridFile_ = &add<PDGridFile>();
   connectivity_ = &add<PDFile>("connectivity", true);
   lockFile_ = &add<PDLockFile>();
   lockFile_->setReadOnly(false);
 }
 
-PDSolution::~PDSolution() = default;
+PDSolution::~PDSolution() {
+  if (isListed_) std::erase(base_->scenarios_, this);
+  for (PDSolution* const scenario : scenarios_) scenario->isListed_ = false;
+}
 
 void PDSolution::setReadOnly(bool readOnly) {
   PDDirectory::setReadOnly(readOnly);
@@ -46,6 +55,7 @@ bool PDSolution::isChainReadOnly() const { return isReadOnly() || (base_ && base
 
 bool PDSolution::build() {
   const bool isMade = create();
+  if (!base_) JointChange::settle(getPath());
   if (lockFile_) lockFile_->prepare();
   for (PDNode* const part : children()) {
     if (part != lockFile_) part->build();
@@ -111,16 +121,63 @@ void PDSolution::forgetMsp(PDMsp& directory) {
   takeChild(directory);
 }
 
-void PDSolution::takeMspsFromDisk() {
-  if (!OSFile(getConnectivityPath()).exists()) return;
-  DirectorySearch search(getPath(), "msp_*");
+std::vector<int> PDSolution::listMsps(const std::string& path) {
+  std::vector<int> gridIds;
+  DirectorySearch search(path, "msp_*");
   for (auto name = search.first(); name; name = search.next()) {
     const std::int64_t gridId =
-        leadingInteger(std::string_view(*name).substr(std::min<std::size_t>(4, name->size()))).value_or(0);
-    const bool isGrid = gridId > 0 && gridId <= std::numeric_limits<int>::max() &&
-                        *name == makeIndexedName("msp", static_cast<unsigned>(gridId));
-    if (isGrid) findMsp(static_cast<int>(gridId));
+        leadingInteger(std::string_view(*name).substr(std::min<std::size_t>(4, name->size()))).value_or(-1);
+    const bool isGrid = gridId >= 0 && gridId <= std::numeric_limits<int>::max() &&
+                        *name == makeIndexedName("msp", static_cast<unsigned>(gridId)) &&
+                        OSFile(joinPath(path, *name)).isDirectory();
+    if (isGrid) gridIds.push_back(static_cast<int>(gridId));
   }
+  std::ranges::sort(gridIds);
+  return gridIds;
+}
+
+void PDSolution::takeMspsFromDisk() {
+  if (!OSFile(getConnectivityPath()).exists()) return;
+  for (const int gridId : listMsps(getPath())) findMsp(gridId);
+}
+
+std::vector<std::string> PDSolution::listScenarios() const {
+  std::set<std::filesystem::path> paths;
+  const auto add = [&](const std::string& path) {
+    std::error_code missing;
+    const std::filesystem::path place = std::filesystem::canonical(path, missing);
+    if (!missing && OSFile(path).isDirectory()) paths.insert(place);
+  };
+  for (const PDSolution* const scenario : scenarios_) {
+    add(scenario->getPath());
+    for (const std::string& path : scenario->listScenarios()) add(path);
+  }
+  const PathParts parts = splitPath(std::filesystem::path(getPath()).parent_path().string());
+  if (parts.name == "BaseSolution") {
+    DirectorySearch search(parts.directory, "Scenario_*");
+    for (auto name = search.first(); name; name = search.next()) add(joinPath(parts.directory, *name));
+  }
+  return {paths.begin(), paths.end()};
+}
+
+void PDSolution::followGrids(const PRJGrid& written) {
+  std::unordered_set<int> gridIds;
+  for (const PRJGrid& grid : grids(written)) gridIds.insert(grid.gridId);
+  for (PDMsp* const directory : getMsps()) {
+    if (gridIds.contains(directory->getIndex())) {
+      directory->followDisk(&written);
+    } else if (base_) {
+      directory->readStatus();  // there is none any more
+    } else {
+      forgetMsp(*directory);
+    }
+  }
+  if (base_) {
+    followBase();
+  } else {
+    for (const int gridId : gridIds) getOrCreateMsp(gridId);
+  }
+  for (PDSolution* const scenario : scenarios_) scenario->followGrids(written);
 }
 
 // Of grids that are gone. Somebody who is at work here may be adding one, and is not waited for.
@@ -228,12 +285,17 @@ bool PDSolution::copySnapShotAll(SnapShot from, SnapShot to, PDSolution* source)
   });
 }
 
-bool PDSolution::copyHistory(PDHistory& from, PDHistory& to) {
-  return changingAll([&] { return to.copyFromHistory(from.getPath()); });
+bool PDSolution::backupHistory() {
+  return changingAll([this] {
+    return (getHistory().hasStatus() || getHistory().writeStatus()) &&
+           getHistoryBackup().copyFromHistory(getHistory().getPath());
+  });
 }
 
-bool PDSolution::backupHistory() { return copyHistory(getHistory(), getHistoryBackup()); }
-bool PDSolution::restoreHistory() { return copyHistory(getHistoryBackup(), getHistory()); }
+bool PDSolution::restoreHistory() {
+  return changingAll(
+      [this] { return getHistoryBackup().hasStatus() && getHistory().copyFromHistory(getHistoryBackup().getPath()); });
+}
 
 // --- Locks
 
@@ -242,6 +304,7 @@ PDSolution::Locks::Locks(PDSolution& solution, int retries) {
        {solution.root().lockFile_, &solution.getHistory().getLockFile(), &solution.getTableDirectory().getLockFile()}) {
     held_ = held_ && locks_.emplace_back(*file, retries);
   }
+  if (held_) JointChange::settle(solution.root().getPath());
 }
 
 bool PDSolution::isLocked(int tries) {

@@ -46,6 +46,9 @@ class PDSolution : public PDDirectory {
   // Removes the directories of all other grids. The root's stays.
   bool removeMspExcept(const std::vector<int>& gridIds);
   bool deleteGridDomain(int gridId);
+  static std::vector<int> listMsps(const std::string& path);  // on disk, by the ids
+  std::vector<std::string> listScenarios() const;             // the paths of all that are based on this solution
+  void followGrids(const PRJGrid& written);  // after the grids on disk have changed, with its scenarios
 
   // --- The other parts. Those that a scenario shares are the base's.
 
@@ -157,9 +160,10 @@ class PDSolution : public PDDirectory {
   void takeMspsFromDisk();
   void removeLeftOverMsps();
   void forgetMsp(PDMsp& directory);
-  bool copyHistory(PDHistory& from, PDHistory& to);
 
   PDSolution* const base_;
+  std::vector<PDSolution*> scenarios_;  // that are open
+  bool isListed_ = false;               // among those of the base
   std::map<int, PDMsp*> msps_;
   PDMsp* current_ = nullptr;
   // Null in a scenario, but for the tables and the temporary directory.

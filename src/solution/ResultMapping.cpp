@@ -1,10 +1,7 @@
 #include "solution/ResultMapping.h"
 
-#include <unordered_map>
-
-#include "grid/BoxOverlap.h"
-#include "grid/GridTreeFile.h"
 #include "solution/FieldVariableCells.h"
+#include "solution/GridMatches.h"
 #include "solution/PDSolution.h"
 
 std::vector<int> findCellsOf(const PRJGrid& grid, const PRJGrid& other, int direction) {
@@ -73,60 +70,22 @@ const PSDField* getGridMap(PDSolution& solution, int gridId) {
 
 // --- Another solution
 
-namespace {
-
-// The matches of many grids, for which both connectivity files are read once.
-class GridMatches {
- public:
-  GridMatches(PDSolution& solution, PDSolution& source) : solution_(solution), source_(source) {
-    for (const GridTreeRecord& record : GridTreeFile::read(solution.getConnectivityPath()).records) {
-      owners_.emplace(record.id, record.source);
-    }
-    for (const GridTreeRecord& record : GridTreeFile::read(source.getConnectivityPath()).records) {
-      if (record.id != 0) candidates_[record.source].push_back(record.id);
-    }
-  }
-
-  int find(int gridId) {
-    const auto owner = owners_.find(gridId);
-    const PRJGrid* const grid = gridId != 0 && owner != owners_.end() ? gridOf(solution_, gridId) : nullptr;
-    if (!grid) return 0;
-    for (const int candidate : candidates_[owner->second]) {
-      const PRJGrid* const other = gridOf(source_, candidate);
-      if (!other) continue;
-      using enum BoxRelation;
-      const BoxRelation relation = classifyBoxOverlap(grid->getBox(), other->getBox(), GridRules()).relation;
-      if (relation == contains || relation == same || relation == inside || relation == partial) return candidate;
-    }
-    return 0;
-  }
-
- private:
-  static const PRJGrid* gridOf(PDSolution& solution, int gridId) {
-    PDMsp* const directory = solution.findMsp(gridId);
-    return directory ? directory->getGrid() : nullptr;
-  }
-
-  PDSolution &solution_, &source_;
-  std::unordered_map<int, ZYNSerial> owners_;
-  std::unordered_map<ZYNSerial, std::vector<int>> candidates_;
-};
-
-}  // namespace
-
 int findMatchingMspIndex(PDSolution& solution, int gridId, PDSolution& source) {
-  return GridMatches(solution, source).find(gridId);
+  const auto matches = matchGrids(listGridPlaces(solution), listGridPlaces(source));
+  const auto match = matches.find(gridId);
+  return match == matches.end() ? 0 : match->second;
 }
 
 bool PDSolution::mapResultsFrom(PDSolution& source) {
   if (&source == this) return true;
   return changingAll([&] {
-    GridMatches matches(*this, source);
+    const auto matches = matchGrids(listGridPlaces(*this), listGridPlaces(source));
     std::vector<std::pair<PDMsp*, PDMsp*>> pairs;
     return forEachGrid([&](PDMsp* directory) {
-             PDMsp* const match = source.findMsp(matches.find(directory->getIndex()));
-             pairs.emplace_back(directory, match);
-             return match && directory->canMapFieldsFrom(*match);
+             const auto match = matches.find(directory->getIndex());
+             PDMsp* const other = source.findMsp(match == matches.end() ? 0 : match->second);
+             pairs.emplace_back(directory, other);
+             return other && directory->canMapFieldsFrom(*other);
            }) &&
            std::ranges::all_of(pairs, [](const auto& pair) { return pair.first->mapFieldsFrom(*pair.second); });
   });

@@ -1,10 +1,15 @@
 #include "solution/SolutionGrids.h"
 
+#include <stdio.h>
+
+#include <algorithm>
 #include <unordered_map>
 
-#include "files/OldFiles.h"
+#include "base/Axis.h"
+#include "files/JointChange.h"
 #include "files/Paths.h"
 #include "grid/GridTreeFile.h"
+#include "solution/GridMatches.h"
 #include "solution/PDSolution.h"
 
 std::unique_ptr<PRJGrid> readSolutionGrid(PDSolution& solution) {
@@ -39,24 +44,100 @@ std::unique_ptr<PRJGrid> readSolutionGrid(PDSolution& solution) {
   return root;
 }
 
-bool writeSolutionGrid(const PRJGrid& root, PDSolution& solution) {
-  std::vector<int> oldIds, gridIds;
-  for (const PDMsp* const directory : solution.getMsps()) oldIds.push_back(directory->getIndex());
-  OldFiles files;
-  const auto write = [&](const PRJGrid& grid) {
-    gridIds.push_back(grid.gridId);
-    PDMsp* const directory = solution.getOrCreateMsp(grid.gridId);
-    return directory && files.keep(directory->getGridPath()) && files.keep(joinPath(directory->getPath(), "catalog")) &&
-           directory->setGrid(grid);
-  };
-  if (files.keep(joinPath(solution.root().getPath(), "grid")) && std::ranges::all_of(grids(root), write) &&
-      solution.writeGridFile(root.getSubstitute()) && GridTreeFile::write(solution.getConnectivityPath(), root)) {
-    return solution.removeMspExcept(gridIds);
+namespace {
+
+using Cells = std::array<std::size_t, 3>;
+
+std::string nameMsp(const std::string& solution, int gridId) {
+  return joinPath(solution, PDNode::makeIndexedName("msp", static_cast<unsigned>(gridId)));
+}
+
+// As the solver finds them, without the lines that are switched off.
+Cells countCells(const std::string& gridFile, int gridId) {
+  const std::unique_ptr<PRJGrid> grid = PDGridFile(gridFile).readGrid(gridId);
+  Cells cells{};
+  for (int i = 0; grid && i < 3; ++i) {
+    cells[static_cast<std::size_t>(i)] = static_cast<std::size_t>(grid->getNumCells(indexToAxis(i)));
   }
-  files.putBack();
-  solution.removeMspExcept(oldIds);
-  for (PDMsp* const directory : solution.getMsps()) directory->readStatus();
-  return false;
+  return cells;
+}
+
+// The trees of grid directories that follow a new tree of grids: that of the solution, and those of its scenarios.
+class MspChange {
+ public:
+  explicit MspChange(PDSolution& solution) : solution_(solution), change_(solution.getPath()) {}
+
+  bool write(const PRJGrid& root) {
+    const auto matches = matchGrids(listGridPlaces(root), listGridPlaces(solution_));
+    const std::string lines = change_.replace(joinPath(solution_.getPath(), "grid"));
+    for (const PRJGrid& grid : grids(root)) {
+      const auto match = matches.find(grid.gridId);
+      if (!PDGridFile::writeGrid(lines, grid) || !place(grid, lines, match == matches.end() ? none : match->second))
+        return false;
+    }
+    removeOthers(solution_.getPath());
+    for (const std::string& scenario : solution_.listScenarios()) follow(scenario);
+    return PDGridFile::writeGrid(lines, root.getSubstitute()) &&
+           GridTreeFile::write(change_.replace(solution_.getConnectivityPath()), root) && change_.finish();
+  }
+
+ private:
+  static constexpr int none = -1;
+
+  // Results go with the owner of their grid, as long as it has as many cells.
+  bool place(const PRJGrid& grid, const std::string& lines, int before) {
+    const PDMsp* const old = before == none ? nullptr : solution_.getMsp(before);
+    if (!old || old->getExtents() != countCells(lines, grid.gridId)) before = none;
+    sources_.emplace(grid.gridId, before);
+    const std::string directory = nameMsp(solution_.getPath(), grid.gridId);
+    if (before == grid.gridId) return move(lines, change_.replace(joinPath(directory, "grid")));
+    PDMsp fresh(grid.gridId);
+    fresh.setName(remake(solution_.getPath(), grid.gridId, before));
+    return move(lines, joinPath(fresh.getPath(), "grid")) && fresh.build() && fresh.readGridCopy();
+  }
+
+  static bool move(const std::string& from, const std::string& to) { return rename(from.c_str(), to.c_str()) == 0; }
+
+  // Answers where a directory is made anew, with all that an old one holds.
+  std::string remake(const std::string& solution, int gridId, int before) {
+    std::string place = change_.replace(nameMsp(solution, gridId));
+    OSFile old(nameMsp(solution, before));
+    const bool isMade = before != none && old.isDirectory() ? old.linkTo(place) : OSFile(place).makeDirectory();
+    if (!isMade) change_.giveUp();
+    return place;
+  }
+
+  void removeOthers(const std::string& solution) {
+    for (const int gridId : PDSolution::listMsps(solution)) {
+      if (!sources_.contains(gridId)) change_.remove(nameMsp(solution, gridId));
+    }
+  }
+
+  void follow(const std::string& scenario) {
+    const std::vector<int> known = PDSolution::listMsps(scenario);
+    const auto isKnown = [&](int gridId) { return std::ranges::binary_search(known, gridId); };
+    for (const auto& [gridId, before] : sources_) {
+      if (before == gridId || (!isKnown(gridId) && !isKnown(before))) continue;
+      const std::string place = remake(scenario, gridId, before);
+      for (const char* const part : {"end", "surface"}) {
+        OSFile directory(joinPath(place, part));
+        if (!directory.exists() && !directory.makeDirectory()) change_.giveUp();
+      }
+    }
+    removeOthers(scenario);
+  }
+
+  PDSolution& solution_;
+  JointChange change_;
+  std::unordered_map<int, int> sources_;  // by the id of each new grid the directory whose content it takes over
+};
+
+}  // namespace
+
+bool writeSolutionGrid(const PRJGrid& root, PDSolution& solution) {
+  if (!MspChange(solution).write(root)) return false;
+  solution.followGrids(root);
+  return true;
 }
 
 bool reloadKeyPointLists(PRJGrid& grid, PDSolution& solution) {
@@ -87,6 +168,7 @@ std::unique_ptr<PRJGrid> PDSolution::readGridCopy(int gridId) {
     return directory ? directory->readGridCopy() : nullptr;
   }
   const PDLock lock(*lockFile_, 11);
+  JointChange::settle(getPath());
   const bool isHeldByAnother = !lock && lockFile_->isWritable();  // else nobody can write here
   return isHeldByAnother ? nullptr : readSolutionGrid(*this);
 }

@@ -81,13 +81,13 @@ TEST_P(JointChangeTest, IsWholeOrNotAtAllWhateverFails) {
       reset();
       bool isDone = false;
       EXPECT_NO_THROW(isDone = runOnFaultyDisk([this] { return change(); }, fault, i).answer);
-      JointChange::settle(at("home"));
+      JointChange::settleAllIn(folder.path);
       EXPECT_EQ(read(), isDone ? fresh : old) << i;
     }
   }
   int fromNowOnNew = 0;
   for (int i = 1; reset(), killBeforeCall(i, [this] { return change(); }); ++i) {
-    JointChange::settle(at("home"));
+    JointChange::settleAllIn(folder.path);
     const Tree found = read();
     EXPECT_TRUE(found == fresh || (found == old && fromNowOnNew == 0)) << i;
     if (found == fresh && fromNowOnNew == 0) fromNowOnNew = i;

@@ -212,6 +212,11 @@ TEST_F(Solutions, KeepFieldsWithTheirRanges) {
   EXPECT_EQ(find(temperature), std::pair(1.0, 8.0));
   EXPECT_TRUE(base->hasRangeForCode1Or7(0));
 
+  // A damaged catalog asks for room that no file fills.
+  writeTextFile(path / "msp_0" / "catalog", " NX:4000000000 NY:4000000000 NZ:2 NT:0\n RANGES:-2147483648 \n 7 1 8 T\n");
+  EXPECT_FALSE(open()->getMsp(0)->readFieldPlane(SnapShot::end, temperature, 1));
+  ASSERT_TRUE(grid.writeStatus());
+
   // Another byte order, and a file that is cut.
   const fs::path file = path / "msp_0" / "end" / "Pressure";
   writeTextFile(file, bytesOf(1 << 24) + swapped(bytesOf(0x40000000, 0, 0, 0, 0, 0, 0, 0)));
@@ -443,6 +448,7 @@ TEST_F(Solutions, KeepTheStepsOfATransientSolution) {
   EXPECT_TRUE(base->writeTimeGrid(base->getTimeGrid()));
   EXPECT_EQ(base->getTimeGrid()->getPosition(4), 5);
   EXPECT_EQ(open(true)->reloadTimeGrid()->getNumPoints(), 5);
+  EXPECT_EQ(open(true)->getTimeStepCount(), 4u);
   EXPECT_TRUE(base->writeTimeGrid(nullptr));
   EXPECT_EQ(base->reloadTimeGrid(), nullptr);
   EXPECT_EQ(PDTransGridFile::formatTimeStamp(-1), "Time unknown");
@@ -454,6 +460,9 @@ TEST_F(Solutions, KeepACopyOfTheHistory) {
   PDHistory& history = base->getHistory();
   ASSERT_TRUE(history.setVariableList(&list) && history.openMonitorForAppend());
   EXPECT_TRUE(history.appendMonitorRecord(board, PSDArray(1), {}) && history.closeMonitor());
+  EXPECT_TRUE(base->commitAllStatus());
+  EXPECT_FALSE(base->restoreHistory());  // there is no copy yet
+  EXPECT_EQ(history.getMonitorHistory(board)->getCount(), 1u);
   EXPECT_TRUE(base->backupHistory());
   EXPECT_TRUE(history.purgeResults());
   EXPECT_EQ(history.findMonitorPoint(board), -1);
