@@ -1,5 +1,6 @@
 #include "GridText.h"
 
+#include <map>
 #include <ostream>
 
 #include "ScriptRunner.h"
@@ -13,31 +14,31 @@
 namespace {
 
 // Null where it cannot be kept.
-std::unique_ptr<PRJGrid> store(const PRJGrid& grid, Project& project, PDSolution& solution) {
+std::unique_ptr<PRJGrid> store(PRJGrid& grid, Project& project, PDSolution& solution) {
   if (!solution.writeGridTree(grid) || !solution.writeTimeGrid(buildTimeGridList(project).get())) return nullptr;
   std::unique_ptr<PRJGrid> stored = solution.readGridCopy();
   if (!stored) return nullptr;
-  for (PRJGrid& each : grids(*stored)) {  // the files know their objects, not the names
-    const PRJTransfObj* const object = project.objects.find(each.sourceSerial);
-    if (object) each.setName(object->getName());
-  }
+  std::map<int, const char*> names;  // which the files do not have
+  for (const PRJGrid& each : grids(grid)) names[each.gridId] = each.getName();
+  for (PRJGrid& each : grids(*stored)) each.setName(names[each.gridId]);
   return stored;
 }
 
 }  // namespace
 
-void printGridOf(std::ostream& out, Project& project, PDSolution* solution) {
+bool printGridOf(std::ostream& out, Project& project, PDSolution* solution) {
   std::unique_ptr<PRJGrid> grid = calculateGrid(project);
-  if (!grid) return;
-  if (solution) {
-    if (std::unique_ptr<PRJGrid> stored = store(*grid, project, *solution)) {
-      grid = std::move(stored);
-    } else {
-      ModelMessageSink::post(ModelMessageSink::files, ModelMessageSink::error, ModelMessageSink::wholeText,
-                             "The grid cannot be kept in the project's solution. Perhaps the solver is at work there.");
-    }
+  if (!grid) return true;
+  std::unique_ptr<PRJGrid> stored = solution ? store(*grid, project, *solution) : nullptr;
+  if (solution && !stored) {
+    const std::string reason = solution->isLocked(0)
+                                   ? "The solver is at work on the project's results: the grid is not kept."
+                                   : "The grid cannot be written to " + solution->getPath();
+    ModelMessageSink::post(ModelMessageSink::files, ModelMessageSink::error, ModelMessageSink::wholeText,
+                           reason.c_str());
   }
-  printGrids(out, *grid);
+  printGrids(out, stored ? *stored : *grid);
+  return stored || !solution;
 }
 
 void printGrids(std::ostream& out, const PRJGrid& root) {

@@ -240,10 +240,17 @@ void addLines(std::vector<TreeLine>& lines, PRJTransfObj& object, int depth) {
   }
 }
 
-std::optional<std::string> readFile(const std::filesystem::path& path) {
+// Of pipes only those that the shell has opened for this program: others may never have a writer, and devices no end.
+bool isReadable(const std::filesystem::path& path) {
   std::error_code ignored;
-  std::ifstream in(path, std::ios::binary);
-  if (std::filesystem::is_directory(path, ignored) || !in) return std::nullopt;
+  const std::filesystem::file_status status = std::filesystem::status(path, ignored);
+  return is_regular_file(status) || (is_fifo(status) && path.string().starts_with("/dev/"));
+}
+
+std::optional<std::string> readFile(const std::filesystem::path& path) {
+  std::ifstream in;
+  if (isReadable(path)) in.open(path, std::ios::binary);
+  if (!in.is_open()) return std::nullopt;
   std::string text;
   for (std::array<char, 1 << 16> part; in.read(part.data(), part.size()) || in.gcount() > 0;) {
     text.append(part.data(), static_cast<std::size_t>(in.gcount()));
@@ -311,9 +318,10 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
   printGroups(out_, project);
   printAttributes(out_, project, HeadlessHost().project);
   printSettings(out_, host.open());
+  bool isGridKept = true;
   if (showsGrid) {
     const SnapshotFiles files;
-    printGridOf(out_, project, host.getGuiProjectInterfaceManager().getSolution());
+    isGridKept = printGridOf(out_, project, host.getGuiProjectInterfaceManager().getSolution());
   }
   const auto& failure = progress.getFailure();
   if (failure) errors_ << place << failure->line << ": " << failure->text << '\n';
@@ -321,7 +329,7 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
     errors_ << logPath.string() << ": the log cannot be written\n";
     return unreadable;
   }
-  return failure ? elementFailed : everythingDone;
+  return failure || !isGridKept ? elementFailed : everythingDone;
 }
 
 void printDomain(std::ostream& out, Project& project) {

@@ -1,3 +1,4 @@
+#include <csignal>
 #include <cstdlib>
 #include <filesystem>
 #include <iostream>
@@ -20,6 +21,7 @@ void chooseUserDirectory() {
 }  // namespace
 
 int main(int count, char** arguments) {
+  std::signal(SIGXFSZ, SIG_IGN);  // past the limit for files a write fails, as on a full disk
   const bool showsGrid = count > 1 && std::string_view(arguments[1]) == "--grid";
   if (showsGrid) --count, ++arguments;
   if (count < 2 || count > 3) {

@@ -86,18 +86,29 @@ std::string JointChange::Step::getMade(const std::string& room) const {
   return made.starts_with('/') ? made : joinPath(room, made);
 }
 
+bool JointChange::Step::isDone(const std::string& room) const {
+  const std::string from = getMade(room);
+  switch (kind) {
+    case directory:
+      return !isThere(from + std::string(newMark));
+    case removal:
+      return isThere(from);
+    default:
+      return !isThere(from);
+  }
+}
+
 bool JointChange::Step::carryOut(const std::string& room) const {
   const std::string from = getMade(room);
   switch (kind) {
     case directory:
-      return !isThere(from + std::string(newMark)) || exchange(from, place);
+      return exchange(from, place);
     case file:
-      if (isThere(from) && isThere(place) && !isThere(asideOf(from)) && !move(place, asideOf(from))) return false;
-      [[fallthrough]];
+      return (isThere(asideOf(from)) || move(place, asideOf(from))) && move(from, place);
     case newFile:
-      return !isThere(from) || move(from, place);
+      return move(from, place);
     case removal:
-      return isThere(from) || !isThere(place) || move(place, from);
+      return move(place, from);
     default:
       return true;
   }
@@ -127,6 +138,7 @@ JointChange::JointChange(std::string books, int descriptor)
     : books_(std::move(books)), home_(splitPath(books_).directory), descriptor_(descriptor) {}
 
 JointChange::JointChange(const std::string& subject) : JointChange(nameBooks(subject), -1) {
+  subject_ = plain(subject);
   descriptor_ = openBooks(books_, O_CREAT, [] { return true; });
   if (descriptor_ < 0) return;
   const std::string room = books_ + std::string(making);
@@ -203,7 +215,9 @@ std::string JointChange::replace(const std::string& path) {
 }
 
 void JointChange::remove(const std::string& path) {
-  if (Step* const step = findStep(path)) step->removes = true;
+  const std::string place = plain(path);
+  if (!isThere(place) && !numbers_.contains(place)) return;
+  if (Step* const step = findStep(place)) step->removes = true;
 }
 
 // Null where none can be made.
@@ -276,6 +290,8 @@ bool JointChange::reachesDisk() const {
 
 bool JointChange::finish() {
   if (descriptor_ < 0 || failed_) return false;
+  // Last comes the subject itself, which is there or not from then on, whoever settles the rest.
+  std::ranges::stable_partition(steps_, [this](const Step& step) { return step.place != subject_; });
   std::string words;
   for (Step& step : steps_) {
     if (!prepare(step)) return false;
@@ -287,9 +303,11 @@ bool JointChange::finish() {
   }
   if (words.empty()) return true;
   if (!note(words) || !reachesDisk() || !moveRoom(making, decided)) return false;
-  if ((rooms_.size() == 1 || syncEntry(home_)) && carryThrough()) return true;
-  takeBack();
-  return false;
+  const std::string room = books_ + std::string(decided);
+  const bool isDone = (rooms_.size() == 1 || syncEntry(home_)) &&
+                      std::ranges::all_of(steps_, [&](const Step& step) { return step.carryOut(room); });
+  isDone ? conclude() : takeBack();
+  return isDone;
 }
 
 // --- Its one step, and what follows from it
@@ -298,29 +316,24 @@ bool JointChange::moveRoom(std::string_view from, std::string_view to) const {
   return move(books_ + std::string(from), books_ + std::string(to));
 }
 
-bool JointChange::carryThrough(bool isResumed) {
-  const std::string room = books_ + std::string(decided);
-  const auto isPlaced = [&](const Step& step) {
-    return step.carryOut(room) || (isResumed && errno == ENOENT);  // by now there can be no directory for it
-  };
-  if (!std::ranges::all_of(steps_, isPlaced)) return false;
-  // The books stay for the next one where something is left to do.
-  const bool isDone = std::ranges::all_of(steps_, [](const Step& step) {
+// All has taken its place. The books stay for the next one where something is left to do.
+void JointChange::conclude() {
+  const bool isUnmarked = std::ranges::all_of(steps_, [](const Step& step) {
     const std::string mark = step.place + std::string(newMark);
     return step.kind != Step::directory || unlink(mark.c_str()) == 0 || !isThere(mark);
   });
   const auto others = rooms_ | std::views::drop(1);
-  if (isDone && std::ranges::all_of(others, [](const auto& room) { return syncTree(room.second); }))
+  if (isUnmarked && std::ranges::all_of(others, [](const auto& room) { return syncTree(room.second); }))
     moveRoom(decided, making);
-  return true;
 }
 
-void JointChange::takeBack() {
+void JointChange::takeBack(bool isResumed) {
   moveRoom(decided, withdrawn);
   const std::string room = books_ + std::string(withdrawn);
   if (!isThere(room)) return;
-  const bool isBack =
-      std::ranges::all_of(steps_ | std::views::reverse, [&](const Step& step) { return step.takeBack(room); });
+  const bool isBack = std::ranges::all_of(steps_ | std::views::reverse, [&](const Step& step) {
+    return step.takeBack(room) || (isResumed && errno == ENOENT);  // by now there can be no directory for it
+  });
   if (isBack) moveRoom(withdrawn, making);
 }
 
@@ -347,6 +360,9 @@ bool JointChange::resume() {
       steps_.push_back({whole, made, static_cast<Step::Kind>(words[at])});
     }
   }
-  if (isThere(books_ + std::string(withdrawn)) || (!isSettled() && !carryThrough(true))) takeBack();
+  if (isSettled()) return true;
+  const std::string room = books_ + std::string(decided);
+  const bool isDone = isThere(room) && std::ranges::all_of(steps_, [&](const Step& step) { return step.isDone(room); });
+  isDone ? conclude() : takeBack(true);
   return isSettled();
 }

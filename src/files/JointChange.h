@@ -8,7 +8,7 @@
 //   return change.finish();
 //
 // What a program was killed over is settled by the next change of the same subject, or by `settle`, which every opening
-// calls. What has not been finished goes with this object.
+// calls: what had not all taken its place is taken back. What has not been finished goes with this object.
 #pragma once
 
 #include <sys/types.h>
@@ -47,8 +47,9 @@ class JointChange {
     Kind kind = nothing;
     bool removes = false;
 
-    bool carryOut(const std::string& room) const;  // each can be repeated
-    bool takeBack(const std::string& room) const;
+    bool isDone(const std::string& room) const;
+    bool carryOut(const std::string& room) const;
+    bool takeBack(const std::string& room) const;  // what is done, or was halfway; can be repeated
     std::string getMade(const std::string& room) const;
   };
 
@@ -64,13 +65,13 @@ class JointChange {
   bool reachesDisk() const;
 
   bool moveRoom(std::string_view from, std::string_view to) const;
-  bool carryThrough(bool isResumed = false);
-  void takeBack();
+  void conclude();
+  void takeBack(bool isResumed = false);
   bool resume();
   bool isSettled() const;
 
-  std::string books_, home_;  // the books tell a later program what was meant; the home is their directory
-  int descriptor_ = -1;       // of the books, which are locked
+  std::string subject_, books_, home_;  // the books tell a later program what was meant; the home is their directory
+  int descriptor_ = -1;                 // of the books, which are locked
   bool failed_ = false;
   std::vector<Step> steps_;
   std::unordered_map<std::string, std::size_t> numbers_;  // of the steps, by path

@@ -11,6 +11,7 @@
 #include <signal.h>
 #include <sys/ioctl.h>
 #include <sys/prctl.h>
+#include <sys/stat.h>
 #include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -58,6 +59,13 @@ inline bool needsRoom(int call) {
   return false;
 }
 
+// What goes to the terminal, or to the pipes of a sanitizer, is none of the disk's.
+inline bool isOfDisk(const seccomp_data& call) {
+  struct stat file;
+  const bool isWrite = call.nr == SYS_write || call.nr == SYS_pwrite64 || call.nr == SYS_writev;
+  return !isWrite || fstat(static_cast<int>(call.args[0]), &file) != 0 || S_ISREG(file.st_mode);
+}
+
 // From now on the calls of this thread go through the listener that is answered.
 inline int listen() {
   std::vector<sock_filter> program = {BPF_STMT(BPF_LD | BPF_W | BPF_ABS, offsetof(seccomp_data, nr))};
@@ -101,11 +109,12 @@ inline FaultyRun run(const std::function<bool()>& act, DiskFault fault, int numb
     if (poll(&ready, 1, 1) <= 0 || !(ready.revents & POLLIN)) continue;
     seccomp_notif call{};
     if (ioctl(listener, SECCOMP_IOCTL_NOTIF_RECV, &call) != 0) continue;
-    ++result.calls;
+    const bool counts = isOfDisk(call.data);
+    if (counts) ++result.calls;
     if (fault == DiskFault::kill && result.calls == number) raise(SIGKILL);
     seccomp_notif_resp response{call.id, 0, 0, SECCOMP_USER_NOTIF_FLAG_CONTINUE};
-    if (fault == DiskFault::oneFails && result.calls == number) response = {call.id, 0, -EIO, 0};
-    if (fault == DiskFault::isFull && result.calls >= number && needsRoom(call.data.nr))
+    if (fault == DiskFault::oneFails && counts && result.calls == number) response = {call.id, 0, -EIO, 0};
+    if (fault == DiskFault::isFull && counts && result.calls >= number && needsRoom(call.data.nr))
       response = {call.id, 0, -ENOSPC, 0};
     ioctl(listener, SECCOMP_IOCTL_NOTIF_SEND, &response);
   }
