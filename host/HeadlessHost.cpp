@@ -15,43 +15,73 @@
 
 namespace {
 
-constexpr std::string_view folderName = "zyncmd-project-";
+namespace fs = std::filesystem;
 
-// Of projects whose program was killed. Who lives has his locked.
-void removeAbandonedFolders(const std::string& place) {
-  DirectorySearch search(place, std::string(folderName) + '*');
-  for (auto name = search.first(); name; name = search.next()) {
-    const std::string folder = joinPath(place, *name);
-    const int descriptor = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC);
-    if (descriptor < 0) continue;
-    std::error_code ignored;
-    if (lockForWriter(descriptor) == WriterLock::taken && isStillAt(folder, descriptor))
-      std::filesystem::remove_all(folder, ignored);
-    close(descriptor);
+// A directory of this program's own for the files of its open projects. It is locked while the program lives: those of
+// killed ones are removed by the next.
+class ProgramFolder {
+ public:
+  ProgramFolder() {
+    std::error_code error;
+    const std::string place = fs::temp_directory_path(error);
+    if (error) return;
+    DirectorySearch search(place, std::string(name) + '*');
+    for (auto found = search.first(); found; found = search.next()) removeAbandoned(joinPath(place, *found));
+    do {  // again where somebody has taken it for abandoned before it was locked
+      close();
+      path_ = joinPath(place, std::string(name) + "XXXXXX");
+      if (!mkdtemp(path_.data())) path_.clear();
+    } while (!path_.empty() && lock(path_) == WriterLock::refused);
   }
-}
+  ProgramFolder(const ProgramFolder&) = delete;
+  ProgramFolder& operator=(const ProgramFolder&) = delete;
+  ~ProgramFolder() {
+    std::error_code ignored;
+    if (!path_.empty()) fs::remove_all(path_, ignored);
+    close();
+  }
+
+  // Empty where none can be made: what needs a file says that it cannot be copied.
+  std::string makeDirectory() {
+    std::string made = joinPath(path_, "XXXXXX");
+    std::error_code error;
+    const bool isMade = !path_.empty() && mkdtemp(made.data()) && fs::create_directory(joinPath(made, "PDTemp"), error);
+    return isMade ? made : std::string();
+  }
+
+ private:
+  static constexpr std::string_view name = "zyncmd-project-";
+
+  WriterLock lock(const std::string& folder) {
+    descriptor_ = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC);
+    if (descriptor_ < 0) return WriterLock::unknown;
+    const WriterLock lock = lockForWriter(descriptor_);
+    return isStillAt(folder, descriptor_) ? lock : WriterLock::refused;
+  }
+  void close() {
+    if (descriptor_ >= 0) ::close(descriptor_);
+    descriptor_ = -1;
+  }
+  void removeAbandoned(const std::string& folder) {
+    std::error_code ignored;
+    if (lock(folder) == WriterLock::taken) fs::remove_all(folder, ignored);
+    close();
+  }
+
+  std::string path_;
+  int descriptor_ = -1;
+};
 
 }  // namespace
 
 HeadlessHost::Files::Files(Project& project) {
-  std::error_code error;
-  const std::string place = std::filesystem::temp_directory_path(error);
-  static const bool isTidy = (removeAbandonedFolders(place), true);
-  std::string name;
-  do {  // again where somebody has removed it before it was locked
-    if (lock >= 0) close(lock);
-    name = joinPath(place, std::string(folderName) + "XXXXXX");
-    if (error || !isTidy || !mkdtemp(name.data())) return;  // what needs a file says that it cannot be copied
-    lock = open(name.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-  } while (lock >= 0 && lockForWriter(lock) != WriterLock::unknown && !isStillAt(name, lock));
-  std::filesystem::create_directory(std::filesystem::path(name) / "PDTemp", error);
-  project.projectDirectory = directory = name;
+  static ProgramFolder folder;
+  project.projectDirectory = directory = folder.makeDirectory();
 }
 
 HeadlessHost::Files::~Files() {
   std::error_code ignored;
-  if (!directory.empty()) std::filesystem::remove_all(directory, ignored);
-  if (lock >= 0) close(lock);
+  if (!directory.empty()) fs::remove_all(directory, ignored);
 }
 
 HeadlessHost::Content::Content(Project& project, zyndata::AttributeResolver& resolver,

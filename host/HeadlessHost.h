@@ -47,7 +47,6 @@ class HeadlessHost final : public zyninterface::GuiInterfaceManager {
     explicit Files(Project& project);
     ~Files();
     std::string directory;
-    int lock = -1;  // on the directory, so that others do not take it for one that was left behind
   } files_{project};
   HostResolver resolver_{project};
   struct Content {  // stands before the managers look at the project

@@ -7,6 +7,7 @@
 #include "HeadlessHost.h"
 #include "HostLibraries.h"
 #include "HostProjectManager.h"
+#include "zynscript/Command.h"
 
 class HostApplication final : public zyninterface::GuiInterfaceManager {
  public:
@@ -47,6 +48,10 @@ class HostApplication final : public zyninterface::GuiInterfaceManager {
     return open_->getGuiGroupInterfaceManager();
   }
   zyninterface::GuiSystemMessageInterfaceManager& getGuiSystemMessageInterfaceManager() override { return window_; }
+  zyninterface::GuiCalibrationSetupInterfaceManager& getGuiCalibrationSetupInterfaceManager() override {
+    return tester_;
+  }
+  zyninterface::GuiZoomInInterfaceManager& getGuiZoomInInterfaceManager() override { return view_; }
 
  private:
   struct Window final : zyninterface::GuiSystemMessageInterfaceManager {
@@ -57,8 +62,24 @@ class HostApplication final : public zyninterface::GuiInterfaceManager {
     HostApplication& application;
   };
 
+  // What a program without windows does not have.
+  struct Tester final : zyninterface::GuiCalibrationSetupInterfaceManager {
+    bool doCalibrationSetup(const zyninterface::CalibrationSetupMessage&, zyninterface::HeldCalibration&) override {
+      zynscript::note("there is no thermal transient tester");
+      return false;
+    }
+  };
+  struct View final : zyninterface::GuiZoomInInterfaceManager {
+    bool requestZoomIn(const std::string&, bool) override {
+      zynscript::note("there is no view to zoom in");
+      return false;
+    }
+  };
+
   std::unique_ptr<HeadlessHost> open_ = std::make_unique<HeadlessHost>(), before_;
   HostProjectManager projects_{*this};
   HostLibraryManager libraries_;
   Window window_{*this};
+  Tester tester_;
+  View view_;
 };

@@ -4,6 +4,7 @@
 
 #include "files/DirectorySearch.h"
 #include "files/Paths.h"
+#include "files/Trees.h"
 #include "solution/PDLockFile.h"
 #include "zynscript/Command.h"
 
@@ -90,8 +91,8 @@ bool HostSolution::copyTo(const std::string& place, bool isMoved) {
   OSFile* const held = from ? from->lockSolution() : nullptr;
   if (!held) return false;
   JointChange::settle(from->getPath());
-  OSFile data(joinPath(root_, dataDirectory));
-  const bool isCopied = isMoved ? data.linkTo(place) : data.copyTo(place, Existing::merge);
+  const std::string data = joinPath(root_, dataDirectory);
+  const bool isCopied = isMoved ? linkTree(data, place) : OSFile(data).copyTo(place, Existing::merge);
   from->unlockSolution(held);
   if (!isCopied) note("the results cannot be copied");
   return isCopied;
@@ -116,7 +117,7 @@ bool HostSolution::change(JointChange& change, const std::string* directory, Hos
   } else {
     const std::string place = change.replace(data);
     if (!source->copyTo(place, source == this)) return false;
-    if (!isMoved && OSFile(data).exists() && !OSFile(data).keepFiles(PDLockFile::fileName, place)) return false;
+    if (!isMoved && OSFile(data).exists() && !keepFiles(PDLockFile::fileName, data, place)) return false;
   }
   if (!isMoved) return true;
   leave(change);

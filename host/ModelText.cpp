@@ -529,6 +529,8 @@ std::vector<std::unique_ptr<PRJTransfObj>> ModelReader::readObjects(const XMLNod
 void ModelReader::readRoot(const XMLNode& parent, std::string_view name, PRJTransfObj& object) {
   const XMLNode* const element = parent.getChild(name);
   if (!element) refuse(parent, "no element \"" + std::string(name) + '"');
+  const bool isNew = objects_.try_emplace(serialIn(*element), serialIn(*element)).second;
+  if (!isNew) refuse(*element, "a serial that another one has");
   noteSerials(*element);
   // It is listed under its serial.
   if (PRJComposite* const parent = object.getParent()) {

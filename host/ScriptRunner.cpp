@@ -321,7 +321,10 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
   bool isGridKept = true;
   if (showsGrid) {
     const SnapshotFiles files;
-    isGridKept = printGridOf(out_, project, host.getGuiProjectInterfaceManager().getSolution());
+    const zynscript::NotesApart reasons;  // for which a project that was saved has no solution
+    PDSolution* const solution = host.getGuiProjectInterfaceManager().getSolution();
+    for (const std::string& reason : reasons.texts) messages.printLine(ModelMessageSink::error, printable(reason));
+    isGridKept = printGridOf(out_, project, solution) && (solution || reasons.texts.empty());
   }
   const auto& failure = progress.getFailure();
   if (failure) errors_ << place << failure->line << ": " << failure->text << '\n';

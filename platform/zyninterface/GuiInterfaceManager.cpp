@@ -35,15 +35,6 @@ const Nodes& GuiNodeInterfaceManager::getSelection() { return noNodes; }
 const Nodes& GuiLibraryInterfaceManager::getRootLibrary() { return noNodes; }
 const Nodes& GuiLibraryInterfaceManager::getSelectedLibraries() { return noNodes; }
 
-bool GuiCalibrationSetupInterfaceManager::doCalibrationSetup(const CalibrationSetupMessage&, HeldCalibration&) {
-  zynscript::note("there is no thermal transient tester");
-  return false;
-}
-bool GuiZoomInInterfaceManager::requestZoomIn(const std::string&, bool) {
-  zynscript::note("there is no view to zoom in");
-  return false;
-}
-
 bool GuiCommsInterfaceManager::hasNoSolver() {
   zynscript::note("there is no solver");
   return false;

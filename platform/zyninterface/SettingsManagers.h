@@ -111,7 +111,7 @@ using HeldCalibration = std::unique_ptr<CalibrationSetupUndoData>;
 class GuiCalibrationSetupInterfaceManager {
  public:
   virtual ~GuiCalibrationSetupInterfaceManager();
-  virtual bool doCalibrationSetup(const CalibrationSetupMessage& message, HeldCalibration& undo);
+  virtual bool doCalibrationSetup(const CalibrationSetupMessage& message, HeldCalibration& undo) { return false; }
   // Restores what is held, and hands back what that replaced.
   virtual bool undoCalibrationSetup(const HeldCalibration& held, HeldCalibration& fresh) { return false; }
 };
@@ -130,7 +130,7 @@ class GuiGroupInterfaceManager {
 class GuiZoomInInterfaceManager {
  public:
   virtual ~GuiZoomInInterfaceManager();
-  virtual bool requestZoomIn(const std::string& projectName, bool byScript);
+  virtual bool requestZoomIn(const std::string& projectName, bool byScript) { return false; }
 };
 
 class GuiSystemMessageInterfaceManager {

@@ -288,6 +288,7 @@ bool NewValueCommandArgument::read(const XMLNode& element) {
     if (unsigned place; element.getAttribute(propertyCount, place)) place_ = place;
   }
   const bool hasProperty = element.getAttribute("property_name", property_);
+  if (hasProperty && property_.empty()) note("a setting needs a name");
   return element.getAttribute("new_value", value_) && hasProperty;
 }
 

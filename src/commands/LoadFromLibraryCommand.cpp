@@ -80,6 +80,7 @@ CommandDoResult LoadFromLibraryCommand::doAction() {
   const Nodes targets = std::exchange(targets_, {});
   Entry* const entry = std::exchange(entry_, nullptr);
   const Kind kind = entry ? entry->getKind() : Kind::none;
+  if (entry && kind == Kind::none) zynscript::note("a library is not loaded as a whole");
   const bool isLoaded = kind == Kind::geometry ? loadGeometry(targets, *entry)
                                                : kind == Kind::attribute && loadAttribute(targets, *entry);
   return isLoaded ? CommandDoResult::done : CommandDoResult::failed;

@@ -14,6 +14,7 @@
 #include "files/Disk.h"
 #include "files/OSFile.h"
 #include "files/Paths.h"
+#include "files/Trees.h"
 #include "files/Wait.h"
 #include "files/WriterLock.h"
 #include "zynssv/ZYNSerial.h"
@@ -250,7 +251,7 @@ bool JointChange::prepare(Step& step) {
   const OSFile old(step.place);
   struct stat there, made;
   const bool isOld = lstat(step.place.c_str(), &there) == 0, wasDirectory = isOld && old.isDirectory();
-  if (!OSFile(old.getDirectory()).isWritable() || (wasDirectory && !old.mayRemoveTree())) return false;
+  if (!OSFile(old.getDirectory()).isWritable() || (wasDirectory && !mayRemoveTree(step.place))) return false;
   const std::string from = step.getMade(rooms_.front().second);
   if (step.removes) {
     std::error_code failure;

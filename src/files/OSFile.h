@@ -112,19 +112,12 @@ class OSFile {
   // A directory with everything in it; links are removed, never entered. Refused for the root, the home folder, the
   // current directory, and every folder that holds one of them; and where anything inside may not be removed.
   bool removeTree();
-  bool mayRemoveTree() const;
 
   // A file, or a directory with everything in it. The old destination stays untouched until the copy is complete and on
   // the disk, and is replaced in one step (refused where `removeTree` is); with `merge` it stays, and files of the same
   // name are replaced. A file of the name `keep` anywhere in the old directory is taken over into the new one as the
   // same file, with the locks that are held on it.
   bool copyTo(std::string_view destination, Existing existing = Existing::replace, std::string_view keep = {});
-  // The same, but both places have the same files, which takes no room: for what is about to leave this one. Where they
-  // cannot be shared they are copied. The destination is new, and does not wait for the disk.
-  bool linkTo(std::string_view destination);
-  // All files of this name in a directory become the same files in the one that will replace it, with the locks that are
-  // held on them.
-  bool keepFiles(std::string_view name, std::string_view fresh) const;
   // Of a directory only the files directly inside it. Makes missing parents.
   bool copyFilesTo(std::string_view destination);
   bool moveTo(std::string_view destination, Existing existing = Existing::refuse);  // a file

@@ -7,6 +7,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <array>
 #include <filesystem>
 #include <vector>
 
@@ -14,6 +15,7 @@
 #include "files/Disk.h"
 #include "files/OSFile.h"
 #include "files/Paths.h"
+#include "files/Trees.h"
 #include "files/Unfinished.h"
 
 namespace fs = std::filesystem;
@@ -25,18 +27,27 @@ bool isWithin(const fs::path& inner, const fs::path& outer) {
 }
 
 bool holdsWhatMustStay(const fs::path& directory) {
+  struct Kept {
+    std::string path;
+    fs::path place;
+  };
+  thread_local std::array<Kept, 3> known;  // many directories are asked about one after the other
   const fs::path place = fs::weakly_canonical(directory);
-  for (const std::string& kept : {std::string("/"), readEnvironment("HOME").value_or(""), getCurrentDirectory()}) {
-    if (!kept.empty() && isWithin(fs::weakly_canonical(kept), place)) return true;
+  const std::string now[] = {"/", readEnvironment("HOME").value_or(""), getCurrentDirectory()};
+  for (std::size_t i = 0; i < known.size(); ++i) {
+    if (now[i].empty()) continue;
+    if (known[i].path != now[i]) known[i] = {now[i], fs::weakly_canonical(now[i])};
+    if (isWithin(known[i].place, place)) return true;
   }
   return false;
 }
 
 // Asked first, since a directory inside that refuses would stop the removal halfway.
 bool letsGoOfAll(const fs::path& directory) {
-  if (fs::is_empty(directory)) return true;
+  const fs::directory_iterator entries(directory);
+  if (entries == fs::directory_iterator()) return true;
   if (!OSFile(directory.string()).isWritable()) return false;
-  return std::ranges::all_of(fs::directory_iterator(directory), [](const fs::directory_entry& entry) {
+  return std::ranges::all_of(entries, [](const fs::directory_entry& entry) {
     return entry.is_symlink() || !entry.is_directory() || letsGoOfAll(entry.path());
   });
 }
@@ -182,11 +193,11 @@ bool OSFile::remove() {
   return wasNew || unlink(getEntry().c_str()) == 0 || !exists();
 }
 
-bool OSFile::mayRemoveTree() const {
+bool mayRemoveTree(const std::string& directory) {
   try {
-    const fs::path entry = fs::absolute(getEntry());
+    const fs::path entry = fs::absolute(directory);
     if (fs::is_symlink(entry)) return true;
-    return isDirectory() && !holdsWhatMustStay(entry) && OSFile(entry.parent_path().string()).isWritable() &&
+    return fs::is_directory(entry) && !holdsWhatMustStay(entry) && OSFile(entry.parent_path().string()).isWritable() &&
            letsGoOfAll(entry);
   } catch (const fs::filesystem_error&) {
     return false;
@@ -194,7 +205,7 @@ bool OSFile::mayRemoveTree() const {
 }
 
 bool OSFile::removeTree() {
-  if (!isDirectory() || !mayRemoveTree()) return false;
+  if (!isDirectory() || !mayRemoveTree(getEntry())) return false;
   discard();
   try {
     fs::remove_all(getEntry());  // of a link itself
@@ -208,18 +219,18 @@ bool OSFile::copyTo(std::string_view destination, Existing existing, std::string
   return copyTree(OSFile(destination), existing, keep, true);
 }
 
-bool OSFile::linkTo(std::string_view destination) {
+bool linkTree(const std::string& directory, const std::string& destination) {
   try {
-    copyAllInside(fs::canonical(getEntry()), OSFile(destination).getEntry(), {}, shareFile);
+    copyAllInside(directory, destination, {}, shareFile);
     return true;
   } catch (const fs::filesystem_error&) {
     return false;
   }
 }
 
-bool OSFile::keepFiles(std::string_view name, std::string_view fresh) const {
+bool keepFiles(std::string_view name, const std::string& directory, const std::string& fresh) {
   try {
-    return linkKeptFiles(fs::canonical(getEntry()), fs::canonical(fresh), name);
+    return linkKeptFiles(fs::canonical(directory), fs::canonical(fresh), name);
   } catch (const fs::filesystem_error&) {
     return false;
   }

@@ -74,7 +74,11 @@ PRJGrid* PDMsp::reloadGrid() {
 void PDMsp::followDisk(const PRJGrid* given) {
   gridMap_.reset();
   if (given != grid_.get()) grid_.reset();
-  build();
+  if (exists()) {
+    readStatus();
+  } else {
+    build();
+  }
   if (gridFile_ && !catalog_.exists()) readGridCopy();
 }
 

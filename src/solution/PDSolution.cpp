@@ -185,6 +185,10 @@ void PDSolution::removeLeftOverMsps() {
   if (base_ || isReadOnly()) return;
   const Locks locks(*this, 0);
   if (!locks) return;
+  OSFile(joinPath(getPath(), "grid.old")).remove();  // copies that an earlier release has left
+  for (const PDMsp* const directory : getMsps()) {
+    for (const char* const name : {"grid.old", "catalog.old"}) OSFile(joinPath(directory->getPath(), name)).remove();
+  }
   const GridTreeFile tree = GridTreeFile::read(getConnectivityPath());
   if (!tree.isWhole) return;
   std::vector<int> gridIds;

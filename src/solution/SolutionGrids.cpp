@@ -8,6 +8,7 @@
 #include "base/Axis.h"
 #include "files/JointChange.h"
 #include "files/Paths.h"
+#include "files/Trees.h"
 #include "grid/GridTreeFile.h"
 #include "solution/GridMatches.h"
 #include "solution/PDSolution.h"
@@ -91,9 +92,12 @@ class MspChange {
     sources_.emplace(grid.gridId, before);
     const std::string directory = nameMsp(solution_.getPath(), grid.gridId);
     if (before == grid.gridId) return move(lines, change_.replace(joinPath(directory, "grid")));
+    const std::string made = remake(solution_.getPath(), grid.gridId, before);
+    if (!move(lines, joinPath(made, "grid"))) return false;
+    if (before != none) return true;
     PDMsp fresh(grid.gridId);
-    fresh.setName(remake(solution_.getPath(), grid.gridId, before));
-    return move(lines, joinPath(fresh.getPath(), "grid")) && fresh.build() && fresh.readGridCopy();
+    fresh.setName(made);
+    return fresh.build() && fresh.readGridCopy();
   }
 
   static bool move(const std::string& from, const std::string& to) { return rename(from.c_str(), to.c_str()) == 0; }
@@ -101,8 +105,8 @@ class MspChange {
   // Answers where a directory is made anew, with all that an old one holds.
   std::string remake(const std::string& solution, int gridId, int before) {
     std::string place = change_.replace(nameMsp(solution, gridId));
-    OSFile old(nameMsp(solution, before));
-    const bool isMade = before != none && old.isDirectory() ? old.linkTo(place) : OSFile(place).makeDirectory();
+    const std::string old = before == none ? std::string() : nameMsp(solution, before);
+    const bool isMade = OSFile(old).isDirectory() ? linkTree(old, place) : OSFile(place).makeDirectory();
     if (!isMade) change_.giveUp();
     return place;
   }

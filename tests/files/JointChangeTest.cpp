@@ -4,6 +4,7 @@
 
 #include "files/JointChange.h"
 #include "files/OSFile.h"
+#include "files/Trees.h"
 #include "support/DiskFaults.h"
 #include "support/EnvironmentVariable.h"
 #include "support/TemporaryDirectory.h"
@@ -42,7 +43,7 @@ struct JointChangeTest : testing::TestWithParam<bool> {
     change.remove(at("beside/gone"));
     change.remove(at("home/never"));
     return write(change.replace(at("home/file"))) && write(change.replace(at("home/new file"))) &&
-           OSFile(at("home/gone")).linkTo(directory) && OSFile(fresh).makeDirectory() && change.finish();
+           linkTree(at("home/gone"), directory) && OSFile(fresh).makeDirectory() && change.finish();
   }
   Tree read() const {
     Tree tree;

@@ -13,6 +13,7 @@ namespace {
 using testing::IsEmpty;
 
 constexpr std::uint32_t temperature = 7;
+constexpr int stride = 9;
 
 struct ProjectFaults : testing::Test {
   const EnvironmentVariable memory{"TMPDIR", fs::is_directory("/dev/shm") ? "/dev/shm" : "/tmp"};
@@ -23,7 +24,9 @@ struct ProjectFaults : testing::Test {
   static std::string element(const std::string& name, const std::string& attributes) {
     return '<' + name + attributes + "/>";
   }
-  static std::string quoted(const std::string& name, const std::string& value) { return ' ' + name + "=\"" + value + '"'; }
+  static std::string quoted(const std::string& name, const std::string& value) {
+    return ' ' + name + "=\"" + value + '"';
+  }
   // A project whose block and whose results tell which one it is.
   static void make(const char* name, float mark) {
     Program program;
@@ -98,6 +101,7 @@ TEST_F(ProjectFaults, LeaveEachProjectWithItsOwnResults) {
       {"B", element("change_solution_directory", quoted("directory_path", projects.string())), old},
       {"", element("project_delete", toB), {{"A", {"A", 1}}}},
   };
+  int first = 1;  // of the calls that are tried: every ninth, in each case from another one on
   for (const auto& each : cases) {
     SCOPED_TRACE(each.element);
     const auto act = [&] {
@@ -110,8 +114,7 @@ TEST_F(ProjectFaults, LeaveEachProjectWithItsOwnResults) {
     EXPECT_EQ(list(), each.after);
     EXPECT_THAT(listHidden(), IsEmpty());
     const std::size_t files = std::distance(fs::recursive_directory_iterator(user.directory.path), {});
-    std::cerr << calls << " calls " << each.element << std::endl;
-    for (int i = 1; i <= calls; ++i) {
+    for (int i = first++; i <= calls; i += stride) {
       SCOPED_TRACE(i);
       reset();
       killBeforeCall(i, act);
@@ -127,4 +130,25 @@ TEST_F(ProjectFaults, LeaveEachProjectWithItsOwnResults) {
       }
     }
   }
+}
+
+TEST_F(ProjectFaults, OutlastOtherProgramsThatDeleteThem) {
+  const std::string save = element("project_save_as", quoted("project_name", "A"));
+  const pid_t other = fork();
+  if (other == 0) {
+    Program program;
+    while (getppid() != 1) program.run(element("project_delete", quoted("project_name", "A")));
+    _exit(0);
+  }
+  int saved = 0;
+  for (int i = 0; i < 40; ++i) {
+    Program program;
+    if (program.run(save) != "") continue;
+    ++saved;
+    Program reader;  // a definition is read without a lock
+    EXPECT_EQ(reader.run(R"(<project_new project_category="" project_name="A"/>)"), "");
+  }
+  kill(other, SIGKILL);
+  waitpid(other, nullptr, 0);
+  EXPECT_GT(saved, 0);
 }

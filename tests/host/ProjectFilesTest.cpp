@@ -93,6 +93,10 @@ TEST_F(ProjectFiles, OfADamagedProjectNothingIsOpened) {
   EXPECT_EQ(damaged("<project", "<progect").substr(0, 12), "project.xml:");
   EXPECT_NE(damaged("type=\"cuboid\"", "type=\"cube\"").find("no geometry of the type \"cube\""), std::string::npos);
   EXPECT_NE(damaged("version=\"1\"", "version=\"9\"").find("a later release"), std::string::npos);
+  const std::string root = program.project().geometricModel.getRootAssembly()->getSerial().makeString();
+  const std::size_t object = whole.find("serial=\"", whole.find("<object"));
+  EXPECT_NE(damaged(whole.substr(object, 41), "serial=\"" + root + '"').find("a serial that another one has"),
+            std::string::npos);
   EXPECT_NE(damaged("transform=\"", "transform=\"x ").find("no place"), std::string::npos);
   writeTextFile(file, whole.substr(0, whole.size() / 2));
   EXPECT_NE(program.run(load), "");

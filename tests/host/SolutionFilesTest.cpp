@@ -95,6 +95,35 @@ TEST_F(SolutionFiles, StandWhereTheUserWantsThem) {
   EXPECT_FALSE(fs::exists(there));
 }
 
+TEST_F(SolutionFiles, BelongToTheProjectThatChoseTheirPlace) {
+  const fs::path projects = user.directory.path / "projects", results = user.directory.path / "results",
+                 there = results / "Amplifier" / "DataSets" / "BaseSolution";
+  const std::string move = "<change_solution_directory directory_path=\"" + results.string() + "\"/>";
+  ASSERT_EQ(program.run(blocks), "");
+  ASSERT_EQ(program.run(std::string(save) + move), "");
+  printGrid();
+  ASSERT_EQ(program.run(R"(<project_new project_category="" project_name=""/>)"), "");
+  for (const bool knowsOwner : {true, false}) {  // places that were made earlier do not
+    if (!knowsOwner) fs::remove(results / "Amplifier" / "project");
+    fs::copy(projects / "Amplifier", projects / "Copy", fs::copy_options::recursive);
+    Program second;
+    ASSERT_EQ(second.run(R"(<project_load project_name="Copy"/>)"), "");
+    EXPECT_THAT(second.reason, HasSubstr("Amplifier"));
+    EXPECT_EQ(second.host.getGuiProjectInterfaceManager().getSolution()->getGrid(), nullptr);
+    ASSERT_EQ(second.run(R"(<project_new project_category="" project_name=""/>)"), "");
+    ASSERT_EQ(second.run(R"(<project_delete project_name="Copy"/>)"), "");
+    EXPECT_EQ(gridsIn(there).size(), 3u);
+  }
+  // Who was moved by hand still has them.
+  fs::rename(projects / "Amplifier", projects / "Moved");
+  ASSERT_EQ(program.run(R"(<project_load project_name="Moved"/>)"), "");
+  EXPECT_EQ(program.host.getGuiProjectInterfaceManager().getSolution()->getGrid()->countGrids(), 3);
+  ASSERT_EQ(program.run(save), "");  // with results of its own, in its own directory
+  EXPECT_EQ(gridsIn(solutionOf("Amplifier")).size(), 3u);
+  ASSERT_EQ(program.run(R"(<project_delete project_name="Moved"/>)"), "");
+  EXPECT_FALSE(fs::exists(results / "Amplifier"));
+}
+
 TEST_F(SolutionFiles, AreNotTouchedWhileTheSolverIsAtWork) {
   ASSERT_EQ(program.run(blocks), "");
   ASSERT_EQ(program.run(save), "");

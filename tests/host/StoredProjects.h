@@ -21,10 +21,12 @@ struct UserDirectory {
 struct Program {
   HostApplication host;
   zyncmd::CommandManager commands{host};
+  std::string reason;  // and what else was noted, by the last script
 
   // "": done; else the reason.
   std::string run(std::string_view elements) {
     const ScriptRun result(commands, elements);
+    reason = result.reason;
     if (result.last == zynscript::Outcome::done) return "";
     return result.reason.empty() ? "refused" : result.reason;
   }

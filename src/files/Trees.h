@@ -1,0 +1,16 @@
+// Directories with all that is in them, for who replaces them.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// Whether `OSFile::removeTree` may remove it.
+bool mayRemoveTree(const std::string& directory);
+
+// A copy of a directory that has the same files, which takes no room: for what is about to leave its place. Where they
+// cannot be shared they are copied. The destination is new, and does not wait for the disk.
+bool linkTree(const std::string& directory, const std::string& destination);
+
+// All files of this name in a directory become the same files in the one that will replace it, with the locks that are
+// held on them.
+bool keepFiles(std::string_view name, const std::string& directory, const std::string& fresh);
