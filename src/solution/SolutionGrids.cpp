@@ -97,7 +97,7 @@ class MspChange {
     if (before != none) return true;
     PDMsp fresh(grid.gridId);
     fresh.setName(made);
-    return fresh.build() && fresh.readGridCopy();
+    return fresh.build() && fresh.readGridCopy() && fresh.writeStatus();
   }
 
   static bool move(const std::string& from, const std::string& to) { return rename(from.c_str(), to.c_str()) == 0; }

@@ -95,18 +95,17 @@ inline int listen() {
 // In a thread of its own, whose calls this one answers.
 inline FaultyRun run(const std::function<bool()>& act, DiskFault fault, int number) {
   std::atomic<int> listener = 0;
-  std::atomic<bool> isDone = false;
   FaultyRun result;
   std::thread worker([&] {
     listener = listen();
     listener.notify_one();
     if (listener >= 0) result.answer = act();
-    isDone = true;
   });
   listener.wait(0);
-  while (listener >= 0 && !isDone) {
+  while (listener >= 0) {
     pollfd ready{listener, POLLIN, 0};
-    if (poll(&ready, 1, 1) <= 0 || !(ready.revents & POLLIN)) continue;
+    if (poll(&ready, 1, -1) < 0) continue;
+    if (ready.revents & POLLHUP) break;  // the thread has ended
     seccomp_notif call{};
     if (ioctl(listener, SECCOMP_IOCTL_NOTIF_RECV, &call) != 0) continue;
     const bool counts = isOfDisk(call.data);
