@@ -20,9 +20,8 @@ void fillGrid(PRJGrid& grid, const GridSpace& space, int& lastId) {
     if (!child->isLocalized()) continue;
     PRJGrid& subgrid = grid.addSubgrid(std::make_unique<PRJGrid>(linesOf(*child, true)));
     subgrid.gridId = ++lastId;
-    if (child->creator) {
-      subgrid.setCreator(*child->creator, dynamic_cast<const GridSpaceAdaptive::CreatingObject*>(child->creator));
-    }
+    if (child->creator) subgrid.setCreator(*child->creator);
+    subgrid.automatic = dynamic_cast<const GridSpaceAdaptive::CreatingObject*>(child->creator) != nullptr;
     fillGrid(subgrid, *child, lastId);
   }
 }
