@@ -1,0 +1,126 @@
+// What users and scripts do with each object of a model, one command an object, and what undo and redo of it cost.
+#include <cstdlib>
+#include <functional>
+#include <string>
+
+#include "HeadlessHost.h"
+#include "commands/CommandManager.h"
+#include "support/AtTwoSizes.h"
+#include "support/ScriptRun.h"
+
+namespace {
+
+constexpr int64_t small = 1'000, large = 100'000;
+
+std::string nameOf(int64_t i) { return i == 0 ? "Block" : "Block:" + std::to_string(i); }
+std::string object(int64_t i) { return "<geometry_name name='" + nameOf(i) + "'/>"; }
+std::string repeated(int64_t count, const std::function<std::string(int64_t)>& elementOf) {
+  std::string script;
+  for (int64_t i = 0; i < count; ++i) script += elementOf(i);
+  return script;
+}
+
+struct Blocks {
+  explicit Blocks(int64_t count, const std::string& type = "cuboid") {
+    run("<create_geometry geometry_type='assembly'/><create_geometry geometry_type='" + type +
+        "'><source_geometry name='Assembly'/></create_geometry>");
+    if (type != "cuboid") run("<rename_geometry new_name='Block'><geometry_name name='Fixed Flow'/></rename_geometry>");
+    run("<pattern_create_geometry><geometry_name name='Block'/>"
+        "<new_value property_name='pitch' group_name='first' new_value='1' unit='mm'/>"
+        "<new_value property_name='copies' group_name='first' new_value='" +
+        std::to_string(count) + "'/></pattern_create_geometry>");
+  }
+  void run(const std::string& elements) {
+    const ScriptRun done(commands, elements);
+    if (done.last == zynscript::Outcome::done) return;
+    std::fputs((done.reason + '\n').c_str(), stderr);
+    std::abort();
+  }
+
+  HeadlessHost host;
+  zyncmd::CommandManager commands{host};
+};
+
+enum class Way { forward, undo, redo };
+
+// Times one of the ways; the others run untimed, so that each round finds the same model.
+void runEach(benchmark::State& state, Blocks& blocks, const std::string& script, int64_t steps, Way timed) {
+  const std::string back = repeated(steps, [](int64_t) { return "<undo/>"; });
+  const std::string again = repeated(steps, [](int64_t) { return "<redo/>"; });
+  const auto run = [&](Way way, const std::string& elements) {
+    if (way != timed) state.PauseTiming();
+    blocks.run(elements);
+    if (way != timed) state.ResumeTiming();
+  };
+  for (auto _ : state) {
+    run(Way::forward, script);
+    run(Way::undo, back);
+    if (timed != Way::redo) continue;
+    run(Way::redo, again);
+    run(Way::undo, back);
+  }
+}
+
+struct Workflow {
+  const char* name;
+  std::string (*element)(int64_t i);
+  const char* before = "";  // commands, once
+};
+
+const Workflow workflows[] = {
+    {"create", [](int64_t) { return std::string("<create_geometry geometry_type='cuboid'/>"); }},
+    {"edit",
+     [](int64_t i) {
+       return "<modify_geometry property_name='sizeZ' new_value='1.6' unit='mm'>" + object(i) + "</modify_geometry>";
+     }},
+    {"attach",
+     [](int64_t i) {
+       return "<modify_geometry_attachment>" + object(i) +
+              "<attribute_name type='thermal' name='Thermal'/></modify_geometry_attachment>";
+     },
+     "<create_attribute attribute_type='thermal'/>"},
+    {"attach by a setting",
+     [](int64_t i) {
+       return "<modify_geometry property_name='thermalAttachment' new_value='Thermal'>" + object(i) +
+              "</modify_geometry>";
+     },
+     "<create_attribute attribute_type='thermal'/>"},
+    {"move",
+     [](int64_t i) {
+       return "<move_geometry_node row='0'>" + object(i) + "<new_parent name='Assembly:1'/></move_geometry_node>";
+     },
+     "<create_geometry geometry_type='assembly'/>"},
+    {"promote", [](int64_t i) { return "<promote_geometry>" + object(i) + "</promote_geometry>"; }},
+    {"delete", [](int64_t i) { return "<delete_geometry>" + object(i) + "</delete_geometry>"; }},
+};
+
+const bool workflowsAreKnown = [] {
+  static constexpr std::pair<Way, const char*> ways[] = {
+      {Way::forward, ""}, {Way::undo, ", undo"}, {Way::redo, ", redo"}};
+  for (const Workflow& workflow : workflows) {
+    for (const auto& [way, ending] : ways) {
+      benchmark::RegisterBenchmark(
+          (std::string("workflows/") + workflow.name + ending).c_str(),
+          [&workflow, way](benchmark::State& state) {
+            Blocks blocks(state.range());
+            if (*workflow.before) blocks.run(workflow.before);
+            runEach(state, blocks, repeated(state.range(), workflow.element), state.range(), way);
+            state.counters["each"] =
+                benchmark::Counter(static_cast<double>(state.range()),
+                                   benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
+          })
+          ->Arg(small)
+          ->Arg(large)
+          ->Unit(benchmark::kMillisecond);
+    }
+  }
+  return true;
+}();
+
+const AtTwoSizes deletingAll("workflows/delete at once and undo", small, large, [](benchmark::State& state) {
+  Blocks blocks(state.range());
+  const std::string script = "<delete_geometry>" + repeated(state.range(), object) + "</delete_geometry><undo/>";
+  for (auto _ : state) blocks.run(script);
+});
+
+}  // namespace
