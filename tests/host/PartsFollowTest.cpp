@@ -125,13 +125,16 @@ struct PartsFollow : testing::Test {
   }
 };
 
-TEST_F(PartsFollow, AllThatIsEditedUndoneAndRenamed) {
+TEST_F(PartsFollow, AllThatIsEditedUndoneRenamedAndDeleted) {
+  const auto makeAttributes = [this] {
+    for (const AttributeClass& type : getAttributeClasses()) attributes.createAttribute(type.type, false);
+  };
   makeOfEachType();
-  for (const AttributeClass& type : getAttributeClasses()) attributes.createAttribute(type.type, false);
+  makeAttributes();
   ASSERT_GT(listParts().size(), 15u);
 
   for (int i = 0; i < 200 && !HasFailure(); ++i) {
-    const std::size_t kind = any(10);
+    const std::size_t kind = any(50) == 0 ? 10 : any(10);
     const std::vector<PRJTransfObj*> objects = listObjects();
     PRJTransfObj& object = *objects[any(objects.size())];
     const auto nodes = attributes.getRootNodes();
@@ -139,8 +142,13 @@ TEST_F(PartsFollow, AllThatIsEditedUndoneAndRenamed) {
       edit(geometry, geometry.findByName(object.getName()).front(), kind < 2 ? "Name " + std::to_string(i) : "");
     } else if (kind < 8) {
       edit(attributes, nodes[any(nodes.size())]);
-    } else {
+    } else if (kind < 10) {
       kind == 8 ? goBack(done, undone) : goBack(undone, done);
+    } else {  // what nothing uses any more is gone for good
+      zyncoreinterface::DataSets removed;
+      attributes.flushAll(removed);
+      done.clear(), undone.clear();
+      makeAttributes();
     }
     if (any(3) > 0) continue;
     for (GOGenericObject* const part : listParts()) {

@@ -45,6 +45,18 @@ std::vector<std::string> piecesOf(GOBlockWithHoles& block) {
   return pieces;
 }
 
+TEST(GOBlockWithHoles, HasTheNameOfWhatIsAroundIt) {
+  PRJAssembly box, crate;
+  GOBlockWithHoles& block = *box.addChild(blockOf({10, 6, 1}));
+  box.setName("Box");
+  EXPECT_THAT(piecesOf(block), ElementsAre("Box Plate Cub1 [0,10 ; 0,6 ; 0,1]"));
+  box.setName("Case");
+  EXPECT_THAT(piecesOf(block), ElementsAre("Case Plate Cub1 [0,10 ; 0,6 ; 0,1]"));
+  crate.setName("Crate");
+  crate.addChild(box.removeChild(block));
+  EXPECT_THAT(piecesOf(block), ElementsAre("Crate Plate Cub1 [0,10 ; 0,6 ; 0,1]"));
+}
+
 TEST(GOBlockWithHoles, IsMadeOfPlainCuboidsAroundItsHoles) {
   PRJAssembly box;
   box.setName("Box");
@@ -60,7 +72,6 @@ TEST(GOBlockWithHoles, IsMadeOfPlainCuboidsAroundItsHoles) {
   hole.translateLocal({5, 0, 0});
   EXPECT_THAT(piecesOf(block), ElementsAre("Box Plate Cub1 [0,10 ; 0,6 ; 0,1]", "Hiden hole [9,10 ; 2,4 ; 0,1] off"));
   box.setName("A name that leaves no room there");
-  block.rebuildLater();
   EXPECT_STREQ(block.children().front()->getName(), "A name that leaves no Plate Cub1");
 }
 

@@ -11,10 +11,12 @@
 #include "datasets/PCBDataSet.h"
 #include "geometry/PRJPCBPrimitiveCuboid.h"
 #include "geometry/PRJSourceCuboid.h"
+#include "model/ObjectRegistry.h"
 #include "smartparts/electronics/GOComponent.h"
 #include "smartparts/electronics/GOPCB.h"
 #include "support/FakeResolver.h"
 #include "support/ModelMessages.h"
+#include "support/ObjectEdits.h"
 #include "support/SettingsEdits.h"
 
 namespace {
@@ -252,6 +254,60 @@ TEST_F(Boards, ComeBackWithARepairedComponent) {
   block.attachAttribute(copper);
   EXPECT_TRUE(board.isValid());
   EXPECT_EQ(board.children().size(), 1u);
+}
+
+TEST_F(Boards, FollowTheirMaterials) {
+  const auto edit = [](PRJMaterialP& material, float density, float conductivity) {
+    MaterialAttributeRecord values;
+    material.toRecord(values).density = density;
+    values.conductivity = conductivity;
+    material.setFromRecord(values);
+  };
+  conduct(BoardMode::byMass, 0.06f);  // 3000 kg/m3
+  int timesOutOfDate = 0;
+  ObjectRegistry model([&timesOutOfDate] { ++timesOutOfDate; });
+  PRJAssembly root;
+  root.setRegistry(&model);
+  GOPCB& board = *root.addChild(std::make_unique<GOPCB>(record, &resin, &copper));
+  const PRJTransfObj* const block = board.children().front().get();
+  edit(resin, 1000, 100);
+  EXPECT_FLOAT_EQ(board.getInPlaneConductivity(), 175);
+  EXPECT_EQ(board.children().front().get(), block);
+  EXPECT_EQ(timesOutOfDate, 0);
+
+  ModelMessages messages;
+  edit(resin, 4000, 100);
+  EXPECT_TRUE(messages.all.empty()) << "before anybody has looked";
+  EXPECT_TRUE(board.children().empty());
+  EXPECT_EQ(board.getInPlaneConductivity(), 0);
+  EXPECT_EQ(messages.all, (std::vector<ModelMessage>{{ModelMessageSink::smartParts, ModelMessageSink::error, 22, ""}}));
+  EXPECT_EQ(timesOutOfDate, 1);
+  edit(resin, 1000, 100);
+  EXPECT_EQ(board.children().size(), 1u);
+  EXPECT_EQ(timesOutOfDate, 2);
+}
+
+TEST_F(Boards, AreBuiltOnceHoweverManyComponentsAreAskedBetween) {
+  conduct(BoardMode::byPercentage, 40);
+  GOPCB board(record, &resin, &copper);
+  for (int i = 0; i < 5; ++i) addComponent(board, i % 2, true, true);
+  for (const char* const name : {"First", "Second"}) {
+    resin.setName(name);
+    const PRJMaterialP* const made = board.getBoardMaterial();
+    for (const auto& component : board.userChildren()) {
+      EXPECT_EQ(component->asComposite()->children().size(), 1u);
+      EXPECT_EQ(board.getBoardMaterial(), made);
+    }
+  }
+}
+
+TEST_F(Boards, TellTheHostOfANewMixture) {
+  conduct(BoardMode::byPercentage, 40);
+  GOPCB board(record, &resin, &copper);
+  zyndata::DataChangeRecord changes;
+  edit<PCBDataSet>(
+      board, [](PCBDataSet& set) { set.construction.conductorByVolume.setStoredValue(50); }, nullptr, &changes);
+  EXPECT_TRUE(changes.isAttributeChanged(AttributeType::material));
 }
 
 TEST_F(Boards, PassOnTheirRadiationAsLongAsAComponentIsThere) {

@@ -346,6 +346,22 @@ TEST(GOFan, TurnsAboutItsNewAxisAtOnce) {
   EXPECT_EQ(slanted.getRotation().axis, 0u);
 }
 
+TEST(GOFan, GivesUpItsTurnForItsHeat) {
+  FanRecord record = rectangular(0.2, 0.1);
+  record.powerOn = 0;
+  GOFan fan(turned(1, 30), record);
+  edit<FanDataSet>(fan, [](FanDataSet& set) { set.fanType.setStoredFromModelValue(0); });
+  edit<FanDataSet>(fan, [](FanDataSet& set) { set.powerOn.setValue(true); });
+  EXPECT_EQ(heatOf(fan), 10);
+  const auto undo = edit<FanDataSet>(fan, [](FanDataSet& set) { set.fanType.setStoredFromModelValue(1); });
+  EXPECT_FALSE(fan.isTurned());
+  EXPECT_EQ(heatOf(fan), 10);
+  const auto redo = applyTo(fan, *undo);
+  EXPECT_EQ(fan.getRotation().axis, 1u);
+  applyTo(fan, *redo);
+  EXPECT_FALSE(fan.isTurned());
+}
+
 TEST(GOFan, GivesItsCowlBackTheMaterialOfItsOwn) {
   FakeResolver resolver;
   TestAttribute metal(AttributeType::material), foam(AttributeType::material), glass(AttributeType::material);

@@ -103,6 +103,7 @@ int ObjectRecords::update(PRJTransfObj& object, const ObjectRecord& record, bool
   const bool hasMoved = !(object.getOrientation() == orientation) || !(object.getRelativeTransform() == place);
   if (hasMoved) changes.mark(Change::geometry);
 
+  object.valuesChanged();
   if (auto* const part = dynamic_cast<GOGenericObject*>(&object)) part->rebuildLater();
   tell(&ProjectObserver::objectModified, object, changes);
   return 1;
