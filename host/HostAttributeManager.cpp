@@ -4,7 +4,7 @@
 #include <unordered_set>
 
 #include "AttributeCsv.h"
-#include "DetachedObject.h"
+#include "model/operations/DetachedObject.h"
 #include "HostLibraries.h"
 #include "ModelText.h"
 #include "StoredFile.h"
@@ -110,13 +110,9 @@ void HostAttributeManager::applyDataSet(Node& node, DataSet& next, DataSet& prev
   attribute.applyDataSet(next, previous, changes);
   if (!attribute.hasName(name.c_str())) resolver_.nameIsFree(name);
 
-  ProjectState& state = project_.state;
-  const AttributeRule& rule = *findAttributeRule(attribute.getTypeCode());
-  state.modified = 1;
-  if (rule.grid) state.gridOutOfDate = 1;
-  if (rule.solution) state.solutionOutOfDate = 1;
-  state.lowerSolutionTo(rule.solutionState);
-  const bool decidesOnVariables = rule.type == AttributeType::fluid || rule.type == AttributeType::material;
+  const uint32_t type = attribute.getTypeCode();
+  project_.state.attributeChanged(type, &attribute);
+  const bool decidesOnVariables = type == AttributeType::fluid || type == AttributeType::material;
   if (decidesOnVariables && attribute.getUseCount() > 0) project_.refreshSolvedVariables();
 }
 

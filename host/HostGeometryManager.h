@@ -10,16 +10,15 @@
 #include <unordered_map>
 #include <vector>
 
-#include "DetachedObject.h"
 #include "HostNodes.h"
 #include "NodeValues.h"
+#include "model/operations/TreeChanges.h"
 #include "model/project/Project.h"
 #include "zyninterface/GuiGeometryNodeInterfaceManager.h"
 #include "zynscript/XMLNode.h"
 
 struct CreatedNode;
 struct GeometryType;
-struct RemovedNode;
 
 class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNodeInterfaceManager> {
  public:
@@ -112,22 +111,31 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   // The objects of one command: all are there before the first is placed. Empty, with a note: the file makes none.
   std::vector<std::unique_ptr<PRJTransfObj>> make(const GeometryType& type, const std::string& file, std::size_t count);
   zynguinodes::GuiNodeId place(std::unique_ptr<PRJTransfObj> made, PRJTransfObj& source);
-  zynguinodes::GuiNodeId enter(PRJTransfObj& object);
+  zynguinodes::GuiNodeId idOf(const PRJTransfObj& object) const { return nodes_.nodeOf(object)->getId(); }
   // What came into the project with a new object goes with it when that is undone, unless something else uses it.
   void furnish(PRJTransfObj& object, PRJComposite& parent);
   void takeCompanions(const ZYNSerial& object);
   void returnCompanions(const ZYNSerial& object);
   bool isFixed(const PRJTransfObj& object, const char* what);  // and says that it cannot be moved, or the like
   bool canTakeOut(const Ids& ids);
-  std::shared_ptr<RemovedNode> takeOut(PRJTransfObj& object, zynguinodes::GuiNodeId id);
+  std::shared_ptr<TakenObject> takeOut(zynguinodes::GuiNodeId id, bool isDeletion);  // null: its parent needs it
   bool takeOut(const Ids& ids, DataSets* removed, bool isDeletion);
   void takeBack(CreatedNode& created);
-  bool bringBack(RemovedNode& removed);
+  PRJTransfObj* bringBack(TakenObject& taken);
   bool bringBack(CreatedNode& created);
-  // Changes places with an object of the same serial. Nodes of both become invalid.
-  void exchange(PRJTransfObj& present, DetachedObject& other);
-  Ids getSelectedIds() const;
-  void selectAgain(const Ids& ids);  // as far as they are there
+
+  // What is selected stays so over a change of the tree, as far as it is still there.
+  class KeptSelection {
+   public:
+    explicit KeptSelection(HostGeometryManager& manager);
+    KeptSelection(const KeptSelection&) = delete;
+    KeptSelection& operator=(const KeptSelection&) = delete;
+    ~KeptSelection();
+
+   private:
+    HostGeometryManager& manager_;
+    Ids ids_;
+  };
 
   // Every way of copying comes here: the copies get free names, and the attributes of their originals. A target takes
   // them inside or behind it, as it takes new geometry, and in their order. All targets do, or none.
@@ -150,8 +158,9 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   Project& project_;
   PRJAssembly& root_;  // of the user's geometry
   HostNodes& nodes_;
+  TreeChanges changes_{project_, &nodes_};
   zyninterface::GuiAttributeInterfaceManager* const attributes_;
   Copies clipboard_;
-  std::map<zynguinodes::GuiNodeId, std::weak_ptr<RemovedNode>> slots_;  // of those that commands keep
+  std::map<zynguinodes::GuiNodeId, std::weak_ptr<TakenObject>> slots_;  // of those that commands keep
   std::unordered_map<ZYNSerial, Companions> companions_;                // by the object with which they came
 };

@@ -17,18 +17,9 @@
 using zynguinodes::GuiNodeId;
 using zynscript::note;
 
-// An object that was taken out, with the way back to its place.
-struct RemovedNode {
-  ZYNSerial parent;
-  std::size_t row = 0;
-  DetachedObject object;                        // none while it stands in the model
-  std::vector<PRJVarControl::TakenStop> stops;  // of the solver, at its monitor points
-  DetachedObject block;                         // that became a plain one when this, its last hole, was deleted
-};
-
 // What a command keeps of a node that it created.
 struct CreatedNode final : zyninterface::NodeConstructionData {
-  std::shared_ptr<RemovedNode> node = std::make_shared<RemovedNode>();
+  std::shared_ptr<TakenObject> object = std::make_shared<TakenObject>();
   // Of a hole for which a plain block made way: that block, or after undo the one with holes.
   DetachedObject otherBlock;
 };
@@ -38,24 +29,14 @@ namespace {
 // What a command keeps of a node that it deleted.
 class NodeSnapshot final : public zyndata::DataSet {
  public:
-  explicit NodeSnapshot(std::shared_ptr<RemovedNode> node) : node(std::move(node)) {}
-  std::unique_ptr<DataSet> clone() const override { return std::make_unique<NodeSnapshot>(node); }
+  explicit NodeSnapshot(std::shared_ptr<TakenObject> object) : object(std::move(object)) {}
+  std::unique_ptr<DataSet> clone() const override { return std::make_unique<NodeSnapshot>(object); }
   void fillPropertySheet(zyndata::PropertySheet&) override {}
 
-  std::shared_ptr<RemovedNode> node;
+  std::shared_ptr<TakenObject> object;
 };
 
-std::size_t rowOf(const PRJTransfObj& object) { return object.getSiblingPosition() - 1; }
-
-// Takes the stops off the monitor points in an object that is about to go.
-std::vector<PRJVarControl::TakenStop> takeStops(PRJTransfObj& object, Project& project) {
-  std::vector<PRJVarControl::TakenStop> stops;
-  for (PRJTransfObj* const one : withContent(object)) {
-    if (one->getTypeCode() != TypeCode::monitorPoint) continue;
-    if (const auto taken = project.solver.takeTemperatureStop(*one)) stops.push_back(*taken);
-  }
-  return stops;
-}
+constexpr const char* placeIsGone = "the place of deleted geometry is not there any more";
 
 // A plain block, in which a hole can be made.
 bool makesRoomForHole(const PRJTransfObj& source, uint32_t type) {
@@ -125,13 +106,6 @@ bool HostGeometryManager::canStandAt(const Nodes& targets, uint32_t typeCode) {
   return true;
 }
 
-GuiNodeId HostGeometryManager::enter(PRJTransfObj& object) {
-  nodes_.enter(object);
-  project_.state.removed(object);  // what comes puts as much out of date as what goes
-  isStateCurrent_ = false;
-  return nodes_.nodeOf(object)->getId();
-}
-
 std::unique_ptr<PRJTransfObj> HostGeometryManager::make(const GeometryType& type, const Vector3D* size) const {
   ObjectRecord record;
   initGeometryRecord(record, type.typeCode, type.defaultName, nullptr, &project_.unitSettings);
@@ -165,7 +139,7 @@ GuiNodeId HostGeometryManager::place(std::unique_ptr<PRJTransfObj> made, PRJTran
   const auto [parent, row] = placeAt(source, made->getTypeCode());
   nodes_.makeNameFree(*made, *parent);
   furnish(*made, *parent);
-  return enter(insertAtRow(*parent, row, std::move(made)));
+  return idOf(*changes_.insert(made, *parent, row));
 }
 
 void HostGeometryManager::furnish(PRJTransfObj& object, PRJComposite& parent) {
@@ -216,31 +190,20 @@ bool HostGeometryManager::createNodes(zyncoreinterface::GuiGeometryNodeInterface
   for (const auto* source : sources) ids.push_back(source->getId());
   auto made = make(*type, file, ids.size());
   if (made.size() < ids.size()) return false;
-  const Ids selected = getSelectedIds();
+  const KeptSelection selection(*this);
   for (std::size_t i = 0; i < ids.size(); ++i) {
     const GuiNodeId id = ids[i];
     auto node = std::make_unique<CreatedNode>();
     PRJTransfObj& source = *nodes_.find(id)->getPrjTransfObj();
     if (makesRoomForHole(source, type->typeCode)) {
-      node->otherBlock =
-          DetachedObject(std::make_unique<GOBlockWithHoles>(dynamic_cast<const PRJSolidCuboid&>(source)), project_);
-      exchange(source, node->otherBlock);
+      node->otherBlock = changes_.otherFormOf(source);
+      changes_.exchange(source, node->otherBlock);
     }
     node->id = place(std::move(made[i]), *nodes_.find(id)->getPrjTransfObj());
-    slots_[node->id] = node->node;
+    slots_[node->id] = node->object;
     created.push_back(std::move(node));
   }
-  selectAgain(selected);
   return true;
-}
-
-void HostGeometryManager::exchange(PRJTransfObj& present, DetachedObject& other) {
-  PRJComposite& parent = *present.getParent();
-  const std::size_t row = rowOf(present);
-  nodes_.leave(present);
-  DetachedObject before(parent.removeChild(present), project_);
-  enter(other.insertInto(parent, row, project_));
-  other = std::move(before);
 }
 
 bool HostGeometryManager::dragCreateNode(zyncoreinterface::GuiInterface& source,
@@ -291,134 +254,99 @@ bool HostGeometryManager::undoCreateNodes(const ConstructionRecords& created) {
   Ids ids;
   for (const auto& record : created) ids.push_back(record->id);
   if (!canTakeOut(ids)) return false;
-  const Ids selected = getSelectedIds();
+  const KeptSelection selection(*this);
   for (const auto& record : created | std::views::reverse) takeBack(static_cast<CreatedNode&>(*record));
-  selectAgain(selected);
   return true;
 }
 
 void HostGeometryManager::takeBack(CreatedNode& created) {
   auto* const node = nodes_.find(created.id);
   if (!node) return;
-  PRJTransfObj& object = *node->getPrjTransfObj();
-  PRJComposite& parent = *object.getParent();
-  const ZYNSerial serial = object.getSerial();
-  takeOut(object, created.id);
-  takeCompanions(serial);
-  if (created.otherBlock) exchange(parent, created.otherBlock);
+  PRJComposite& parent = *node->getPrjTransfObj()->getParent();
+  if (takeOut(created.id, false) && created.otherBlock) changes_.exchange(parent, created.otherBlock);
 }
 
 // From the back, where it costs least.
 bool HostGeometryManager::takeOut(const Ids& ids, DataSets* removed, bool isDeletion) {
   if (!canTakeOut(ids)) return false;
-  const Ids selected = getSelectedIds();
-  DataSets taken;
+  const KeptSelection selection(*this);
+  std::vector<std::shared_ptr<TakenObject>> taken;
   for (const GuiNodeId id : ids | std::views::reverse) {
-    auto* const node = nodes_.find(id);
-    if (!node) continue;  // went with an object around it, and comes back with that
-    PRJTransfObj& object = *node->getPrjTransfObj();
-    auto* const block = dynamic_cast<GOBlockWithHoles*>(object.getParent());
-    const ZYNSerial serial = object.getSerial();
-    const std::shared_ptr<RemovedNode> slot = takeOut(object, id);
-    if (!isDeletion) takeCompanions(serial);
-    if (isDeletion && block && !block->isEnclosureWall() && block->userChildren().empty()) {
-      slot->block = DetachedObject(std::make_unique<PRJSolidCuboid>(*block, block->getRecord()), project_);
-      exchange(*block, slot->block);
-    }
-    taken.push_back(std::make_unique<NodeSnapshot>(slot));
+    if (!nodes_.find(id)) continue;  // went with an object around it, and comes back with that
+    taken.push_back(takeOut(id, isDeletion));
+    if (taken.back()) continue;
+    note(quoted(objectOf(*nodes_.find(id))) + " is needed where it stands");
+    taken.pop_back();
+    for (const auto& object : taken | std::views::reverse) bringBack(*object);
+    return false;
   }
-  if (removed) std::ranges::move(taken | std::views::reverse, std::back_inserter(*removed));
-  selectAgain(selected);
+  if (!removed) return true;
+  for (auto& object : taken | std::views::reverse)
+    removed->push_back(std::make_unique<NodeSnapshot>(std::move(object)));
   return true;
 }
 
-HostGeometryManager::Ids HostGeometryManager::getSelectedIds() const {
-  Ids ids;
-  for (const auto* node : selection_) ids.push_back(node->getId());
-  return ids;
+std::shared_ptr<TakenObject> HostGeometryManager::takeOut(GuiNodeId id, bool isDeletion) {
+  PRJTransfObj& object = *nodes_.find(id)->getPrjTransfObj();
+  const ZYNSerial serial = object.getSerial();
+  std::shared_ptr<TakenObject> taken = slots_[id].lock();
+  if (!taken) taken = std::make_shared<TakenObject>();
+  if (!changes_.take(object, *taken, isDeletion)) return nullptr;
+  slots_[id] = taken;
+  if (!isDeletion) takeCompanions(serial);
+  return taken;
 }
 
-void HostGeometryManager::selectAgain(const Ids& ids) {
+HostGeometryManager::KeptSelection::KeptSelection(HostGeometryManager& manager) : manager_(manager) {
+  for (const auto* node : manager.selection_) ids_.push_back(node->getId());
+}
+
+HostGeometryManager::KeptSelection::~KeptSelection() {
   Nodes nodes;
-  for (const GuiNodeId id : ids) {
-    if (auto* const node = nodes_.find(id)) nodes.push_back(node);
+  for (const GuiNodeId id : ids_) {
+    if (auto* const node = manager_.nodes_.find(id)) nodes.push_back(node);
   }
-  select(std::move(nodes));
+  manager_.select(std::move(nodes));
 }
-
-std::shared_ptr<RemovedNode> HostGeometryManager::takeOut(PRJTransfObj& object, GuiNodeId id) {
-  std::shared_ptr<RemovedNode> slot = slots_[id].lock();
-  if (!slot) slot = std::make_shared<RemovedNode>();
-  slots_[id] = slot;
-  PRJComposite& parent = *object.getParent();
-  slot->parent = parent.getSerial();
-  slot->row = rowOf(object);
-  nodes_.leave(object);
-  slot->stops = takeStops(object, project_);
-  project_.state.removed(object);
-  slot->object = DetachedObject(parent.removeChild(object), project_);
-  return slot;
-}
-
-namespace {
-
-constexpr const char* placeIsGone = "the place of deleted geometry is not there any more";
-
-}  // namespace
 
 bool HostGeometryManager::createNodes(const ConstructionRecords& created, const std::string&) {
-  const Ids selected = getSelectedIds();
+  const KeptSelection selection(*this);
   std::size_t count = 0;
   while (count < created.size() && bringBack(static_cast<CreatedNode&>(*created[count]))) ++count;
-  const bool isDone = count == created.size();
-  if (!isDone) note(placeIsGone);
-  while (!isDone && count-- > 0) takeBack(static_cast<CreatedNode&>(*created[count]));
-  selectAgain(selected);
-  return isDone;
+  if (count == created.size()) return true;
+  while (count-- > 0) takeBack(static_cast<CreatedNode&>(*created[count]));
+  note(placeIsGone);
+  return false;
 }
 
 bool HostGeometryManager::bringBack(CreatedNode& created) {
-  PRJTransfObj* const parent = project_.objects.find(created.node->parent);
-  if (parent && created.node->object && created.otherBlock) exchange(*parent, created.otherBlock);
-  return bringBack(*created.node);
+  PRJTransfObj* const parent = project_.objects.find(created.object->parent);
+  if (parent && created.object->object && created.otherBlock) changes_.exchange(*parent, created.otherBlock);
+  return bringBack(*created.object);
 }
 
 bool HostGeometryManager::createNodes(const DataSets& removed) {
-  struct Returned {
-    RemovedNode& node;
-    PRJTransfObj& object;
-  };
-  const Ids selected = getSelectedIds();
-  std::vector<Returned> returned;
-  for (const auto& data : removed) {
-    RemovedNode& node = *dynamic_cast<const NodeSnapshot&>(*data).node;
-    PRJTransfObj* const object = node.object ? &*node.object : nullptr;
-    PRJTransfObj* const parent = project_.objects.find(node.parent);
-    if (object && parent && node.block) exchange(*parent, node.block);
-    if (!bringBack(node)) break;
-    returned.push_back({node, *object});
+  const KeptSelection selection(*this);
+  std::vector<TakenObject*> objects;
+  for (const auto& data : removed) objects.push_back(dynamic_cast<const NodeSnapshot&>(*data).object.get());
+  std::vector<GuiNodeId> returned;
+  for (TakenObject* const object : objects) {
+    const PRJTransfObj* const back = bringBack(*object);
+    if (!back) break;
+    returned.push_back(idOf(*back));
   }
   const bool isDone = returned.size() == removed.size();
   if (!isDone) note(placeIsGone);
-  for (auto& [node, object] : returned | std::views::reverse) {
-    PRJComposite& parent = *object.getParent();
-    if (!isDone) takeOut(object, nodes_.nodeOf(object)->getId());
-    if (!isDone && node.block) exchange(parent, node.block);
-    if (isDone) node.block = {};
+  for (std::size_t i = returned.size(); i-- > 0;) {
+    isDone ? static_cast<void>(objects[i]->block = {}) : static_cast<void>(takeOut(returned[i], true));
   }
-  selectAgain(selected);
   return isDone;
 }
 
-bool HostGeometryManager::bringBack(RemovedNode& removed) {
-  PRJTransfObj* const found = project_.objects.find(removed.parent);
-  PRJComposite* const parent = found ? found->asComposite() : nullptr;
-  if (!parent || !removed.object) return false;
-  returnCompanions((*removed.object).getSerial());
-  enter(removed.object.insertInto(*parent, removed.row, project_));
-  for (const auto& taken : removed.stops | std::views::reverse) project_.solver.returnTemperatureStop(taken);
-  removed.stops.clear();
-  return true;
+PRJTransfObj* HostGeometryManager::bringBack(TakenObject& taken) {
+  if (taken.object && project_.objects.find(taken.parent)) returnCompanions((*taken.object).getSerial());
+  isStateCurrent_ = false;
+  return changes_.bringBack(taken);
 }
 
 // Copying
@@ -448,7 +376,7 @@ bool HostGeometryManager::copyNodes(const Nodes& nodes) {
 GuiNodeId HostGeometryManager::insertCopy(const DetachedObject& original, PRJComposite& parent, std::size_t row) {
   DetachedObject copy = original.clone();
   nodes_.makeNameFree(*copy, parent);
-  return enter(copy.insertInto(parent, row, project_));
+  return idOf(*changes_.insert(copy, parent, row));
 }
 
 bool HostGeometryManager::paste(const Copies& originals, const Nodes& targets, Ids& created, int wantedRow) {
@@ -535,21 +463,21 @@ bool HostGeometryManager::decomposeNode(zyncoreinterface::GuiInterface& node, Da
     note(quoted(objectOf(node)) + " cannot be taken apart");
     return false;
   }
-  PRJComposite& parent = *part->getParent();
+  const PRJComposite& parent = *part->getParent();
   if (!parent.canContainType(pieces.assembly->getTypeCode())) {  // as a board, which takes components alone
     note(quoted(parent) + " cannot contain the pieces of " + quoted(*part));
     return false;
   }
-  const std::size_t row = rowOf(*part);
-  if (!deleteNodes({node.getId()}, &source)) return false;
-  for (auto& attribute : pieces.attributes) {
-    std::unique_ptr<PRJProperty> made(dynamic_cast<PRJProperty*>(attribute.release()));
-    if (project_.attributeLibrary.find(made->getSerial(), made->getTypeCode())) made->makeNewSerial();
-    const PRJProperty& kept = *project_.attributeLibrary.add(std::move(made));
-    attributes.push_back({kept.getTypeCode(), nodes_.getResolver().getAttributeId(kept)});
+  const GuiNodeId id = node.getId();
+  if (!canTakeOut({id})) return false;
+  const KeptSelection selection(*this);
+  std::shared_ptr<TakenObject> taken = takeOut(id, true);
+  std::vector<PRJProperty*> made;
+  result = idOf(*changes_.insertPieces(pieces, *taken, made));
+  for (const PRJProperty* const one : made) {
+    attributes.push_back({one->getTypeCode(), nodes_.getResolver().getAttributeId(*one)});
   }
-  pieces.assembly->makeNewSerial();  // or it would be the same node as the part
-  result = enter(insertAtRow(parent, row, std::move(pieces.assembly)));
+  source.push_back(std::make_unique<NodeSnapshot>(std::move(taken)));
   return true;
 }
 
@@ -608,20 +536,15 @@ bool HostGeometryManager::moveGeometryNodes(const MoveRecords& moved, MoveRecord
     return false;
   }
 
-  std::vector<std::unique_ptr<PRJTransfObj>> outside;
-  for (const auto& record : moved) {
-    PRJTransfObj& object = *nodes_.find(record.node)->getPrjTransfObj();
-    PRJComposite& parent = *object.getParent();
-    back.push_back({record.node, nodes_.nodeOf(parent)->getId(), rowOf(object)});
-    nodes_.leavePlace(object);
-    outside.push_back(parent.removeChild(object));
-  }
-  for (std::size_t i = moved.size(); i-- > 0;) {
-    PRJComposite& parent = *nodes_.find(moved[i].parent)->getPrjTransfObj()->asComposite();
-    PRJTransfObj& object = insertAtRow(parent, moved[i].row, std::move(outside[i]));
-    nodes_.enterPlace(object);
-    project_.state.changed(object);
+  const auto serialOf = [this](GuiNodeId id) { return objectOf(*nodes_.find(id)).getSerial(); };
+  std::vector<ObjectPlace> places;
+  for (const auto& record : moved) places.push_back({serialOf(record.node), serialOf(record.parent), record.row});
+  const std::vector<ObjectPlace> before = changes_.move(places);
+  for (const ObjectPlace& place : before) {
+    const auto idOfSerial = [this](const ZYNSerial& serial) { return idOf(*project_.objects.find(serial)); };
+    back.push_back({idOfSerial(place.object), idOfSerial(place.parent), *place.row});
   }
   isStateCurrent_ = false;
-  return true;
+  if (before.size() < moved.size()) note("it cannot be moved there");
+  return before.size() == moved.size();
 }

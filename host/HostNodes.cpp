@@ -1,3 +1,4 @@
+
 #include "HostNodes.h"
 
 #include <algorithm>
@@ -129,12 +130,12 @@ void HostNodes::enter(PRJTransfObj& object) {
 }
 
 void HostNodes::leave(PRJTransfObj& object) {
-  for (const PRJTransfObj* one : withContent(object) | std::views::reverse) leaveOne(*one);
+  for (PRJTransfObj* one : withContent(object) | std::views::reverse) leaveOne(*one);
 }
 
-void HostNodes::leavePlace(const PRJTransfObj& object) { forgetName(numberOf(&object)); }
+void HostNodes::leavePlace(PRJTransfObj& object) { forgetName(numberOf(&object)); }
 
-void HostNodes::enterPlace(const PRJTransfObj& object) {
+void HostNodes::enterPlace(PRJTransfObj& object) {
   const unsigned number = numberOf(&object);
   entries_.at(number).parent = numberOf(object.getParent());
   noteName(number, object.getName());
@@ -161,7 +162,7 @@ void HostNodes::enterOne(PRJTransfObj& object) {
   enterPlace(object);
 }
 
-void HostNodes::leaveOne(const PRJTransfObj& object) {
+void HostNodes::leaveOne(PRJTransfObj& object) {
   leavePlace(object);
   entries_.erase(numberOf(&object));
 }

@@ -13,9 +13,10 @@
 
 #include "model/GeometrySearch.h"
 #include "model/PRJComposite.h"
+#include "model/operations/TreeChanges.h"
 #include "zyninterface/GuiGeometryNodeInterfaceManager.h"
 
-class HostNodes {
+class HostNodes final : public TreeWatcher {
  public:
   using Node = zyninterface::GuiGeometryNodeInterface;
   using Id = zynguinodes::GuiNodeId;
@@ -24,14 +25,12 @@ class HostNodes {
   HostNodes(const HostNodes&) = delete;
   HostNodes& operator=(const HostNodes&) = delete;
 
-  // The object and all below it.
-  void enter(PRJTransfObj& object);
-  void leave(PRJTransfObj& object);
+  // An object that goes to another place of the tree keeps its node.
+  void enter(PRJTransfObj& object) override;
+  void leave(PRJTransfObj& object) override;
+  void enterPlace(PRJTransfObj& object) override;
+  void leavePlace(PRJTransfObj& object) override;
   void rename(PRJTransfObj& object);  // after its name has changed
-  // An object that goes to another place of the tree keeps its node: told before it leaves the old one, and when it
-  // stands at the new one.
-  void leavePlace(const PRJTransfObj& object);
-  void enterPlace(const PRJTransfObj& object);
 
   Node* find(Id id) const;
   Node* nodeOf(const PRJTransfObj& object) const;
@@ -56,7 +55,7 @@ class HostNodes {
   using Numbers = boost::icl::interval_set<int, std::less, boost::icl::right_open_interval<int>>;
 
   void enterOne(PRJTransfObj& object);
-  void leaveOne(const PRJTransfObj& object);
+  void leaveOne(PRJTransfObj& object);
   void noteName(unsigned number, const char* name);
   void forgetName(unsigned number);
   unsigned numberOf(const PRJTransfObj* object) const;  // 0: it has no node

@@ -5,7 +5,7 @@
 #include <sstream>
 
 #include "AttributePieces.h"
-#include "DetachedObject.h"
+#include "model/operations/DetachedObject.h"
 #include "StoredFile.h"
 #include "attributes/PRJThermalP.h"
 #include "board/PRJQXNet.h"
@@ -570,7 +570,7 @@ void ModelReader::readObject(const XMLNode& element, PRJComposite& into) {
   const GeometryType& type = typeIn(element);
   const bool mayBeSmart = into.getTypeCode() == TypeCode::assembly;  // once, and took everything
   if (!mayBeSmart && !into.canContainType(type.typeCode)) refuse(element, quoted(into) + " cannot contain this");
-  fillObject(element, insertAtRow(into, into.userChildren().size(), makeObject(element, type)));
+  fillObject(element, *insertAtRow(into, into.userChildren().size(), makeObject(element, type)));
 }
 
 void ModelReader::fillObject(const XMLNode& element, PRJTransfObj& object) {

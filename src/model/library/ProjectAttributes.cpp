@@ -116,15 +116,8 @@ int ProjectAttributes::getAttributeRecord(const zynserial& serial, uint32_t type
 int ProjectAttributes::setAttributeRecord(const zynserial& serial, const TypedAttributeRecord& record) {
   state_.modified = 1;
   if (!isForHost(record.type)) return state_.fail(ProjectStatus::unsupportedAttribute);
-  const AttributeRule& rule = *findAttributeRule(record.type);
-  if (rule.grid) state_.gridOutOfDate = 1;
-  if (rule.solution) state_.solutionOutOfDate = 1;
-  state_.lowerSolutionTo(rule.solutionState);
-
   const Result result = setFromRecord(serial, record);
-  const auto* const resistance = dynamic_cast<const PRJResistanceP*>(result.attribute);
-  const bool isPlanar = resistance && resistance->getResistanceModel() == 0;
-  if (isPlanar && resistance->getUseCount() > 0) state_.solutionOutOfDate = 1;
+  state_.attributeChanged(record.type, result.attribute);
   if (result.attribute && state_.observer) {
     zyndata::DataChangeRecord changes;
     changes.addChangedAttribute(static_cast<int32_t>(record.type));

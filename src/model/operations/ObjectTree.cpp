@@ -1,6 +1,7 @@
 #include "model/operations/ObjectTree.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "attributes/PRJProperty.h"
 #include "base/ModelMessageSink.h"
@@ -8,6 +9,7 @@
 #include "model/GeometrySearch.h"
 #include "model/operations/ObjectFactory.h"
 #include "model/operations/ObjectRecords.h"
+#include "model/operations/TreeChanges.h"
 #include "smartparts/GOBlockWithHoles.h"
 
 namespace {
@@ -26,18 +28,6 @@ bool isInGroup(const PRJTransfObj& object) {
   return false;
 }
 
-// A part may keep what it cannot do without. It is asked by serial.
-std::unique_ptr<PRJTransfObj> release(PRJTransfObj& object) {
-  PRJComposite& parent = *object.getParent();
-  const bool isPart = dynamic_cast<const GOGenericObject*>(&parent) != nullptr;
-  return isPart ? parent.removeChild(object.getSerial()) : parent.removeChild(object);
-}
-
-PRJTransfObj* putAt(PRJComposite& parent, uint32_t position, std::unique_ptr<PRJTransfObj>& object) {
-  return position <= parent.userChildren().size() ? parent.insertChild(position, std::move(object))
-                                                  : parent.addChild(std::move(object));
-}
-
 }  // namespace
 
 // Deleting
@@ -51,23 +41,15 @@ PRJTransfObj* ObjectTree::findRemovable(const zynserial& serial) const {
 
 // Null, and nothing has changed, when its parent keeps it.
 std::unique_ptr<PRJTransfObj> ObjectTree::takeOut(PRJTransfObj& object) {
-  auto* const block = dynamic_cast<GOBlockWithHoles*>(object.getParent());
-  std::unique_ptr<PRJTransfObj> taken = takeOutAlone(object);
-  const bool wasLastHole = taken && block && !isWall(*block) && block->userChildren().empty();
-  if (wasLastHole) convertObject(*block, TypeCode::solidCuboid);
-  return taken;
-}
-
-std::unique_ptr<PRJTransfObj> ObjectTree::takeOutAlone(PRJTransfObj& object) {
-  std::unique_ptr<PRJTransfObj> taken = release(object);
-  if (!taken) return nullptr;
-  for (const PRJTransfObj* const one : withContent(*taken)) {
-    if (one->getTypeCode() == TypeCode::monitorPoint) project.solver.removeStops(*one);
-    if (one->getTypeCode() == TypeCode::wirePoint) project.highestWirePointNumber.reset();
-  }
-  state.removed(*taken);
+  TakenObject taken;
+  const ZYNSerial parent = object.getParent()->getSerial();
+  if (!TreeChanges(project).take(object, taken)) return nullptr;
   state.gridOutOfDate = 1;
-  return taken;
+  if (taken.block) {
+    tell(&ProjectObserver::objectRemoved, *taken.block);
+    tell(&ProjectObserver::objectAdded, *project.objects.find(parent));
+  }
+  return taken.object.release(project);
 }
 
 int ObjectTree::deleteObject(const zynserial& serial) {
@@ -119,15 +101,10 @@ int ObjectTree::reparentObject(const zynserial& serial, const zynserial& parentS
   const bool mayGo = &before == parent || (!isWall(*object) && parent->canContainType(object->getTypeCode()));
   if (!mayGo || parent->isSelfOrDescendantOf(*object)) return state.fail(ProjectStatus::childRefused);
 
-  const uint32_t formerPosition = object->getSiblingPosition();
-  std::unique_ptr<PRJTransfObj> taken = &before == parent ? before.removeChild(*object) : release(*object);
-  if (!taken) return state.fail(ProjectStatus::childRefused);
-  if (!putAt(*parent, position, taken)) {
-    const ChildNaming::KeepNames keepNames;
-    putAt(before, formerPosition, taken);
-    return state.fail(ProjectStatus::childRefused);
-  }
-  state.changed(*object);
+  std::optional<std::size_t> row;
+  if (position <= parent->userChildren().size() - (&before == parent ? 1 : 0)) row = position - 1;
+  const bool isDone = !TreeChanges(project).move({{object->getSerial(), parent->getSerial(), row}}).empty();
+  if (!isDone) return state.fail(ProjectStatus::childRefused);
   state.gridOutOfDate = 1;
   if (notify) tell(&ProjectObserver::objectReparented, *object, *parent);
   return 1;
@@ -157,16 +134,17 @@ PRJTransfObj* ObjectTree::convertObject(PRJTransfObj& object, uint32_t typeCode,
 
 // Null, and nothing has changed, when the parent does not take it or keeps the old one.
 PRJTransfObj* ObjectTree::replace(PRJTransfObj& object, std::unique_ptr<PRJTransfObj>& next) {
+  TreeChanges changes(project);
   PRJComposite& parent = *object.getParent();
-  PRJTransfObj* const placed = parent.insertChildAfter(&object, std::move(next));
-  if (!placed) return nullptr;
-  std::unique_ptr<PRJTransfObj> old = takeOutAlone(object);
-  if (!old) {
-    next = parent.removeChild(*placed);
+  TakenObject old;
+  if (!changes.take(object, old, false)) return nullptr;
+  PRJTransfObj* const placed = changes.insert(next, parent, old.row);
+  if (!placed) {
+    changes.bringBack(old);
     return nullptr;
   }
-  tell(&ProjectObserver::objectRemoved, *old);
-  deleteObjectTree(std::move(old));
+  tell(&ProjectObserver::objectRemoved, *old.object);
+  deleteObjectTree(old.object.release(project));
   return placed;
 }
 
@@ -182,11 +160,14 @@ int ObjectTree::decomposeObject(const zynserial& serial, ObjectRecord& record, s
   if (type == TypeCode::heatSink) state.gridOutOfDate = 1;
   GOGenericObject::Pieces pieces = part->decompose();
   state.modified = 1;
-  if (!pieces.assembly) return state.fail(ProjectStatus::notDecomposed);
-  pieces.assembly->makeNewSerial();  // or there would be two of that serial
-  std::unique_ptr<PRJTransfObj> made = std::move(pieces.assembly);
-  PRJTransfObj* const assembly = replace(*part, made);
-  if (!assembly) return state.fail(ProjectStatus::notDecomposed);
+  const bool canStandThere = pieces.assembly && parent->canContainType(pieces.assembly->getTypeCode());
+  TreeChanges changes(project);
+  TakenObject old;
+  if (!canStandThere || !changes.take(*part, old, false)) return state.fail(ProjectStatus::notDecomposed);
+  std::vector<PRJProperty*> made;
+  PRJTransfObj* const assembly = changes.insertPieces(pieces, old, made);
+  tell(&ProjectObserver::objectRemoved, *old.object);
+  deleteObjectTree(old.object.release(project));
   tell(&ProjectObserver::objectReparented, *assembly, *parent);
 
   ObjectRecords(project).fillGeometryRecord(record, *assembly);
@@ -194,12 +175,7 @@ int ObjectTree::decomposeObject(const zynserial& serial, ObjectRecord& record, s
   if (announced.contains(type)) {
     ModelMessageSink::post(ModelMessageSink::general, ModelMessageSink::warning, 13, assembly->getName());
   }
-  for (auto& attribute : pieces.attributes) {
-    std::unique_ptr<PRJProperty> made(dynamic_cast<PRJProperty*>(attribute.release()));
-    if (project.attributeLibrary.find(made->getSerial(), made->getTypeCode())) made->makeNewSerial();
-    PRJProperty* const kept = project.attributeLibrary.add(std::move(made));
-    if (attributes) attributes->push_back(kept);
-  }
+  if (attributes) std::ranges::copy(made, std::back_inserter(*attributes));
   return 1;
 }
 

@@ -38,7 +38,6 @@ class ObjectTree : public ProjectOperations {
  private:
   PRJTransfObj* findRemovable(const zynserial& serial) const;
   std::unique_ptr<PRJTransfObj> takeOut(PRJTransfObj& object);
-  std::unique_ptr<PRJTransfObj> takeOutAlone(PRJTransfObj& object);
   PRJTransfObj* replace(PRJTransfObj& object, std::unique_ptr<PRJTransfObj>& next);
   int setGroup(const zynserial& serial, GroupKind kind, const EntityRecord& group);
 };

@@ -6,6 +6,7 @@
 #include <cstdint>
 
 class PRJTransfObj;
+class PRJProperty;
 class ProjectObserver;
 
 // Why an operation was refused. Some are left with a success, and say so.
@@ -61,4 +62,6 @@ struct ProjectState {
   // What follows from a change of an object. A monitor point leaves the solution alone, a region rectangle the grid.
   void changed(const PRJTransfObj& object);
   void removed(const PRJTransfObj& object);
+  // The same for an attribute of that type, by whatever way it got its new values; null: there was none to take them.
+  void attributeChanged(uint32_t type, const PRJProperty* attribute);
 };

@@ -1,6 +1,7 @@
 #include "model/project/SolverControls.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "data/AttributeResolver.h"
 #include "datasets/MonitorPointStopDataSet.h"
@@ -202,19 +203,17 @@ bool SolverControls::setTemperatureMonitorValue(const PRJEntity& monitorPoint, d
   return getVarControl(temperature).setTerminatorFor(monitorPoint, value);
 }
 
-std::optional<PRJVarControl::TakenStop> SolverControls::takeTemperatureStop(const PRJEntity& monitorPoint) {
-  PRJVarControl* const control = variableControls_.find(temperature);
-  return control ? control->takeStop(monitorPoint) : std::nullopt;
-}
-
-void SolverControls::returnTemperatureStop(const PRJVarControl::TakenStop& taken) {
-  getVarControl(temperature).returnStop(taken);
-}
-
-void SolverControls::removeStops(const PRJEntity& monitorPoint) {
+void SolverControls::takeStops(const PRJEntity& monitorPoint, std::vector<Stop>& taken) {
   for (PRJVarControl& control : variableControls_) {
-    if (control.removeTerminatorsOf(monitorPoint) && state_.observer) state_.observer->monitorRemoved(monitorPoint.getSerial());
+    const auto stop = control.takeStop(monitorPoint);
+    if (!stop) continue;
+    taken.push_back({control.getVariableId(), *stop});
+    if (state_.observer) state_.observer->monitorRemoved(monitorPoint.getSerial());
   }
+}
+
+void SolverControls::returnStops(const std::vector<Stop>& taken) {
+  for (const Stop& stop : taken | std::views::reverse) getVarControl(stop.variable).returnStop(stop.taken);
 }
 
 void SolverControls::fillTemperatureMonitoring(zyndata::MonitorPointStopDataSet& set) {

@@ -63,9 +63,13 @@ class SolverControls {
   // The monitor points of temperature.
   bool getTemperatureMonitorValue(const PRJEntity& monitorPoint, double& value);
   bool setTemperatureMonitorValue(const PRJEntity& monitorPoint, double value);
-  std::optional<PRJVarControl::TakenStop> takeTemperatureStop(const PRJEntity& monitorPoint);
-  void returnTemperatureStop(const PRJVarControl::TakenStop& taken);
-  void removeStops(const PRJEntity& monitorPoint);  // of all variables; the project's observer hears of each
+  // The stops of all variables at a monitor point that leaves the model. The project's observer hears of each.
+  struct Stop {
+    uint32_t variable;
+    PRJVarControl::TakenStop taken;
+  };
+  void takeStops(const PRJEntity& monitorPoint, std::vector<Stop>& taken);
+  void returnStops(const std::vector<Stop>& taken);
   void fillTemperatureMonitoring(zyndata::MonitorPointStopDataSet& set);
   void applyTemperatureMonitoring(zyndata::MonitorPointStopDataSet& next, zyndata::MonitorPointStopDataSet& previous,
                                   zyndata::DataChangeRecord* changes = nullptr);

@@ -1,9 +1,9 @@
-#include "DetachedObject.h"
+#include "model/operations/DetachedObject.h"
 
 #include <algorithm>
 #include <iterator>
 
-#include "HostNodes.h"
+#include "model/GeometrySearch.h"
 #include "smartparts/electronics/SmartAssembly.h"
 
 namespace {
@@ -56,13 +56,13 @@ DetachedObject DetachedObject::clone() const {
   return copy;
 }
 
-PRJTransfObj& DetachedObject::insertInto(PRJComposite& parent, std::size_t row, const Project& project) {
+std::unique_ptr<PRJTransfObj> DetachedObject::release(const Project& project) {
   const std::vector<PRJEntity*> holders = holdersIn(*object_);
   for (const auto& [holder, held] : std::exchange(attachments_, {})) held.attachAgain(*holders[holder], project);
-  return insertAtRow(parent, row, std::move(object_));
+  return std::move(object_);
 }
 
-PRJTransfObj& insertAtRow(PRJComposite& parent, std::size_t row, std::unique_ptr<PRJTransfObj> object) {
+PRJTransfObj* insertAtRow(PRJComposite& parent, std::size_t row, std::unique_ptr<PRJTransfObj>&& object) {
   const std::size_t before = std::min(row, parent.userChildren().size());
-  return *parent.insertChildAfter(parent.findChildByPosition(static_cast<uint32_t>(before)), std::move(object));
+  return parent.insertChildAfter(parent.findChildByPosition(static_cast<uint32_t>(before)), std::move(object));
 }

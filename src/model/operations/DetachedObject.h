@@ -35,13 +35,13 @@ class DetachedObject {
   explicit operator bool() const { return object_ != nullptr; }
   PRJTransfObj& operator*() const { return *object_; }
 
-  // Hands it over to the parent, as in `insertAtRow`, with all that hung on it.
-  PRJTransfObj& insertInto(PRJComposite& parent, std::size_t row, const Project& project);
+  std::unique_ptr<PRJTransfObj> release(const Project& project);  // with all that hung on it
 
  private:
   std::unique_ptr<PRJTransfObj> object_;
   std::vector<std::pair<std::size_t, HeldAttachments>> attachments_;  // by the holder's place among all
 };
 
-// Puts an object into a composite that can take it. Rows count from 0; past the last child it is the last.
-PRJTransfObj& insertAtRow(PRJComposite& parent, std::size_t row, std::unique_ptr<PRJTransfObj> object);
+// Puts an object into a composite, under the name that it has. Rows count from 0; past the last child it is the last.
+// Null: refused, and the object is still there.
+PRJTransfObj* insertAtRow(PRJComposite& parent, std::size_t row, std::unique_ptr<PRJTransfObj>&& object);
