@@ -250,4 +250,24 @@ TEST_F(GeometryTree, GivesNewObjectsWhatTheyStartWith) {
   EXPECT_EQ(object("Die").getAttribute(AttributeType::material), &silicon);
 }
 
+TEST_F(GeometryTree, TakesTheStopsOfAllVariablesAlongWithAMonitorPoint) {
+  constexpr uint32_t pressure = 1, temperature = 7;
+  run(R"(<create_geometry geometry_type="monitor_point"/>)");
+  SolverControls& solver = host.project.solver;
+  const auto stopAt = [&](uint32_t variable) {
+    double value = 0;
+    return solver.getVarControl(variable).getStopValue(object("Monitor Point"), value) ? value : -1;
+  };
+  for (const uint32_t variable : {pressure, temperature}) {
+    solver.getVarControl(variable).setTerminatorFor(object("Monitor Point"), 10. * variable);
+  }
+  run(R"(<delete_geometry><geometry_name name="Monitor Point"/></delete_geometry>)");
+  for (const uint32_t variable : {pressure, temperature}) {
+    EXPECT_TRUE(solver.getVarControl(variable).getTerminators().empty()) << variable;
+  }
+  run("<undo/>");
+  EXPECT_EQ(stopAt(pressure), 10);
+  EXPECT_EQ(stopAt(temperature), 70);
+}
+
 }  // namespace
