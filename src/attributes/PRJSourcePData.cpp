@@ -1,4 +1,5 @@
 // A source in the sheet.
+#include <algorithm>
 #include <array>
 
 #include "attributes/ChartOwner.h"
@@ -66,35 +67,38 @@ UnitEnum& unitOf(SourceDataSet& set) {
   return set.*setting;
 }
 
-// A unit that the sheet has for all variables: for which of them it is shown, and of which amounts it is the unit.
+// A unit that the sheet has for all variables: in which of them it is that of an amount, or of two.
 struct UnitRow {
   UnitEnum& (*setting)(SourceDataSet&);
   uint32_t variables;
   Amount SourceSettings::*amount;
-  Amount SourceSettings::*follower = nullptr;
+  Amount SourceSettings::*second = nullptr;
 };
 using D = SourceDataSet;
 using S = SourceSettings;
 constexpr UnitRow unitRows[] = {
-    {unitOf<&D::temperatureUnit>, temperature, &S::fixedValue},
-    {unitOf<&D::velocityUnit>, velocity, &S::fixedValue},
-    {unitOf<&D::powerAreaUnit>, velocity | turbulentEnergy | dissipation | temperature, &S::perArea},
+    {unitOf<&D::temperatureUnit>, temperature, &S::fixedValue, &S::linearValue},
+    {unitOf<&D::velocityUnit>, velocity, &S::fixedValue, &S::linearValue},
+    {unitOf<&D::powerAreaUnit>, turbulentEnergy | temperature, &S::perArea},
     {unitOf<&D::massFlowratePerAreaUnit>, pressure | species, &S::perArea},
-    {unitOf<&D::powerVolumeUnit>, turbulentEnergy | dissipation | temperature, &S::perVolume},
+    {unitOf<&D::powerVolumeUnit>, turbulentEnergy | temperature, &S::perVolume},
     {unitOf<&D::massFlowratePerVolumeUnit>, pressure | species, &S::perVolume},
     {unitOf<&D::forceVolumeUnit>, velocity, &S::perVolume},
     {unitOf<&D::powerUnit>, turbulentEnergy | temperature, &S::total},
     {unitOf<&D::forceUnit>, velocity, &S::total},
-    {unitOf<&D::massFlowrateUnit>, pressure | velocity | species, &S::total, &S::linearCoefficient},
+    {unitOf<&D::massFlowrateUnit>, pressure, &S::total},
+    {unitOf<&D::massFlowrateUnit>, species, &S::total, &S::linearCoefficient},
+    {unitOf<&D::massFlowrateUnit>, velocity | turbulentEnergy | dissipation, &S::linearCoefficient},
     {unitOf<&D::htcaUnit>, temperature, &S::linearCoefficient},
     {unitOf<&D::pressureUnit>, pressure, &S::linearValue},
+    {unitOf<&D::pressureUnit>, velocity, &S::perArea},
     {unitOf<&D::pressureCoefficientUnit>, pressure, &S::linearCoefficient},
     {unitOf<&D::specificEnergyUnit>, turbulentEnergy, &S::fixedValue, &S::linearValue},
     {unitOf<&D::specificPowerUnit>, dissipation, &S::fixedValue, &S::linearValue},
     {unitOf<&D::concentrationUnit>, species, &S::fixedValue, &S::linearValue},
     {unitOf<&D::powerDissipationUnit>, dissipation, &S::total},
-    {unitOf<&D::powerDissipationAreaUnit>, dissipation, &S::total},
-    {unitOf<&D::powerDissipationVolumeUnit>, dissipation, &S::total},
+    {unitOf<&D::powerDissipationAreaUnit>, dissipation, &S::perArea},
+    {unitOf<&D::powerDissipationVolumeUnit>, dissipation, &S::perVolume},
     {unitOf<&D::voltageUnit>, potential, &S::fixedValue},
     {unitOf<&D::currentUnit>, potential, &S::total},
     {unitOf<&D::currentDensityUnit>, potential, &S::perArea},
@@ -142,9 +146,12 @@ void exchangeOption(zyndata::Exchange& x, PRJSourceP& source, SourceOptionGroup&
 // The units are those of the variable on show. Undo gives them back with its option.
 void exchangeUnits(zyndata::Exchange& x, PRJSourceP& source, SourceDataSet& set, const Option& standard) {
   const uint32_t shown = setOf(standard.settings.variable);
+  const auto isOfShown = [shown](const UnitRow& row) { return (row.variables & shown) != 0; };
   for (const UnitRow& row : unitRows) {
     UnitEnum& setting = row.setting(set);
-    const bool counts = (row.variables & shown) != 0;
+    const bool counts = isOfShown(row);
+    const auto countsHere = [&](const UnitRow& other) { return other.setting == row.setting && isOfShown(other); };
+    if (!counts && std::ranges::any_of(unitRows, countsHere)) continue;
     const Option* const present = source.getOption(standard.settings.variable);
     Option option = present ? *present : standard;
     uint32_t& unit = (option.settings.*row.amount).unit;
@@ -152,7 +159,7 @@ void exchangeUnits(zyndata::Exchange& x, PRJSourceP& source, SourceDataSet& set,
                       [&](uint32_t next) {
                         if (!counts || set.holdsPrevious || (!present && next == unit)) return false;
                         unit = next;
-                        if (row.follower) (option.settings.*row.follower).unit = next;
+                        if (row.second) (option.settings.*row.second).unit = next;
                         source.setOption(option);
                         return true;
                       }});

@@ -94,6 +94,44 @@ TEST_F(Sources, TakeEveryStepBackInTurn) {
   }
 }
 
+TEST_F(Sources, ShowEachAmountInAUnitOfItsOwn) {
+  using S = SourceSettings;
+  constexpr uint32_t pressureCode = 1, velocity = 2;
+  const struct {
+    uint32_t variable;
+    zyndata::UnitEnum& (*unit)(SourceDataSet&);
+    std::vector<S::Amount S::*> amounts;  // that are shown in it
+  } cases[] = {
+      {velocity, [](auto& set) -> zyndata::UnitEnum& { return set.massFlowrateUnit; }, {&S::linearCoefficient}},
+      {velocity, [](auto& set) -> zyndata::UnitEnum& { return set.pressureUnit; }, {&S::perArea}},
+      {velocity, [](auto& set) -> zyndata::UnitEnum& { return set.velocityUnit; }, {&S::fixedValue, &S::linearValue}},
+      {pressureCode, [](auto& set) -> zyndata::UnitEnum& { return set.massFlowrateUnit; }, {&S::total}},
+      {pressureCode, [](auto& set) -> zyndata::UnitEnum& { return set.pressureUnit; }, {&S::linearValue}}};
+  for (const auto& [variable, unit, amounts] : cases) {
+    SCOPED_TRACE(variable);
+    const unsigned row = zyndata::SourceProperty::mapValue(variable);
+    change([&](SourceDataSet& set) {
+      set.sourceType.setValue(row);
+      set.getOrCreateGroup(static_cast<int>(row))->activate.setValue(true);
+    });
+    const SourceSettings before = source.getOption(variable)->settings;
+    const auto undo = change([&](SourceDataSet& set) { unit(set).setStoredValue(1); });
+    const auto unitsOf = [](const SourceSettings& settings) {
+      std::vector<uint32_t> units;
+      for (const auto amount :
+           {&S::perArea, &S::perVolume, &S::total, &S::fixedValue, &S::linearValue, &S::linearCoefficient}) {
+        units.push_back((settings.*amount).unit);
+      }
+      return units;
+    };
+    SourceSettings expected = before;
+    for (const auto amount : amounts) (expected.*amount).unit = 1;
+    EXPECT_EQ(unitsOf(source.getOption(variable)->settings), unitsOf(expected));
+    applyTo(source, *undo);
+    EXPECT_EQ(unitsOf(source.getOption(variable)->settings), unitsOf(before));
+  }
+}
+
 TEST_F(Sources, StayEqualToTheirTwinsWhenTheyAreOnlyShown) {
   change([](SourceDataSet& set) {
     EXPECT_EQ(set.sourceType.getCurrentCode(), unsigned{temperature});
