@@ -3,6 +3,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 
 #include "data/StringProperty.h"
 #include "datasets/TimeStepEnums.h"
@@ -33,6 +34,7 @@ class TransientTimePatch {
     return {&name, &start, &end, &stepsType, &steps, &stepSize, &distributionType, &index};
   }
   TimeUnit& getTimeUnit() const { return overall_.timeUnit; }
+  std::optional<std::array<unsigned, 3>> previousUnits;  // of start, end and step size; of undo data alone
 
   bool isSelected() const { return selected_; }
   void setSelected(bool on) { selected_ = on; }

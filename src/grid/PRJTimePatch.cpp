@@ -32,7 +32,13 @@ void PRJTimePatch::fillDataSet(zyndata::TransientTimePatch& set) {
 void PRJTimePatch::applyDataSet(zyndata::TransientTimePatch& set) {
   setName(set.name.value.c_str());
   forEachValue(set, values_, []<class V>(const auto& setting, V& value) { value = static_cast<V>(setting.value); });
-  values_.startUnit = values_.endUnit = values_.maximumSizeUnit = set.getTimeUnit().value;
+  const unsigned unit = set.getTimeUnit().value;
+  const auto [start, end, size] = set.previousUnits.value_or(std::array{unit, unit, unit});
+  values_.startUnit = start, values_.endUnit = end, values_.maximumSizeUnit = size;
+}
+
+void PRJTimePatch::keepUnits(zyndata::TransientTimePatch& previous) const {
+  previous.previousUnits = {values_.startUnit, values_.endUnit, values_.maximumSizeUnit};
 }
 
 void PRJTimePatch::accept(ZYNVisitor& visitor) { visitor.visitPRJTimePatch(*this); }

@@ -17,8 +17,10 @@ class PRJTimePatch final : public PRJPatch {
   void setRecord(const TimePatchRecord& record) { values_ = record.values; }  // serial and name stay
   TimePatchRecord getRecord() const { return {getIdentity(), values_}; }
 
-  // Its row in the sheet of the transient solution. All values are taken, changed or not.
+  // Its row in the sheet of the transient solution. All values are taken, changed or not, and the times are stored in
+  // the unit of the sheet, but undo brings their own back.
   void fillDataSet(zyndata::TransientTimePatch& set);
+  void keepUnits(zyndata::TransientTimePatch& previous) const;
   void applyDataSet(zyndata::TransientTimePatch& set);
 
   void accept(ZYNVisitor& visitor) override;

@@ -54,8 +54,10 @@ void PRJTimePatchList::truncate(std::size_t count, zyndata::TransientListener* l
 
 void PRJTimePatchList::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous) {
   const auto* const set = dynamic_cast<zyndata::TransientTimePatchesDataSet*>(&next);
-  if (!set || !dynamic_cast<zyndata::TransientTimePatchesDataSet*>(&previous)) return;
-  fillDataSet(previous);
+  auto* const old = dynamic_cast<zyndata::TransientTimePatchesDataSet*>(&previous);
+  if (!set || !old) return;
+  fillDataSet(*old);
+  for (std::size_t i = 0; i < patches_.size(); ++i) patches_[i]->keepUnits(*old->getTimePatches()[i]);
 
   const auto* const solution = set->getTransientSolutionDataSet();
   zyndata::TransientListener* const listener = solution ? solution->getTransientListener() : nullptr;

@@ -176,6 +176,7 @@ TEST(TimePatchList, IsEditedInTheSheetAndComesBackWhole) {
   PRJTimePatchList list;
   for (const char* const name : {"Heat", "Hold", "Cool"}) {
     TimePatchRecord record{{}, {.start = 1, .end = 2, .stepType = 2, .maximumSize = 0.5f, .distribution = 3}};
+    record.values.startUnit = 1, record.values.endUnit = 2;
     record.identity.setName(name);
     list.addPatch(std::make_unique<PRJTimePatch>(record));
   }
@@ -184,7 +185,8 @@ TEST(TimePatchList, IsEditedInTheSheetAndComesBackWhole) {
     for (uint32_t i = 0; i < list.getNumPatches(); ++i) {
       const auto [identity, values] = list.getPatch(static_cast<int>(i))->getRecord();
       text << identity.getName() << ' ' << values.start << ' ' << values.end << ' ' << values.stepType << ' '
-           << values.cellCount << ' ' << values.maximumSize << ' ' << values.distribution << '\n';
+           << values.cellCount << ' ' << values.maximumSize << ' ' << values.distribution << ' ' << values.startUnit
+           << values.endUnit << values.maximumSizeUnit << '\n';
     }
     return text.str();
   };
