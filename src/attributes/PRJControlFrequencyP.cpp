@@ -113,8 +113,13 @@ void PRJControlFrequencyP::resetCurveDataSet(zyndata::CurveDataSet& chart) const
   loadChart(chart, control_->getTemperatureUnit(), control_->getPowerUnit(), curve_);
 }
 
-bool PRJControlFrequencyP::applyCurveDataSet(const zyndata::CurveDataSet& next, zyndata::CurveDataSet& previous) {
-  return applyChart(next, previous, curve_);
+bool PRJControlFrequencyP::takeEntry(const ControlEntry& entry) {
+  const ControlEntry before = toEntry();
+  data.frequency = entry.frequency;
+  data.minTemperature = entry.low;
+  data.maxTemperature = entry.high;
+  if (entry.curve != before.curve) curve_.assign(entry.curve);
+  return entry.frequency != before.frequency || entry.low != before.low || entry.high != before.high;
 }
 
 void PRJControlFrequencyP::addToSummaryCurves(zyndata::ControlCurvesDataSet& summary) const {

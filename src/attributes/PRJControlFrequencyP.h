@@ -56,11 +56,11 @@ class PRJControlFrequencyP
   std::string getFrequencyLabel() const;  // in the unit that the control shows, as 2.5GHz
   bool isEqual(const PRJControlFrequencyP& other) const;
   zyndata::ControlEntry toEntry() const;
+  bool takeEntry(const zyndata::ControlEntry& entry);  // whether its row is another one now
 
   // In the sheet of the control, as the frequency that is selected.
   void fillDataSet(zyndata::DataSet& set) override;
   void resetCurveDataSet(zyndata::CurveDataSet& chart) const;
-  bool applyCurveDataSet(const zyndata::CurveDataSet& next, zyndata::CurveDataSet& previous);  // whether it changed
   void addToSummaryCurves(zyndata::ControlCurvesDataSet& summary) const;
 
  private:

@@ -17,8 +17,8 @@
 #include "model/records/ControlAttributeRecord.h"
 
 namespace zyndata {
+class AttributeResolver;
 class ControlAttributeDataSet;
-struct RowChange;
 }  // namespace zyndata
 
 class PRJControlP : public RecordAttribute<PRJControlP, ControlAttributeRecord, AttributeType::control,
@@ -58,7 +58,6 @@ class PRJControlP : public RecordAttribute<PRJControlP, ControlAttributeRecord, 
   bool addFrequencyPoints(std::span<const std::byte> record);
 
   void fillDataSet(zyndata::DataSet& set) override;
-  void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
   void copyFrequenciesFrom(const zyndata::ControlAttributeDataSet& set);  // those whose keys are free
 
@@ -75,11 +74,8 @@ class PRJControlP : public RecordAttribute<PRJControlP, ControlAttributeRecord, 
  private:
   PRJControlFrequencyP* addEntry(const zyndata::ControlEntry& entry);
   std::vector<zyndata::ControlEntry> listEntries() const;
-  PRJControlFrequencyP* getSelected() const;
-  void takeAll(const zyndata::ControlAttributeDataSet& next, zyndata::ControlAttributeDataSet& previous);
-  void takeRows(zyndata::ControlAttributeDataSet& next, zyndata::ControlAttributeDataSet& previous);
-  void takeRow(const zyndata::ControlAttributeDataSet& next, const zyndata::RowChange& change);
+  void takeEntries(const std::vector<zyndata::ControlEntry>& entries, zyndata::AttributeResolver* resolver);
 
   std::map<uint32_t, std::unique_ptr<PRJControlFrequencyP>> frequencies_;  // by key
-  int selectedRow_ = -1;                                                   // in the sheet; -1: none
+  uint32_t selectedKey_ = 0;                                               // in the sheet; 0: none
 };

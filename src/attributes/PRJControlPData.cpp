@@ -7,31 +7,99 @@
 #include "data/Exchange.h"
 #include "datasets/ControlAttributeDataSet.h"
 
+using zyndata::Access;
 using zyndata::ControlAttributeDataSet;
 using zyndata::ControlEntry;
 using zyndata::EntryChange;
-using zyndata::RowChange;
-using zyndata::RowOperation;
 
-void PRJControlP::fillDataSet(zyndata::DataSet& all) {
-  if (auto* const set = dynamic_cast<ControlAttributeDataSet*>(&all)) {
-    set->frequencyTable.loadPieces(listEntries());
-    set->frequencyTable.selectRow(selectedRow_);
-    if (PRJControlFrequencyP* const selected = getSelected()) {
-      selected->fillDataSet(*set);
-    } else {
-      set->powerTemperatureChart.show(false);
-    }
-    set->controlSummary.clearCurves();
-    for (const auto& [key, frequency] : std::views::reverse(frequencies_)) {
-      frequency->addToSummaryCurves(set->controlSummary);
-    }
+namespace {
+
+// The frequencies with their curves, and the key of the one whose curve the sheet shows; 0: none.
+struct Frequencies {
+  std::vector<ControlEntry> entries;
+  unsigned selected = 0;
+
+  std::ptrdiff_t selectedRow() const {  // -1: none
+    const auto found = std::ranges::find(entries, selected, &ControlEntry::key);
+    return found == entries.end() ? -1 : found - entries.begin();
   }
-  PRJProperty::fillDataSet(all);
+  friend bool operator==(const Frequencies&, const Frequencies&) = default;
+};
+
+void load(ControlAttributeDataSet& set, const Frequencies& field) {
+  set.frequencyTable.fill(field.entries);
+  set.frequencyTable.selectRow(static_cast<int>(field.selectedRow()));
 }
 
-PRJControlFrequencyP* PRJControlP::getSelected() const {
-  return selectedRow_ < 0 ? nullptr : getFrequencyAt(static_cast<std::size_t>(selectedRow_));
+void keep(ControlAttributeDataSet& set, const Frequencies& before, const Frequencies& now) {
+  keep(set.frequencyTable, before.entries, now.entries);
+  if (before.selected != now.selected) set.selectedKey.setStoredValue(before.selected);
+}
+
+unsigned highestKey(const std::vector<ControlEntry>& entries) {
+  unsigned highest = 0;
+  for (const ControlEntry& entry : entries) highest = std::max(highest, entry.key);
+  return highest;
+}
+
+// What a user has changed: the rows, which of them is selected, and the curve of that one. A new row is selected.
+void takeEdits(const ControlAttributeDataSet& set, Frequencies& field) {
+  int row = set.frequencyTable.getFirstSelectedRow();
+  unsigned key = highestKey(field.entries);
+  const std::size_t before = field.entries.size();
+  std::vector<ControlEntry>& entries = field.entries;
+  if (set.frequencyTable.takeEdits(entries)) {
+    const auto lastRow = [&] { return static_cast<int>(entries.size()) - 1; };
+    const bool isAnyGone = entries.size() < before;
+    if (isAnyGone && (row < 0 || row > lastRow())) row = lastRow();
+    for (ControlEntry& entry : entries) {
+      if (entry.key != 0) continue;
+      entry.key = ++key;
+      entry.identity.setName("Frequency" + std::to_string(key));
+      row = lastRow();
+    }
+  }
+  const bool isSelected = row >= 0 && static_cast<std::size_t>(row) < entries.size();
+  field.selected = isSelected ? entries[static_cast<std::size_t>(row)].key : 0;
+  if (OrderedCurve curve; isSelected && take(set.powerTemperatureChart, curve)) {
+    entries[static_cast<std::size_t>(row)].curve.assign(curve.points().begin(), curve.points().end());
+  }
+}
+
+bool take(const ControlAttributeDataSet& set, Frequencies& field) {
+  if (set.holdsPrevious) {
+    const bool hasRows = take(set.frequencyTable.changedRows, field.entries);
+    return take(set.selectedKey, field.selected) || hasRows;
+  }
+  const Frequencies before = field;
+  if (set.allEntriesModified) {  // the sheet of another control, which hands over what it has
+    for (ControlEntry entry : set.frequencyTable.getPieces()) {
+      if (std::ranges::find(field.entries, entry.key, &ControlEntry::key) != field.entries.end()) continue;
+      entry.identity.serial = {};
+      field.entries.push_back(std::move(entry));
+    }
+    std::ranges::sort(field.entries, {}, &ControlEntry::key);
+  } else {
+    takeEdits(set, field);
+  }
+  return !(field == before);
+}
+
+}  // namespace
+
+void PRJControlP::fillDataSet(zyndata::DataSet& all) {
+  PRJProperty::fillDataSet(all);
+  auto* const set = dynamic_cast<ControlAttributeDataSet*>(&all);
+  if (!set) return;
+  if (PRJControlFrequencyP* const selected = getFrequencyByKey(selectedKey_)) {
+    selected->fillDataSet(*set);
+  } else {
+    set->powerTemperatureChart.show(false);
+  }
+  set->controlSummary.clearCurves();
+  for (const auto& [key, frequency] : std::views::reverse(frequencies_)) {
+    frequency->addToSummaryCurves(set->controlSummary);
+  }
 }
 
 void PRJControlP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
@@ -39,31 +107,15 @@ void PRJControlP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
     x(set->frequencyUnit, data.frequencyUnit);
     x(set->temperatureUnit, data.temperatureUnit);
     x(set->powerUnit, data.powerUnit);
+    x(*set, Access{[this] {
+                     return Frequencies{listEntries(), selectedKey_};
+                   },
+                   [=, this](const Frequencies& next) {
+                     takeEntries(next.entries, set->getAttributeResolver());
+                     return selectedKey_ = next.selected, true;
+                   }});
   }
   PRJProperty::exchange(x, all);
-}
-
-void PRJControlP::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) {
-  auto* const now = dynamic_cast<ControlAttributeDataSet*>(&next);
-  auto* const old = dynamic_cast<ControlAttributeDataSet*>(&previous);
-  if (now && old) {
-    int row = selectedRow_;
-    std::vector<uint32_t> keys;
-    for (const auto& [key, frequency] : frequencies_) keys.push_back(key);
-    if (now->allEntriesModified) {
-      takeAll(*now, *old);
-    } else {
-      takeRows(*now, *old);
-      PRJControlFrequencyP* const selected = getSelected();
-      if (selected && selected->applyCurveDataSet(now->powerTemperatureChart, old->powerTemperatureChart)) {
-        // The curve that undo gives back is that of this frequency, wherever it stood.
-        const auto place = std::ranges::find(keys, selected->getKey());
-        row = place == keys.end() ? -1 : static_cast<int>(place - keys.begin());
-      }
-    }
-    old->frequencyTable.selectRow(row);
-  }
-  PRJProperty::applyDataSet(next, previous, record);
 }
 
 void PRJControlP::copyFrequenciesFrom(const ControlAttributeDataSet& set) {
@@ -73,65 +125,22 @@ void PRJControlP::copyFrequenciesFrom(const ControlAttributeDataSet& set) {
   }
 }
 
-void PRJControlP::takeAll(const ControlAttributeDataSet& next, ControlAttributeDataSet& previous) {
-  std::vector<bool> isNew;
-  const std::vector<PRJControlFrequencyP*> before = getFrequencies();
-  copyFrequenciesFrom(next);
-  for (auto known = before.begin(); const auto& [key, frequency] : frequencies_) {
-    isNew.push_back(known == before.end() || *known != frequency.get());
-    if (!isNew.back()) ++known;
-  }
-  previous.frequencyTable.keepPieces(listEntries());
-  for (std::size_t row = isNew.size(); row-- > 0;) {
-    if (isNew[row]) previous.frequencyTable.recordRowDeleted(row);
-  }
-}
-
-void PRJControlP::takeRows(ControlAttributeDataSet& next, ControlAttributeDataSet& previous) {
-  int row = next.frequencyTable.getFirstSelectedRow();
-  const auto lastRow = [this] { return static_cast<int>(frequencies_.size()) - 1; };
-  applyRowChanges(
-      next.frequencyTable, previous.frequencyTable, [&] { previous.frequencyTable.keepPieces(listEntries()); },
-      [&](const RowChange& change) {
-        takeRow(next, change);
-        if (next.holdsPrevious) return;
-        if (change.operation == RowOperation::added) row = lastRow();
-        if (change.operation == RowOperation::deleted && (row < 0 || row > lastRow())) row = lastRow();
-      });
-  selectedRow_ = row <= lastRow() ? row : -1;
-  next.frequencyTable.selectRow(selectedRow_);
-}
-
-namespace {
-
-void takeCells(PRJControlFrequencyP& frequency, const zyndata::TableRow& row) {
-  ControlEntry entry{.frequency = frequency.getFrequency(),
-                     .low = frequency.getMinTemperature(),
-                     .high = frequency.getMaxTemperature()};
-  readRow(row, entry);
-  frequency.setFrequency(entry.frequency);
-  frequency.setMinTemperature(entry.low);
-  frequency.setMaxTemperature(entry.high);
-}
-
-}  // namespace
-
-void PRJControlP::takeRow(const ControlAttributeDataSet& next, const RowChange& change) {
+// The host hears of each frequency that comes, goes or gets another row.
+void PRJControlP::takeEntries(const std::vector<ControlEntry>& entries, zyndata::AttributeResolver* resolver) {
   const auto tell = [&](EntryChange what, uint32_t key) {
-    if (auto* const resolver = next.getAttributeResolver()) resolver->notifyEntry(*this, what, key);
+    if (resolver) resolver->notifyEntry(*this, what, key);
   };
-  PRJControlFrequencyP* frequency = getFrequencyAt(change.index);
-  const bool isNew = change.operation == RowOperation::added;
-  if (isNew) {
-    const ControlEntry* const kept = next.frequencyTable.getKeptPiece(change);
-    frequency = kept ? addEntry(*kept) : addDefaultFrequency();
+  for (const ControlEntry& entry : listEntries()) {
+    if (std::ranges::find(entries, entry.key, &ControlEntry::key) != entries.end()) continue;
+    tell(EntryChange::removing, entry.key);
+    removeFrequency(entry.key);
   }
-  if (!frequency) return;
-  if (change.operation == RowOperation::deleted) {
-    tell(EntryChange::removing, frequency->getKey());
-    removeFrequency(frequency->getKey());
-  } else {
-    takeCells(*frequency, *change.row);
-    tell(isNew ? EntryChange::added : EntryChange::modified, frequency->getKey());
+  for (const ControlEntry& entry : entries) {
+    PRJControlFrequencyP* const present = getFrequencyByKey(entry.key);
+    if (!present) {
+      if (addEntry(entry)) tell(EntryChange::added, entry.key);
+    } else if (present->takeEntry(entry)) {
+      tell(EntryChange::modified, entry.key);
+    }
   }
 }

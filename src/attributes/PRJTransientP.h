@@ -23,8 +23,6 @@ class CurveDataSet;
 class TransientAttributeDataSet;
 class TransientTempCurveDataSet;
 class TransientTimeCurveDataSet;
-class TransientTimeProperties;
-struct RowChange;
 struct SubFunctionEntry;
 struct TemperatureCurves;
 }  // namespace zyndata
@@ -119,11 +117,11 @@ class PRJTransientP : public RecordAttribute<PRJTransientP, TransientAttributeRe
   std::size_t getNumPoints(int curveKind) const;
 
  private:
-  struct Selection {  // a row of the table of functions; none is selected in a copy
+  struct Selection {  // in the table of functions; none is selected in a copy
     Selection() = default;
     Selection(const Selection&) {}
-    Selection& operator=(const Selection&) { return row = -1, *this; }
-    int row = -1;
+    Selection& operator=(const Selection&) { return function = {}, *this; }
+    ZYNSerial function;
   };
 
   OrderedCurve* findCurve(int curveKind);
@@ -137,13 +135,9 @@ class PRJTransientP : public RecordAttribute<PRJTransientP, TransientAttributeRe
 
   PRJTransientSubFunction* getSelected() const;
   std::vector<zyndata::SubFunctionEntry> listEntries() const;
-  int takeAllFunctions(zyndata::TransientAttributeDataSet& now, zyndata::TransientAttributeDataSet& old);
-  void applyRows(zyndata::TransientAttributeDataSet& now, zyndata::TransientAttributeDataSet& old);
-  void applyRow(zyndata::TransientAttributeDataSet& now, const zyndata::RowChange& change);
-  bool changeKind(uint32_t kind);
+  void takeEntries(const std::vector<zyndata::SubFunctionEntry>& entries, zyndata::AttributeResolver* resolver);
   void exchangeTime(zyndata::Exchange& x, zyndata::TransientAttributeDataSet& set);
   void exchangeTemperature(zyndata::Exchange& x, zyndata::TransientAttributeDataSet& set);
-  void exchangeSelected(zyndata::Exchange& x, zyndata::TransientTimeProperties& set);
 
   OrderedCurve profile_, rising_, falling_;
   SubFunctions functions_;

@@ -12,27 +12,138 @@
 using zyndata::Access;
 using zyndata::CurveStep;
 using zyndata::EntryChange;
-using zyndata::RowOperation;
 using zyndata::SubFunctionEntry;
 using zyndata::SubFunctionParameter;
 using zyndata::TemperatureCurves;
 using zyndata::TransientAttributeDataSet;
 using zyndata::TransientSubFuncTypeEnum;
+using zyndata::TransientTimeProperties;
+
+namespace zyndata {
+
+bool operator==(const SubFunctionEntry& a, const SubFunctionEntry& b) {
+  if (a.serial != b.serial || a.name != b.name || a.start != b.start || a.end != b.end) return false;
+  if (!a.function || !b.function) return a.function == b.function;
+  SubFunctionAttributeRecord first, second;
+  return a.function->toRecord(first) == b.function->toRecord(second);
+}
+
+}  // namespace zyndata
 
 namespace {
 
-// A parameter that the selected function may lack. It then shows 0, which is not the same as having it.
-struct HeldParameter {
-  std::optional<float> value;
-  bool operator==(const HeldParameter&) const = default;
+// The functions over time, and the one whose parameters the sheet shows.
+struct Functions {
+  std::vector<SubFunctionEntry> entries;
+  ZYNSerial selected;
+
+  std::ptrdiff_t selectedRow() const {  // -1: none
+    const auto found = std::ranges::find(entries, selected, &SubFunctionEntry::serial);
+    return found == entries.end() ? -1 : found - entries.begin();
+  }
+  friend bool operator==(const Functions&, const Functions&) = default;
 };
-void load(zyndata::Number& setting, const HeldParameter& field) { setting.initValue(field.value.value_or(0)); }
-void keep(zyndata::Number& setting, const HeldParameter& field) { setting.setStoredValue(field.value.value_or(0)); }
-bool take(const zyndata::Number& setting, HeldParameter& field) {
-  float changed = 0;
-  if (!zyndata::take(setting, changed)) return false;
-  field.value = changed;
-  return true;
+
+SubFunctionEntry entryOf(std::unique_ptr<PRJTransientSubFunction> function) {
+  SubFunctionEntry entry{function->getName(), function->getTStart(), function->getTEnd(), nullptr,
+                         function->getSerial()};
+  entry.function = std::move(function);
+  return entry;
+}
+
+constexpr auto lastParameter = static_cast<unsigned>(SubFunctionParameter::rise);
+
+void load(TransientAttributeDataSet& set, const Functions& field) {
+  TransientTimeProperties& time = set.time;
+  const std::ptrdiff_t row = field.selectedRow();
+  const PRJTransientSubFunction* const selected =
+      row < 0 ? nullptr : field.entries[static_cast<std::size_t>(row)].function.get();
+  time.subFunctionTable.fill(field.entries);
+  time.subFunctionTable.selectRow(static_cast<int>(row));
+  load(time.subFunctionType, selected ? selected->getKind() : TransientSubFuncTypeEnum::none);
+  time.reciprocalOfTimeUnit.initValue(selected ? selected->getRateUnit() : 0);
+  for (unsigned i = 0; i <= lastParameter; ++i) {
+    const auto parameter = static_cast<SubFunctionParameter>(i);
+    time[parameter].initValue(selected ? selected->getParameter(parameter).value_or(0) : 0);
+  }
+}
+
+void keep(TransientAttributeDataSet& set, const Functions& before, const Functions& now) {
+  keep(set.time.subFunctionTable, before.entries, now.entries);
+  if (before.selected != now.selected) set.time.selectedFunction.setStoredValue(before.selected);
+}
+
+// Makes the functions what their rows say by now. A new one is linear. A range that is no number is not taken.
+void followRows(std::vector<SubFunctionEntry>& entries) {
+  for (SubFunctionEntry& entry : entries) {
+    SubFunctionAttributeRecord record;
+    if (entry.function) entry.function->toRecord(record);
+    record.identity.setName(entry.name);
+    record.start = static_cast<float>(entry.start);
+    record.end = static_cast<float>(entry.end);
+    if (auto function = makeSubFunction(record)) {
+      entry = entryOf(std::move(function));
+    } else if (entry.function) {
+      entry = entryOf(makeSubFunction(entry.function->toRecord(record)));
+    }
+  }
+  std::erase_if(entries, [](const SubFunctionEntry& entry) { return !entry.function; });
+}
+
+// Another shape keeps the place, the identity, the range, the base line, the zero time and the units.
+void takeParameters(const TransientTimeProperties& time, SubFunctionEntry& entry) {
+  SubFunctionAttributeRecord record;
+  entry.function->toRecord(record);
+  if (uint32_t kind = record.kind; take(time.subFunctionType, kind) && kind != record.kind) {
+    SubFunctionAttributeRecord other = record;
+    other.kind = kind;
+    other.coefficient = other.parameter = other.fallTime = 0;
+    if (makeSubFunction(other)) record = other;
+  }
+  auto function = makeSubFunction(record);
+  if (uint32_t unit = 0; take(time.reciprocalOfTimeUnit, unit) && function->hasRate()) function->setRateUnit(unit);
+  for (unsigned i = 0; i <= lastParameter; ++i) {
+    const auto parameter = static_cast<SubFunctionParameter>(i);
+    if (float value = 0; take(time[parameter], value)) function->setParameter(parameter, value);
+  }
+  entry = entryOf(std::move(function));
+}
+
+// What a user has changed: the rows, which of them is selected, and the parameters of that one. A new row is selected.
+void takeEdits(const TransientTimeProperties& time, Functions& field) {
+  const auto& table = time.subFunctionTable;
+  std::vector<SubFunctionEntry>& entries = field.entries;
+  int row = table.getFirstSelectedRow();
+  if (table.isModified() && table.getRowChanges().empty()) {  // the sheet of another transient hands over what it has
+    ZYNSerial selected;
+    for (std::size_t i = 0; i < table.getPieces().size(); ++i) {
+      const SubFunctionEntry& piece = table.getPieces()[i];
+      if (!piece.function) continue;
+      const bool isOwn = std::ranges::find(entries, piece.serial, &SubFunctionEntry::serial) != entries.end();
+      if (!isOwn) entries.push_back(entryOf(piece.function->copy()));
+      if (table.isRowSelected(static_cast<int>(i))) selected = isOwn ? piece.serial : entries.back().serial;
+    }
+    field.selected = selected;
+    row = static_cast<int>(field.selectedRow());
+  } else if (table.takeEdits(entries)) {
+    for (std::size_t i = 0; i < entries.size(); ++i) {
+      if (!entries[i].function) row = static_cast<int>(i);
+    }
+    followRows(entries);
+  }
+  const bool isSelected = row >= 0 && static_cast<std::size_t>(row) < entries.size();
+  if (isSelected) takeParameters(time, entries[static_cast<std::size_t>(row)]);
+  field.selected = isSelected ? entries[static_cast<std::size_t>(row)].serial : ZYNSerial();
+}
+
+bool take(const TransientAttributeDataSet& set, Functions& field) {
+  if (set.holdsPrevious) {
+    const bool hasRows = take(set.time.subFunctionTable.changedRows, field.entries);
+    return take(set.time.selectedFunction, field.selected) || hasRows;
+  }
+  const Functions before = field;
+  takeEdits(set.time, field);
+  return !(field == before);
 }
 
 }  // namespace
@@ -52,8 +163,6 @@ void PRJTransientP::fillDataSet(zyndata::DataSet& all) {
     if (profile.empty()) profile.emplace_back(0, 0);
     set->time.repeatedProfileChart.setCurve(isPeriodic() ? continuePoints(profile, period, morePeriods) : profile);
 
-    set->time.subFunctionTable.loadPieces(listEntries());
-    set->time.subFunctionTable.selectRow(selected_.row);
     if (const PRJTransientSubFunction* const selected = getSelected()) {
       PRJTransientP alone{TransientAttributeRecord()};
       alone.functions_.add(selected->copy());
@@ -86,17 +195,12 @@ void PRJTransientP::fillTemperatureChart(zyndata::TransientTempCurveDataSet& cha
   chart.load({listPoints(rising_), listPoints(falling_), isHysteresis()});
 }
 
-PRJTransientSubFunction* PRJTransientP::getSelected() const {
-  return selected_.row < 0 ? nullptr : functions_.at(static_cast<std::size_t>(selected_.row));
-}
+PRJTransientSubFunction* PRJTransientP::getSelected() const { return functions_.find(selected_.function); }
 
 std::vector<SubFunctionEntry> PRJTransientP::listEntries() const {
   std::vector<SubFunctionEntry> entries;
   SubFunctionAttributeRecord record;
-  for (const auto& function : functions_) {
-    entries.push_back({function->getName(), function->getTStart(), function->getTEnd(),
-                       makeSubFunction(function->toRecord(record))});  // with its serial
-  }
+  for (const auto& function : functions_) entries.push_back(entryOf(makeSubFunction(function->toRecord(record))));
   return entries;
 }
 
@@ -108,123 +212,46 @@ void PRJTransientP::appendSubFunctionCopies(std::span<const SubFunctionEntry> en
 
 void PRJTransientP::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous,
                                  zyndata::DataChangeRecord& record) {
-  auto* const now = dynamic_cast<TransientAttributeDataSet*>(&next);
-  auto* const old = dynamic_cast<TransientAttributeDataSet*>(&previous);
-  if (!now || !old) return PRJProperty::applyDataSet(next, previous, record);
-
-  const int before = selected_.row;
-  std::vector<ZYNSerial> serials;
-  for (const auto& function : functions_) serials.push_back(function->getSerial());
-  applyRows(*now, *old);
   PRJProperty::applyDataSet(next, previous, record);
   refreshTimeRange();
-
-  // Values that undo gives back are those of the function that has them now, wherever it stood.
-  zyndata::TransientTimeProperties& time = old->time;
-  bool keepsValues = time.subFunctionType.isModified() || time.reciprocalOfTimeUnit.isModified();
-  for (unsigned i = 0; i <= static_cast<unsigned>(SubFunctionParameter::rise); ++i) {
-    keepsValues = keepsValues || time[static_cast<SubFunctionParameter>(i)].isModified();
-  }
-  int row = before;
-  if (const PRJTransientSubFunction* const selected = getSelected(); selected && keepsValues) {
-    const auto place = std::ranges::find(serials, selected->getSerial());
-    row = place == serials.end() ? -1 : static_cast<int>(place - serials.begin());
-  }
-  time.subFunctionTable.selectRow(row);
 }
 
-namespace {
-
-void tell(const TransientAttributeDataSet& set, PRJTransientP& transient, EntryChange what, std::size_t row) {
-  if (auto* const resolver = set.getAttributeResolver()) {
-    resolver->notifyEntry(transient, what, static_cast<unsigned>(row));
+// The host hears of each function that comes, goes or gets another row.
+void PRJTransientP::takeEntries(const std::vector<SubFunctionEntry>& entries, zyndata::AttributeResolver* resolver) {
+  const auto tell = [&](EntryChange what, std::size_t row) {
+    if (resolver) resolver->notifyEntry(*this, what, static_cast<unsigned>(row));
+  };
+  for (std::size_t row = functions_.size(); row-- > 0;) {
+    const ZYNSerial serial = functions_.at(row)->getSerial();
+    if (std::ranges::find(entries, serial, &SubFunctionEntry::serial) != entries.end()) continue;
+    tell(EntryChange::removing, row);
+    functions_.removeAt(row);
   }
-}
-
-}  // namespace
-
-// A table that is changed as a whole, without a change of a row, comes from the sheet of another transient and hands
-// over all its functions. Answers where the one that is selected there stands now.
-int PRJTransientP::takeAllFunctions(TransientAttributeDataSet& now, TransientAttributeDataSet& old) {
-  const auto& table = now.time.subFunctionTable;
-  const std::vector<SubFunctionEntry>& entries = table.getPieces();
-  const std::size_t before = functions_.size();
-  int selected = -1;
-  for (std::size_t i = 0; i < entries.size(); ++i) {
-    if (!entries[i].function) continue;
-    const std::size_t place = functions_.placeOf(entries[i].function->getSerial());
-    if (table.isRowSelected(static_cast<int>(i))) selected = static_cast<int>(place);
-    if (place < functions_.size()) continue;  // its own
-    appendSubFunctionCopies({&entries[i], 1});
-    tell(now, *this, EntryChange::added, place);
+  for (std::size_t row = 0; row < entries.size(); ++row) {
+    SubFunctionAttributeRecord was, is;
+    auto function = makeSubFunction(entries[row].function->toRecord(is));
+    const std::size_t place = functions_.placeOf(function->getSerial());
+    const PRJTransientSubFunction* const present = functions_.at(place);
+    const bool isNew = !present, isSame = present && present->toRecord(was) == is;
+    if (isSame && place == row) continue;
+    functions_.removeAt(place);
+    functions_.insert(row, std::move(function));
+    const bool hasOtherRow = was.start != is.start || was.end != is.end || was.identity != is.identity;
+    if (isNew || hasOtherRow) tell(isNew ? EntryChange::added : EntryChange::modified, row);
   }
-  if (functions_.size() == before) return selected;
-  old.time.subFunctionTable.keepPieces(listEntries());
-  for (std::size_t row = functions_.size(); row-- > before;) old.time.subFunctionTable.recordRowDeleted(row);
-  return selected;
-}
-
-void PRJTransientP::applyRows(TransientAttributeDataSet& now, TransientAttributeDataSet& old) {
-  auto &table = now.time.subFunctionTable, &oldTable = old.time.subFunctionTable;
-  const bool isWhole = table.isModified() && table.getRowChanges().empty() && !now.holdsPrevious;
-  int row = isWhole ? takeAllFunctions(now, old) : table.getFirstSelectedRow();
-  applyRowChanges(
-      table, oldTable, [&] { oldTable.keepPieces(listEntries()); },
-      [&](const zyndata::RowChange& change) {
-        applyRow(now, change);
-        if (change.operation == RowOperation::added && !now.holdsPrevious) row = static_cast<int>(change.index);
-      });
-  selected_.row = row < static_cast<int>(functions_.size()) ? row : -1;
-  table.selectRow(selected_.row);
-}
-
-void PRJTransientP::applyRow(TransientAttributeDataSet& now, const zyndata::RowChange& change) {
-  if (change.operation == RowOperation::deleted) {
-    tell(now, *this, EntryChange::removing, change.index);
-    functions_.removeAt(change.index);
-    return;
-  }
-  SubFunctionEntry entry{"Sub-Function", 0, 0, nullptr};
-  SubFunctionAttributeRecord record;
-  const bool isNew = change.operation == RowOperation::added;
-  if (isNew) {
-    const SubFunctionEntry* const kept = now.time.subFunctionTable.getKeptPiece(change);
-    if (kept && kept->function) entry = *kept, kept->function->toRecord(record);
-  } else {
-    const PRJTransientSubFunction& present = *functions_.at(change.index);
-    present.toRecord(record);
-    entry = {present.getName(), present.getTStart(), present.getTEnd(), nullptr};
-  }
-  readRow(*change.row, entry);
-  record.identity.setName(entry.name);
-  record.start = static_cast<float>(entry.start);
-  record.end = static_cast<float>(entry.end);
-  if (isNew) {
-    functions_.insert(change.index, makeSubFunction(record));
-  } else {
-    functions_.at(change.index)->setFromRecord(record);
-  }
-  tell(now, *this, isNew ? EntryChange::added : EntryChange::modified, change.index);
-}
-
-// The new function has the place, the identity, the range, the base line, the zero time and the units of the old one.
-bool PRJTransientP::changeKind(uint32_t kind) {
-  const PRJTransientSubFunction* const present = getSelected();
-  if (!present) return false;
-  if (present->getKind() == kind) return true;
-  SubFunctionAttributeRecord record;
-  present->toRecord(record);
-  record.kind = kind;
-  record.coefficient = record.parameter = record.fallTime = 0;
-  auto function = makeSubFunction(record);
-  return function && functions_.replace(static_cast<std::size_t>(selected_.row), std::move(function));
 }
 
 void PRJTransientP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   if (auto* const set = dynamic_cast<TransientAttributeDataSet*>(&all)) {
     exchangeTemperature(x, *set);
     exchangeTime(x, *set);
-    exchangeSelected(x, set->time);
+    x(*set, Access{[this] {
+                     return Functions{listEntries(), selected_.function};
+                   },
+                   [=, this](const Functions& next) {
+                     takeEntries(next.entries, set->getAttributeResolver());
+                     return selected_.function = next.selected, true;
+                   }});
   }
   PRJProperty::exchange(x, all);
 }
@@ -293,32 +320,4 @@ void PRJTransientP::exchangeTime(zyndata::Exchange& x, TransientAttributeDataSet
                                     tell(CurveStep::replaced);
                                     return true;
                                   }});
-}
-
-void PRJTransientP::exchangeSelected(zyndata::Exchange& x, zyndata::TransientTimeProperties& set) {
-  x(set.subFunctionType, Access{[this] {
-                                  const PRJTransientSubFunction* const selected = getSelected();
-                                  return selected ? selected->getKind() : TransientSubFuncTypeEnum::none;
-                                },
-                                [this](uint32_t kind) { return changeKind(kind); }});
-  x(set.reciprocalOfTimeUnit, Access{[this] {
-                                       const PRJTransientSubFunction* const selected = getSelected();
-                                       return selected ? selected->getRateUnit() : 0;
-                                     },
-                                     [this](uint32_t unit) {
-                                       PRJTransientSubFunction* const selected = getSelected();
-                                       if (!selected || !selected->hasRate()) return false;
-                                       return selected->setRateUnit(unit), true;
-                                     }});
-  for (unsigned i = 0; i <= static_cast<unsigned>(SubFunctionParameter::rise); ++i) {
-    const auto parameter = static_cast<SubFunctionParameter>(i);
-    x(set[parameter], Access{[=, this] {
-                               const PRJTransientSubFunction* const selected = getSelected();
-                               return HeldParameter{selected ? selected->getParameter(parameter) : std::nullopt};
-                             },
-                             [=, this](const HeldParameter& next) {
-                               PRJTransientSubFunction* const selected = getSelected();
-                               return selected && next.value && selected->setParameter(parameter, *next.value);
-                             }});
-  }
 }

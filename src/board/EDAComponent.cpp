@@ -1,5 +1,7 @@
 #include "board/EDAComponent.h"
 
+#include <algorithm>
+
 #include "base/ModelMessageSink.h"
 #include "board/ComponentPower.h"
 #include "board/ShownSettings.h"
@@ -102,26 +104,29 @@ bool EDAComponent::applyBody(EDAComponentDataSet& next, EDAComponentDataSet& pre
 
 bool EDAComponent::applyPowers(EDAComponentDataSet& next, EDAComponentDataSet& previous,
                                zyndata::DataChangeRecord& record) {
+  const std::vector<IndexedValue> before = getJunctionPowers(*this);
+  std::vector<IndexedValue> rows = before;
+  const auto& hadOther = next.replacedAttributes;
+  if (!zyndata::take(next.junctionPowerTable, rows) && !hadOther.isModified()) return false;
   zyndata::AttributeResolver* const resolver = next.getAttributeResolver();
-  std::vector<PowerPlace> places = findPowers(*this);
+  std::map<uint64_t, zyndata::PropertyId> replaced;
   bool anyChanged = false;
-  applyRowChanges(
-      next.junctionPowerTable, previous.junctionPowerTable,
-      [&] { previous.initJunctionPowerTable(getJunctionPowers(*this)); },
-      [&](const zyndata::RowChange& change) {
-        if (change.operation != zyndata::RowOperation::modified || change.index >= places.size()) return;
-        PowerPlace& place = places[change.index];
-        const auto replaced = next.replacedAttributes.find(change.index);
-        std::optional<zyndata::PropertyId> before;
-        if (next.holdsPrevious && replaced != next.replacedAttributes.end()) {
-          before = place.exchangeAttribute(replaced->second, resolver);
-        } else if ((*change.row)[1]->valid && (*change.row)[1]->hasValue()) {
-          const double power = zyndata::JunctionPowerTable::getJunctionPower(*change.row).value;
-          if (!place.setPower(power, resolver, before)) return tellUnlessEqual(power, place);
-        }
-        if (before) previous.replacedAttributes.emplace(change.index, *before);
-        anyChanged = true;
-      });
+  for (PowerPlace& place : findPowers(*this)) {
+    const auto row = std::ranges::find(rows, place.junction, &IndexedValue::index);
+    std::optional<zyndata::PropertyId> attribute;
+    if (const auto kept = hadOther.value.find(place.junction); kept != hadOther.value.end()) {
+      attribute = place.exchangeAttribute(kept->second, resolver);
+    } else if (row == rows.end() || row->value == place.getPower()) {
+      continue;
+    } else if (!place.setPower(row->value, resolver, attribute)) {
+      tellUnlessEqual(row->value, place);
+      continue;
+    }
+    if (attribute) replaced.emplace(place.junction, *attribute);
+    anyChanged = true;
+  }
+  zyndata::keep(previous.junctionPowerTable, before, getJunctionPowers(*this));
+  if (!replaced.empty()) previous.replacedAttributes.setStoredValue(std::move(replaced));
   if (anyChanged) record.mark(Change::power, Change::parameter);
   return anyChanged;
 }

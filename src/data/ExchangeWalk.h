@@ -99,7 +99,12 @@ class Exchange {
         noted_.emplace_back(present);
       } else if (step_ == Step::keep) {
         const auto& before = std::any_cast<const std::remove_cv_t<decltype(present)>&>(noted_.at(row_++));
-        if (wasTaken(keyOf(setting)) || !(before == present)) keep(setting, before);
+        if (!wasTaken(keyOf(setting)) && before == present) return;
+        if constexpr (requires { keep(setting, before, present); }) {  // what differs is enough to go back
+          keep(setting, before, present);
+        } else {
+          keep(setting, before);
+        }
       } else if (Row& row = nextRow(keyOf(setting)); takeInto(setting, field, present)) {
         row.taken = true;
         (mark_(static_cast<std::uint64_t>(flags)), ...);
@@ -166,6 +171,9 @@ class Exchange {
 
   template <class Setting, class Field, class V>
   bool takeInto(const Setting& setting, Field& field, const V& present) const {
+    if constexpr (requires { holdsEdits(setting); }) {  // which count once, such as a row less
+      if (step_ == Step::takeAgain && holdsEdits(setting)) return false;
+    }
     V next = present;
     if (!take(setting, next)) return false;
     return !(step_ == Step::takeAgain && next == present) && write(field, next);

@@ -1,6 +1,7 @@
 #include "data/TableProperty.h"
 
 #include <algorithm>
+#include <unordered_set>
 #include <utility>
 
 #include "data/DataSet.h"
@@ -45,20 +46,20 @@ bool TableProperty::isRowComplete(std::size_t index) const {
 
 void TableProperty::setLoaded() {
   state = ValueState::loaded;
-  edits_.clear();
-  restores_ = false;
+  changes_.clear();
 }
 
 void TableProperty::resetState() {
   Property::resetState();
-  edits_.clear();
+  changes_.clear();
 }
 
-void TableProperty::edit(RowChange change) {
+void TableProperty::add(RowChange change) {
   const auto isSame = [&](const RowChange& last) {
-    return last.row == change.row && last.index == change.index && last.operation == change.operation;
+    return last.row == change.row && last.index == change.index && last.operation == change.operation &&
+           last.isQueued == change.isQueued;
   };
-  if (edits_.empty() || !isSame(edits_.back())) edits_.push_back(std::move(change));
+  if (changes_.empty() || !isSame(changes_.back())) changes_.push_back(std::move(change));
 }
 
 TableRow& TableProperty::addRow(std::size_t position) {
@@ -67,15 +68,19 @@ TableRow& TableProperty::addRow(std::size_t position) {
   TableRow& row = createRow();
   state = ValueState::changed;
   current_ = {rows_.back(), index, RowOperation::added};
-  edit({rows_.back(), isLast ? RowChange::behindAll : index, RowOperation::added});
+  add({rows_.back(), isLast ? RowChange::behindAll : index, RowOperation::added});
   return row;
 }
 
 void TableProperty::deleteRow(std::size_t index) {
   if (index >= rows_.size()) return;
+  if (isBlank(index)) {
+    hasBlankRow_ = false;
+    return removeRow(index);
+  }
   state = ValueState::changed;
   current_ = {rows_[index], index, RowOperation::deleted};
-  edit(current_);
+  add(current_);
   removeRow(index);
 }
 
@@ -83,19 +88,16 @@ void TableProperty::modifyRow(std::size_t index) {
   state = ValueState::changed;
   if (index < rows_.size()) current_.row = rows_[index];
   current_.index = index;
-  current_.operation = RowOperation::modified;
-  if (index < rows_.size()) edit(current_);
+  current_.operation = isBlank(index) ? RowOperation::added : RowOperation::modified;
+  hasBlankRow_ = hasBlankRow_ && !isBlank(index);
+  if (index < rows_.size()) add(current_);
 }
 
 void TableProperty::record(std::size_t index, RowOperation operation) {
   if (index >= rows_.size()) return;
   state = ValueState::changed;
-  // A change that is recorded again counts once, or undo and redo would apply it twice.
-  const RecordedChange change{index, operation};
-  const bool known = !changes_.empty() && changes_.back() == change && current_.row == rows_[index];
-  current_ = {rows_[index], index, operation};
-  if (!known) changes_.push_back(change);
-  edit(current_);
+  current_ = {rows_[index], index, operation, true};
+  add(current_);
 }
 
 void TableProperty::recordRowChange(std::size_t index, bool added) {
@@ -105,23 +107,17 @@ void TableProperty::recordRowChange(std::size_t index, bool added) {
     state = ValueState::changed;
     current_.index = index;
     current_.operation = RowOperation::deleted;
-    edit({nullptr, index, RowOperation::deleted});
+    add({nullptr, index, RowOperation::deleted});
   }
 }
 
-namespace {
-
-template <class Changes>
-void eraseFirst(Changes& changes, std::size_t index) {
-  const auto first = std::ranges::find(changes, index, &Changes::value_type::index);
-  if (first != changes.end()) changes.erase(first);
+RowChanges::iterator TableProperty::findQueued(std::size_t index) {
+  return std::ranges::find_if(changes_,
+                              [index](const RowChange& change) { return change.isQueued && change.index == index; });
 }
 
-}  // namespace
-
 void TableProperty::forgetRowChange(std::size_t index) {
-  eraseFirst(changes_, index);
-  eraseFirst(edits_, index);
+  if (const auto first = findQueued(index); first != changes_.end()) changes_.erase(first);
 }
 
 bool TableProperty::getLastRowChange(RowChange& change) const {
@@ -133,12 +129,44 @@ bool TableProperty::getLastRowChange(RowChange& change) const {
 bool TableProperty::getNextRowChange(RowChange& change, bool& more) {
   more = false;
   if (!getLastRowChange(change)) return false;
-  eraseFirst(changes_, current_.index);
-  if (changes_.empty()) return true;
-  const RecordedChange& next = changes_.front();
-  current_ = {next.index < rows_.size() ? rows_[next.index] : nullptr, next.index, next.operation};
+  if (const auto told = findQueued(current_.index); told != changes_.end()) told->isQueued = false;
+  const auto next = std::ranges::find(changes_, true, &RowChange::isQueued);
+  if (next == changes_.end()) return true;
+  current_ = {next->index < rows_.size() ? rows_[next->index] : nullptr, next->index, next->operation};
   more = true;
   return true;
+}
+
+std::vector<EditedRow> TableProperty::arrangeRows(std::size_t count) const {
+  std::vector<EditedRow> rows(count);
+  for (std::size_t i = 0; i < count; ++i) rows[i].former = i;
+  const auto isFormer = [](const EditedRow& row) { return row.former != EditedRow::none; };
+  bool isMixed = false;  // a new row stands before a former one; in the table it stands last
+  const auto findFormer = [&](std::size_t index) {
+    if (!isMixed) return index < rows.size() && isFormer(rows[index]) ? rows.begin() + index : rows.end();
+    return std::ranges::find_if(rows, [&](const EditedRow& row) { return isFormer(row) && index-- == 0; });
+  };
+  std::unordered_set<const TableRow*> added;
+  for (const RowChange& change : changes_) {
+    const TableRow* const cells = change.row.get();
+    if (change.operation == RowOperation::added) {
+      if (!added.insert(cells).second || rows.size() >= maximumNumberOfRows_) continue;
+      const std::size_t place = std::min(change.index, rows.size());
+      isMixed = isMixed || (place < rows.size() && isFormer(rows[place]));
+      rows.insert(rows.begin() + place, {EditedRow::none, cells});
+      continue;
+    }
+    const bool isNew = added.contains(cells), isDeleted = change.operation == RowOperation::deleted;
+    if (isNew && !isDeleted) continue;
+    const auto row = isNew ? std::ranges::find(rows, cells, &EditedRow::cells) : findFormer(change.index);
+    if (row == rows.end()) continue;
+    if (isDeleted) {
+      rows.erase(row);
+    } else {
+      row->cells = cells;
+    }
+  }
+  return rows;
 }
 
 bool TableProperty::canAppendRow() const {
@@ -196,64 +224,6 @@ bool TableProperty::getColumnWidths(std::vector<unsigned>& widths) const {
     return false;
   } else {
     widths = columnWidths_;
-  }
-  return true;
-}
-
-std::shared_ptr<TableRow> TableProperty::copyOf(const TableRow& row) const {
-  auto copy = std::make_shared<TableRow>();
-  createRowCells(*copy);
-  for (std::size_t column = 0; column < std::min(row.size(), copy->size()); ++column) {
-    (*copy)[column]->copyValue(*row[column]);
-  }
-  return copy;
-}
-
-void TableProperty::recordReverse(RowChange change) {
-  state = ValueState::changed;
-  restores_ = true;
-  current_ = change;
-  edits_.push_front(std::move(change));
-}
-
-RowChangeWalk::RowChangeWalk(TableProperty& edited, TableProperty& old) : edited_(edited), old_(old), rows_(old.rows_) {
-  if (edited.restores_) return;  // it goes back step by step
-  for (const RowChange& change : edited.edits_) {
-    if (change.operation == RowOperation::added) added_.insert(change.row.get());
-    if (change.operation == RowOperation::deleted && added_.contains(change.row.get())) {
-      passing_.insert(change.row.get());
-    }
-  }
-}
-
-bool RowChangeWalk::next(RowChange& change) {
-  while (next_ < edited_.edits_.size()) {
-    change = edited_.edits_[next_++];
-    const bool isNew = added_.contains(change.row.get()), comesLater = change.operation != RowOperation::added;
-    if (passing_.contains(change.row.get()) || (isNew && comesLater) || !place(change)) continue;
-    edited_.selectRow(static_cast<int>(change.index));
-    return true;
-  }
-  return false;
-}
-
-bool RowChangeWalk::place(RowChange& change) {
-  const std::size_t count = rows_.size();
-  if (change.operation == RowOperation::added) {
-    if (!edited_.restores_ && count >= old_.getMaximumNumberOfRows()) return false;
-    change.index = std::min(change.index, count);
-    const auto row = rows_.insert(rows_.begin() + static_cast<std::ptrdiff_t>(change.index), old_.copyOf(*change.row));
-    old_.recordReverse({*row, change.index, RowOperation::deleted});
-    return true;
-  }
-  if (change.index >= count) return false;
-  std::shared_ptr<TableRow>& present = rows_[change.index];
-  if (change.operation == RowOperation::modified) {
-    old_.recordReverse({std::exchange(present, old_.copyOf(*change.row)), change.index, RowOperation::modified});
-  } else {
-    change.row = present;
-    old_.recordReverse({present, change.index, RowOperation::added});
-    rows_.erase(rows_.begin() + static_cast<std::ptrdiff_t>(change.index));
   }
   return true;
 }

@@ -2,17 +2,17 @@
 // added, changed or deleted. A data set holds it as a member and gives it its columns.
 //
 // The model fills it: `deleteAllRows`, `createRow` and `initValue` of the cells for each row, `setLoaded`. The table
-// editor and commands change it: `appendRow`, `deleteRow`, or the cells and then `modifyRow`. The model takes these
-// changes row by row with `applyRowChanges`, which writes the reverse into the previous data set's table.
+// editor and commands change it: `appendRow`, `deleteRow`, or the cells and then `modifyRow`. `data/RowTable.h` does
+// both for an object that lists its rows as plain values.
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
 #include <deque>
 #include <limits>
 #include <memory>
 #include <set>
 #include <string_view>
-#include <unordered_set>
 #include <vector>
 
 #include "data/Property.h"
@@ -39,6 +39,13 @@ Setting& cellOf(const TableRow& row, std::size_t column) {
   return dynamic_cast<Setting&>(*row.at(column));
 }
 
+// Gives the field what the cell of a setting's own value holds, if anything.
+template <class Setting, class Field>
+void readCell(const TableRow& row, std::size_t column, Field& field) {
+  const auto& cell = cellOf<Setting>(row, column);
+  if (cell.hasValue()) field = static_cast<Field>(cell.value);
+}
+
 enum class RowOperation : unsigned { none, added, deleted, modified };
 
 struct RowChange {
@@ -47,8 +54,17 @@ struct RowChange {
   std::shared_ptr<TableRow> row;  // a deleted one too; null where the change names none
   std::size_t index = 0;
   RowOperation operation{};
+  bool isQueued = false;  // for `getNextRowChange`
 };
 using RowChanges = std::deque<RowChange>;
+
+// A row of an object after the edits: one that it had, a new one, or one that the user has entered anew.
+struct EditedRow {
+  static constexpr std::size_t none = std::numeric_limits<std::size_t>::max();
+
+  std::size_t former;               // its place among the object's rows; none: it is new
+  const TableRow* cells = nullptr;  // null: it stays as it was
+};
 
 class TableProperty : public Property {
  public:
@@ -70,7 +86,9 @@ class TableProperty : public Property {
   TableRow& createRowAt(std::size_t index);
   TableRow& insertRowAt(std::shared_ptr<TableRow> row, std::size_t index);
   void removeRow(std::size_t index);
-  void deleteAllRows() { rows_.clear(); }
+  void deleteAllRows() { rows_.clear(), hasBlankRow_ = false; }
+  // A table without rows may show one, which is the sheet's alone: filling it in adds the first.
+  TableRow& createBlankRow() { return hasBlankRow_ = true, createRow(); }
   void setLoaded();
   void resetState() override;
 
@@ -85,22 +103,24 @@ class TableProperty : public Property {
   virtual void deleteRow(std::size_t index);
   virtual void modifyRow(std::size_t index);
 
-  // Records for undo data. They queue up, and the last is the current change.
+  // Records without an edit. They queue up, and the last is the current change.
   void recordRowChange(std::size_t index, bool added);  // else modified; past the last row: deleted
   void recordRowAdded(std::size_t index) { record(index, RowOperation::added); }
   void recordRowDeleted(std::size_t index) { record(index, RowOperation::deleted); }
   void recordRowModified(std::size_t index) { record(index, RowOperation::modified); }
   void forgetRowChange(std::size_t index);
 
-  // All changes since the table was loaded, in the order in which an object takes them. They stay: one edited table may
-  // serve several objects.
-  const RowChanges& getRowChanges() const { return edits_; }
+  // All changes since the table was loaded, in the order in which an object takes them.
+  const RowChanges& getRowChanges() const { return changes_; }
+  // What they make of an object's rows, in their new order. One with fewer rows than the table has nothing to change or
+  // delete past them.
+  std::vector<EditedRow> arrangeRows(std::size_t count) const;
 
   // False when the table has not been changed.
   bool getLastRowChange(RowChange& change) const;
   // Gives the current change and moves on to the next one recorded; `more` tells whether there is one.
   bool getNextRowChange(RowChange& change, bool& more);
-  bool hasSeveralRowChanges() const { return changes_.size() > 1; }
+  bool hasSeveralRowChanges() const { return std::ranges::count(changes_, true, &RowChange::isQueued) > 1; }
   const TableRow* getCurrentChangeRow() const { return current_.row.get(); }
   std::size_t getCurrentChangeIndex() const { return current_.index; }
 
@@ -158,58 +178,17 @@ class TableProperty : public Property {
   std::vector<std::shared_ptr<TableRow>> rows_;  // the current change holds its row too
 
  private:
-  struct RecordedChange {
-    std::size_t index;
-    RowOperation operation;
-    bool operator==(const RecordedChange&) const = default;
-  };
   void record(std::size_t index, RowOperation operation);
-  void edit(RowChange change);
-
-  friend class RowChangeWalk;
-  std::shared_ptr<TableRow> copyOf(const TableRow& row) const;  // whose cells do not need the other data set
-  void recordReverse(RowChange change);
+  void add(RowChange change);
+  RowChanges::iterator findQueued(std::size_t index);
+  bool isBlank(std::size_t index) const { return hasBlankRow_ && index == 0; }
 
   RowChange current_;
-  std::deque<RecordedChange> changes_;
-  RowChanges edits_;
-  bool restores_ = false;  // undo data, whose edits run backwards
+  RowChanges changes_;
   std::set<int> selectedRows_;
   std::size_t maximumNumberOfRows_ = largestTable;
   bool incompleteRowsAllowed_ = false, rowsCountAsContent_ = true, mergeable_ = false, rowCountFixed_ = false;
-  bool rowFlag_ = false, tableFlag_ = false;
+  bool rowFlag_ = false, tableFlag_ = false, hasBlankRow_ = false;
 };
-
-// One object's way through the changes of an edited table. An object with fewer rows has nothing to change or delete
-// past them, and one that has as many as it takes gets no new one. A new row comes with what was changed in it later
-// on.
-class RowChangeWalk {
- public:
-  // `old` holds the rows that the object has now, and receives the reverse of every change that it takes.
-  RowChangeWalk(TableProperty& edited, TableProperty& old);
-
-  // The next change for this object: with the index that the row has there, and of a deleted row with its own values.
-  bool next(RowChange& change);
-
- private:
-  bool place(RowChange& change);
-
-  TableProperty &edited_, &old_;
-  std::size_t next_ = 0;
-  std::vector<std::shared_ptr<TableRow>> rows_;          // of the object, by now
-  std::unordered_set<const TableRow*> added_, passing_;  // added by the user, and those of them that were deleted again
-};
-
-// How a model object takes the changes of a table: before the first one `fillOld` fills the previous data set's table
-// with the object's present rows; `apply` changes the object.
-//
-//   applyRowChanges(edited.links, old.links, [&] { fillLinks(old.links); }, [&](const RowChange& change) { ... });
-template <class FillOld, class Apply>
-void applyRowChanges(TableProperty& edited, TableProperty& old, FillOld fillOld, Apply apply) {
-  if (edited.getRowChanges().empty()) return;
-  fillOld();
-  RowChangeWalk walk(edited, old);
-  for (RowChange change; walk.next(change);) apply(change);
-}
 
 }  // namespace zyndata

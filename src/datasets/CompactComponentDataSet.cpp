@@ -51,9 +51,7 @@ void CompactComponentDataSet::fillPropertySheet(PropertySheet& sheet) {
 }
 
 // What stands beside the settings is lost with the data set.
-bool CompactComponentDataSet::isReducible() const {
-  return !modelData.previousPackage.has_value() && !allModified_ && LocationDataSet::isReducible();
-}
+bool CompactComponentDataSet::isReducible() const { return !allModified_ && LocationDataSet::isReducible(); }
 
 void CompactComponentDataSet::appendFindProperties(FindProperties& list, AttributeResolver* resolver) {
   CompactComponentModelData::appendFindProperties(list, resolver);

@@ -15,6 +15,7 @@ CompactComponentModelData::CompactComponentModelData(CompactComponentDataSet& ow
       junctionPower(owner, 157, "junctionPower", owner.powerUnit, atLeast(0)),
       junctionPowerTable(owner, 160, owner.powerUnit),
       displayedJunction(owner, 161, "displayedJunction"),
+      previousPackage(owner, 191, "previousPackage"),
       owner_(owner) {
   displayedJunction.setListAllNodes(true);
 }

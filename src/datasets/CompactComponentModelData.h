@@ -9,6 +9,7 @@
 #include "data/FindProperties.h"
 #include "data/PropertySheet.h"
 #include "data/StringNodeNameProperty.h"
+#include "data/UndoValue.h"
 #include "datasets/CompactComponentEnums.h"
 #include "datasets/JunctionPowerTable.h"
 
@@ -29,8 +30,7 @@ struct CompactComponentModelData {
   JunctionPowerTable junctionPowerTable;
   StringNodeNameProperty displayedJunction;
 
-  // Of undo data: all that the part held, where its settings alone would not bring it back. The part reads it.
-  std::any previousPackage;
+  UndoValue<std::any> previousPackage;  // what the settings alone would not bring back; the part reads it
 
   void setJunctionPowers(std::span<const IndexedValue> powers, const StringNodeProviderInterface& provider);
 

@@ -59,8 +59,9 @@ void TwoResistanceTable::resetState() {
 }
 
 NetworkLinkTable::NetworkLinkTable(DataSet& owner, unsigned id, const UnitProxy* resistanceUnit)
-    : TableProperty(owner, id, "generalResistanceTable") {
+    : RowTable(owner, id, "generalResistanceTable") {
   setRowsCountAsContent(false);
+  offersBlankRow_ = true;
   addColumn({"fromNode", ValueType::junctionName});
   addColumn({"toNode", ValueType::junctionName});
   addColumn({"resistance", resistanceUnit, above(0)});
@@ -76,34 +77,31 @@ void NetworkLinkTable::createRowCells(TableRow& row) const {
   }
 }
 
-void NetworkLinkTable::fill(std::span<const NetworkLink> links, const NetworkLink* incomplete,
-                            const StringNodeProviderInterface& provider, std::size_t maximumNumberOfRows) {
-  deleteAllRows();
+void NetworkLinkTable::setNetwork(const StringNodeProviderInterface& provider, std::size_t maximumNumberOfRows) {
   provider_ = provider.watch();
-  for (const NetworkLink& link : links) setLink(createRow(), link);
-  if (incomplete) setLink(createRow(), *incomplete);
   setMaximumNumberOfRows(maximumNumberOfRows);
-  setLoaded();
 }
 
-void NetworkLinkTable::setLink(const TableRow& row, const NetworkLink& link) const {
+void NetworkLinkTable::show(const TableRow& cells, const NetworkLink& link) const {
   const auto provider = provider_.lock();
   const std::uint64_t ends[] = {link.fromNode, link.toNode};
   for (std::size_t end : {0, 1}) {
-    auto& node = cellOf<StringNodeNameProperty>(row, end);
+    auto& node = cellOf<StringNodeNameProperty>(cells, end);
     node.setNode(provider.get(), ends[end], ends[1 - end], propertyId);
     if (ends[end] != NetworkLink::noNode) node.setForceChanged(true);
   }
-  cellOf<Number>(row, 2).initValue(link.resistance);
+  cellOf<Number>(cells, 2).initValue(link.resistance);
 }
 
-NetworkLink NetworkLinkTable::getLink(const TableRow& row) {
-  const auto nodeOf = [&](std::size_t end) { return cellOf<StringNodeNameProperty>(row, end).getNodeIndex(); };
-  return {nodeOf(0), nodeOf(1), cellOf<Number>(row, 2).value};
+void NetworkLinkTable::read(const TableRow& cells, NetworkLink& link) const {
+  const auto nodeOf = [&](std::size_t end) { return cellOf<StringNodeNameProperty>(cells, end).getNodeIndex(); };
+  const NetworkLink entered{nodeOf(0), nodeOf(1)};
+  if (!link.isComplete() || !entered.isComplete()) link.fromNode = entered.fromNode, link.toNode = entered.toNode;
+  readCell<Number>(cells, 2, link.resistance);
 }
 
 void NetworkLinkTable::collectLinks(std::vector<NetworkLink>& links) const {
-  for (const auto& row : rows_) links.push_back(getLink(*row));
+  for (const auto& row : rows_) read(*row, links.emplace_back());
 }
 
 CompactComponentNetworkData::CompactComponentNetworkData(CompactComponentDataSet& owner)

@@ -4,12 +4,11 @@
 
 #include <cstddef>
 #include <memory>
-#include <span>
 #include <vector>
 
 #include "data/PropertySheet.h"
+#include "data/RowTable.h"
 #include "data/StringNodeProviderInterface.h"
-#include "data/TableProperty.h"
 #include "datasets/NetworkLink.h"
 
 namespace zyndata {
@@ -35,16 +34,14 @@ class TwoResistanceTable : public TableProperty {
 };
 
 // The cells for nodes offer what the network lists at that moment, also in a row that the user adds.
-class NetworkLinkTable : public TableProperty {
+class NetworkLinkTable : public RowTable<NetworkLink> {
  public:
   NetworkLinkTable(DataSet& owner, unsigned id, const UnitProxy* resistanceUnit);
 
-  // From the model. A link that the user has begun stands last.
-  void fill(std::span<const NetworkLink> links, const NetworkLink* incomplete,
-            const StringNodeProviderInterface& provider, std::size_t maximumNumberOfRows);
-  void setLink(const TableRow& row, const NetworkLink& link) const;  // of a new row
-  static NetworkLink getLink(const TableRow& row);
-  void collectLinks(std::vector<NetworkLink>& links) const;  // appends them
+  void setNetwork(const StringNodeProviderInterface& provider, std::size_t maximumNumberOfRows);  // before it is filled
+  void show(const TableRow& cells, const NetworkLink& link) const override;
+  void read(const TableRow& cells, NetworkLink& link) const override;  // one that is complete keeps its nodes
+  void collectLinks(std::vector<NetworkLink>& links) const;            // appends them
 
  protected:
   void createRowCells(TableRow& row) const override;

@@ -22,7 +22,10 @@ struct ControlEntry {
   double low = 0, high = 0;         // the limits of operation, in degrees Celsius
   std::vector<CurvePoint> curve{};  // W over degrees Celsius
   EntityRecord identity{};          // of the entry itself
+
+  friend bool operator==(const ControlEntry&, const ControlEntry&) = default;
 };
+inline unsigned keyOf(const ControlEntry& entry) { return entry.key; }
 void fillRow(const TableRow& row, const ControlEntry* entry);
 void readRow(const TableRow& row, ControlEntry& entry);  // what the row has no value for stays
 
@@ -31,6 +34,7 @@ class ControlFrequencyTable : public PiecesTableProperty<ControlEntry> {
  public:
   using PiecesTableProperty::PiecesTableProperty;
   TableRow& addRow(std::size_t) override { return PiecesTableProperty::addRow(getNumberOfRows()); }
+  ControlEntry makeRow() const override { return {.frequency = 1e9, .low = 10, .high = 100}; }
 };
 
 // The powers of all frequencies, each under its name, with the points at which operation begins and ends. Nobody edits
@@ -66,7 +70,8 @@ class ControlAttributeDataSet : public Cloned<ControlAttributeDataSet, Attribute
   TemperatureUnit temperatureUnit{*this, 162};
   FrequencyUnit frequencyUnit{*this, 163};
   ControlFrequencyTable frequencyTable{*this, 161, "controlFrequencyTable"};
-  CurveDataSet powerTemperatureChart;  // of the selected frequency
+  UndoValue<unsigned> selectedKey{*this, 170, "selectedKey"};  // of the frequency; 0: none
+  CurveDataSet powerTemperatureChart;                          // of the selected frequency
   ControlCurvesDataSet controlSummary{temperatureUnit, powerUnit};
 
   void showEntry(std::string_view label, const ControlEntry& entry);  // in the chart, with its limits
@@ -78,7 +83,6 @@ class ControlAttributeDataSet : public Cloned<ControlAttributeDataSet, Attribute
   void setForceChangedAll(bool on) override;
   void getProperties(std::vector<Property*>& properties) const override;
   void fillPropertySheet(PropertySheet& sheet) override;
-  bool isReducible() const override { return false; }  // undo needs the selected row, too
 };
 
 }  // namespace zyndata

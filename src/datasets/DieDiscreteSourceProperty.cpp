@@ -29,7 +29,10 @@ void setUpNewCells(TableRow& row) {
 
 DieDiscreteSourceProperty::DieDiscreteSourceProperty(DataSet& owner, unsigned id, std::string_view name,
                                                      UnitEnum& powerUnit, UnitEnum& lengthUnit)
-    : DieSourceTable(owner, id, name), powerUnit_(powerUnit), lengthUnit_(lengthUnit) {
+    : DieSourceTable(owner, id, name),
+      changedRows(owner, id + changedRowsOffset, "changedRows"),
+      powerUnit_(powerUnit),
+      lengthUnit_(lengthUnit) {
   tableOption_ = true;
   columnWidths_ = {220, 100, 100, 100, 100, 100, 30, 30};
   addColumn({"sourceName", ValueType::text});
@@ -126,13 +129,12 @@ void DieDiscreteSourceProperty::replaceRows(const CsvRows& rows) {
 
 void load(DieDiscreteSourceProperty& setting, const std::vector<Source>& sources) { setting.setSources(sources); }
 
-void keep(DieDiscreteSourceProperty& setting, const std::vector<Source>& sources) {
-  setting.setSources(sources);
-  setting.setModified();
+void keep(DieDiscreteSourceProperty& setting, const std::vector<Source>& before, const std::vector<Source>& now) {
+  keep(setting.changedRows, before, now);
 }
 
 bool take(const DieDiscreteSourceProperty& setting, std::vector<Source>& sources) {
-  return setting.getChangedSources(sources);
+  return take(setting.changedRows, sources) || setting.getChangedSources(sources);
 }
 
 }  // namespace zyndata

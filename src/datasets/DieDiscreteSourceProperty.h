@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "data/RowDifference.h"
 #include "data/Units.h"
 #include "datasets/DieSourceTable.h"
 
@@ -19,6 +20,7 @@ struct DieDiscreteSourceRecord {
   std::string name;
   bool operator==(const DieDiscreteSourceRecord&) const = default;
 };
+inline int keyOf(const DieDiscreteSourceRecord&) { return 0; }  // several may have one name
 
 class DieDiscreteSourceProperty : public DieSourceTable {
  public:
@@ -44,6 +46,8 @@ class DieDiscreteSourceProperty : public DieSourceTable {
   bool collectSourceProblems();
   const std::vector<unsigned>& getProblemFlags() const { return problemFlags_; }  // one a row; 0: it fits
 
+  ChangedRows<DieDiscreteSourceRecord> changedRows;  // of undo data alone
+
  private:
   std::size_t countColumns(const CsvRows&) const override { return getColumns().size(); }
   void replaceRows(const CsvRows& rows) override;
@@ -55,7 +59,8 @@ class DieDiscreteSourceProperty : public DieSourceTable {
 
 // A row of the die's exchange list.
 void load(DieDiscreteSourceProperty& setting, const std::vector<DieDiscreteSourceRecord>& sources);
-void keep(DieDiscreteSourceProperty& setting, const std::vector<DieDiscreteSourceRecord>& sources);
+void keep(DieDiscreteSourceProperty& setting, const std::vector<DieDiscreteSourceRecord>& before,
+          const std::vector<DieDiscreteSourceRecord>& now);
 bool take(const DieDiscreteSourceProperty& setting, std::vector<DieDiscreteSourceRecord>& sources);
 
 }  // namespace zyndata

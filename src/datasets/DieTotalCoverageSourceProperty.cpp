@@ -6,7 +6,11 @@ namespace zyndata {
 
 DieTotalCoverageSourceProperty::DieTotalCoverageSourceProperty(DataSet& owner, unsigned id, std::string_view name,
                                                                UnitEnum& powerUnit, Count& numberInX, Count& numberInY)
-    : DieSourceTable(owner, id, name), powerUnit_(powerUnit), numberInX_(numberInX), numberInY_(numberInY) {
+    : DieSourceTable(owner, id, name),
+      changedPowers(owner, id + changedRowsOffset, "changedPowers"),
+      powerUnit_(powerUnit),
+      numberInX_(numberInX),
+      numberInY_(numberInY) {
   thirdTableOption_ = true;
   widthOfEachColumn_ = 70;
 }
@@ -128,12 +132,17 @@ void load(DieTotalCoverageSourceProperty& setting, const DiePowerGrid& grid) {
   setting.setPowerValues(grid.powers, grid.columns, grid.rows);
 }
 
-void keep(DieTotalCoverageSourceProperty& setting, const DiePowerGrid& grid) {
-  load(setting, grid);
-  setting.setModified();
+void keep(DieTotalCoverageSourceProperty& setting, const DiePowerGrid& before, const DiePowerGrid& now) {
+  if (!(before == now))
+    setting.changedPowers.setStoredValue({{before.powers, now.powers}, before.columns, before.rows});
 }
 
 bool take(const DieTotalCoverageSourceProperty& setting, DiePowerGrid& grid) {
+  if (setting.changedPowers.isModified()) {
+    const DiePowerChange& change = setting.changedPowers.value;
+    change.powers.takeBack(grid.powers);
+    return grid.columns = change.columns, grid.rows = change.rows, true;
+  }
   if (!setting.getPowerValues(grid.powers)) return false;
   grid.columns = setting.getColumns().size();
   grid.rows = setting.getNumberOfRows();

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "data/RowDifference.h"
 #include "data/Units.h"
 #include "datasets/DieSourceTable.h"
 
@@ -17,6 +18,12 @@ struct DiePowerGrid {
   std::size_t columns = 0, rows = 0;
 
   bool operator==(const DiePowerGrid&) const = default;
+};
+
+// What has changed in a grid, for undo.
+struct DiePowerChange {
+  RowDifference<double> powers;
+  std::size_t columns = 0, rows = 0;  // before
 };
 
 class DieTotalCoverageSourceProperty : public DieSourceTable {
@@ -50,6 +57,8 @@ class DieTotalCoverageSourceProperty : public DieSourceTable {
   // For rows still to be made. False, with the table as it was: more than `largestTable`.
   bool addColumns(std::size_t count);
 
+  UndoValue<DiePowerChange> changedPowers;
+
  private:
   std::size_t countColumns(const CsvRows& rows) const override;
   void replaceRows(const CsvRows& rows) override;
@@ -61,7 +70,7 @@ class DieTotalCoverageSourceProperty : public DieSourceTable {
 
 // A row of the die's exchange list.
 void load(DieTotalCoverageSourceProperty& setting, const DiePowerGrid& grid);
-void keep(DieTotalCoverageSourceProperty& setting, const DiePowerGrid& grid);
+void keep(DieTotalCoverageSourceProperty& setting, const DiePowerGrid& before, const DiePowerGrid& now);
 bool take(const DieTotalCoverageSourceProperty& setting, DiePowerGrid& grid);
 
 }  // namespace zyndata

@@ -25,8 +25,8 @@ class EDABoardDataSet : public Cloned<EDABoardDataSet, GenObjSizeDataSet> {
   Number boardOffset{*this, 160, "boardOffset", sizeLengthUnit};
   Number connectorHeight{*this, 161, "connectorHeight", sizeLengthUnit};
   Number connectorWidth{*this, 162, "connectorWidth", sizeLengthUnit};
-  EDABoardMaterialProperties material{*this, 163};  // shown or hidden by the board itself
-  ExactPlace connectorPlace{*this, 171};            // of undo data alone
+  EDABoardMaterialProperties material{*this, 163};      // shown or hidden by the board itself
+  ExactPlace connectorPlace{*this, 171, "exactPlace"};  // of undo data alone
 
   bool mounted = false;  // on another board; set before the visibility is updated
 

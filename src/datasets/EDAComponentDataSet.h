@@ -39,8 +39,8 @@ class EDAComponentDataSet : public Cloned<EDAComponentDataSet, GenObjSizeDataSet
 
   unsigned bodyType = 0;  // the TypeCode of the component's body, set before the visibility is updated
 
-  // Of undo data, by the row of the table: what hung where the power now stands in an attribute of the component's own.
-  std::map<std::size_t, PropertyId> replacedAttributes;
+  // By junction: what hung where the power now stands in an attribute of the component's own.
+  UndoValue<std::map<std::uint64_t, PropertyId>> replacedAttributes{*this, 170, "replacedAttributes"};
 
   // There are as many rows as junctions.
   void initJunctionPowerTable(std::span<const IndexedValue> powers);

@@ -5,7 +5,7 @@
 namespace zyndata {
 
 JunctionPowerTable::JunctionPowerTable(DataSet& owner, unsigned id, const UnitProxy* powerUnit)
-    : TableProperty(owner, id, "junctionPowerTable") {
+    : RowTable(owner, id, "junctionPowerTable") {
   setRowsCountAsContent(false);
   setMergeable(true);
   addColumn({"junction", ValueType::junctionName});
@@ -15,16 +15,21 @@ JunctionPowerTable::JunctionPowerTable(DataSet& owner, unsigned id, const UnitPr
 void JunctionPowerTable::setJunctionPowers(std::span<const IndexedValue> powers,
                                            const StringNodeProviderInterface& provider,
                                            std::size_t maximumNumberOfRows) {
-  deleteAllRows();
-  for (const auto& [junction, power] : powers) {
-    const TableRow& row = createRow();
-    auto& name = cellOf<StringNodeNameProperty>(row, 0);
-    name.setNode(&provider, junction, NetworkLink::noNode, propertyId);
-    if (junction != NetworkLink::noNode) name.setForceChanged(true);
-    cellOf<Number>(row, 1).initValue(power);
-  }
+  provider_ = provider.watch();
   setMaximumNumberOfRows(maximumNumberOfRows);
-  setLoaded();
+  fill({powers.begin(), powers.end()});
+}
+
+void JunctionPowerTable::show(const TableRow& cells, const IndexedValue& power) const {
+  auto& name = cellOf<StringNodeNameProperty>(cells, 0);
+  name.setNode(provider_.lock().get(), power.index, NetworkLink::noNode, propertyId);
+  if (power.index != NetworkLink::noNode) name.setForceChanged(true);
+  cellOf<Number>(cells, 1).initValue(power.value);
+}
+
+void JunctionPowerTable::read(const TableRow& cells, IndexedValue& power) const {
+  const auto& cell = cellOf<Number>(cells, 1);
+  if (cell.valid && cell.hasValue()) power.value = cell.value;
 }
 
 void JunctionPowerTable::getJunctionPowers(std::vector<IndexedValue>& powers) const {

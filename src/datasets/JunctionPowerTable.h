@@ -2,17 +2,18 @@
 #pragma once
 
 #include <cstddef>
+#include <memory>
 #include <span>
 #include <string_view>
 #include <vector>
 
+#include "data/RowTable.h"
 #include "data/StringNodeProviderInterface.h"
-#include "data/TableProperty.h"
 #include "datasets/NetworkLink.h"
 
 namespace zyndata {
 
-class JunctionPowerTable : public TableProperty {
+class JunctionPowerTable : public RowTable<IndexedValue> {
  public:
   JunctionPowerTable(DataSet& owner, unsigned id, const UnitProxy* powerUnit);
 
@@ -21,9 +22,14 @@ class JunctionPowerTable : public TableProperty {
                          std::size_t maximumNumberOfRows);
   void getJunctionPowers(std::vector<IndexedValue>& powers) const;  // appends them
   static IndexedValue getJunctionPower(const TableRow& row);
+  void show(const TableRow& cells, const IndexedValue& power) const override;
+  void read(const TableRow& cells, IndexedValue& power) const override;  // a junction keeps its number
 
   bool merge(const Property& other) override;
   void scalePower(double factor);  // as a change of every row that the selected components share
+
+ private:
+  std::weak_ptr<const StringNodeProviderInterface> provider_;
 };
 
 }  // namespace zyndata

@@ -23,7 +23,7 @@ class LocationDataSet : public Cloned<LocationDataSet, GeometryDataSet> {
   explicit LocationDataSet(AttributeResolver* resolver);
   ~LocationDataSet() override;
 
-  ExactPlace exactPlace{*this, 127};  // of undo data alone
+  ExactPlace exactPlace{*this, 127, "exactPlace"};
   StringProperty name{*this, 128, "name"};
   Switch deActivate{*this, 129, "deActivate"};
   Switch localizeGrid{*this, 130, "localizeGrid"};

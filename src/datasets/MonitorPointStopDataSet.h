@@ -2,11 +2,11 @@
 // transient and solves temperature.
 #pragma once
 
-#include <optional>
-#include <span>
+#include <memory>
+#include <vector>
 
 #include "data/NodeNameProperty.h"
-#include "data/TableProperty.h"
+#include "data/RowTable.h"
 #include "data/Units.h"
 #include "datasets/SettingsPage.h"
 
@@ -14,15 +14,24 @@ namespace zyndata {
 
 struct MonitorPointStop {
   ZYNSerial monitorPoint;   // invalid: none yet
-  double temperature = 25;  // in degrees Celsius
+  double temperature = 25;  // in degrees Celsius; not a number: none yet
+
+  friend bool operator==(const MonitorPointStop&, const MonitorPointStop&) = default;
 };
+inline ZYNSerial keyOf(const MonitorPointStop& stop) { return stop.monitorPoint; }
 
 // Offers the monitor points that no other row has. A new row stands last, whatever position was asked for.
-class MonitorPointTable : public TableProperty {
+class MonitorPointTable : public RowTable<MonitorPointStop> {
  public:
   MonitorPointTable(DataSet& owner, unsigned id, const UnitProxy* temperature);
 
   TableRow& addRow(std::size_t) override { return TableProperty::addRow(getNumberOfRows()); }
+  void fill(const std::vector<MonitorPointStop>& stops) override;  // and selects the last
+  void show(const TableRow& cells, const MonitorPointStop& stop) const override;
+  void read(const TableRow& cells, MonitorPointStop& stop) const override;
+  MonitorPointStop makeRow() const override;
+  void showBlank(const TableRow& cells) const override { show(cells, {}); }
+  PRJTransfObj* getMonitorPointOf(std::size_t row) const;  // null past the last row too
 
  protected:
   void createRowCells(TableRow& row) const override;
@@ -45,15 +54,6 @@ class MonitorPointStopDataSet : public SolverControlChildDataSet<MonitorPointSto
   bool merge(const DataSet& other) override { return DataSet::merge(other); }
   void fillPropertySheet(PropertySheet& sheet) override;
   void updateVisibility(bool temperatureSolved);  // after the page was filled
-
-  // The blank row, which has a temperature alone, stands last for the next monitor point.
-  void fillTable(std::span<const MonitorPointStop> stops, std::optional<double> blankRow);
-  void fillRow(TableRow& row, const MonitorPointStop& stop = {}) const;
-  static MonitorPointStop readRow(const TableRow& row);
-  // Before the model takes the user's edits. A monitor point that was given a second stop has one, with the temperature
-  // of the latter, and only the last row may still wait for its point. Undo takes this back, too.
-  void settleRows();
-  PRJTransfObj* getMonitorPointOfRow(std::size_t index) const;  // null past the last row too
 };
 
 }  // namespace zyndata

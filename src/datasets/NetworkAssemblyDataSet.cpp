@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "data/AttributeResolver.h"
 #include "data/NodeNameProperty.h"
@@ -38,17 +39,12 @@ class NetworkNodeParent : public NodeNamePropertyParentInterface {
   std::vector<NamedObject> listNodes(const NodeNameProperty& asking) const final {
     if (!resolver_) return {};
     const NetworkNodes network = resolver_->getNetwork(network_);
-    const ZYNSerial own = asking.getNodeReference().getSerial();
+    const auto chosen = std::ranges::find(network.nodes, asking.getNodeReference().getSerial(), &NetworkNode::serial);
+    if (chosen != network.nodes.end()) return {{chosen->serial, chosen->name}};
     std::vector<NamedObject> offered;
-    const auto offer = [&](const NetworkNode& node) { offered.push_back({node.serial, node.name}); };
-    if (asking.getNodeReference().isSet() && own != ZYNSerial()) {
-      const auto chosen = std::ranges::find(network.nodes, own, &NetworkNode::serial);
-      if (chosen != network.nodes.end()) offer(*chosen);
-    } else {
-      const auto fits = findFitting(network);
-      for (const NetworkNode& node : network.nodes) {
-        if (fits(node)) offer(node);
-      }
+    const auto fits = findFitting(network);
+    for (const NetworkNode& node : network.nodes) {
+      if (fits(node)) offered.push_back({node.serial, node.name});
     }
     return offered;
   }
@@ -76,29 +72,21 @@ class LinkParent : public NetworkNodeParent {
 
  protected:
   std::function<bool(const NetworkNode&)> findFitting(const NetworkNodes& network) const override {
-    const NodeNameProperty* const cell = ends_->cells[partner_];
-    const ZYNSerial partner = cell ? cell->getNodeReference().getSerial() : ZYNSerial();
-    struct Links {
-      std::size_t count = 0;
-      bool toPartner = false;
-    };
-    std::map<ZYNSerial, Links> linked;
+    std::map<ZYNSerial, std::set<ZYNSerial>> linked;  // a link may be listed twice
+    for (const NetworkNode& node : network.nodes) linked[node.serial];
     for (const auto& [a, b] : network.links) {
-      for (const auto& [end, other] : {std::pair(a, b), std::pair(b, a)}) {
-        Links& links = linked[end];
-        ++links.count;
-        if (other == partner) links.toPartner = true;
-      }
+      if (const auto node = linked.find(a); node != linked.end()) node->second.insert(b);
+      if (const auto node = linked.find(b); node != linked.end()) node->second.insert(a);
     }
+    const NodeNameProperty* const cell = ends_->cells[partner_];
+    const auto partner = linked.find(cell ? cell->getNodeReference().getSerial() : ZYNSerial());
     const std::size_t most = network.nodes.size() - 1;
-    if (partner != ZYNSerial() && linked[partner].count >= most) {
-      return [](const NetworkNode&) { return false; };
+    std::set<ZYNSerial> fitting;
+    for (const auto& [node, others] : linked) {
+      const bool isJoined = partner != linked.end() && (node == partner->first || partner->second.contains(node));
+      if (others.size() < most && !isJoined) fitting.insert(node);
     }
-    return [linked = std::move(linked), partner, most](const NetworkNode& node) {
-      const auto links = linked.find(node.serial);
-      if (node.serial == partner) return false;
-      return links == linked.end() ? most > 0 : links->second.count < most && !links->second.toPartner;
-    };
+    return [fitting = std::move(fitting)](const NetworkNode& node) { return fitting.contains(node.serial); };
   }
 
  private:
@@ -143,56 +131,52 @@ void NetworkTableProperty::createRowCells(TableRow& row) const {
   }
 }
 
-NetworkAssemblyDataSet::NetworkAssemblyDataSet(AttributeResolver* resolver) : Cloned(resolver) {
-  resistanceTable.setRowsCountAsContent(false);
-  resistanceTable.addColumn({"fromNode", resolver});
-  resistanceTable.addColumn({"toNode", resolver});
-  resistanceTable.addColumn({"resistance", resistanceUnit, above(0)});
-  capacitanceTable.setRowsCountAsContent(false);
-  capacitanceTable.addColumn({"node", resolver});
-  capacitanceTable.addColumn({"capacitance", capacitanceUnit, above(0)});
+ResistanceTable::ResistanceTable(DataSet& owner, unsigned id, const UnitProxy* unit)
+    : RowTable(owner, id, "resistanceTable") {
+  setRowsCountAsContent(false);
+  offersBlankRow_ = true;
+  for (std::string_view node : {"fromNode", "toNode"}) addColumn({node, owner.getAttributeResolver()});
+  addColumn({"resistance", unit, above(0)});
 }
 
+void ResistanceTable::show(const TableRow& cells, const NodeIdLink& link) const {
+  setNode(cells, 0, ZYNSerial(link.first.serial));
+  setNode(cells, 1, ZYNSerial(link.second.serial));
+  cellOf<Number>(cells, 2).initValue(link.value);
+}
+
+void ResistanceTable::read(const TableRow& cells, NodeIdLink& link) const {
+  link.first = nodeOf(cells, 0), link.second = nodeOf(cells, 1);
+  readCell<Number>(cells, 2, link.value);
+  link.positions.reset();
+}
+
+CapacitanceTable::CapacitanceTable(DataSet& owner, unsigned id, const UnitProxy* unit)
+    : RowTable(owner, id, "capacitanceTable") {
+  setRowsCountAsContent(false);
+  offersBlankRow_ = true;
+  addColumn({"node", owner.getAttributeResolver()});
+  addColumn({"capacitance", unit, above(0)});
+}
+
+void CapacitanceTable::show(const TableRow& cells, const NodeCapacitance& row) const {
+  setNode(cells, 0, row.node);
+  cellOf<Number>(cells, 1).initValue(row.capacitance);
+}
+
+void CapacitanceTable::read(const TableRow& cells, NodeCapacitance& row) const {
+  row.node = ZYNSerial(nodeOf(cells, 0).serial);
+  readCell<Number>(cells, 1, row.capacitance);
+}
+
+NetworkAssemblyDataSet::NetworkAssemblyDataSet(AttributeResolver* resolver) : Cloned(resolver) {}
 NetworkAssemblyDataSet::~NetworkAssemblyDataSet() = default;
 
-void NetworkAssemblyDataSet::fillResistanceTable(const ZYNSerial& network, std::size_t numberOfNodes,
-                                                 std::span<const NodeIdLink> links, const NodeIdLink* incomplete) {
-  resistanceTable.deleteAllRows();
+void NetworkAssemblyDataSet::setNetwork(const ZYNSerial& network, std::size_t numberOfNodes) {
   resistanceTable.setNetwork(network);
-  const auto add = [&](const NodeIdLink& link) {
-    const TableRow& row = resistanceTable.createRow();
-    setNode(row, 0, ZYNSerial(link.first.serial));
-    setNode(row, 1, ZYNSerial(link.second.serial));
-    cellOf<Number>(row, 2).initValue(link.value);
-  };
-  for (const NodeIdLink& link : links) add(link);
-  if (incomplete) add(*incomplete);
   resistanceTable.setMaximumNumberOfRows(numberOfNodes < 2 ? 0 : numberOfNodes * (numberOfNodes - 1) / 2);
-  resistanceTable.setLoaded();
-}
-
-void NetworkAssemblyDataSet::fillCapacitanceTable(const ZYNSerial& network, std::size_t numberOfNodes,
-                                                  std::span<const NodeCapacitance> rows) {
-  capacitanceTable.deleteAllRows();
   capacitanceTable.setNetwork(network);
-  for (const auto& [node, capacitance] : rows) {
-    const TableRow& row = capacitanceTable.createRow();
-    setNode(row, 0, node);
-    cellOf<Number>(row, 1).initValue(capacitance);
-  }
   capacitanceTable.setMaximumNumberOfRows(numberOfNodes);
-  capacitanceTable.setLoaded();
-}
-
-NodeIdLink NetworkAssemblyDataSet::getLink(const TableRow& row) {
-  NodeIdLink link;
-  link.first = nodeOf(row, 0), link.second = nodeOf(row, 1);
-  link.value = row[2]->hasValue() ? cellOf<Number>(row, 2).value : newResistance;
-  return link;
-}
-
-NodeCapacitance NetworkAssemblyDataSet::getCapacitance(const TableRow& row) {
-  return {ZYNSerial(nodeOf(row, 0).serial), row[1]->hasValue() ? cellOf<Number>(row, 1).value : newCapacitance};
 }
 
 void NetworkAssemblyDataSet::fillPropertySheet(PropertySheet& sheet) {

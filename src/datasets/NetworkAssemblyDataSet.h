@@ -2,11 +2,10 @@
 // each. A cell offers the nodes that still fit, as the project's resolver knows them at that moment.
 #pragma once
 
+#include <cstddef>
 #include <optional>
-#include <span>
-#include <vector>
 
-#include "data/TableProperty.h"
+#include "data/RowTable.h"
 #include "data/Units.h"
 #include "datasets/LocationDataSet.h"
 #include "datasets/NodeIdLink.h"
@@ -28,9 +27,31 @@ class NetworkTableProperty : public TableProperty {
   ZYNSerial network_;  // null: there are no nodes
 };
 
+class ResistanceTable : public RowTable<NodeIdLink, NetworkTableProperty> {
+ public:
+  ResistanceTable(DataSet& owner, unsigned id, const UnitProxy* unit);
+
+  void show(const TableRow& cells, const NodeIdLink& link) const override;
+  void read(const TableRow& cells, NodeIdLink& link) const override;
+  NodeIdLink makeRow() const override { return {{}, {}, 1e10, std::nullopt}; }
+};
+
 struct NodeCapacitance {
-  ZYNSerial node;  // null in a row that the user has begun
-  double capacitance = 0;
+  ZYNSerial node;              // null in a row that the user has begun
+  double capacitance = 1e-10;  // J/K
+  bool isOn = true;            // else the node keeps it for the day when it is switched on
+
+  friend bool operator==(const NodeCapacitance&, const NodeCapacitance&) = default;
+};
+inline ZYNSerial keyOf(const NodeCapacitance& row) { return row.node; }
+
+class CapacitanceTable : public RowTable<NodeCapacitance, NetworkTableProperty> {
+ public:
+  CapacitanceTable(DataSet& owner, unsigned id, const UnitProxy* unit);
+
+  void show(const TableRow& cells, const NodeCapacitance& row) const override;
+  void read(const TableRow& cells, NodeCapacitance& row) const override;
+  bool isShown(const NodeCapacitance& row) const override { return row.isOn; }
 };
 
 class NetworkAssemblyDataSet : public Cloned<NetworkAssemblyDataSet, LocationDataSet> {
@@ -40,22 +61,10 @@ class NetworkAssemblyDataSet : public Cloned<NetworkAssemblyDataSet, LocationDat
 
   ResistanceUnit resistanceUnit{*this, 149};
   ThermalCapacitanceUnit capacitanceUnit{*this, 150};
-  NetworkTableProperty resistanceTable{*this, 147, "resistanceTable"};
-  NetworkTableProperty capacitanceTable{*this, 148, "capacitanceTable"};
+  ResistanceTable resistanceTable{*this, 147, resistanceUnit};
+  CapacitanceTable capacitanceTable{*this, 148, capacitanceUnit};
 
-  // By the network's serial. The links are those whose nodes are there; an incomplete one, which the user has begun,
-  // stands last.
-  void fillResistanceTable(const ZYNSerial& network, std::size_t numberOfNodes, std::span<const NodeIdLink> links,
-                           const NodeIdLink* incomplete = nullptr);
-  void fillCapacitanceTable(const ZYNSerial& network, std::size_t numberOfNodes, std::span<const NodeCapacitance> rows);
-
-  // Of undo data alone: what the nodes without a capacitance keep for when it is switched on again.
-  std::vector<NodeCapacitance> switchedOff;
-
-  // What a row of each says, for the assembly that takes its change. A row starts with these values.
-  static constexpr double newResistance = 1e10, newCapacitance = 1e-10;
-  static NodeIdLink getLink(const TableRow& row);
-  static NodeCapacitance getCapacitance(const TableRow& row);
+  void setNetwork(const ZYNSerial& network, std::size_t numberOfNodes);  // before its tables are filled
 
   void fillPropertySheet(PropertySheet& sheet) override;
 

@@ -2,7 +2,9 @@
 // the values that go with single ones. Nodes are known by their numbers there.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
+#include <utility>
 
 struct NetworkLink {
   static constexpr std::uint64_t noNode = ~std::uint64_t{0};
@@ -13,6 +15,10 @@ struct NetworkLink {
   bool isComplete() const { return fromNode != noNode && toNode != noNode; }
   friend bool operator==(const NetworkLink&, const NetworkLink&) = default;
 };
+inline std::pair<std::uint64_t, std::uint64_t> keyOf(const NetworkLink& link) {  // the two nodes, whichever way round
+  if (!link.isComplete()) return {};
+  return std::minmax({link.fromNode, link.toNode});
+}
 
 struct IndexedValue {
   std::uint64_t index = NetworkLink::noNode;  // a junction
@@ -20,3 +26,4 @@ struct IndexedValue {
 
   friend bool operator==(const IndexedValue&, const IndexedValue&) = default;
 };
+inline std::uint64_t keyOf(const IndexedValue& value) { return value.index == NetworkLink::noNode ? 0 : value.index; }

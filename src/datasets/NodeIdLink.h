@@ -2,6 +2,7 @@
 // is filled from them. A node is known by its serial; its name goes along for whoever reads the link alone.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <optional>
 #include <utility>
@@ -22,6 +23,7 @@ struct NodeIdLink {
     const ZYNSerial from(first.serial), to(second.serial);
     return (from == a && to == b) || (from == b && to == a);
   }
+  friend bool operator==(const NodeIdLink&, const NodeIdLink&) = default;
   void updateNodeName(const EntityRecord& node) {  // as it is now
     for (EntityRecord* const end : {&first, &second}) {
       if (end->serial == node.serial) *end = node;
@@ -35,3 +37,10 @@ struct NodeIdLink {
     return true;
   }
 };
+
+// The two nodes, whichever way round. A link that lacks one has no key.
+inline std::pair<ZYNSerial, ZYNSerial> keyOf(const NodeIdLink& link) {
+  const std::pair<ZYNSerial, ZYNSerial> nodes =
+      std::minmax(ZYNSerial(link.first.serial), ZYNSerial(link.second.serial));
+  return nodes.first.isInvalid() ? std::pair<ZYNSerial, ZYNSerial>() : nodes;
+}

@@ -26,7 +26,11 @@ struct SubFunctionEntry {
   std::string name;
   double start = 0, end = 0;  // in seconds
   std::shared_ptr<const PRJTransientSubFunction> function;
+  ZYNSerial serial{};  // of the function
+
+  friend bool operator==(const SubFunctionEntry&, const SubFunctionEntry&);  // with all that the functions say
 };
+inline ZYNSerial keyOf(const SubFunctionEntry& entry) { return entry.serial; }
 void fillRow(const TableRow& row, const SubFunctionEntry* entry);
 void readRow(const TableRow& row, SubFunctionEntry& entry);  // what the row has no value for stays
 
@@ -70,12 +74,16 @@ class TransientTimeProperties {
   TransientTimeCurveDataSet functionChart{"functionTimeChart", *timeUnit, 8};
   TransientTimeOverlapEnum overlap{owner_, 2185, "overlap"};
   PiecesTableProperty<SubFunctionEntry> subFunctionTable{owner_, 2186};
+  UndoValue<ZYNSerial> selectedFunction{owner_, 2210, "selectedFunction"};
   TransientSubFuncTypeEnum subFunctionType{owner_, 2187, "subFunctionType"};
   ReciprocalOfTimeUnit reciprocalOfTimeUnit{owner_, 2209};
   Switch periodic{owner_, 2205, "periodic"};
   Number tStart{owner_, 2206, "tStart", timeUnit}, tEnd{owner_, 2207, "tEnd", timeUnit};  // only shown
 
   Number& operator[](SubFunctionParameter parameter) { return parameters_[static_cast<std::size_t>(parameter)]; }
+  const Number& operator[](SubFunctionParameter parameter) const {
+    return parameters_[static_cast<std::size_t>(parameter)];
+  }
 
   void appendTo(LogicalGroup& group);
   void updateVisibility();
@@ -144,7 +152,6 @@ class TransientAttributeDataSet : public Cloned<TransientAttributeDataSet, Attri
   void updateVisibility() override;
   void fillPropertySheet(PropertySheet& sheet) override;
   void getProperties(std::vector<Property*>& properties) const override;
-  bool isReducible() const override { return false; }  // undo needs the selected row, too
 
  private:
   LogicalGroup multiplierVsTime_{"multiplierVsTime", "Transient", 0};

@@ -2,12 +2,10 @@
 // control attribute. The data set that holds it adds the columns.
 #pragma once
 
-#include <cstddef>
 #include <string_view>
-#include <utility>
 #include <vector>
 
-#include "data/TableProperty.h"
+#include "data/RowTable.h"
 
 namespace zyndata {
 
@@ -20,57 +18,30 @@ class TransientSubFunctionTableProperty : public TableProperty {
     setTableFlag(true);
     thirdTableOption_ = true;
   }
-
-  // Filling in the blank row of a function without pieces adds the first one.
-  void modifyRow(std::size_t index) override;
-  void deleteRow(std::size_t index) override;
-
- protected:
-  bool hasBlankRow_ = false;  // the first, and none of the function's
-  // Of an addition among the recorded changes: where its row stands when all of them are taken.
-  std::size_t getFinalPlace(const RowChange& addition) const;
 };
 
-// The same with the pieces themselves, in the order of the rows, since a row shows less than its piece holds. The piece
-// brings `void fillRow(const TableRow&, const Piece*)`, which leaves a blank row without values where there is none.
-//
-//   applyRowChanges(now.table, old.table, [&] { old.table.keepPieces(listPieces()); }, [&](const RowChange& change) {
-//     if (change.operation == RowOperation::added) insert(change.index, now.table.getKeptPiece(change), *change.row);
-//     ...
+// The same with the pieces themselves, since a row shows less than its piece holds. The piece brings `void
+// fillRow(const TableRow&, const Piece*)`, which leaves a blank row without values where there is none, and `readRow`.
 template <class Piece>
-class PiecesTableProperty : public TransientSubFunctionTableProperty {
+class PiecesTableProperty : public RowTable<Piece, TransientSubFunctionTableProperty> {
  public:
-  using TransientSubFunctionTableProperty::TransientSubFunctionTableProperty;
+  template <class... More>
+  PiecesTableProperty(DataSet& owner, unsigned id, More&&... more)
+      : RowTable<Piece, TransientSubFunctionTableProperty>(owner, id, std::forward<More>(more)...) {
+    this->offersBlankRow_ = true;
+  }
 
-  void loadPieces(std::vector<Piece> pieces) {  // for a sheet
-    fill(std::move(pieces));
-    hasBlankRow_ = pieces_.empty();
-    if (hasBlankRow_) fillRow(createRow(), static_cast<const Piece*>(nullptr));
-    keepsPrevious_ = false;
-    setLoaded();
+  void fill(const std::vector<Piece>& pieces) override {
+    pieces_ = pieces;
+    RowTable<Piece, TransientSubFunctionTableProperty>::fill(pieces);
   }
-  void keepPieces(std::vector<Piece> pieces) {  // in the previous data set, before its rows change
-    fill(std::move(pieces));
-    hasBlankRow_ = false;
-    keepsPrevious_ = true;
-  }
-  const std::vector<Piece>& getPieces() const { return pieces_; }
-
-  // The piece that an undo brings back with an added row. Null: a user has added it.
-  const Piece* getKeptPiece(const RowChange& addition) const {
-    const std::size_t place = keepsPrevious_ ? getFinalPlace(addition) : pieces_.size();
-    return place < pieces_.size() ? &pieces_[place] : nullptr;
-  }
+  void show(const TableRow& cells, const Piece& piece) const override { fillRow(cells, &piece); }
+  void showBlank(const TableRow& cells) const override { fillRow(cells, static_cast<const Piece*>(nullptr)); }
+  void read(const TableRow& cells, Piece& piece) const override { readRow(cells, piece); }
+  const std::vector<Piece>& getPieces() const { return pieces_; }  // when it was filled
 
  private:
-  void fill(std::vector<Piece> pieces) {
-    pieces_ = std::move(pieces);
-    deleteAllRows();
-    for (const Piece& piece : pieces_) fillRow(createRow(), &piece);
-  }
-
   std::vector<Piece> pieces_;
-  bool keepsPrevious_ = false;
 };
 
 }  // namespace zyndata

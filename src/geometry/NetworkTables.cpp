@@ -12,10 +12,6 @@ uint32_t effectiveNode(uint32_t node, int32_t junction) {
   return node != 0 ? node : lastFixedNode + static_cast<uint32_t>(std::max(junction, 1));
 }
 
-std::pair<uint32_t, uint32_t> endsOf(const NetworkLinkSpec& link) {
-  return std::minmax({effectiveNode(link.nodeA, link.junctionA), effectiveNode(link.nodeB, link.junctionB)});
-}
-
 template <class List>
 void eraseAt(List& list, std::size_t index) {
   if (index < list.size()) list.erase(std::next(list.begin(), static_cast<std::ptrdiff_t>(index)));
@@ -23,7 +19,13 @@ void eraseAt(List& list, std::size_t index) {
 
 }  // namespace
 
-bool sameLinkEnds(const NetworkLinkSpec& a, const NetworkLinkSpec& b) { return endsOf(a) == endsOf(b); }
+std::optional<int32_t> keyOf(const NetworkJunctionSpec& junction) { return junction.junctionId; }
+
+std::pair<uint32_t, uint32_t> keyOf(const NetworkLinkSpec& link) {
+  return std::minmax({effectiveNode(link.nodeA, link.junctionA), effectiveNode(link.nodeB, link.junctionB)});
+}
+
+bool sameLinkEnds(const NetworkLinkSpec& a, const NetworkLinkSpec& b) { return keyOf(a) == keyOf(b); }
 
 // Junctions
 
@@ -69,7 +71,7 @@ void NetworkTables::addLink(const NetworkLinkSpec& link) {
 }
 
 void NetworkTables::removeLink(const NetworkLinkSpec& link) {
-  std::erase_if(links_, [ends = endsOf(link)](const NetworkLinkSpec& one) { return endsOf(one) == ends; });
+  std::erase_if(links_, [key = keyOf(link)](const NetworkLinkSpec& one) { return keyOf(one) == key; });
 }
 
 void NetworkTables::removeLinkAt(std::size_t index) { eraseAt(links_, index); }

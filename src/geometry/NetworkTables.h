@@ -4,6 +4,8 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <optional>
+#include <utility>
 #include <vector>
 
 struct NetworkJunctionSpec {
@@ -22,6 +24,10 @@ struct NetworkLinkSpec {
 
   friend bool operator==(const NetworkLinkSpec&, const NetworkLinkSpec&) = default;
 };
+
+// For undo: which junction, and which two nodes in whichever order.
+std::optional<int32_t> keyOf(const NetworkJunctionSpec& junction);
+std::pair<uint32_t, uint32_t> keyOf(const NetworkLinkSpec& link);
 
 // Whether two links join the same nodes, in whichever order. Junctions below 1 are the first one.
 bool sameLinkEnds(const NetworkLinkSpec& a, const NetworkLinkSpec& b);
@@ -47,6 +53,10 @@ class NetworkTables {
   void setLinkValue(const NetworkLinkSpec& link);  // gives the one between these nodes another resistance
   // Appends the links with an end of exactly these numbers: here junction 0 is not the first one.
   void getLinksOfNode(std::vector<NetworkLinkSpec>& found, uint32_t node, int32_t junction) const;
+
+  void setContent(std::vector<NetworkJunctionSpec> nodes, std::vector<NetworkLinkSpec> links) {  // as it was listed
+    nodes_ = std::move(nodes), links_ = std::move(links);
+  }
 
  private:
   std::vector<NetworkJunctionSpec> nodes_;

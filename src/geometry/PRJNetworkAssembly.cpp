@@ -32,6 +32,8 @@ PRJNetworkAssembly& PRJNetworkAssembly::operator=(const PRJNetworkAssembly& othe
 // The own nodes are copies of the source's, in their order.
 void PRJNetworkAssembly::assignNodePairs(const PRJNetworkAssembly& source) {
   clearNodePairs();
+  capacitances_.clear();
+  listed_.clear();
   std::unordered_map<ZYNSerial, EntityRecord> copies;
   const std::size_t count = std::min(children_.size(), source.children_.size());
   for (std::size_t i = 0; i < count; ++i) {
@@ -42,6 +44,11 @@ void PRJNetworkAssembly::assignNodePairs(const PRJNetworkAssembly& source) {
     const auto first = copies.find(ZYNSerial(pair.first.serial)), second = copies.find(ZYNSerial(pair.second.serial));
     if (first == copies.end() || second == copies.end()) continue;
     pairs_.push_back({first->second, second->second, pair.value, std::nullopt});
+  }
+  for (const zyndata::NodeCapacitance& row : source.capacitances_) {
+    const auto copy = copies.find(row.node);
+    const PRJNetworkNode* const node = copy == copies.end() ? nullptr : findNode(ZYNSerial(copy->second.serial));
+    if (node) listCapacitance(*node);
   }
   capacitanceUnit_ = source.capacitanceUnit_;
   resistanceUnit_ = source.resistanceUnit_;
@@ -110,6 +117,11 @@ bool PRJNetworkAssembly::takeChild(std::unique_ptr<PRJTransfObj>& child, std::op
   if (!BoardComponentBody::takeChild(child, place)) return false;
   if (knowsNodes) nodes_.emplace(node->getSerial(), node);
   bringBackPairs(*node);
+  if (const auto place = std::exchange(node->tablePlace_, {}); place && listed_.insert(node->getSerial()).second) {
+    capacitances_.insert(capacitances_.begin() + std::min(*place, capacitances_.size()), {node->getSerial()});
+  } else if (node->hasFixedValue_) {
+    listCapacitance(*node);
+  }
   return true;
 }
 
@@ -117,6 +129,11 @@ void PRJNetworkAssembly::childLeft(PRJTransfObj& child) {
   auto& node = static_cast<PRJNetworkNode&>(child);
   nodes_.erase(node.getSerial());
   node.formerNetwork_ = getSerial();
+  if (listed_.erase(node.getSerial()) > 0) {
+    const auto row = std::ranges::find(capacitances_, node.getSerial(), &zyndata::NodeCapacitance::node);
+    node.tablePlace_ = row - capacitances_.begin();
+    capacitances_.erase(row);
+  }
   node.savedLinks.clear();
   std::vector<NodeIdLink> others;
   for (std::size_t place = 0; place < pairs_.size(); ++place) {
@@ -128,6 +145,10 @@ void PRJNetworkAssembly::childLeft(PRJTransfObj& child) {
   }
   pairs_ = std::move(others);
   forgetPlaces();
+}
+
+void PRJNetworkAssembly::listCapacitance(const PRJNetworkNode& node) {
+  if (listed_.insert(node.getSerial()).second) capacitances_.push_back({node.getSerial()});
 }
 
 // What the node has saved, and what nodes have saved that left before it and came back earlier.

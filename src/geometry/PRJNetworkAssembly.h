@@ -14,6 +14,7 @@
 #include <optional>
 #include <span>
 #include <unordered_map>
+#include <unordered_set>
 #include <utility>
 #include <vector>
 
@@ -80,7 +81,8 @@ class PRJNetworkAssembly
   std::vector<NodeIdLink> getNodePairs() const;
   std::size_t getNodePairCount() const;
 
-  void updateNodeName(const PRJNetworkNode& node);  // in all its pairs; the node says so when it is renamed
+  void updateNodeName(const PRJNetworkNode& node);   // in all its pairs; the node says so when it is renamed
+  void listCapacitance(const PRJNetworkNode& node);  // as the last, if it is new; the node says so when it gets one
   // After loading: the pairs that came with positions are tied to the nodes that stand there, and those with none at
   // either position go, unless they are to be kept.
   void resolveNodeIndices(bool keepUnresolved = false);
@@ -101,7 +103,6 @@ class PRJNetworkAssembly
   void setGlobalSize(const Vector3D&, int) override {}
 
   void fillDataSet(zyndata::DataSet& set) override;
-  void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
   void fillEDAComponentData(zyndata::GenObjSizeDataSet& set) override;
   void applyEDAComponentData(zyndata::GenObjSizeDataSet& next, zyndata::GenObjSizeDataSet& previous,
@@ -129,14 +130,16 @@ class PRJNetworkAssembly
   std::vector<NodeIdLink> listRows() const;
   bool hasRow(const NodeIdLink& pair) const;
   std::vector<zyndata::NodeCapacitance> listCapacitances() const;
-  void takeResistances(zyndata::NetworkAssemblyDataSet& next, zyndata::NetworkAssemblyDataSet& previous);
-  void takeCapacitances(zyndata::NetworkAssemblyDataSet& next, zyndata::NetworkAssemblyDataSet& previous);
+  void takeResistances(std::vector<NodeIdLink> rows, const zyndata::NetworkAssemblyDataSet& from);
+  void takeCapacitances(std::vector<zyndata::NodeCapacitance> rows, const zyndata::NetworkAssemblyDataSet& from);
   std::array<NodeIdLink*, 2> findJunctionPairs();  // null unless there are two
   void publishNodePairs(DataSetContext* context) const;
   void publishNodeValues(DataSetContext* context) const;
 
-  std::vector<NodeIdLink> pairs_;                       // also those that a user has begun, which lack a node
-  std::vector<zyndata::NodeCapacitance> capacitances_;  // how the rows stand in the sheet; the nodes have the values
+  std::vector<NodeIdLink> pairs_;  // also those that a user has begun, which lack a node
+  // The order of the capacitances in the sheet, and those that a user has begun. The nodes have the values.
+  std::vector<zyndata::NodeCapacitance> capacitances_;
+  std::unordered_set<ZYNSerial> listed_;  // the nodes in it
   uint32_t capacitanceUnit_ = 0, resistanceUnit_ = 0;
   bool hasWaitingPairs_ = false;  // nodes may have come back before those that they were joined to
 

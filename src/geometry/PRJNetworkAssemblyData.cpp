@@ -1,6 +1,8 @@
 // A thermal network in the sheet, of its own or of the board component that it models.
 #include <algorithm>
 #include <array>
+#include <map>
+#include <set>
 
 #include "data/DataChangeRecord.h"
 #include "data/Exchange.h"
@@ -9,64 +11,30 @@
 #include "geometry/PRJNetworkAssembly.h"
 #include "geometry/PRJNetworkNode.h"
 
+using zyndata::Access;
 using zyndata::Change;
 using zyndata::EDAComponentDataSet;
 using zyndata::NetworkAssemblyDataSet;
 using zyndata::NodeCapacitance;
-using zyndata::RowChange;
-using zyndata::RowOperation;
 
 namespace {
 
-// What a row says, for both tables: the nodes that it is about, of which each pair and each single one has one row; and
-// whether it says nothing yet. A row that is left open lacks a node.
-using Nodes = std::pair<ZYNSerial, ZYNSerial>;
-Nodes nodesOf(const NodeIdLink& row) { return std::minmax(ZYNSerial(row.first.serial), ZYNSerial(row.second.serial)); }
-Nodes nodesOf(const NodeCapacitance& row) { return {row.node, row.node}; }
-bool isOpen(const NodeIdLink& row) { return nodesOf(row).first.isInvalid(); }
-bool isOpen(const NodeCapacitance& row) { return row.node.isInvalid(); }
 void leaveOpen(NodeIdLink& row) { row.second = {}; }
 void leaveOpen(NodeCapacitance& row) { row.node = {}; }
-const NodeIdLink blankLink{{}, {}, NetworkAssemblyDataSet::newResistance, std::nullopt};
-constexpr NodeCapacitance blankCapacitance{{}, NetworkAssemblyDataSet::newCapacitance};
-bool isBlank(const NodeIdLink& row) { return nodesOf(row).second.isInvalid() && row.value == blankLink.value; }
-bool isBlank(const NodeCapacitance& row) { return isOpen(row) && row.capacitance == blankCapacitance.capacitance; }
 
-// A table without rows shows a blank one, which is the sheet's alone.
+// Each pair of nodes, and each single one, has one row. What has one already is left open in another.
 template <class Row>
-std::vector<Row> shownFor(std::vector<Row> rows, const Row& blank) {
-  if (rows.empty()) rows.push_back(blank);
-  return rows;
-}
-
-// Gives the rows the changes of their table. What has a row already is left open in another one.
-template <class Row, class FillOld, class Read>
-void takeRows(zyndata::TableProperty& next, zyndata::TableProperty& previous, bool isUndo, std::vector<Row>& rows,
-              const Row& blank, FillOld fillOld, Read read) {
-  const RowChange& first = next.getRowChanges().front();
-  const bool bringsFirstRow = isUndo && first.operation == RowOperation::added && first.index == 0;
-  if (!bringsFirstRow) rows = shownFor(std::move(rows), blank);
-  std::map<Nodes, int> count;
-  for (const Row& row : rows) ++count[nodesOf(row)];
-  applyRowChanges(next, previous, fillOld, [&](const RowChange& change) {
-    const auto place = rows.begin() + static_cast<std::ptrdiff_t>(std::min(change.index, rows.size()));
-    const bool isNew = change.operation == RowOperation::added;
-    if (!isNew) --count[nodesOf(*place)];
-    if (change.operation == RowOperation::deleted) {
-      rows.erase(place);
-      return;
-    }
-    Row row = read(*change.row);
-    if (!isUndo && !isOpen(row) && count[nodesOf(row)] > 0) leaveOpen(row);
-    ++count[nodesOf(row)];
-    if (isNew) {
-      rows.insert(place, row);
-    } else {
-      *place = row;
-    }
-  });
-  previous.deleteAllRows();  // undo needs the changed ones alone, which their changes hold
-  if (std::ranges::all_of(rows, [](const Row& row) { return isBlank(row); })) rows.clear();
+void leaveTwinsOpen(std::vector<Row>& rows, const std::vector<Row>& before) {
+  using Key = decltype(keyOf(rows[0]));
+  std::map<Key, int> count;
+  for (const Row& row : rows) ++count[keyOf(row)];
+  count.erase(Key());
+  for (Row& row : rows) {
+    const auto twins = count.find(keyOf(row));
+    if (twins == count.end() || twins->second < 2 || std::ranges::find(before, row) != before.end()) continue;
+    --twins->second;
+    leaveOpen(row);
+  }
 }
 
 }  // namespace
@@ -84,104 +52,83 @@ bool PRJNetworkAssembly::hasRow(const NodeIdLink& pair) const {
   });
 }
 
-// In the order that the sheet had, then those that came another way.
-std::vector<NodeCapacitance> PRJNetworkAssembly::listCapacitances() const {
-  std::vector<NodeCapacitance> rows;
-  std::unordered_map<ZYNSerial, bool> listed;
-  for (const NodeCapacitance& row : capacitances_) {
-    const PRJNetworkNode* const node = findNode(row.node);
-    if (node && node->hasFixedValue()) {
-      rows.push_back({row.node, node->getFixedValue()});
-      listed.emplace(row.node, true);
-    } else if (row.node.isInvalid()) {
-      rows.push_back(row);
+void PRJNetworkAssembly::takeResistances(std::vector<NodeIdLink> rows, const NetworkAssemblyDataSet& from) {
+  for (NodeIdLink& row : rows) {
+    for (EntityRecord* const end : {&row.first, &row.second}) {
+      const PRJNetworkNode* const node = findNode(ZYNSerial(end->serial));
+      *end = node ? node->getIdentity() : EntityRecord();
     }
+    if (row.first.serial == row.second.serial) leaveOpen(row);
+  }
+  if (!from.holdsPrevious) leaveTwinsOpen(rows, listRows());
+  std::ranges::copy_if(pairs_, std::back_inserter(rows), [this](const NodeIdLink& pair) { return !hasRow(pair); });
+  pairs_ = std::move(rows);
+  forgetPlaces();
+  publishNodePairs(from.getContext());
+}
+
+// With those that are switched off, which the sheet leaves out.
+std::vector<NodeCapacitance> PRJNetworkAssembly::listCapacitances() const {
+  std::vector<NodeCapacitance> rows = capacitances_;
+  for (NodeCapacitance& row : rows) {
+    if (const PRJNetworkNode* const node = findNode(row.node))
+      row = {row.node, node->fixedValue_, node->hasFixedValue_};
   }
   for (const auto& child : children_) {
     const auto& node = static_cast<const PRJNetworkNode&>(*child);
-    if (node.hasFixedValue() && !listed.contains(node.getSerial())) {
-      rows.push_back({node.getSerial(), node.getFixedValue()});
-    }
+    const bool isKept = node.fixedValue_ != 0 && !listed_.contains(node.getSerial());
+    if (isKept) rows.push_back({node.getSerial(), node.fixedValue_, node.hasFixedValue_});
   }
   return rows;
+}
+
+void PRJNetworkAssembly::takeCapacitances(std::vector<NodeCapacitance> rows, const NetworkAssemblyDataSet& from) {
+  const std::vector<NodeCapacitance> before = listCapacitances();
+  for (NodeCapacitance& row : rows) {
+    if (!findNode(row.node)) leaveOpen(row);
+  }
+  if (!from.holdsPrevious) {
+    std::set<ZYNSerial> on;
+    for (const NodeCapacitance& row : rows) {
+      if (row.isOn) on.insert(row.node);
+    }
+    std::erase_if(rows, [&](const NodeCapacitance& row) { return !row.isOn && on.contains(row.node); });
+    leaveTwinsOpen(rows, before);
+  }
+  for (const NodeCapacitance& row : before) {
+    PRJNetworkNode* const node = findNode(row.node);
+    if (!node) continue;
+    node->clearFixedValue();
+    if (from.holdsPrevious) node->fixedValue_ = 0;  // what it keeps stands in the rows
+  }
+  listed_.clear();
+  for (const NodeCapacitance& row : rows) {
+    PRJNetworkNode* const node = findNode(row.node);
+    if (!node) continue;
+    node->hasFixedValue_ = row.isOn, node->fixedValue_ = row.capacitance;
+    listed_.insert(row.node);
+  }
+  capacitances_ = std::move(rows);
+  publishNodeValues(from.getContext());
 }
 
 void PRJNetworkAssembly::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   if (auto* const set = dynamic_cast<NetworkAssemblyDataSet*>(&all)) {
     x(set->resistanceUnit, resistanceUnit_, Change::parameter);
     x(set->capacitanceUnit, capacitanceUnit_, Change::parameter);
+    x(set->resistanceTable,
+      Access{[this] { return listRows(); },
+             [=, this](const std::vector<NodeIdLink>& rows) { return takeResistances(rows, *set), true; }});
+    x(set->capacitanceTable,
+      Access{[this] { return listCapacitances(); },
+             [=, this](const std::vector<NodeCapacitance>& rows) { return takeCapacitances(rows, *set), true; }});
   }
   BoardComponentBody::exchange(x, all);
 }
 
 void PRJNetworkAssembly::fillDataSet(zyndata::DataSet& all) {
-  if (auto* const set = dynamic_cast<NetworkAssemblyDataSet*>(&all)) {
-    set->fillResistanceTable(getSerial(), children_.size(), shownFor(listRows(), blankLink));
-    set->fillCapacitanceTable(getSerial(), children_.size(), shownFor(listCapacitances(), blankCapacitance));
-  }
+  if (auto* const set = dynamic_cast<NetworkAssemblyDataSet*>(&all)) set->setNetwork(getSerial(), children_.size());
   BoardComponentBody::fillDataSet(all);
-}
-
-void PRJNetworkAssembly::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous,
-                                      zyndata::DataChangeRecord& record) {
-  auto* const now = dynamic_cast<NetworkAssemblyDataSet*>(&next);
-  auto* const old = dynamic_cast<NetworkAssemblyDataSet*>(&previous);
-  if (now && old) {
-    if (!now->resistanceTable.getRowChanges().empty()) takeResistances(*now, *old);
-    if (!now->capacitanceTable.getRowChanges().empty()) takeCapacitances(*now, *old);
-  }
-  BoardComponentBody::applyDataSet(next, previous, record);
-}
-
-void PRJNetworkAssembly::takeResistances(NetworkAssemblyDataSet& next, NetworkAssemblyDataSet& previous) {
-  std::vector<NodeIdLink> rows = listRows();
-  takeRows(
-      next.resistanceTable, previous.resistanceTable, next.holdsPrevious, rows, blankLink,
-      [&] { previous.fillResistanceTable(getSerial(), children_.size(), rows); },
-      [this](const zyndata::TableRow& row) {
-        NodeIdLink link = NetworkAssemblyDataSet::getLink(row);
-        for (EntityRecord* const end : {&link.first, &link.second}) {
-          const PRJNetworkNode* const node = findNode(ZYNSerial(end->serial));
-          *end = node ? node->getIdentity() : EntityRecord();
-        }
-        if (link.first.serial == link.second.serial) leaveOpen(link);
-        return link;
-      });
-  std::vector<NodeIdLink> hidden;
-  std::ranges::copy_if(pairs_, std::back_inserter(hidden), [this](const NodeIdLink& pair) { return !hasRow(pair); });
-  pairs_ = std::move(rows);
-  pairs_.insert(pairs_.end(), hidden.begin(), hidden.end());
-  forgetPlaces();
-  publishNodePairs(next.getContext());
-}
-
-void PRJNetworkAssembly::takeCapacitances(NetworkAssemblyDataSet& next, NetworkAssemblyDataSet& previous) {
-  for (const auto& child : children_) {
-    const auto& node = static_cast<const PRJNetworkNode&>(*child);
-    if (!node.hasFixedValue()) previous.switchedOff.push_back({node.getSerial(), node.fixedValue_});
-  }
-  const std::vector<NodeCapacitance> before = listCapacitances();
-  std::vector<NodeCapacitance> rows = before;
-  takeRows(
-      next.capacitanceTable, previous.capacitanceTable, next.holdsPrevious, rows, blankCapacitance,
-      [&] { previous.fillCapacitanceTable(getSerial(), children_.size(), rows); },
-      [this](const zyndata::TableRow& row) {
-        NodeCapacitance capacitance = NetworkAssemblyDataSet::getCapacitance(row);
-        if (!findNode(capacitance.node)) leaveOpen(capacitance);
-        return capacitance;
-      });
-  for (const NodeCapacitance& row : before) {
-    if (PRJNetworkNode* const node = findNode(row.node)) node->clearFixedValue();
-  }
-  for (const NodeCapacitance& row : rows) {
-    if (PRJNetworkNode* const node = findNode(row.node)) node->setFixedValue(row.capacitance);
-  }
-  for (const NodeCapacitance& row : next.switchedOff) {
-    PRJNetworkNode* const node = findNode(row.node);
-    if (node && !node->hasFixedValue()) node->fixedValue_ = row.capacitance;
-  }
-  capacitances_ = std::move(rows);
-  publishNodeValues(next.getContext());
 }
 
 void PRJNetworkAssembly::publishNodePairs(DataSetContext* context) const {
@@ -203,7 +150,7 @@ std::array<NodeIdLink*, 2> PRJNetworkAssembly::findJunctionPairs() {
   if (getNodePairCount() != found.size()) return found;
   auto next = found.begin();
   for (NodeIdLink& pair : pairs_) {
-    if (!isOpen(pair)) *next++ = &pair;
+    if (!::keyOf(pair).first.isInvalid()) *next++ = &pair;
   }
   return found;
 }

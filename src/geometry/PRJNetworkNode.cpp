@@ -24,8 +24,13 @@ PRJNetworkNode& PRJNetworkNode::operator=(const PRJNetworkNode& other) {
 }
 
 void PRJNetworkNode::copyNodeSettings(const PRJNetworkNode& other) {
-  hasFixedValue_ = other.hasFixedValue_;
   fixedValue_ = other.fixedValue_;
+  switchFixedValue(other.hasFixedValue_);
+}
+
+void PRJNetworkNode::switchFixedValue(bool on) {
+  hasFixedValue_ = on;
+  if (PRJNetworkAssembly* const network = on ? getNetwork() : nullptr) network->listCapacitance(*this);
 }
 
 PRJNetworkAssembly* PRJNetworkNode::getNetwork() const { return dynamic_cast<PRJNetworkAssembly*>(getParent()); }
@@ -73,7 +78,8 @@ void PRJNetworkNode::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
                                               return network != nullptr;
                                             }});
     x(set->capacitance, fixedValue_);
-    x(set->hasCapacitance, hasFixedValue_);
+    x(set->hasCapacitance,
+      zyndata::Access{[this] { return hasFixedValue_; }, [this](bool on) { return switchFixedValue(on), true; }});
   }
   SpecialAssembly::exchange(x, all);
 }

@@ -29,7 +29,7 @@ class PRJNetworkNode : public SpecialAssembly<PRJNetworkNode, TypeCode::networkN
   // The capacitance, in J/K. It keeps its value while it is switched off.
   bool hasFixedValue() const { return hasFixedValue_; }
   double getFixedValue() const { return hasFixedValue_ ? fixedValue_ : 0; }
-  void setFixedValue(double value) { hasFixedValue_ = true, fixedValue_ = value; }
+  void setFixedValue(double value) { fixedValue_ = value, switchFixedValue(true); }
   bool clearFixedValue() { return std::exchange(hasFixedValue_, false); }  // whether there was one
   void copyNodeSettings(const PRJNetworkNode& other);
 
@@ -69,9 +69,11 @@ class PRJNetworkNode : public SpecialAssembly<PRJNetworkNode, TypeCode::networkN
 
   std::vector<zyndata::NodeResistance> listResistances(zyndata::AttributeResolver* resolver) const;
   void applyResistances(const zyndata::NetworkNodeDataSet& next, zyndata::NetworkNodeDataSet& previous);
+  void switchFixedValue(bool on);
 
   bool hasFixedValue_ = false;
   double fixedValue_ = 0;
+  std::optional<std::size_t> tablePlace_;  // outside: its place in the network's table of capacitances
   int32_t nodeIndex_ = -1;
   ZYNSerial formerNetwork_;  // outside: that which it came from
 };

@@ -1,6 +1,7 @@
 #include "model/PRJVarControl.h"
 
 #include <algorithm>
+#include <cmath>
 #include <ostream>
 #include <utility>
 
@@ -11,7 +12,6 @@
 using zyndata::Change;
 using zyndata::MonitorPointStop;
 using zyndata::MonitorPointStopDataSet;
-using zyndata::RowOperation;
 
 namespace {
 
@@ -62,13 +62,13 @@ void PRJVarControl::applyDataSet(zyndata::VariableControlDataSet& next, zyndata:
 void PRJVarControl::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   if (auto* const set = dynamic_cast<MonitorPointStopDataSet*>(&all)) {
     x(set->transientMonitorPointStop, data.transientMonitoring, Change::parameter);
+    x(set->monitorPointTable, zyndata::Access{[this] { return getRows(); },
+                                              [=, this](const Rows& rows) {
+                                                takeRows(set->holdsPrevious ? rows : settle(rows), set->getListener());
+                                                return true;
+                                              }});
   }
   VariableEntity::exchange(x, all);
-}
-
-void PRJVarControl::exchangeUnits(zyndata::Exchange& x, zyndata::VariableControlDataSet& set) {
-  x(set.timeUnit, timeUnit_);
-  if (auto* const unit = set.findUnit(static_cast<int>(residualUnitCategory_))) x(*unit, residualUnit_);
 }
 
 void PRJVarControl::exchangePart(zyndata::Exchange& x, zyndata::VariableData& part) {
@@ -85,48 +85,41 @@ void PRJVarControl::exchangePart(zyndata::Exchange& x, zyndata::VariableData& pa
   }
 }
 
-void PRJVarControl::fillMonitorPointStops(MonitorPointStopDataSet& set) {
-  zyndata::fill(*this, set);
-  set.fillTable(getRows(), {});
-  if (set.monitorPointTable.getNumberOfRows() == 0) set.fillTable({}, getDefaultStopValue());
-}
+void PRJVarControl::fillMonitorPointStops(MonitorPointStopDataSet& set) { zyndata::fill(*this, set); }
 
 void PRJVarControl::applyMonitorPointStops(MonitorPointStopDataSet& next, MonitorPointStopDataSet& previous,
                                            zyndata::DataChangeRecord* changes) {
-  const bool isUndone = next.holdsPrevious;
   applyPage(next, previous, changes);
-  if (next.monitorPointTable.getRowChanges().empty()) return;
-  if (!isUndone) next.settleRows();
-
-  Rows rows = getRows();
-  const zyndata::RowChange& first = next.monitorPointTable.getRowChanges().front();
-  const bool bringsFirstRow = isUndone && first.operation == RowOperation::added && first.index == 0;
-  if (rows.empty() && !bringsFirstRow) rows.push_back({{}, getDefaultStopValue()});  // as the sheet was filled
-  const auto readRow = [&](const zyndata::TableRow& cells, bool isNewOrCleared) {
-    MonitorPointStop row = MonitorPointStopDataSet::readRow(cells);
-    const bool isOpen = !cells[1]->hasValue() || (row.monitorPoint.isInvalid() && isNewOrCleared);
-    if (isOpen && !isUndone) row.temperature = getDefaultStopValue();
-    return row;
-  };
-  zyndata::applyRowChanges(
-      next.monitorPointTable, previous.monitorPointTable, [&] { previous.fillTable(rows, {}); },
-      [&](const zyndata::RowChange& change) {
-        const auto row = rows.begin() + static_cast<std::ptrdiff_t>(change.index);
-        if (change.operation == RowOperation::deleted) {
-          rows.erase(row);
-        } else if (change.operation == RowOperation::added) {
-          rows.insert(row, readRow(*change.row, true));
-        } else {
-          *row = readRow(*change.row, !row->monitorPoint.isInvalid());
-        }
-      });
-  takeRows(rows, next.getListener());
 }
 
 PRJVarControl::Rows PRJVarControl::getRows() const {
   Rows rows;
   for (const PRJVarTerminator& stop : terminators_) rows.push_back({stop.getMonitoredSerial(), stop.getStopValue()});
   if (blankRow_) rows.push_back({{}, *blankRow_});
+  return rows;
+}
+
+// What a user has entered. A monitor point that was given a second stop has one, with the temperature of the latter.
+// The row that still waits for its point stands last, and goes when another one has been entered.
+PRJVarControl::Rows PRJVarControl::settle(const Rows& entered) const {
+  const Rows before = getRows();
+  const auto isKnown = [&](const MonitorPointStop& row) { return std::ranges::find(before, row) != before.end(); };
+  Rows rows;
+  std::map<ZYNSerial, std::size_t> rowOf;
+  std::optional<MonitorPointStop> blank;
+  bool isAnyNew = false;
+  for (MonitorPointStop row : entered) {
+    const bool isNew = !isKnown(row);
+    if (std::isnan(row.temperature)) row.temperature = getDefaultStopValue();
+    if (row.monitorPoint.isInvalid()) {
+      if (!blank || isNew) blank = row;
+      continue;
+    }
+    isAnyNew = isAnyNew || isNew;
+    const auto [first, isFirst] = rowOf.emplace(row.monitorPoint, rows.size());
+    isFirst ? rows.push_back(row) : static_cast<void>(rows[first->second] = row);
+  }
+  if (blank && (!isAnyNew || !isKnown(*blank))) rows.push_back(*blank);
   return rows;
 }
 

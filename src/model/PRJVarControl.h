@@ -46,6 +46,7 @@ class PRJVarControl
 
   VarControlRecord& getRecord(VarControlRecord& record) const;  // the host's words in it stay
   uint32_t isTransientMonitoring() const { return data.transientMonitoring; }
+  uint32_t getResidualUnitCategory() const { return residualUnitCategory_; }
 
   void fillDataSet(zyndata::VariableControlDataSet& set);
   void applyDataSet(zyndata::VariableControlDataSet& next, zyndata::VariableControlDataSet& previous,
@@ -55,7 +56,6 @@ class PRJVarControl
                               zyndata::DataChangeRecord* changes = nullptr);
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set);
   void exchangePart(zyndata::Exchange& x, zyndata::VariableData& part);
-  void exchangeUnits(zyndata::Exchange& x, zyndata::VariableControlDataSet& set);
 
   // A monitor point has one stop. The first two answer whether it is new, the others whether there was one.
   bool setTerminator(const TerminatorRecord& record, SolverControlListener* listener = nullptr);
@@ -91,12 +91,11 @@ class PRJVarControl
   bool remove(const ZYNSerial& monitorPoint, SolverControlListener* listener);
   void countUse(const ZYNSerial& monitorPoint, bool isNew) const;
   Rows getRows() const;
+  Rows settle(const Rows& entered) const;
   void takeRows(const Rows& rows, SolverControlListener* listener);
   PRJVarTerminator makeTerminator(const zyndata::MonitorPointStop& row) const;
 
-  uint32_t timeUnit_ = 0;  // how values are shown
   uint32_t residualUnitCategory_ = SolverVariables::noUnitCategory;
-  uint32_t residualUnit_ = 0;
   Terminators terminators_;
   std::optional<double> blankRow_;  // the sheet's row for the next stop: its temperature
   zyndata::AttributeResolver* resolver_;

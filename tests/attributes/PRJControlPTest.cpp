@@ -109,6 +109,19 @@ TEST(PRJControlP, TakesEveryStepBackInTurn) {
   }
 }
 
+// However many frequencies it has.
+TEST(PRJControlP, KeepsForUndoWhatChangedAlone) {
+  Edited cpu;
+  for (int i = 0; i < 50; ++i) cpu.control.addDefaultFrequency();
+  const auto kept = zyndata::ChangedSettings::of(cpu.change([](auto& set) {
+    set.frequencyTable.appendRow();
+    setCell(set, 1, 0, 7);
+  }));
+  std::vector<zyndata::Property*> settings;
+  kept->getProperties(settings);
+  EXPECT_LE(settings.size(), 2u);  // the rows, and which is selected
+}
+
 TEST(PRJControlP, TellsTheResolverOfEachFrequencyOnce) {
   Edited cpu;
   for (int i = 0; i < 3; ++i) cpu.change([](auto& set) { set.frequencyTable.appendRow(); });

@@ -31,6 +31,7 @@ struct LinkDataSet : zyndata::Cloned<LinkDataSet, zyndata::DataSet> {
   static inline bool keepsRows = false;
   zyndata::TableProperty links{*this, 2, "links"};
   zyndata::LogicalGroup group{"links", "Object"};
+  std::optional<Links> previous;  // undo data
 };
 
 class Networks final : public PlateManager {
@@ -57,15 +58,13 @@ class Networks final : public PlateManager {
   void apply(zyncoreinterface::GuiInterface& node, zyndata::DataSet& set, KeptData& replaced) {
     Links& names = links[node.getNodeName()];
     auto old = std::make_unique<LinkDataSet>();
-    const auto change = [&](const zyndata::RowChange& change) {
-      using enum zyndata::RowOperation;
-      const auto at = names.begin() + static_cast<std::ptrdiff_t>(change.index);
-      if (change.operation == added) names.insert(at, LinkDataSet::nameOf(*change.row).value);
-      if (change.operation == deleted) names.erase(at);
-      if (change.operation == modified) *at = LinkDataSet::nameOf(*change.row).value;
-    };
-    applyRowChanges(
-        dynamic_cast<LinkDataSet&>(set).links, old->links, [&] { old->fill(names); }, change);
+    old->previous = names;
+    const auto& next = dynamic_cast<LinkDataSet&>(set);
+    Links edited;
+    for (const auto& [former, cells] : next.links.arrangeRows(names.size())) {
+      edited.push_back(cells ? LinkDataSet::nameOf(*cells).value : names[former]);
+    }
+    names = next.previous.value_or(edited);
     replaced.push_back({node.getId(), std::move(old)});
   }
 };

@@ -10,8 +10,8 @@
 #include "data/DataSet.h"
 #include "data/NodeNameProperty.h"
 #include "data/NumericValue.h"
+#include "data/RowTable.h"
 #include "data/StringProperty.h"
-#include "data/TableProperty.h"
 #include "data/Units.h"
 #include "support/FakeResolver.h"
 
@@ -26,20 +26,26 @@ struct Link {
 };
 using Links = std::vector<Link>;
 
-struct LinkTable : TableProperty {
-  LinkTable() : TableProperty(147, "linkTable") {
+int keyOf(const Link&) { return 0; }  // a row is known by what it says
+
+struct Sheet {
+  struct : DataSet {
+    std::unique_ptr<DataSet> clone() const override { return nullptr; }
+    void fillPropertySheet(PropertySheet&) override {}
+  } set;
+  LengthUnit unit;
+};
+
+struct LinkTable : Sheet, RowTable<Link> {
+  LinkTable() : RowTable(set, 147, "linkTable") {
     addColumn({"linkName", ValueType::text});
     addColumn({"length", unit});
   }
-  void fill(const Links& links) {
-    deleteAllRows();
-    for (const Link& link : links) {
-      const TableRow& row = createRow();
-      static_cast<StringProperty&>(*row[0]).initValue(link.name);
-      static_cast<Number&>(*row[1]).initValue(link.length);
-    }
-    setLoaded();
+  void show(const TableRow& row, const Link& link) const override {
+    static_cast<StringProperty&>(*row[0]).initValue(link.name);
+    static_cast<Number&>(*row[1]).initValue(link.length);
   }
+  void read(const TableRow& row, Link& link) const override { link = read(row); }
   static Link read(const TableRow& row) {
     return {static_cast<StringProperty&>(*row[0]).value, static_cast<Number&>(*row[1]).value};
   }
@@ -47,8 +53,6 @@ struct LinkTable : TableProperty {
     static_cast<StringProperty&>(*row[0]).setValue(link.name);
     static_cast<Number&>(*row[1]).setValue(link.length);
   }
-
-  LengthUnit unit;
 };
 
 struct Network {
@@ -60,16 +64,11 @@ struct Network {
   // The edited table goes, as it does after a command; what comes back undoes the change.
   std::unique_ptr<LinkTable> apply(std::unique_ptr<LinkTable> edited) { return applyShared(*edited); }
   std::unique_ptr<LinkTable> applyShared(LinkTable& edited) {
+    edited.setMaximumNumberOfRows(most);
+    const Links before = links;
+    take(edited, links);
     auto old = std::make_unique<LinkTable>();
-    old->setMaximumNumberOfRows(most);
-    applyRowChanges(
-        edited, *old, [&] { old->fill(links); },
-        [&](const RowChange& change) {
-          const auto at = links.begin() + static_cast<std::ptrdiff_t>(change.index);
-          if (change.operation == RowOperation::added) links.insert(at, LinkTable::read(*change.row));
-          if (change.operation == RowOperation::deleted) links.erase(at);
-          if (change.operation == RowOperation::modified) *at = LinkTable::read(*change.row);
-        });
+    keep(*old, before, links);
     return old;
   }
 
@@ -125,11 +124,13 @@ TEST(TableProperty, OneEditedTableServesObjectsOfAnyLength) {
   for (int round = 0; round < 200; ++round) {
     std::vector<Network> networks(3);
     std::vector<Links> expected, before;
+    std::vector<std::size_t> own;  // how many of the rows from before are left
     for (Network& network : networks) {
       network.links.resize(below(7));
       for (Link& link : network.links) link = {"old", static_cast<double>(below(100))};
       network.most = std::max<std::size_t>(network.links.size(), 5);
       before.push_back(network.links);
+      own.push_back(network.links.size());
     }
     expected = before;
     const auto edited = networks[0].edit();
@@ -154,8 +155,9 @@ TEST(TableProperty, OneEditedTableServesObjectsOfAnyLength) {
       for (std::size_t i = 0; i < networks.size(); ++i) {
         Links& links = expected[i];
         if (operation == 0 && links.size() < networks[i].most) links.push_back(link);
-        if (operation == 1 && row < links.size()) links[row] = link;
-        if (operation == 2 && row < links.size()) links.erase(links.begin() + static_cast<std::ptrdiff_t>(row));
+        if (row >= own[i]) continue;  // a new row of this one stands there, if any
+        if (operation == 1) links[row] = link;
+        if (operation == 2) links.erase(links.begin() + static_cast<std::ptrdiff_t>(row)), --own[i];
       }
     }
     for (std::size_t i = 0; i < networks.size(); ++i) {
@@ -168,6 +170,21 @@ TEST(TableProperty, OneEditedTableServesObjectsOfAnyLength) {
       }
     }
   }
+}
+
+// In the edited table a new row stands last, wherever it was asked for.
+TEST(TableProperty, FindsTheRowsBehindANewOne) {
+  Network network;
+  const auto edited = network.edit();
+  LinkTable::edit(edited->addRow(0), {"new", 9});
+  LinkTable::edit(*edited->getRow(1), {"B", 20});
+  edited->modifyRow(1);
+  edited->deleteRow(2);
+  edited->addRow(1);
+  auto undo = network.applyShared(*edited);
+  EXPECT_EQ(network.links, (Links{{"new", 9}, {}, {"a", 1}, {"B", 20}}));
+  network.apply(std::move(undo));
+  EXPECT_EQ(network.links, Network().links);
 }
 
 TEST(TableProperty, TellsTheLastEditAndWhatWasRecordedBefore) {

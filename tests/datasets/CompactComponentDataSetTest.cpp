@@ -36,7 +36,8 @@ struct Package : StringNodeProviderInterface {
   }
   void fillTables(CompactComponentDataSet& set) const {
     set.modelData.setJunctionPowers(junctions, *this);
-    set.networkData.generalResistanceTable.fill(links, begun ? &*begun : nullptr, *this, 3);
+    set.networkData.generalResistanceTable.setNetwork(*this, 3);
+    set.networkData.generalResistanceTable.fill(links);
   }
   std::unique_ptr<CompactComponentDataSet> sheet() {
     auto set = std::make_unique<CompactComponentDataSet>(nullptr);
@@ -50,31 +51,20 @@ struct Package : StringNodeProviderInterface {
     auto old = std::make_unique<CompactComponentDataSet>(nullptr);
     DataChangeRecord record;
     apply(*this, next, *old, record);
-    JunctionPowerTable& powers = next.modelData.junctionPowerTable;
-    applyRowChanges(
-        powers, old->modelData.junctionPowerTable, [&] { old->modelData.setJunctionPowers(junctions, *this); },
-        [&](const RowChange& change) {
-          junctions.at(change.index) = JunctionPowerTable::getJunctionPower(*change.row);
-        });
-    NetworkLinkTable &edited = next.networkData.generalResistanceTable, &kept = old->networkData.generalResistanceTable;
-    applyRowChanges(
-        edited, kept, [&] { kept.fill(links, begun ? &*begun : nullptr, *this, 3); },
-        [&](const RowChange& change) {
-          const bool isLink = change.index < links.size();
-          if (change.operation != RowOperation::added && isLink) links.erase(links.begin() + change.index);
-          begun.reset();
-          if (change.operation == RowOperation::deleted) return;
-          const NetworkLink link = NetworkLinkTable::getLink(*change.row);
-          link.isComplete() ? links.push_back(link) : void(begun = link);
-        });
+    const auto takeRows = [](auto& table, auto& previous, auto& rows) {
+      const auto before = rows;
+      zyndata::take(table, rows);
+      keep(previous, before, rows);
+    };
+    takeRows(next.modelData.junctionPowerTable, old->modelData.junctionPowerTable, junctions);
+    takeRows(next.networkData.generalResistanceTable, old->networkData.generalResistanceTable, links);
     return old;
   }
 
   bool general = true;
   float toTop = 20, toBottom = 5;
   std::vector<IndexedValue> junctions = {{1, 2}, {2, 3}};
-  std::vector<NetworkLink> links;
-  std::optional<NetworkLink> begun;  // by the user, without its second node
+  std::vector<NetworkLink> links;  // the last may lack a node
 };
 
 std::vector<std::string> offered(const TableRow& row, std::size_t column) {
@@ -125,14 +115,14 @@ TEST(CompactComponentDataSet, ShowsWhatTheModelOfThePackageNeeds) {
 TEST(CompactComponentDataSet, GivesBackEachStepOfALink) {
   Package package;
   const auto begin = package.sheet();
-  const TableRow& row = begin->networkData.generalResistanceTable.appendRow();
+  const TableRow& row = *begin->networkData.generalResistanceTable.getRow(0);
   EXPECT_THAT(offered(row, 0), ElementsAre("Top Inner", "Bottom Inner", "Junction 1", "Junction 2"));
   EXPECT_FALSE(cellOf<Number>(row, 2).setValue(0));
   EXPECT_TRUE(cellOf<Number>(row, 2).setValue(4));
   EXPECT_TRUE(cellOf<StringNodeNameProperty>(row, 0).setValueFromString("Top Inner"));
   begin->networkData.generalResistanceTable.modifyRow(0);
   const auto first = package.take(*begin);
-  ASSERT_TRUE(package.begun);
+  EXPECT_THAT(package.links, ElementsAre(NetworkLink{Package::top, NetworkLink::noNode, 4}));
 
   const auto complete = package.sheet();
   const TableRow& begun = *complete->networkData.generalResistanceTable.getRow(0);
@@ -143,10 +133,9 @@ TEST(CompactComponentDataSet, GivesBackEachStepOfALink) {
   EXPECT_THAT(package.links, ElementsAre(NetworkLink{Package::top, Package::junction + 1, 4}));
 
   package.take(*second);
-  EXPECT_THAT(package.links, IsEmpty());
-  EXPECT_EQ(package.begun, (NetworkLink{Package::top, NetworkLink::noNode, 4}));
+  EXPECT_THAT(package.links, ElementsAre(NetworkLink{Package::top, NetworkLink::noNode, 4}));
   package.take(*first);
-  EXPECT_FALSE(package.begun);
+  EXPECT_THAT(package.links, IsEmpty());
 }
 
 TEST(CompactComponentDataSet, ScalesThePowerOfEachJunction) {

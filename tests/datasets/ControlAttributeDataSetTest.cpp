@@ -21,7 +21,7 @@ struct Processor {
 
   std::unique_ptr<ControlAttributeDataSet> sheet() {
     auto set = std::make_unique<ControlAttributeDataSet>(&resolver);
-    set->frequencyTable.loadPieces(entries);
+    set->frequencyTable.fill(entries);
     set->frequencyTable.selectRow(selected);
     if (selected >= 0) set->showEntry("1GHz", entries[selected]);
     return set;
@@ -29,45 +29,20 @@ struct Processor {
 
   std::unique_ptr<ControlAttributeDataSet> take(ControlAttributeDataSet& now) {  // answers the undo data
     auto old = std::make_unique<ControlAttributeDataSet>(&resolver);
-    applyRowChanges(
-        now.frequencyTable, old->frequencyTable, [&] { old->frequencyTable.keepPieces(entries); },
-        [&](const RowChange& change) { takeRow(now, change); });
-    if (const auto points = now.powerTemperatureChart.getChangedPoints()) {
-      old->powerTemperatureChart.store(entries[selected].curve);
-      entries[selected].curve = *points;
+    const std::vector<ControlEntry> before = entries;
+    zyndata::take(now.frequencyTable, entries);
+    for (ControlEntry& entry : entries) {
+      if (entry.key == 0) entry.key = ++lastKey;
     }
-    old->holdsPrevious = true;
+    if (const auto points = now.powerTemperatureChart.getChangedPoints()) entries[selected].curve = *points;
+    keep(old->frequencyTable, before, entries);
     return old;
-  }
-
-  void takeRow(const ControlAttributeDataSet& now, const RowChange& change) {
-    const auto place = entries.begin() + static_cast<std::ptrdiff_t>(change.index);
-    auto* const self = FakeResolver::address<PRJEntity>(0);
-    if (change.operation == RowOperation::deleted) {
-      resolver.notifyEntry(*self, EntryChange::removing, place->key);
-      entries.erase(place);
-    } else if (change.operation == RowOperation::modified) {
-      readRow(*change.row, *place);
-      resolver.notifyEntry(*self, EntryChange::modified, place->key);
-    } else {
-      const ControlEntry* const kept = now.frequencyTable.getKeptPiece(change);
-      ControlEntry entry{.key = kept ? 0 : ++lastKey, .frequency = 1e9, .low = 10, .high = 100};
-      if (kept) entry = *kept;
-      readRow(*change.row, entry);
-      resolver.notifyEntry(*self, EntryChange::added, entry.key);
-      entries.insert(place, std::move(entry));
-    }
   }
 
   std::vector<unsigned> keys() const {
     std::vector<unsigned> keys;
     for (const ControlEntry& entry : entries) keys.push_back(entry.key);
     return keys;
-  }
-  std::vector<std::pair<unsigned, unsigned>> heard() const {  // what happened, and to which key
-    std::vector<std::pair<unsigned, unsigned>> heard;
-    for (const auto& notice : resolver.notices) heard.emplace_back(notice.type, notice.junction);
-    return heard;
   }
 };
 
@@ -92,8 +67,6 @@ TEST(ControlAttributeDataSet, GivesADeletedFrequencyBackWithItsKeyAndCurve) {
   setCell(drawn->frequencyTable, 1, 1, 15);
   drawn->frequencyTable.modifyRow(1);
   processor.take(*drawn);
-  processor.resolver.notices.clear();
-
   const auto sheet = processor.sheet();
   sheet->frequencyTable.deleteRow(1);
   const auto undo = processor.take(*sheet);
@@ -102,7 +75,6 @@ TEST(ControlAttributeDataSet, GivesADeletedFrequencyBackWithItsKeyAndCurve) {
   ASSERT_THAT(processor.keys(), ElementsAre(1, 2, 3));
   EXPECT_EQ(processor.entries[1].low, 15);
   EXPECT_THAT(processor.entries[1].curve, testing::ElementsAreArray(points));
-  EXPECT_THAT(processor.heard(), ElementsAre(Pair(403, 2), Pair(401, 2)));
   processor.take(*redo);
   EXPECT_THAT(processor.keys(), ElementsAre(1, 3));
 }

@@ -23,23 +23,14 @@ struct MonitorPointStops : testing::Test {
   }
   std::unique_ptr<MonitorPointStopDataSet> filledPage() {
     auto filled = page();
-    filled->fillTable(stops, {});
+    filled->monitorPointTable.fill(stops);
     return filled;
   }
   std::unique_ptr<MonitorPointStopDataSet> apply(MonitorPointStopDataSet& now) {
     auto old = page();
-    applyRowChanges(
-        now.monitorPointTable, old->monitorPointTable, [&] { old->fillTable(stops, {}); },
-        [&](const RowChange& change) {
-          const auto stop = stops.begin() + static_cast<std::ptrdiff_t>(change.index);
-          if (change.operation == RowOperation::deleted) {
-            stops.erase(stop);
-          } else if (change.operation == RowOperation::added) {
-            stops.insert(stop, MonitorPointStopDataSet::readRow(*change.row));
-          } else {
-            *stop = MonitorPointStopDataSet::readRow(*change.row);
-          }
-        });
+    const std::vector<MonitorPointStop> before = stops;
+    take(now.monitorPointTable, stops);
+    keep(old->monitorPointTable, before, stops);
     return old;
   }
   Rows rows() {
@@ -87,16 +78,17 @@ TEST_F(MonitorPointStops, KeepTheTemperatureOfAPointThatIsGone) {
   const ZYNSerial gone = addPoint("Chip"), there = addPoint("Inlet");
   resolver.objects.erase(resolver.objects.begin());
   const auto set = page();
-  set->fillTable({{{gone, 85}, {there, 40}}}, 30);
+  set->monitorPointTable.fill({{gone, 85}, {there, 40}, {{}, 30}});
   const MonitorPointTable& table = set->monitorPointTable;
   ASSERT_EQ(table.getNumberOfRows(), 3u);
   EXPECT_EQ(table.getFirstSelectedRow(), 2);
-  EXPECT_EQ(set->getMonitorPointOfRow(0), nullptr);
+  EXPECT_EQ(table.getMonitorPointOf(0), nullptr);
   EXPECT_FALSE((*table.getRow(0))[0]->forceChanged);
-  EXPECT_EQ(MonitorPointStopDataSet::readRow(*table.getRow(0)).temperature, 85);
-  EXPECT_EQ(set->getMonitorPointOfRow(1), resolver.getObject(there));
-  EXPECT_EQ(MonitorPointStopDataSet::readRow(*table.getRow(2)).temperature, 30);
-  EXPECT_EQ(set->getMonitorPointOfRow(3), nullptr);
+  const auto temperatureIn = [&](std::size_t row) { return cellOf<Number>(*table.getRow(row), 1).value; };
+  EXPECT_EQ(temperatureIn(0), 85);
+  EXPECT_EQ(table.getMonitorPointOf(1), resolver.getObject(there));
+  EXPECT_EQ(temperatureIn(2), 30);
+  EXPECT_EQ(table.getMonitorPointOf(3), nullptr);
 }
 
 TEST_F(MonitorPointStops, AreShownForATransientSolutionOfTemperature) {

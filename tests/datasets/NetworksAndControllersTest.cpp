@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "data/DataChangeRecord.h"
+#include "data/Exchange.h"
 #include "data/NodeNameProperty.h"
 #include "datasets/ControllerDataSet.h"
 #include "datasets/FrequencyChoiceProperty.h"
@@ -23,49 +25,31 @@ struct TestNetwork : AttributeResolver {
   NetworkNodes getNetwork(const ZYNSerial& assembly) const override {
     if (gone || assembly != network) return {};
     NetworkNodes answer{{{a, "A", true}, {b, "B"}, {c, "C"}}, {}};
-    for (const NodeIdLink& link : links)
-      answer.links.push_back({ZYNSerial(link.first.serial), ZYNSerial(link.second.serial)});
+    for (const NodeIdLink& link : links) answer.links.emplace_back(link.first.serial, link.second.serial);
     return answer;
   }
   std::vector<NamedFrequency> listFrequencies() const override { return frequencies; }
 
-  void fill(NetworkAssemblyDataSet& set) const {
-    set.fillResistanceTable(network, 3, links, begun ? &*begun : nullptr);
-    set.fillCapacitanceTable(network, 3, std::vector<NodeCapacitance>{{a, 5}});
+  void exchange(Exchange& x, DataSet& all) {
+    auto& set = dynamic_cast<NetworkAssemblyDataSet&>(all);
+    x(set.resistanceTable, links);
+    x(set.capacitanceTable, capacitances);
   }
   std::unique_ptr<NetworkAssemblyDataSet> sheet() {
     auto set = std::make_unique<NetworkAssemblyDataSet>(this);
-    fill(*set);
+    set->setNetwork(network, 3);
+    zyndata::fill(*this, *set);
     return set;
   }
   std::unique_ptr<NetworkAssemblyDataSet> take(NetworkAssemblyDataSet& next) {
     auto old = std::make_unique<NetworkAssemblyDataSet>(this);
-    applyRowChanges(
-        next.resistanceTable, old->resistanceTable, [&] { fill(*old); },
-        [&](const RowChange& change) {
-          if (change.operation == RowOperation::deleted) {
-            if (change.index < links.size())
-              links.erase(links.begin() + static_cast<std::ptrdiff_t>(change.index));
-            else
-              begun.reset();
-            return;
-          }
-          const NodeIdLink link = NetworkAssemblyDataSet::getLink(*change.row);
-          const bool complete = link.first.serial != zynserial{} && link.second.serial != zynserial{};
-          if (change.operation == RowOperation::modified && change.index < links.size()) {
-            links.erase(links.begin() + static_cast<std::ptrdiff_t>(change.index));
-          }
-          begun.reset();
-          if (complete)
-            links.insert(links.begin() + static_cast<std::ptrdiff_t>(std::min(change.index, links.size())), link);
-          else
-            begun = link;
-        });
+    DataChangeRecord nobodyAsks;
+    zyndata::apply(*this, next, *old, nobodyAsks);
     return old;
   }
 
   std::vector<NodeIdLink> links;
-  std::optional<NodeIdLink> begun;  // by the user, without its second node
+  std::vector<NodeCapacitance> capacitances{{a, 5}};
   std::vector<NamedFrequency> frequencies;
   bool gone = false;
 };
@@ -104,15 +88,28 @@ TEST(NetworkAssemblyDataSet, OffersTheNodesThatCanStillBeLinked) {
   EXPECT_THAT(offered(*full->resistanceTable.getRow(0), 0), IsEmpty());
 }
 
+// A link may be listed twice, and a node may be gone.
+TEST(NetworkAssemblyDataSet, OffersWhatFitsWhateverItsLinksSay) {
+  TestNetwork model;
+  const ZYNSerial lost(1, 0, 0, 7);
+  model.links = {link(a, b), link(b, a), link(lost, c)};
+  const auto set = model.sheet();
+  const TableRow& row = set->resistanceTable.appendRow();
+  dynamic_cast<NodeNameProperty&>(*row[0]).setNodeReference(a, &model);
+  EXPECT_THAT(offered(row, 1), ElementsAre("C"));
+  EXPECT_THAT(offered(*set->resistanceTable.getRow(2), 0), ElementsAre("A", "B"));
+}
+
 TEST(NetworkAssemblyDataSet, GivesBackEachStepOfALink) {
   TestNetwork model;
   const auto begin = model.sheet();
-  const TableRow& row = begin->resistanceTable.appendRow();
+  const TableRow& row = *begin->resistanceTable.getRow(0);
   dynamic_cast<NodeNameProperty&>(*row[0]).setNodeReference(a, &model);
   dynamic_cast<Number&>(*row[2]).setValue(4);
   begin->resistanceTable.modifyRow(0);
   const auto first = model.take(*begin);
-  ASSERT_TRUE(model.begun);
+  ASSERT_EQ(model.links.size(), 1u);
+  const NodeIdLink begun = model.links[0];
 
   const auto complete = model.sheet();
   dynamic_cast<NodeNameProperty&>(*(*complete->resistanceTable.getRow(0))[1]).setNodeReference(c, &model);
@@ -123,9 +120,9 @@ TEST(NetworkAssemblyDataSet, GivesBackEachStepOfALink) {
   EXPECT_EQ(model.links[0].value, 4);
 
   const auto redo = model.take(*second);
-  EXPECT_TRUE(model.begun && model.links.empty());
+  EXPECT_EQ(model.links, std::vector{begun});
   model.take(*first);
-  EXPECT_FALSE(model.begun);
+  EXPECT_TRUE(model.links.empty());
 }
 
 TEST(NodeIdLink, JoinsNoNodeToItselfWhateverItIsCalled) {

@@ -37,7 +37,7 @@ struct Multiplier {
   }
   std::unique_ptr<TransientAttributeDataSet> sheet() {
     auto set = std::make_unique<TransientAttributeDataSet>(&resolver);
-    set->time.subFunctionTable.loadPieces(functions);
+    set->time.subFunctionTable.fill(functions);
     set->time.subFunctionTable.selectRow(selected);
     fill(*this, *set);
     set->updateVisibility();

@@ -166,7 +166,8 @@ TEST_F(Networks, TakeBackEveryStepInTheirTables) {
     network.fillDataSet(set);
     std::ostringstream text;
     for (std::size_t i = 0; i < set.resistanceTable.getNumberOfRows(); ++i) {
-      const NodeIdLink link = NetworkAssemblyDataSet::getLink(*set.resistanceTable.getRow(i));
+      NodeIdLink link;
+      set.resistanceTable.read(*set.resistanceTable.getRow(i), link);
       for (const PRJNetworkNode* node : {a, b, c}) {
         if (node->hasSerial(link.first.serial)) text << "from " << node->getName();
         if (node->hasSerial(link.second.serial)) text << " to " << node->getName();
@@ -174,8 +175,10 @@ TEST_F(Networks, TakeBackEveryStepInTheirTables) {
       text << ' ' << link.value << '\n';
     }
     for (std::size_t i = 0; i < set.capacitanceTable.getNumberOfRows(); ++i) {
-      const auto [node, value] = NetworkAssemblyDataSet::getCapacitance(*set.capacitanceTable.getRow(i));
-      text << (network.findNode(node) ? network.findNode(node)->getName() : "-") << ' ' << value << '\n';
+      zyndata::NodeCapacitance row;
+      set.capacitanceTable.read(*set.capacitanceTable.getRow(i), row);
+      text << (network.findNode(row.node) ? network.findNode(row.node)->getName() : "-") << ' ' << row.capacitance
+           << '\n';
     }
     for (const auto& link : links()) text << link << ", ";
     return text.str() + std::to_string(network.getResistanceUnit());

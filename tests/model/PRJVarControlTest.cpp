@@ -55,7 +55,7 @@ struct MonitorStops : testing::Test {
     const auto set = filledPage();
     Names rows;
     for (std::size_t i = 0; const zyndata::TableRow* const row = set->monitorPointTable.getRow(i); ++i) {
-      const PRJTransfObj* const point = set->getMonitorPointOfRow(i);
+      const PRJTransfObj* const point = set->monitorPointTable.getMonitorPointOf(i);
       rows.push_back(textOf(*(*row)[0]) + ' ' + textOf(*(*row)[1]));
       if (point) rows.back() += " used " + std::to_string(point->getUseCount());
     }

@@ -21,5 +21,7 @@ struct SubFunctionAttributeRecord {
   uint32_t zeroTimeUnit = 0;
   float fallTime = 0;
   uint32_t fallTimeUnit = 0;
+
+  friend bool operator==(const SubFunctionAttributeRecord&, const SubFunctionAttributeRecord&) = default;
 };
 static_assert(sizeof(SubFunctionAttributeRecord) == 112);  // the host exchanges it as it lies in memory

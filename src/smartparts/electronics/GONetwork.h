@@ -147,10 +147,8 @@ class GONetwork : public BoardComponentBody<
   PRJTransfObj* getTree();
 
   std::vector<NetworkLink> listLinks() const;
-  void fillJunctions(zyndata::CompactComponentDataSet& set) const;
-  void fillLinks(zyndata::CompactComponentDataSet& set, std::size_t atMost) const;
-  void takeJunctions(zyndata::CompactComponentDataSet& next, zyndata::CompactComponentDataSet& previous);
-  void takeLinks(zyndata::CompactComponentDataSet& next, zyndata::CompactComponentDataSet& previous);
+  void takeJunctions(const zyndata::CompactComponentDataSet& next);
+  void takeLinks(const zyndata::CompactComponentDataSet& next);
   void replaceLinks(const std::vector<NetworkLink>& rows);
   void dropWhatIsGone(const Content& before, const std::vector<int>& nodesBefore, bool isWhole);
   void tellChanges(const Content& before, zyndata::CompactComponentDataSet& set);

@@ -17,19 +17,11 @@ using zyndata::Change;
 using zyndata::CompactComponentDataSet;
 using zyndata::EDAComponentDataSet;
 using zyndata::JunctionChange;
-using zyndata::Number;
-using zyndata::RowChange;
-using zyndata::RowOperation;
+using zyndata::RowDifference;
 
 namespace {
 
 constexpr float largest = std::numeric_limits<float>::max();
-
-// What single values cannot hold, and what a merged cell does not say, leaves the object's own value.
-float valueOf(const Number& cell, float own) {
-  const bool isSaid = cell.valid && cell.state != zyndata::ValueState::mixed && std::abs(cell.value) <= largest;
-  return isSaid ? static_cast<float>(cell.value) : own;
-}
 
 // In tables a node is one number, in the network a place or a junction.
 
@@ -61,10 +53,13 @@ bool isShown(const NetworkLinkSpec& link) {
   return isInner(link.nodeA) && isInner(link.nodeB);
 }
 
-template <class List>
-auto at(List& rows, const RowChange& change) {
-  return rows.begin() + static_cast<std::ptrdiff_t>(std::min(change.index, rows.size()));
-}
+// All that undo needs of what settings have changed beside themselves.
+struct PackageChange {
+  CompactComponentRecord record;
+  RowDifference<NetworkJunctionSpec> junctions;
+  RowDifference<NetworkLinkSpec> links;
+  std::optional<NetworkLink> begun;
+};
 
 }  // namespace
 
@@ -117,34 +112,24 @@ void GONetwork::getNodeNames(std::vector<zyndata::NodeNameEntry>& nodes, uint64_
 
 // Filling
 
-void GONetwork::fillJunctions(CompactComponentDataSet& set) const {
-  std::vector<IndexedValue> powers;
-  getJunctionPowers(powers);
-  set.modelData.setJunctionPowers(powers, *this);
-}
-
-// As the sheet has them: the one that is begun stands last, and a table without any has a row to begin with.
+// As the sheet has them: the one that is begun stands last.
 std::vector<NetworkLink> GONetwork::listLinks() const {
   std::vector<NetworkLink> rows;
   for (const NetworkLinkSpec& link : getLinks()) {
     if (isShown(link)) rows.push_back(rowOf(link));
   }
-  if (begunLink_ || rows.empty()) rows.push_back(begunLink_.value_or(NetworkLink()));
+  if (begunLink_) rows.push_back(*begunLink_);
   return rows;
-}
-
-void GONetwork::fillLinks(CompactComponentDataSet& set, std::size_t atMost) const {
-  const std::vector<NetworkLink> rows = listLinks();
-  const std::size_t complete = rows.size() - !rows.back().isComplete();
-  set.networkData.generalResistanceTable.fill({rows.data(), complete}, complete < rows.size() ? &rows.back() : nullptr,
-                                              *this, atMost);
 }
 
 void GONetwork::fillDataSet(zyndata::DataSet& all) {
   if (auto* const set = dynamic_cast<CompactComponentDataSet*>(&all)) {
     const std::size_t nodes = getNodeIds().size();
-    fillJunctions(*set);
-    fillLinks(*set, nodes * (nodes - 1) / 2);
+    std::vector<IndexedValue> powers;
+    getJunctionPowers(powers);
+    set->modelData.setJunctionPowers(powers, *this);
+    set->networkData.generalResistanceTable.setNetwork(*this, nodes * (nodes - 1) / 2);
+    set->networkData.generalResistanceTable.fill(listLinks());
     auto& displayed = set->modelData.displayedJunction;
     displayed.setNode(this, static_cast<uint64_t>(findDisplayed(record_.displayedJunction)), NetworkLink::noNode,
                       displayed.propertyId);
@@ -238,110 +223,65 @@ void GONetwork::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous,
   const Content before{record_, tables_, begunLink_};
   const std::vector<int> nodesBefore = getNodeIds();
   BoardComponentBody::applyDataSet(next, previous, record);
-  if (const auto* const kept = std::any_cast<Content>(&now->modelData.previousPackage)) {
+  if (const auto* const kept = std::any_cast<PackageChange>(&now->modelData.previousPackage.value)) {
+    std::vector<NetworkJunctionSpec> junctions = getJunctions();
+    std::vector<NetworkLinkSpec> links = getLinks();
+    kept->junctions.takeBack(junctions);
+    kept->links.takeBack(links);
+    tables_.setContent(std::move(junctions), std::move(links));
     record_ = kept->record;
-    tables_ = kept->tables;
     begunLink_ = kept->begun;
   } else {
-    takeJunctions(*now, *old);
-    takeLinks(*now, *old);
+    takeJunctions(*now);
+    takeLinks(*now);
     if (!now->holdsPrevious) dropWhatIsGone(before, nodesBefore, now->isCompactAllModified());
   }
 
   const bool hasOtherTables = tables_ != before.tables || begunLink_ != before.begun;
   if (hasOtherTables) record.mark(Change::power, Change::parameter);
-  if (!hasOtherTables) {  // the rows stayed as they were, and none has to come back
-    old->modelData.junctionPowerTable.setLoaded();
-    old->networkData.generalResistanceTable.setLoaded();
-  }
   if (hasOtherTables || record_.modelType != before.record.modelType ||
       record_.leadsInterconnect != before.record.leadsInterconnect) {
-    old->modelData.previousPackage = before;
-    old->modelData.junctionPowerTable.markModified();  // so that there is something to undo
+    old->modelData.previousPackage.setStoredValue(PackageChange{before.record,
+                                                                {before.tables.getNodes(), getJunctions()},
+                                                                {before.tables.getLinks(), getLinks()},
+                                                                before.begun});
   }
   tellChanges(before, *now);
   rebuildLater();
 }
 
-// Of the rows that a user deletes, only the last one goes, and never the only one.
-void GONetwork::takeJunctions(CompactComponentDataSet& next, CompactComponentDataSet& previous) {
-  zyndata::JunctionPowerTable& edited = next.modelData.junctionPowerTable;
+// Of the rows that a user deletes, only the last ones go, and never the only one.
+void GONetwork::takeJunctions(const CompactComponentDataSet& next) {
+  std::vector<IndexedValue> junctions, rows;
+  getJunctionPowers(junctions);
+  const zyndata::JunctionPowerTable& edited = next.modelData.junctionPowerTable;
   if (next.isCompactAllModified()) {
-    std::vector<IndexedValue> powers;
-    edited.getJunctionPowers(powers);
-    for (const auto& [junction, power] : powers) {
-      if (junction != NetworkLink::noNode) setJunctionPower(static_cast<int32_t>(junction), power);
+    edited.getJunctionPowers(rows);
+    std::erase_if(rows, [](const IndexedValue& row) { return row.index == NetworkLink::noNode; });
+  } else {
+    rows = junctions;
+    if (!edited.takeEdits(rows)) return;
+    const auto isKept = [&](const IndexedValue& junction) {
+      return std::ranges::find(rows, junction.index, &IndexedValue::index) != rows.end();
+    };
+    for (; junctions.size() > 1 && !isKept(junctions.back()); junctions.pop_back()) {
+      tables_.removeNode({static_cast<int32_t>(junctions.back().index)});
     }
-    return;
   }
-  if (edited.getRowChanges().empty()) return;
-
-  const bool isRestored = next.holdsPrevious;
-  std::vector<NetworkJunctionSpec> rows = getJunctions(), kept;
-  const auto findHighest = [&] {
-    int32_t highest = 0;
-    for (const auto* const list : {&rows, &kept}) {
-      for (const NetworkJunctionSpec& row : *list) highest = std::max(highest, row.junctionId);
-    }
-    return highest;
-  };
-  applyRowChanges(
-      edited, previous.modelData.junctionPowerTable, [&] { fillJunctions(previous); },
-      [&](const RowChange& change) {
-        const auto place = at(rows, change);
-        if (change.operation == RowOperation::deleted) {
-          const bool isOnly = rows.size() + kept.size() == 1, isLast = place->junctionId == findHighest();
-          if (!isRestored && (isOnly || !isLast)) kept.push_back(*place);
-          rows.erase(place);
-          return;
-        }
-        const bool isNew = change.operation == RowOperation::added;
-        NetworkJunctionSpec row = isNew ? NetworkJunctionSpec{findHighest() + 1, 0} : *place;
-        const uint64_t named = zyndata::JunctionPowerTable::getJunctionPower(*change.row).index;
-        if (isRestored && named != NetworkLink::noNode) row.junctionId = static_cast<int32_t>(named);
-        row.power = valueOf(zyndata::cellOf<Number>(*change.row, 1), row.power);
-        if (isNew) {
-          rows.insert(place, row);
-        } else {
-          *place = row;
-        }
-      });
-  if (isRestored || record_.modelType != 0) {
-    while (!getJunctions().empty()) tables_.removeNodeAt(getJunctions().size() - 1);
-  }
-  for (const auto* const list : {&rows, &kept}) {
-    for (const auto& [junction, power] : *list) {
-      isRestored ? tables_.setNode({junction, power}) : setJunctionPower(junction, power);
-    }
+  uint64_t highest = junctions.empty() ? 0 : junctions.back().index;
+  for (const IndexedValue& row : rows) {
+    const bool isNew = row.index == NetworkLink::noNode;
+    if (std::abs(row.value) <= largest)
+      setJunctionPower(static_cast<int32_t>(isNew ? ++highest : row.index), row.value);
   }
 }
 
-// A link that is there keeps its nodes, and takes another resistance.
-void GONetwork::takeLinks(CompactComponentDataSet& next, CompactComponentDataSet& previous) {
-  zyndata::NetworkLinkTable& edited = next.networkData.generalResistanceTable;
+void GONetwork::takeLinks(const CompactComponentDataSet& next) {
   std::vector<NetworkLink> rows = listLinks();
   if (next.isCompactAllModified()) {
-    edited.collectLinks(rows);
+    next.networkData.generalResistanceTable.collectLinks(rows);
   } else {
-    const std::size_t nodes = getNodeIds().size();
-    const std::size_t atMost = next.holdsPrevious ? zyndata::TableProperty::largestTable : nodes * (nodes - 1) / 2;
-    applyRowChanges(
-        edited, previous.networkData.generalResistanceTable, [&] { fillLinks(previous, atMost); },
-        [&](const RowChange& change) {
-          const auto place = at(rows, change);
-          if (change.operation == RowOperation::deleted) {
-            rows.erase(place);
-            return;
-          }
-          const NetworkLink row = zyndata::NetworkLinkTable::getLink(*change.row);
-          if (change.operation == RowOperation::added) {
-            rows.insert(place, row);
-          } else if (!next.holdsPrevious && place->isComplete() && row.isComplete()) {
-            place->resistance = row.resistance;
-          } else {
-            *place = row;
-          }
-        });
+    next.networkData.generalResistanceTable.takeEdits(rows);
     const auto& more = next.networkData.linksToAdd;
     rows.insert(rows.end(), more.begin(), more.end());
   }
