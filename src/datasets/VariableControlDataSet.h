@@ -3,8 +3,10 @@
 #pragma once
 
 #include <deque>
+#include <map>
 
 #include "data/SplitterProperty.h"
+#include "data/UndoValue.h"
 #include "data/Units.h"
 #include "datasets/InitialValueEnums.h"
 #include "datasets/SettingsPage.h"
@@ -12,6 +14,14 @@
 #include "datasets/VariableData.h"
 
 namespace zyndata {
+
+// In which units the sheet shows all variables, and those that the initial values have in their records.
+struct VariableUnits {
+  std::map<int, unsigned> chosen{};          // by category; what nobody has chosen is missing
+  std::map<unsigned, unsigned> ofRecords{};  // by variable code
+
+  friend bool operator==(const VariableUnits&, const VariableUnits&) = default;
+};
 
 class VariableControlDataSet : public SolverControlChildDataSet<VariableControlDataSet> {
  public:
@@ -34,6 +44,7 @@ class VariableControlDataSet : public SolverControlChildDataSet<VariableControlD
   VoltageUnit voltageUnit{*this, 6541};
   CurrentUnit currentUnit{*this, 6542};
   DynamicViscosityUnit viscosityUnit;  // of the initial viscosity, which is always shown in the base unit
+  UndoValue<VariableUnits> units{*this, 8000, "units"};
 
   VariableControlTypeEnum variable{*this, 6543, "variable"};  // the one that is shown
   InitialValueToAllEnum allInitialValues{*this, 6544};

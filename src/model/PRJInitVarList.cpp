@@ -57,9 +57,16 @@ InitVarRecord& PRJInitVarList::getInitVarRecord(InitVarRecord& record, uint32_t 
 }
 
 bool PRJInitVarList::getCommonInitType(uint32_t& type) const {
-  type = entries_.empty() ? InitType::automatic : entries_.begin()->getInitType();
-  for (const PRJInitVar& entry : entries_) {
-    if (entry.getInitType() != type) return type = entry.getInitType(), false;
+  std::vector<uint32_t> codes;
+  collectVariableIds(codes);
+  return haveCommonInitType(codes, type);
+}
+
+bool PRJInitVarList::haveCommonInitType(const std::vector<uint32_t>& codes, uint32_t& type) const {
+  type = codes.empty() ? InitType::automatic : findInitVar(codes.front())->getInitType();
+  for (const uint32_t code : codes) {
+    const uint32_t other = findInitVar(code)->getInitType();
+    if (other != type) return type = other, false;
   }
   return true;
 }
@@ -72,12 +79,13 @@ std::vector<uint32_t> PRJInitVarList::listOffered(zyndata::VariableControlDataSe
 }
 
 void PRJInitVarList::fillInitTypeToDataSet(zyndata::VariableControlDataSet& set) const {
-  if (uint32_t type; getCommonInitType(type)) {
+  const std::vector<uint32_t> codes = listOffered(set);
+  if (uint32_t type; haveCommonInitType(codes, type)) {
     set.allInitialValues.initFromModelValue(static_cast<int>(type));
   } else {
     set.allInitialValues.initSetIndividually();
   }
-  set.variable.setAvailableVariables(listOffered(set));
+  set.variable.setAvailableVariables(codes);
 }
 
 void PRJInitVarList::applyInitTypeFromDataSet(zyndata::VariableControlDataSet& next,
@@ -85,16 +93,16 @@ void PRJInitVarList::applyInitTypeFromDataSet(zyndata::VariableControlDataSet& n
   constexpr int setIndividually = 3;
   int chosen;
   if (!next.allInitialValues.getModifiedModelValue(chosen)) return;
-  if (uint32_t type; getCommonInitType(type)) {
+  const std::vector<uint32_t> codes = listOffered(next);
+  if (uint32_t type; haveCommonInitType(codes, type)) {
     previous.allInitialValues.setStoredFromModelValue(static_cast<int>(type));
   } else {
     previous.allInitialValues.setStoredValue(setIndividually);
   }
   if (chosen == setIndividually) return;
-  for (const PRJInitVar& entry : entries_) {
-    auto* const part = next.findInitialVariable(entry.getVariableId());
-    if (!part) continue;
-    const bool differs = static_cast<int>(entry.getInitType()) != chosen;
-    if (differs || part->initialValue.isModified()) part->initialValue.setStoredFromModelValue(chosen);
+  for (const uint32_t code : codes) {
+    auto& setting = next.findInitialVariable(code)->initialValue;
+    const bool differs = static_cast<int>(findInitVar(code)->getInitType()) != chosen;
+    if (differs || setting.isModified()) setting.setStoredFromModelValue(chosen);
   }
 }

@@ -36,8 +36,8 @@ class PRJInitVarList {
   bool getCommonInitType(uint32_t& type) const;
   // Of the entries those that are solved now, and that the sheet has settings for.
   std::vector<uint32_t> listOffered(zyndata::VariableControlDataSet& set) const;
-  // The choice for all variables at once, and the variables on offer. Taking a choice makes it that of each variable in
-  // the new data set, from which the entries take it afterwards.
+  // The choice for all variables on offer at once, and which these are. Taking a choice makes it that of each variable
+  // in the new data set, from which the entries take it afterwards.
   void fillInitTypeToDataSet(zyndata::VariableControlDataSet& set) const;
   void applyInitTypeFromDataSet(zyndata::VariableControlDataSet& next, zyndata::VariableControlDataSet& previous) const;
 
@@ -45,6 +45,8 @@ class PRJInitVarList {
   auto end() { return entries_.end(); }
 
  private:
+  bool haveCommonInitType(const std::vector<uint32_t>& codes, uint32_t& type) const;
+
   VariableEntities<PRJInitVar> entries_;
   const SolverVariableSet* solved_ = nullptr;
 };

@@ -1,6 +1,5 @@
 #include "model/SolverVariableEntities.h"
 
-#include <algorithm>
 #include <ostream>
 
 using zyndata::Change;
@@ -21,26 +20,9 @@ InitVarRecord& PRJInitVar::getValues(InitVarRecord& record) const {
   return record;
 }
 
-void PRJInitVar::applyUnit(zyndata::VariableControlDataSet& next, zyndata::VariableControlDataSet& previous) {
-  struct Units {
-    PRJInitVar& entity;
-    void exchange(zyndata::Exchange& x, zyndata::DataSet& set) {
-      entity.exchangeUnits(x, static_cast<zyndata::VariableControlDataSet&>(set));
-    }
-  } units{*this};
-  zyndata::DataChangeRecord nobodyAsks;
-  zyndata::apply(units, next, previous, nobodyAsks);
-}
-
 void PRJInitVar::exchangePart(zyndata::Exchange& x, zyndata::InitialVariableData& part) {
   x(part.initialValue, data.initType, Change::parameter);
   x(part.value, data.userValue, Change::parameter);
-}
-
-void PRJInitVar::exchangeUnits(zyndata::Exchange& x, zyndata::VariableControlDataSet& set) {
-  const bool isShown =
-      std::ranges::any_of(initialValueUnits, [this](const auto& row) { return row.category == data.unitCategory; });
-  if (isShown) x(*set.findUnit(static_cast<int>(data.unitCategory)), data.unitIndex);
 }
 
 std::ostream& PRJInitVar::print(std::ostream& stream) const {

@@ -28,9 +28,12 @@ class PRJInitVar : public VariableEntity<PRJInitVar, InitVarRecord, zyndata::Ini
   float getUserValue() const { return data.userValue; }
   void setUserValue(float value) { data.userValue = value; }
 
-  void applyUnit(zyndata::VariableControlDataSet& next, zyndata::VariableControlDataSet& previous);
+  // The unit that its record came with, until the sheet chooses another for all variables.
+  uint32_t getUnitCategory() const { return data.unitCategory; }
+  uint32_t getUnit() const { return data.unitIndex; }
+  void setUnit(uint32_t unit) { data.unitIndex = unit; }
+
   void exchangePart(zyndata::Exchange& x, zyndata::InitialVariableData& part);
-  void exchangeUnits(zyndata::Exchange& x, zyndata::VariableControlDataSet& set);
   std::ostream& print(std::ostream& stream) const override;
 };
 

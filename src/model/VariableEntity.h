@@ -9,8 +9,7 @@
 //     void exchangePart(zyndata::Exchange& x, zyndata::VariableData& part);
 //   };
 //
-// Rows of which the listener hears mark `Change::parameter`. The units stand in `exchangeUnits`; all variables share
-// them, and nobody hears of them.
+// Rows of which the listener hears mark `Change::parameter`. The units of the sheet belong to `SolverControls`.
 #pragma once
 
 #include <cstdint>
@@ -53,11 +52,8 @@ class VariableEntity : public SettingsEntity<Self, RecordType, thermalAnalysis, 
 
   void exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
     auto* const set = dynamic_cast<zyndata::VariableControlDataSet*>(&all);
-    if (!set) return;
-    self().exchangeUnits(x, *set);
-    if (Part* const part = partOf(*set)) self().exchangePart(x, *part);
+    if (Part* const part = set ? partOf(*set) : nullptr) self().exchangePart(x, *part);
   }
-  void exchangeUnits(zyndata::Exchange&, zyndata::VariableControlDataSet&) {}
 
  protected:
   template <class Page>

@@ -22,6 +22,61 @@ SolverControls::SolverControls(ProjectState& state, zyndata::AttributeResolver* 
 
 UnitSettings SolverControls::getUnits() const { return resolver_ ? resolver_->getUnitSettings() : UnitSettings{}; }
 
+UnitSettings SolverControls::getUnitsOfNewValues() const {
+  UnitSettings units = getUnits();
+  for (const auto& [category, unit] : units_) units.at(static_cast<std::size_t>(category)) = unit;
+  return units;
+}
+
+// The units are one choice for all variables. Until there is one, the initial value on show has that of its record.
+struct SolverControls::UnitsOfSheet {
+  SolverControls& solver;
+  std::vector<uint32_t> codes;  // the variables that need them, first the one on show
+
+  void exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
+    auto& set = static_cast<zyndata::VariableControlDataSet&>(all);
+    std::map<int, unsigned> shown{{zyndata::TimeUnit::category, 0}};
+    for (const uint32_t code : codes) {
+      const PRJInitVar& start = solver.getInitVar(code);
+      shown.emplace(start.getUnitCategory(), start.getUnit());
+      shown.emplace(solver.getVarControl(code).getResidualUnitCategory(), 0);
+    }
+    for (const auto& [category, own] : shown) {
+      zyndata::UnitEnum* const setting = set.findUnit(category);
+      if (!setting) continue;
+      x(*setting, zyndata::Access{[&] {
+                                    const auto chosen = solver.units_.find(category);
+                                    return chosen == solver.units_.end() ? own : chosen->second;
+                                  },
+                                  [&](unsigned unit) { return solver.chooseUnit(category, unit), true; }});
+    }
+    x(set.units, zyndata::Access{[&] { return solver.listUnits(); },
+                                 [&](const zyndata::VariableUnits& units) { return solver.takeUnits(units), true; }});
+  }
+};
+
+void SolverControls::chooseUnit(int category, unsigned unit) {
+  units_[category] = unit;
+  for (PRJInitVar& start : initialVariables_) {
+    if (static_cast<int>(start.getUnitCategory()) == category) start.setUnit(unit);
+  }
+}
+
+zyndata::VariableUnits SolverControls::listUnits() const {
+  zyndata::VariableUnits units{.chosen = units_};
+  std::vector<uint32_t> codes;
+  initialVariables_.collectVariableIds(codes);
+  for (const uint32_t code : codes) units.ofRecords.emplace(code, initialVariables_.findInitVar(code)->getUnit());
+  return units;
+}
+
+void SolverControls::takeUnits(const zyndata::VariableUnits& units) {
+  units_ = units.chosen;
+  for (const auto& [code, unit] : units.ofRecords) {
+    if (PRJInitVar* const start = initialVariables_.findInitVar(code)) start->setUnit(unit);
+  }
+}
+
 void SolverControls::refreshSolvedVariables(const SolverInputs& inputs) {
   state_.modified = 1;
   solved_.update(inputs);
@@ -138,7 +193,7 @@ PRJSolControl& SolverControls::getSolControl(uint32_t code) {
 PRJInitVar& SolverControls::getInitVar(uint32_t code) {
   PRJInitVar* const entry = initialVariables_.findInitVar(code);
   if (entry) return *entry;
-  const UnitSettings units = getUnits();
+  const UnitSettings units = getUnitsOfNewValues();
   return initialVariables_.appendInitVar(code, &units);
 }
 
@@ -161,6 +216,8 @@ void SolverControls::fillDataSetForVariable(zyndata::VariableControlDataSet& set
   getSolControl(code).fillDataSet(set);
   getVarControl(code).fillDataSet(set);
   getInitVar(code).fillDataSet(set);
+  UnitsOfSheet units{*this, {code}};
+  zyndata::fill(units, set);
 }
 
 void SolverControls::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous,
@@ -181,6 +238,11 @@ void SolverControls::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& prev
     getVarControl(code).applyDataSet(*now, *old, changes);
     getInitVar(code).applyDataSet(*now, *old, changes);
   }
+  const auto shown = std::ranges::find(codes, currentVariable_);
+  if (shown != codes.end()) std::rotate(codes.begin(), shown, shown + 1);
+  UnitsOfSheet units{*this, codes};
+  zyndata::DataChangeRecord nobodyAsks;
+  zyndata::apply(units, *now, *old, nobodyAsks);
 }
 
 void SolverControls::collectVariables(std::vector<uint32_t>& codes) const {
@@ -191,7 +253,7 @@ void SolverControls::collectVariables(std::vector<uint32_t>& codes) const {
 void SolverControls::syncInitVars() {
   std::vector<uint32_t> codes;
   collectVariables(codes);
-  const UnitSettings units = getUnits();
+  const UnitSettings units = getUnitsOfNewValues();
   initialVariables_.addMissingInitVars(codes, &units);
 }
 

@@ -6,6 +6,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <optional>
 #include <vector>
 
@@ -78,7 +79,13 @@ class SolverControls {
   void accept(ZYNVisitor& visitor);
 
  private:
-  UnitSettings getUnits() const;
+  struct UnitsOfSheet;
+
+  UnitSettings getUnits() const;             // of the project
+  UnitSettings getUnitsOfNewValues() const;  // or as chosen in the sheet
+  zyndata::VariableUnits listUnits() const;
+  void takeUnits(const zyndata::VariableUnits& units);
+  void chooseUnit(int category, unsigned unit);
 
   ProjectState& state_;
   zyndata::AttributeResolver* resolver_;
@@ -92,4 +99,5 @@ class SolverControls {
   VariableEntities<PRJSolControl> solverControls_;
   VariableEntities<PRJVarControl> variableControls_;
   uint32_t currentVariable_ = 1;
+  std::map<int, unsigned> units_;  // that users chose for the sheet, by category
 };

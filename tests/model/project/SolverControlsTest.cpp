@@ -140,6 +140,45 @@ TEST_F(ProjectSolver, SetsAllInitialValuesTogetherAndGivesEachItsOwnBack) {
   EXPECT_EQ(typesOf(codes), (Codes{1, 1, 1}));
 }
 
+TEST_F(ProjectSolver, ShowsAllVariablesInOneUnitAndTakesItsChoiceBack) {
+  solve(flowAlone);
+  const auto choose = [&](unsigned unit) {
+    const auto set = filledPage();
+    set->timeUnit.setValue(unit);
+    return apply(*set);
+  };
+  const auto first = choose(1);
+  solve(0);  // one that was not there when the unit was chosen
+  const auto second = choose(2);
+  EXPECT_EQ(filledPage()->timeUnit.value, 2u);
+  apply(*second);
+  EXPECT_EQ(filledPage()->timeUnit.value, 1u);
+  apply(*first);
+  EXPECT_EQ(filledPage()->timeUnit.value, 0u);
+
+  InitVarRecord start;
+  solver.getInitialValue(start, temperature).unitIndex = 2;
+  solver.setInitialValue(start);
+  EXPECT_EQ(solver.getInitialValue(start, temperature).unitIndex, 2u);
+  const auto set = filledPage();
+  EXPECT_EQ(set->temperatureUnit.value, 2u);
+  set->temperatureUnit.setValue(1);
+  const auto undo = apply(*set);
+  EXPECT_EQ(solver.getInitialValue(start, temperature).unitIndex, 1u);
+  apply(*undo);
+  EXPECT_EQ(solver.getInitialValue(start, temperature).unitIndex, 2u);
+}
+
+TEST_F(ProjectSolver, ComparesTheInitialValuesThatItOffers) {
+  solve(0);
+  auto set = filledPage();
+  set->findInitialVariable(xVelocity)->initialValue.setValue(1);
+  apply(*set);
+  EXPECT_EQ(textOf(filledPage()->allInitialValues), "setIndividually");
+  solve(heatAlone);
+  EXPECT_EQ(textOf(filledPage()->allInitialValues), "automatic");
+}
+
 TEST_F(ProjectSolver, OffersWhatIsSolvedAndCanBeShown) {
   inputs.overall.pressureBlockCorrectionType = 2;
   inputs.overall.couplingType = 1;
