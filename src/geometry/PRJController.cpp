@@ -13,13 +13,13 @@
 using zyndata::ControllerDataSet;
 
 void PRJController::setFromRecord(const ControllerRecord& record) {
-  startingFrequencyIndex_ = record.startingFrequencyIndex;
+  setStartingFrequencyIndex(record.startingFrequencyIndex);
   switchingCriterion_ = record.switchingCriterion;
 }
 
 ControllerRecord PRJController::getRecord() const {
   return {.identity = getIdentity(),
-          .startingFrequencyIndex = startingFrequencyIndex_,
+          .startingFrequencyIndex = getStartingFrequencyIndex(),
           .switchingCriterion = switchingCriterion_};
 }
 
@@ -30,6 +30,32 @@ PRJSourceCuboid* PRJController::getSourceCuboid() const {
 }
 
 PRJControlP* PRJController::getControlAttribute() const { return getAttributeAs<PRJControlP>(AttributeType::control); }
+
+uint32_t PRJController::getStartingFrequencyIndex() const {
+  const PRJControlP* const control = getControlAttribute();
+  const auto chosen = control ? start_.chosen.find(control->getSerial()) : start_.chosen.end();
+  if (chosen == start_.chosen.end()) return start_.position;
+  const std::vector<PRJControlFrequencyP*> frequencies = control->getFrequencies();
+  const auto found = std::ranges::find(frequencies, chosen->second, &PRJControlFrequencyP::getSerial);
+  return found == frequencies.end() ? 0 : static_cast<uint32_t>(found - frequencies.begin());
+}
+
+void PRJController::setStartingFrequencyIndex(uint32_t index) {
+  start_ = {.position = index};
+  controlChanged();
+}
+
+void PRJController::controlChanged() {
+  const PRJControlP* const control = getControlAttribute();
+  const PRJControlFrequencyP* const frequency = control ? control->getFrequencyAt(start_.position) : nullptr;
+  if (frequency) start_.chosen.emplace(control->getSerial(), frequency->getSerial());
+}
+
+bool PRJController::takeChild(std::unique_ptr<PRJTransfObj>& child, std::optional<std::size_t> place) {
+  const bool isTaken = SpecialAssembly::takeChild(child, place);
+  controlChanged();
+  return isTaken;
+}
 
 double PRJController::getFrequency(std::size_t index) const {
   const PRJControlP* const control = getControlAttribute();
@@ -104,7 +130,11 @@ bool PRJController::canContainType(uint32_t type) const {
 void PRJController::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   if (auto* const set = dynamic_cast<ControllerDataSet*>(&all)) {
     using enum zyndata::Change;
-    x(set->startingFrequency, startingFrequencyIndex_, parameter);
+    x(set->startingFrequency,
+      zyndata::Access{[this] { return getStartingFrequencyIndex(); },
+                      [this](uint32_t index) { return setStartingFrequencyIndex(index), true; }},
+      parameter);
+    x(set->start, start_);
     x(set->frequencySwitchingCriteria,
       zyndata::Access{[this] { return uint32_t{isAllMonitorPoints()}; },
                       [this](uint32_t criterion) { return switchingCriterion_ = criterion, true; }},
@@ -116,6 +146,7 @@ void PRJController::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
 void PRJController::fillDataSet(zyndata::DataSet& all) {
   auto* const set = dynamic_cast<ControllerDataSet*>(&all);
   if (!set) return;
+  controlChanged();  // it may have got frequencies since
   PRJSourceCuboid* const source = getSourceCuboid();
   if (source) source->fillControlAttachment(set->controlAttachment);
   std::vector<zyndata::NamedFrequency> frequencies;

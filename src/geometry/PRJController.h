@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "datasets/ControllerDataSet.h"
 #include "geometry/SpecialAssembly.h"
 #include "model/records/NetworkRecords.h"
 
@@ -31,8 +32,12 @@ class PRJController : public SpecialAssembly<PRJController, TypeCode::controller
   bool hasControlAttribute() const { return getControlAttribute() != nullptr; }
 
   // Frequencies are in Hz, and count from 0 in the order of the control.
-  uint32_t getStartingFrequencyIndex() const { return startingFrequencyIndex_; }
-  double getStartingFrequency() const { return getFrequency(startingFrequencyIndex_); }
+  // The choice stays with its frequency, and is the first while that is gone. Without a control it is a position.
+  uint32_t getStartingFrequencyIndex() const;
+  void setStartingFrequencyIndex(uint32_t index);
+  double getStartingFrequency() const { return getFrequency(getStartingFrequencyIndex()); }
+  void controlChanges() { start_.position = getStartingFrequencyIndex(); }  // the source says so before and after
+  void controlChanged();
   double getFrequency(std::size_t index) const;  // the first past the last; 0 where there is none
   std::optional<std::size_t> findFrequencyIndex(double frequency) const;
   std::optional<std::size_t> getCurrentFrequencyIndex(const zyndata::AttributeResolver* resolver) const;  // as solved
@@ -58,7 +63,10 @@ class PRJController : public SpecialAssembly<PRJController, TypeCode::controller
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
 
+ protected:
+  bool takeChild(std::unique_ptr<PRJTransfObj>& child, std::optional<std::size_t> place) override;
+
  private:
-  uint32_t startingFrequencyIndex_ = 0;
+  zyndata::StartingFrequency start_;
   uint32_t switchingCriterion_ = 0;  // 0 any, 1 all of its monitor points
 };

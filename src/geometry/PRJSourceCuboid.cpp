@@ -5,7 +5,7 @@
 #include "data/DataChangeRecord.h"
 #include "data/Exchange.h"
 #include "datasets/SourceCuboidDataSet.h"
-#include "model/PRJComposite.h"
+#include "geometry/PRJController.h"
 
 using zyndata::Change;
 
@@ -13,6 +13,24 @@ bool PRJSourceCuboid::canAttachAttribute(uint32_t type, int face) const {
   if (type == AttributeType::source && getAttribute(AttributeType::occupancy)) return false;
   if (type == AttributeType::occupancy && getAttribute(AttributeType::source)) return false;
   return BoardComponentBody::canAttachAttribute(type, face);
+}
+
+// A controller around it chooses among the frequencies of its control.
+template <class Change>
+bool PRJSourceCuboid::tellController(uint32_t type, Change change) {
+  auto* const controller = type == AttributeType::control ? dynamic_cast<PRJController*>(getParent()) : nullptr;
+  if (controller) controller->controlChanges();
+  const bool isDone = change();
+  if (controller) controller->controlChanged();
+  return isDone;
+}
+
+bool PRJSourceCuboid::attachAttribute(Interface::IProperty& attribute, int face) {
+  return tellController(attribute.getTypeCode(), [&] { return BoardComponentBody::attachAttribute(attribute, face); });
+}
+
+bool PRJSourceCuboid::detachAttribute(uint32_t type, int face) {
+  return tellController(type, [&] { return BoardComponentBody::detachAttribute(type, face); });
 }
 
 bool PRJSourceCuboid::isInController() const {
@@ -112,17 +130,17 @@ void PRJSourceCuboid::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& pre
   auto* const now = dynamic_cast<zyndata::LocationDataSet*>(&next);
   auto* const old = dynamic_cast<zyndata::LocationDataSet*>(&previous);
   if (!now || !old) return;
-  exchangeHeatSources(now->getAttachmentDataSet(), old->getAttachmentDataSet(), record);
   BoardComponentBody::applyDataSet(next, previous, record);
+  exchangeHeatSources(*now, *old, record);  // after what is offered was settled: undo brings all back
 }
 
 // Choosing a source takes the people away. The old data set gets both, and puts both back.
-void PRJSourceCuboid::exchangeHeatSources(zyndata::AttachmentDataSet& next, zyndata::AttachmentDataSet& previous,
+void PRJSourceCuboid::exchangeHeatSources(zyndata::LocationDataSet& nextSet, zyndata::LocationDataSet& previousSet,
                                           zyndata::DataChangeRecord& record) {
+  zyndata::AttachmentDataSet &next = nextSet.getAttachmentDataSet(), &previous = previousSet.getAttachmentDataSet();
   zyndata::AttributeResolver* const resolver = next.getAttributeResolver();
-  const bool withPeople = !productFacts(resolver).withholdsOptionalEntries;
-  previous.offer(true, {AttributeType::source});
-  previous.offer(withPeople, {AttributeType::occupancy});
+  previous.offer(true, {AttributeType::source, AttributeType::occupancy});
+  if (nextSet.holdsPrevious) next.offer(true, {AttributeType::source, AttributeType::occupancy});
   Interface::IProperty *const source = getAttribute(AttributeType::source), *const people =
                                                                                 getAttribute(AttributeType::occupancy);
   Interface::IProperty *chosenSource = source, *chosenPeople = people;

@@ -24,6 +24,8 @@ class PRJSourceCuboid
 
   // A source and an occupancy exclude each other when they are chosen; attaching does not ask.
   bool canAttachAttribute(uint32_t type, int face = 0) const override;
+  bool attachAttribute(Interface::IProperty& attribute, int face = 0) override;
+  bool detachAttribute(uint32_t type, int face = 0) override;
   PRJSourceP* getSource() const { return getAttributeAs<PRJSourceP>(AttributeType::source); }
   PRJOccupancyP* getOccupancy() const { return getAttributeAs<PRJOccupancyP>(AttributeType::occupancy); }
   template <class A = PRJEMSourceP>
@@ -65,8 +67,10 @@ class PRJSourceCuboid
 
  private:
   static constexpr uint32_t lowSide = 0, highSide = 1;
-  void exchangeHeatSources(zyndata::AttachmentDataSet& next, zyndata::AttachmentDataSet& previous,
+  void exchangeHeatSources(zyndata::LocationDataSet& next, zyndata::LocationDataSet& previous,
                            zyndata::DataChangeRecord& record);
+  template <class Change>
+  bool tellController(uint32_t type, Change change);
 
   uint32_t side_ = lowSide;
 };

@@ -2,6 +2,7 @@
 
 #include "attributes/PRJControlP.h"
 #include "data/DataChangeRecord.h"
+#include "datasets/ControlAttributeDataSet.h"
 #include "datasets/ControllerDataSet.h"
 #include "geometry/PRJController.h"
 #include "geometry/PRJHeatPipe.h"
@@ -58,6 +59,47 @@ TEST(PRJController, StartsAtAFrequencyOfItsSourcesControl) {
   EXPECT_EQ(controller.getMonitorPointSerials().size(), 1u);
   TestAttribute material(AttributeType::material);
   EXPECT_FALSE(controller.attachAttribute(material));
+}
+
+TEST(PRJController, StaysWithItsFrequencyWhateverRowsComeAndGo) {
+  ControlAttributeRecord record;
+  PRJControlP control(initControlRecord(record, "CPU")), other(initControlRecord(record, "GPU"));
+  for (const double hertz : {1e9, 2e9, 3e9}) control.addDefaultFrequency()->setFrequency(hertz);
+  for (const double hertz : {5e9, 6e9}) other.addDefaultFrequency()->setFrequency(hertz);
+  PRJController controller;
+  controller.setStartingFrequencyIndex(1);  // which counts until there is a control
+  EXPECT_EQ(controller.getStartingFrequencyIndex(), 1u);
+  controller.addChild(std::make_unique<PRJSourceCuboid>());
+  controller.attachAttribute(control);
+  EXPECT_EQ(controller.getStartingFrequency(), 2e9);
+
+  const auto edit = [&](auto change) {
+    zyndata::ControlAttributeDataSet set(nullptr);
+    auto previous = std::make_unique<zyndata::ControlAttributeDataSet>(nullptr);
+    control.fillDataSet(set);
+    change(set.frequencyTable);
+    zyndata::DataChangeRecord changes;
+    control.applyDataSet(set, *previous, changes);
+    return previous;
+  };
+  const auto undo = [&](zyndata::DataSet& previous) {
+    zyndata::ControlAttributeDataSet again(nullptr);
+    zyndata::DataChangeRecord changes;
+    control.applyDataSet(previous, again, changes);
+  };
+  const auto first = edit([](auto& table) { table.deleteRow(0); });
+  EXPECT_EQ(controller.getStartingFrequency(), 2e9);
+  EXPECT_EQ(controller.getRecord().startingFrequencyIndex, 0u);
+  const auto second = edit([](auto& table) { table.deleteRow(0); });
+  EXPECT_EQ(controller.getStartingFrequency(), 3e9);  // the first, while the chosen one is gone
+  undo(*second);
+  undo(*first);
+  EXPECT_EQ(controller.getStartingFrequencyIndex(), 1u);
+
+  controller.attachAttribute(other);
+  EXPECT_EQ(controller.getStartingFrequency(), 6e9);
+  controller.attachAttribute(control);
+  EXPECT_EQ(controller.getStartingFrequency(), 2e9);
 }
 
 TEST(PRJHeatPipe, KeepsItsValuesAndLetsMaterialsThrough) {

@@ -142,4 +142,30 @@ TEST(PRJSourceCuboid, ChoosingASourceTakesThePeopleAwayUntilUndone) {
   }
 }
 
+TEST(PRJSourceCuboid, GetsItsPeopleBackInAProductThatDoesNotOfferThem) {
+  FakeResolver resolver;
+  resolver.productFacts.withholdsOptionalEntries = true;
+  PRJOccupancyP people{OccupancyAttributeRecord{}};
+  PRJSourceP source = heatSource(PRJSourceP::total, 1);
+  resolver.addAttribute(AttributeType::occupancy, "People", &people);
+  resolver.addAttribute(AttributeType::source, "Heat", &source);
+  PRJSourceCuboid cuboid;
+  cuboid.attachAttribute(people);
+  zyndata::SourceCuboidDataSet next(&resolver), whole(&resolver), again(&resolver);
+  auto previous = std::make_unique<zyndata::SourceCuboidDataSet>(&resolver);
+  cuboid.fillDataSet(next);
+  EXPECT_FALSE(next.getAttachmentDataSet().occupancy.valid);
+  next.getAttachmentDataSet().source.setAttachment(&source, false);
+  zyndata::DataChangeRecord record;
+  cuboid.applyDataSet(next, *previous, record);
+  EXPECT_EQ(cuboid.getOccupancy(), nullptr);
+
+  const auto kept = zyndata::ChangedSettings::of(std::move(previous));
+  cuboid.fillDataSet(whole);
+  dynamic_cast<const zyndata::ChangedSettings&>(*kept).putInto(whole);
+  cuboid.applyDataSet(whole, again, record);
+  EXPECT_EQ(cuboid.getOccupancy(), &people);
+  EXPECT_EQ(cuboid.getSource(), nullptr);
+}
+
 }  // namespace
