@@ -29,13 +29,15 @@ struct Ring : AttributeResolver {
 const AtTwoSizes filling("network assembly/fill the links", 1'000, 10'000, [](benchmark::State& state) {
   Ring ring(state.range());
   NetworkAssemblyDataSet set(&ring);
-  for (auto _ : state) set.fillResistanceTable(Ring::serial(0), ring.links.size(), ring.links);
+  set.setNetwork(Ring::serial(0), ring.links.size());
+  for (auto _ : state) set.resistanceTable.fill(ring.links);
 });
 
 const AtTwoSizes listing("network assembly/list what a new link may join", 1'000, 10'000, [](benchmark::State& state) {
   Ring ring(state.range());
   NetworkAssemblyDataSet set(&ring);
-  set.fillResistanceTable(Ring::serial(0), ring.links.size(), ring.links);
+  set.setNetwork(Ring::serial(0), ring.links.size());
+  set.resistanceTable.fill(ring.links);
   const auto& cell = dynamic_cast<const NodeNameProperty&>(*set.resistanceTable.appendRow().front());
   for (auto _ : state) cell.refreshChoices();
 });
