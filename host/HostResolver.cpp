@@ -18,11 +18,25 @@ std::vector<zyndata::NamedId> HostResolver::listAttributes(unsigned type) const 
   for (const PRJProperty* const attribute : project_.attributeLibrary.all(type)) {
     list.push_back({numberOf(attribute->getSerial()), attribute->getName()});
   }
+  appendOfAssemblies(type, list);
+  return list;
+}
+
+std::vector<zyndata::NamedId> HostResolver::findAttributes(unsigned type, std::string_view name) const {
+  std::vector<zyndata::NamedId> ofOthers, found;
+  for (const PRJProperty* const attribute : project_.attributeLibrary.list(type).findAllByName(name)) {
+    found.push_back({numberOf(attribute->getSerial()), attribute->getName()});
+  }
+  appendOfAssemblies(type, ofOthers);
+  std::ranges::copy_if(ofOthers, std::back_inserter(found), [&](const auto& one) { return one.name == name; });
+  return found;
+}
+
+void HostResolver::appendOfAssemblies(unsigned type, std::vector<zyndata::NamedId>& list) const {
   for (const auto& [number, attribute] : ofAssemblies_) {
     const bool isUsed = attribute->getUseCount() > 1;  // by others, too
     if (isUsed && attribute->getTypeCode() == type) list.push_back({number, attribute->getName()});
   }
-  return list;
 }
 
 Interface::IProperty* HostResolver::getAttribute(unsigned type, unsigned id) const {
@@ -71,6 +85,16 @@ std::vector<zyndata::NamedId> HostResolver::listGroups(unsigned kind) const {
     list.push_back({group->groupNumber, group->getName()});
   }
   return list;
+}
+
+std::vector<zyndata::NamedId> HostResolver::findGroups(unsigned kind, std::string_view name) const {
+  if (kind >= std::size(groupKeys)) return {};
+  const PRJGroup* const group = project_.groups.find(static_cast<GroupKind>(kind), name);
+  return group ? std::vector{identify(*group)} : std::vector<zyndata::NamedId>();
+}
+
+bool HostResolver::hasGroups(unsigned kind) const {
+  return kind < std::size(groupKeys) && project_.groups.count(static_cast<GroupKind>(kind)) > 0;
 }
 
 PRJGroup* HostResolver::getGroup(unsigned kind, unsigned id) const {

@@ -21,7 +21,10 @@ class HostResolver final : public zyndata::AttributeResolver {
   std::string getObjectName(const ZYNSerial& serial) const override;
   std::vector<zyndata::NamedId> listGroups(unsigned kind) const override;
   PRJGroup* getGroup(unsigned kind, unsigned id) const override;
-  unsigned getGroupId(const PRJGroup& group) const override { return group.groupNumber; }
+  zyndata::NamedId identify(const PRJGroup& group) const override { return {group.groupNumber, group.getName()}; }
+  std::vector<zyndata::NamedId> findAttributes(unsigned type, std::string_view name) const override;
+  std::vector<zyndata::NamedId> findGroups(unsigned kind, std::string_view name) const override;
+  bool hasGroups(unsigned kind) const override;
   // With default values and a free name. Null, with a note, for a type that nobody can make.
   Interface::IProperty* createAttribute(unsigned type) override;
   // Of the name, or else the typical one for that type of geometry.
@@ -44,6 +47,8 @@ class HostResolver final : public zyndata::AttributeResolver {
   void nameIsFree(std::string_view name);  // said when an attribute goes or is renamed
 
  private:
+  void appendOfAssemblies(unsigned type, std::vector<zyndata::NamedId>& list) const;
+
   Project& project_;
   mutable std::unordered_map<ZYNSerial, unsigned> numbers_;
   mutable std::unordered_map<unsigned, ZYNSerial> serials_;  // by number

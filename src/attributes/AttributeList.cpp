@@ -18,6 +18,15 @@ PRJProperty* AttributeList::find(const ZYNSerial& serial) const {
   return found != bySerial_.end() && found->first.first == serial ? found->second : nullptr;
 }
 
+std::vector<PRJProperty*> AttributeList::findAllByName(std::string_view name) const {
+  std::vector<PRJProperty*> found;
+  findByName(name, [&found](PRJProperty& attribute) {
+    found.push_back(&attribute);
+    return false;  // so that it goes on
+  });
+  return found;
+}
+
 PRJProperty& AttributeList::add(std::unique_ptr<PRJProperty> attribute) {
   attribute->library_.number = nextNumber_++;
   return putBack(std::move(attribute));

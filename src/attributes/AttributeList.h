@@ -48,6 +48,8 @@ class AttributeList {
     return nullptr;
   }
 
+  std::vector<PRJProperty*> findAllByName(std::string_view name) const;  // in the order of the list
+
   PRJProperty& add(std::unique_ptr<PRJProperty> attribute);      // at the end
   PRJProperty& putBack(std::unique_ptr<PRJProperty> attribute);  // where it stood before it was removed from this list
   std::unique_ptr<PRJProperty> remove(PRJProperty& attribute);   // null when it is not here

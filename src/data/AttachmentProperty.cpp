@@ -70,12 +70,20 @@ std::vector<NamedId> AttachmentProperty::list(unsigned& chosen) const {
   std::vector<NamedId> entries;
   entries.reserve(attributes.size() + 2);
   if (inherited && attached != attributes.end()) entries.push_back({0, "[" + attached->name + "]"});
-  if (!attachmentRequired) entries.push_back({0, "noAttachment"});
+  if (!attachmentRequired) entries.push_back({0, std::string(noAttachment)});
   chosen = attachmentRequired ? noChoice : 0;
   if (!inherited && attached != attributes.end()) {
     chosen = static_cast<unsigned>(entries.size() + (attached - attributes.begin()));
   }
   std::move(attributes.begin(), attributes.end(), std::back_inserter(entries));
+  return entries;
+}
+
+std::optional<std::vector<NamedId>> AttachmentProperty::find(std::string_view name) const {
+  const AttributeResolver* const resolver = getAttributeResolver();
+  if (!resolver || (inherited && name.starts_with('['))) return {};
+  std::vector<NamedId> entries = resolver->findAttributes(attachment_.getTypeCode(), name);
+  if (!attachmentRequired && name == noAttachment) entries.insert(entries.begin(), {0, std::string(name)});
   return entries;
 }
 

@@ -49,6 +49,7 @@ class AttachmentProperty : public Cloned<AttachmentProperty, ListedChoice<NamedI
  protected:
   std::vector<NamedId> list(unsigned& chosen) const override;
   void choose(const NamedId& entry) override;
+  std::optional<std::vector<NamedId>> find(std::string_view name) const override;
   bool countsFirstLast() const override { return inherited && getAttachment(); }  // the entry in brackets
 
  private:

@@ -2,6 +2,15 @@
 
 namespace zyndata {
 
+namespace {
+
+std::vector<NamedId> withName(std::vector<NamedId> list, std::string_view name) {
+  std::erase_if(list, [name](const NamedId& one) { return one.name != name; });
+  return list;
+}
+
+}  // namespace
+
 std::vector<NamedId> AttributeResolver::listAttributes(unsigned) const { return {}; }
 Interface::IProperty* AttributeResolver::getAttribute(unsigned, unsigned) const { return nullptr; }
 unsigned AttributeResolver::getAttributeId(const Interface::IProperty&) const { return 0; }
@@ -11,7 +20,13 @@ PRJTransfObj* AttributeResolver::getObject(const ZYNSerial&) const { return null
 std::string AttributeResolver::getObjectName(const ZYNSerial&) const { return {}; }
 std::vector<NamedId> AttributeResolver::listGroups(unsigned) const { return {}; }
 PRJGroup* AttributeResolver::getGroup(unsigned, unsigned) const { return nullptr; }
-unsigned AttributeResolver::getGroupId(const PRJGroup&) const { return 0; }
+NamedId AttributeResolver::identify(const PRJGroup&) const { return {}; }
+std::vector<NamedId> AttributeResolver::findAttributes(unsigned type, std::string_view name) const {
+  return withName(listAttributes(type), name);
+}
+std::vector<NamedId> AttributeResolver::findGroups(unsigned kind, std::string_view name) const {
+  return withName(listGroups(kind), name);
+}
 
 Interface::IProperty* AttributeResolver::createAttribute(unsigned) { return nullptr; }
 Interface::IProperty* AttributeResolver::findMaterialByName(std::string_view, unsigned, unsigned) { return nullptr; }

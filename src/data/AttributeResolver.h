@@ -95,7 +95,11 @@ class AttributeResolver {
   virtual std::string getObjectName(const ZYNSerial& serial) const;
   virtual std::vector<NamedId> listGroups(unsigned kind) const;
   virtual PRJGroup* getGroup(unsigned kind, unsigned id) const;
-  virtual unsigned getGroupId(const PRJGroup& group) const;
+  virtual NamedId identify(const PRJGroup& group) const;
+  // Those of one name, in the order of the lists. A project that has thousands knows them by name.
+  virtual std::vector<NamedId> findAttributes(unsigned type, std::string_view name) const;
+  virtual std::vector<NamedId> findGroups(unsigned kind, std::string_view name) const;
+  virtual bool hasGroups(unsigned kind) const { return !listGroups(kind).empty(); }
 
   // What an edit still needs; null when there is none. A new attribute belongs to the project.
   virtual Interface::IProperty* createAttribute(unsigned type);

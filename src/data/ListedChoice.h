@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cstddef>
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -16,7 +17,8 @@ namespace zyndata {
 
 class AbstractNameChoiceProperty : public Value<unsigned> {
  public:
-  static constexpr unsigned noChoice = 0xFFFFFFFF;  // the position when nothing is chosen
+  static constexpr unsigned noChoice = 0xFFFFFFFF;                  // the position when nothing is chosen
+  static constexpr std::string_view noAttachment = "noAttachment";  // the entry for none, where there is one
 
   AbstractNameChoiceProperty(unsigned id, std::string_view name, ValueType type) : Value(id, name, type) {}
   AbstractNameChoiceProperty(DataSet& owner, unsigned id, std::string_view name, ValueType type)
@@ -68,6 +70,15 @@ class ListedChoice : public Base {
     listed_ = list(chosen);
   }
 
+  bool setValueFromString(std::string_view text, unsigned occurrence = 0) override {
+    const std::optional<std::vector<Entry>> named = find(text);
+    if (!named) return Base::setValueFromString(text, occurrence);
+    if (occurrence >= named->size()) return false;
+    choose((*named)[occurrence]);
+    this->markChanged();
+    return true;
+  }
+
   // Chooses an entry of the last list.
   bool setValue(unsigned index) override {
     if (index >= listed_.size()) return this->refuse();
@@ -80,6 +91,8 @@ class ListedChoice : public Base {
  protected:
   virtual std::vector<Entry> list(unsigned& chosen) const = 0;  // chosen: its position, or noChoice
   virtual void choose(const Entry& entry) = 0;
+  // The entries of a name, as they are counted, from whom knows them without the whole list.
+  virtual std::optional<std::vector<Entry>> find(std::string_view /*name*/) const { return {}; }
   virtual bool hasValueAt(unsigned) const { return this->hasValue(); }  // given the position in the list just made
   // In the last list; 0 when the entry is not there.
   unsigned positionOf(unsigned id) const {

@@ -23,13 +23,6 @@ PRJGroup* GroupId::getGroup() const {
   return resolver_ && group_.id != 0 ? resolver_->getGroup(groupType_, group_.id) : nullptr;
 }
 
-void GroupId::setGroup(const PRJGroup* group) {
-  group_ = {};
-  if (!resolver_ || !group) return;
-  group_.id = resolver_->getGroupId(*group);
-  for (NamedId& known : resolver_->listGroups(groupType_)) {
-    if (known.id == group_.id) group_.name = std::move(known.name);
-  }
-}
+void GroupId::setGroup(const PRJGroup* group) { group_ = resolver_ && group ? resolver_->identify(*group) : NamedId(); }
 
 }  // namespace zyndata

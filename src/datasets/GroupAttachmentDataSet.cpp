@@ -26,7 +26,7 @@ bool CIGroupAttachmentProperty::getModifiedGroup(PRJGroup*& group) const {
 
 std::string CIGroupAttachmentProperty::getDisplayName(bool& hasGroup) const {
   hasGroup = !group_.getName().empty();
-  return hasGroup ? group_.getName() : "noAttachment";
+  return hasGroup ? group_.getName() : std::string(noAttachment);
 }
 
 bool CIGroupAttachmentProperty::merge(const Property& other) {
@@ -45,7 +45,7 @@ bool CIGroupAttachmentProperty::copyValue(const Property& from) {
 }
 
 std::vector<NamedId> CIGroupAttachmentProperty::list(unsigned& chosen) const {
-  std::vector<NamedId> entries{{0, "noAttachment"}};
+  std::vector<NamedId> entries{{0, std::string(noAttachment)}};
   if (const AttributeResolver* resolver = group_.getResolver()) {
     std::vector<NamedId> groups = resolver->listGroups(group_.getGroupType());
     std::move(groups.begin(), groups.end(), std::back_inserter(entries));
@@ -54,6 +54,13 @@ std::vector<NamedId> CIGroupAttachmentProperty::list(unsigned& chosen) const {
   for (unsigned i = 1; i < entries.size(); ++i) {
     if (entries[i].id == group_.getId()) chosen = i;
   }
+  return entries;
+}
+
+std::optional<std::vector<NamedId>> CIGroupAttachmentProperty::find(std::string_view name) const {
+  if (!group_.getResolver()) return {};
+  std::vector<NamedId> entries = group_.getResolver()->findGroups(group_.getGroupType(), name);
+  if (name == noAttachment) entries.insert(entries.begin(), {0, std::string(name)});
   return entries;
 }
 
@@ -73,8 +80,8 @@ void GroupAttachmentDataSet::disableHotAisleGroups() {
 void GroupAttachmentDataSet::updateGroupVisibility() {
   const AttributeResolver* const resolver = getAttributeResolver();
   const auto hasAny = [&](const CIGroupAttachmentProperty& hot, const CIGroupAttachmentProperty& cold) {
-    return resolver && !(resolver->listGroups(hot.getGroupId().getGroupType()).empty() &&
-                         resolver->listGroups(cold.getGroupId().getGroupType()).empty());
+    return resolver && (resolver->hasGroups(hot.getGroupId().getGroupType()) ||
+                        resolver->hasGroups(cold.getGroupId().getGroupType()));
   };
   const bool aisles = hasAny(hotAisle, coldAisle);
   groups_.setVisible(aisles || cooler.valid);

@@ -31,6 +31,7 @@ class CIGroupAttachmentProperty : public Cloned<CIGroupAttachmentProperty, Liste
  protected:
   std::vector<NamedId> list(unsigned& chosen) const override;
   void choose(const NamedId& entry) override;
+  std::optional<std::vector<NamedId>> find(std::string_view name) const override;
 
  private:
   GroupId group_;

@@ -112,11 +112,11 @@ class FakeResolver final : public zyndata::AttributeResolver {
     }
     return nullptr;
   }
-  unsigned getGroupId(const PRJGroup& group) const override {
+  zyndata::NamedId identify(const PRJGroup& group) const override {
     for (const Group& g : groups) {
-      if (g.group == &group) return g.named.id;
+      if (g.group == &group) return g.named;
     }
-    return 0;
+    return {};
   }
 
   zyndata::ModelFacts getModelFacts() const override { return modelFacts; }
