@@ -28,7 +28,7 @@ constexpr std::string_view booksEnding = ".changes.unfinished-1", roomName = ".c
 constexpr std::string_view making = ".d", decided = ".ready", withdrawn = ".back";
 // Stands in a new directory until it has taken its place.
 constexpr std::string_view newMark = "/.new.unfinished-1";
-constexpr char otherRoom = 'D';
+constexpr char otherRoom = 'D', identity = 'I';
 
 bool isThere(const std::string& path) {
   struct stat status;
@@ -144,7 +144,8 @@ JointChange::JointChange(const std::string& subject) : JointChange(nameBooks(sub
   if (descriptor_ < 0) return;
   const std::string room = books_ + std::string(making);
   struct stat status;
-  const bool isReady = resume() && removeRooms() && ftruncate(descriptor_, 0) == 0 && mkdir(room.c_str(), 0777) == 0 &&
+  const bool isReady = resume() && removeRooms() && ftruncate(descriptor_, 0) == 0 &&
+                       note(identity + identify() + '\0' + '\0') && mkdir(room.c_str(), 0777) == 0 &&
                        fstat(descriptor_, &status) == 0;
   steps_.clear();
   rooms_.assign(1, {isReady ? status.st_dev : 0, room});
@@ -235,6 +236,14 @@ const std::string* JointChange::findRoom(const std::string& path) {
     return nullptr;
   rooms_.emplace_back(status.st_dev, room);
   return &rooms_.back().second;
+}
+
+// Books that were copied, by hand or with an archive, say nothing of the files that they name. The number of a device
+// can change when the system starts again; those of the directory and of the books stay.
+std::string JointChange::identify() const {
+  struct stat home, books;
+  if (stat(home_.c_str(), &home) != 0 || fstat(descriptor_, &books) != 0) return {};
+  return std::to_string(home.st_ino) + ' ' + std::to_string(books.st_ino);
 }
 
 bool JointChange::note(const std::string& words) {
@@ -350,10 +359,15 @@ bool JointChange::resume() {
     words.append(part, static_cast<std::size_t>(count));
   }
   rooms_.assign(1, {0, books_ + std::string(making)});
+  if (!words.starts_with(identity + identify() + '\0')) {
+    for (const std::string_view room : {decided, withdrawn}) rooms_.emplace_back(0, books_ + std::string(room));
+    return removeRooms();
+  }
   for (std::size_t at = 0, end, last; (end = words.find('\0', at)) != words.npos; at = last + 1) {
     last = words.find('\0', end + 1);
     if (last == words.npos) break;
     const std::string made = words.substr(at + 1, end - at - 1), place = words.substr(end + 1, last - end - 1);
+    if (words[at] == identity) continue;
     if (words[at] == otherRoom) {
       rooms_.emplace_back(0, made);
     } else {

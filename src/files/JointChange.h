@@ -60,6 +60,7 @@ class JointChange {
 
   Step* findStep(const std::string& path);  // null where nothing can be made
   const std::string* findRoom(const std::string& path);
+  std::string identify() const;
   bool note(const std::string& words);
   bool prepare(Step& step);
   bool reachesDisk() const;

@@ -219,9 +219,9 @@ bool OSFile::copyTo(std::string_view destination, Existing existing, std::string
   return copyTree(OSFile(destination), existing, keep, true);
 }
 
-bool linkTree(const std::string& directory, const std::string& destination) {
+bool linkTree(const std::string& path, const std::string& destination) {
   try {
-    copyAllInside(directory, destination, {}, shareFile);
+    fs::is_directory(path) ? copyAllInside(path, destination, {}, shareFile) : shareFile(path, destination);
     return true;
   } catch (const fs::filesystem_error&) {
     return false;

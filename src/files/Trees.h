@@ -7,9 +7,9 @@
 // Whether `OSFile::removeTree` may remove it.
 bool mayRemoveTree(const std::string& directory);
 
-// A copy of a directory that has the same files, which takes no room: for what is about to leave its place. Where they
-// cannot be shared they are copied. The destination is new, and does not wait for the disk.
-bool linkTree(const std::string& directory, const std::string& destination);
+// A copy of a file or a directory that has the same files, which takes no room: for what is about to leave its place.
+// Where they cannot be shared they are copied. The destination is new, and does not wait for the disk.
+bool linkTree(const std::string& path, const std::string& destination);
 
 // All files of this name in a directory become the same files in the one that will replace it, with the locks that are
 // held on them.

@@ -74,11 +74,7 @@ PRJGrid* PDMsp::reloadGrid() {
 void PDMsp::followDisk(const PRJGrid* given) {
   gridMap_.reset();
   if (given != grid_.get()) grid_.reset();
-  if (exists()) {
-    readStatus();
-  } else {
-    build();
-  }
+  build();
   if (gridFile_ && !catalog_.exists()) readGridCopy();
 }
 
@@ -110,12 +106,22 @@ bool PDMsp::writeStatus() {
 }
 
 bool PDMsp::writeCatalog(const std::string& path) {
+  followGrid();
+  return writeCatalog(path, counts_, getNT(), ranges_);
+}
+
+bool PDMsp::beginCatalog(const std::string& path, const Extents& cells) {
+  const auto count = [&](std::size_t axis) { return static_cast<std::uint32_t>(cells[axis]); };
+  return writeCatalog(path, {count(0), count(1), count(2)}, 0, {});
+}
+
+bool PDMsp::writeCatalog(const std::string& path, const Counts& counts, std::uint32_t nt,
+                         const std::vector<PSDVariableRange>& ranges) {
   OSFile file(path);
   if (!file.open(FileMode::write, true)) return false;
-  followGrid();
-  file.printfNoFlush(" NX:%u NY:%u NZ:%u NT:%u\n", counts_[0], counts_[1], counts_[2], getNT());
-  file.printfNoFlush(" RANGES:%zu \n", ranges_.size());
-  for (const PSDVariableRange& range : ranges_) {
+  file.printfNoFlush(" NX:%u NY:%u NZ:%u NT:%u\n", counts[0], counts[1], counts[2], nt);
+  file.printfNoFlush(" RANGES:%zu \n", ranges.size());
+  for (const PSDVariableRange& range : ranges) {
     const char* const name = SolverVariables::getName(range.code);
     file.printfNoFlush(" %u %e  %e %s\n", range.code, static_cast<double>(static_cast<float>(range.lower)),
                        static_cast<double>(static_cast<float>(range.upper)), name ? name : "NoVariable");

@@ -64,6 +64,7 @@ class PDMsp : public PDDirectory {
   std::uint32_t getRangeVariable(std::size_t position) const;  // 0 past the last one
   std::vector<std::uint32_t> getRangeVariables() const;
   void clearRanges() { ranges_.clear(); }
+  static bool beginCatalog(const std::string& path, const Extents& cells);  // of a grid without results
 
   // --- Parts of the directory. What a scenario shares with its base is not purged from here.
 
@@ -172,7 +173,11 @@ class PDMsp : public PDDirectory {
   PDDirectory *const temp_, *const start_;
   PDDirectory &end_, &surface_;
 
-  std::array<std::uint32_t, 3> counts_{};  // in a scenario those of the grid that the ranges belong to
+  using Counts = std::array<std::uint32_t, 3>;
+  static bool writeCatalog(const std::string& path, const Counts& counts, std::uint32_t nt,
+                           const std::vector<PSDVariableRange>& ranges);
+
+  Counts counts_{};  // in a scenario those of the grid that the ranges belong to
   std::uint32_t nt_ = 0;
   std::vector<PSDVariableRange> ranges_;
   FileStamp catalogStamp_;  // as it was last read or written

@@ -2,13 +2,15 @@
 
 #include <stdio.h>
 
-#include <algorithm>
+#include <set>
 #include <unordered_map>
 
 #include "base/Axis.h"
+#include "files/DirectorySearch.h"
 #include "files/JointChange.h"
 #include "files/Paths.h"
 #include "files/Trees.h"
+#include "files/Unfinished.h"
 #include "grid/GridTreeFile.h"
 #include "solution/GridMatches.h"
 #include "solution/PDSolution.h"
@@ -47,16 +49,14 @@ std::unique_ptr<PRJGrid> readSolutionGrid(PDSolution& solution) {
 
 namespace {
 
-using Cells = std::array<std::size_t, 3>;
-
 std::string nameMsp(const std::string& solution, int gridId) {
   return joinPath(solution, PDNode::makeIndexedName("msp", static_cast<unsigned>(gridId)));
 }
 
 // As the solver finds them, without the lines that are switched off.
-Cells countCells(const std::string& gridFile, int gridId) {
+PDMsp::Extents countCells(const std::string& gridFile, int gridId) {
   const std::unique_ptr<PRJGrid> grid = PDGridFile(gridFile).readGrid(gridId);
-  Cells cells{};
+  PDMsp::Extents cells{};
   for (int i = 0; grid && i < 3; ++i) {
     cells[static_cast<std::size_t>(i)] = static_cast<std::size_t>(grid->getNumCells(indexToAxis(i)));
   }
@@ -87,28 +87,41 @@ class MspChange {
 
   // Results go with the owner of their grid, as long as it has as many cells.
   bool place(const PRJGrid& grid, const std::string& lines, int before) {
+    const PDMsp::Extents cells = countCells(lines, grid.gridId);
     const PDMsp* const old = before == none ? nullptr : solution_.getMsp(before);
-    if (!old || old->getExtents() != countCells(lines, grid.gridId)) before = none;
+    if (!old || old->getExtents() != cells) before = none;
     sources_.emplace(grid.gridId, before);
     const std::string directory = nameMsp(solution_.getPath(), grid.gridId);
-    if (before == grid.gridId) return move(lines, change_.replace(joinPath(directory, "grid")));
-    const std::string made = remake(solution_.getPath(), grid.gridId, before);
-    if (!move(lines, joinPath(made, "grid"))) return false;
-    if (before != none) return true;
-    PDMsp fresh(grid.gridId);
-    fresh.setName(made);
-    return fresh.build() && fresh.readGridCopy() && fresh.writeStatus();
+    if (before != grid.gridId) takeOver(nameSource(solution_.getPath(), before), directory);
+    const std::string fresh = change_.replace(joinPath(directory, "grid"));
+    return rename(lines.c_str(), fresh.c_str()) == 0 &&
+           (before != none || PDMsp::beginCatalog(change_.replace(joinPath(directory, "catalog")), cells));
   }
 
-  static bool move(const std::string& from, const std::string& to) { return rename(from.c_str(), to.c_str()) == 0; }
+  static std::string nameSource(const std::string& solution, int before) {
+    return before == none ? std::string() : nameMsp(solution, before);
+  }
 
-  // Answers where a directory is made anew, with all that an old one holds.
-  std::string remake(const std::string& solution, int gridId, int before) {
-    std::string place = change_.replace(nameMsp(solution, gridId));
-    const std::string old = before == none ? std::string() : nameMsp(solution, before);
-    const bool isMade = OSFile(old).isDirectory() ? linkTree(old, place) : OSFile(place).makeDirectory();
-    if (!isMade) change_.giveUp();
-    return place;
+  // One directory gets the files of another one, if that is there, in place of its own.
+  void takeOver(const std::string& from, const std::string& to) {
+    std::set<std::string> names;
+    for (const std::string& directory : {from, to}) {
+      DirectorySearch search(directory);
+      for (auto name = search.first(); name; name = search.next()) {
+        if (*name != "." && *name != ".." && !Unfinished::isName(*name)) names.insert(*name);
+      }
+    }
+    for (const std::string& name : names) {
+      const std::string old = from.empty() ? from : joinPath(from, name), place = joinPath(to, name);
+      const bool isDirectory = OSFile(old).isDirectory();
+      if (isDirectory || OSFile(place).isDirectory()) {
+        takeOver(isDirectory ? old : std::string(), place);
+      } else if (!OSFile(old).exists()) {
+        change_.remove(place);
+      } else if (!linkTree(old, change_.replace(place))) {
+        change_.giveUp();
+      }
+    }
   }
 
   void removeOthers(const std::string& solution) {
@@ -118,15 +131,8 @@ class MspChange {
   }
 
   void follow(const std::string& scenario) {
-    const std::vector<int> known = PDSolution::listMsps(scenario);
-    const auto isKnown = [&](int gridId) { return std::ranges::binary_search(known, gridId); };
     for (const auto& [gridId, before] : sources_) {
-      if (before == gridId || (!isKnown(gridId) && !isKnown(before))) continue;
-      const std::string place = remake(scenario, gridId, before);
-      for (const char* const part : {"end", "surface"}) {
-        OSFile directory(joinPath(place, part));
-        if (!directory.exists() && !directory.makeDirectory()) change_.giveUp();
-      }
+      if (before != gridId) takeOver(nameSource(scenario, before), nameMsp(scenario, gridId));
     }
     removeOthers(scenario);
   }

@@ -64,6 +64,20 @@ INSTANTIATE_TEST_SUITE_P(Disks, JointChangeTest, testing::Bool());
 
 }  // namespace
 
+TEST_P(JointChangeTest, IsNotSettledByACopyOfItsBooks) {
+  for (int i = 1; reset(), killBeforeCall(i, [this] { return change(); }); ++i) {
+    const TemporaryDirectory elsewhere;
+    fs::copy(folder.path, elsewhere.path, fs::copy_options::recursive | fs::copy_options::copy_symlinks);
+    const Tree before = read();
+    JointChange::settleAllIn(elsewhere.path);
+    EXPECT_EQ(read(), before) << i;
+    for (const fs::directory_entry& entry : fs::directory_iterator(elsewhere.path)) {
+      EXPECT_FALSE(entry.path().filename().string().starts_with('.')) << entry;
+    }
+    JointChange::settleAllIn(folder.path);
+  }
+}
+
 TEST_P(JointChangeTest, IsWholeOrNotAtAllWhateverFails) {
   reset();
   const Tree old = read();
