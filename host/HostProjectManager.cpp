@@ -175,7 +175,13 @@ bool HostProjectManager::saveProject() {
     note("the project has no name yet");
     return false;
   }
-  if (!write(place_->getFile(), headOfOpen())) return false;
+  JointChange change(place_->path);
+  const std::string file = place_->getFile();
+  if (!write(change.replace(file), headOfOpen(), file)) return false;
+  if (!change.finish()) {
+    note(quoted(place_->name) + " cannot be stored");
+    return false;
+  }
   application_.open().project.state.modified = 0;
   return true;
 }

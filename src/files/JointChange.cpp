@@ -260,6 +260,8 @@ bool JointChange::prepare(Step& step) {
   const OSFile old(step.place);
   struct stat there, made;
   const bool isOld = lstat(step.place.c_str(), &there) == 0, wasDirectory = isOld && old.isDirectory();
+  // A pipe or a device is no file that could be replaced; of a link it is the link.
+  if (isOld && !S_ISREG(there.st_mode) && !S_ISDIR(there.st_mode) && !S_ISLNK(there.st_mode)) return false;
   if (!OSFile(old.getDirectory()).isWritable() || (wasDirectory && !mayRemoveTree(step.place))) return false;
   const std::string from = step.getMade(rooms_.front().second);
   if (step.removes) {

@@ -1,5 +1,6 @@
 // Projects outlast the program that has built them, and no program harms what another one is working on.
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 #include "StoredProjects.h"
 #include "attributes/PRJMaterialP.h"
@@ -131,6 +132,26 @@ TEST_F(ProjectFiles, ArePrivateToTheProgramThatHasThemOpen) {
   EXPECT_EQ(second.run(R"(<project_delete project_name="Amplifier"/>)"), "");
   EXPECT_FALSE(std::filesystem::exists(file.parent_path()));
   EXPECT_EQ(second.run(load), "there is no project \"Amplifier\"");
+}
+
+TEST_F(ProjectFiles, AreFilesOfTheirOwn) {
+  const std::filesystem::path other = user.directory.path / "other";
+  Program program;
+  ASSERT_EQ(program.run(save), "");
+  std::filesystem::rename(file, other);
+  const std::string text = readTextFile(other);
+  std::filesystem::create_symlink(other, file);
+  ASSERT_EQ(program.run(std::string(board) + "<project_save/>"), "");
+  EXPECT_EQ(readTextFile(other), text);
+  EXPECT_FALSE(std::filesystem::is_symlink(file));
+
+  std::filesystem::remove(file);
+  ASSERT_EQ(mkfifo(file.c_str(), 0600), 0);  // nobody waits for its other end
+  EXPECT_EQ(program.run("<project_save/>"), "\"Amplifier\" cannot be stored");
+  EXPECT_EQ(program.run(load).find(file.string()), 0u);
+  std::ostringstream out, errors;
+  EXPECT_EQ(ScriptRunner(out, errors).run(file), ScriptRunner::unreadable);
+  EXPECT_EQ(ScriptRunner(out, errors).run("/dev/zero"), ScriptRunner::unreadable);
 }
 
 TEST_F(ProjectFiles, StandNowhereElse) {
