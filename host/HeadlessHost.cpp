@@ -87,7 +87,7 @@ HeadlessHost::Files::~Files() {
 HeadlessHost::Content::Content(Project& project, zyndata::AttributeResolver& resolver,
                                const zynscript::XMLNode* stored) {
   if (stored) {
-    readModel(*stored, project, resolver);
+    readProject(*stored, project, resolver);
     return;
   }
   project.getThermalDomain()->setName("System");  // as its sheet says
@@ -97,6 +97,6 @@ HeadlessHost::Content::Content(Project& project, zyndata::AttributeResolver& res
 }
 
 HeadlessHost::HeadlessHost(const zynscript::XMLNode* stored) : content_(project, resolver_, stored) {
-  if (stored) readSettings(*stored, project, *this);
+  if (stored) readSheets(*stored, project, *this);
   project.state.modified = 0;
 }

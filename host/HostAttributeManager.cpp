@@ -227,7 +227,7 @@ bool HostAttributeManager::saveAllToLibrary(const Nodes& attributes, zyninterfac
     PRJProperty* const attribute = resolver_.findByNumber(node->getId().number);
     noteErrorsOf("", [&] {
       if (!attribute) return false;
-      ModelWriter writer(project_, resolver_);
+      ModelWriter writer(project_);
       writer.add(*attribute);
       writer.moveInto(entries.emplace_back(NewEntry{EntryKind::attribute, attribute->getName()}).stored);
       return true;

@@ -43,7 +43,7 @@ bool HostGeometryManager::saveToLibrary(const Nodes& nodes, zyninterface::GuiLib
   return noteErrorsOf("", [&] {
     for (auto* const node : topmost) {
       if (isFixed(objectOf(*node), "kept in a library")) return false;
-      ModelWriter writer(project_, nodes_.getResolver());
+      ModelWriter writer(project_);
       writer.add(objectOf(*node));
       NewEntry& entry = entries.emplace_back(NewEntry{EntryKind::geometry, node->getNodeName()});
       writer.moveInto(entry.stored);

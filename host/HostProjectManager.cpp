@@ -167,7 +167,7 @@ ProjectHead HostProjectManager::headOfOpen() const {
 bool HostProjectManager::write(const std::string& file, const ProjectHead& head, const std::string& shown) {
   HeadlessHost& open = application_.open();
   return noteErrorsOf(shown.empty() ? file : shown,
-                      [&] { return writeStored(file, writeProject(head, open.project, open), shown); });
+                      [&] { return writeStored(file, writeProject(head, open.project), shown); });
 }
 
 bool HostProjectManager::saveProject() {
@@ -301,7 +301,7 @@ bool HostProjectManager::exportAssembly(const std::string& file, const std::stri
     return false;
   }
   return noteErrorsOf(file, [&] {
-    ModelWriter writer(application_.open().project, *getAttributeNotifier());
+    ModelWriter writer(application_.open().project);
     writer.add(*node->getPrjTransfObj());
     XMLNode assembly("assembly");
     writer.moveInto(assembly);

@@ -4,25 +4,22 @@
 #include <ranges>
 #include <sstream>
 
-#include "AttributePieces.h"
-#include "model/operations/DetachedObject.h"
+#include "FormerText.h"
 #include "StoredFile.h"
 #include "attributes/PRJThermalP.h"
 #include "board/PRJQXNet.h"
 #include "board/powermap/power_map_reader.h"
-#include "data/DataChangeRecord.h"
-#include "datasets/AttributeDataSet.h"
-#include "datasets/LocationDataSet.h"
 #include "files/OSFile.h"
 #include "model/PRJNotes.h"
+#include "model/operations/DetachedObject.h"
 #include "model/operations/GeometryTypes.h"
+#include "model/operations/PartTypes.h"
 #include "model/records/RecordText.h"
+#include "model/records/StoredObjectRecord.h"
 #include "smartparts/electronics/SmartAssembly.h"
 #include "zyncoreinterface/InterfaceTypes.h"
 
 using zyncoreinterface::noInterfaceType;
-using zyndata::LocationDataSet;
-using zyndata::Property;
 using zynscript::XMLError;
 using zynscript::XMLNode;
 
@@ -124,20 +121,23 @@ Transform3D transformIn(const XMLNode& element) {
   return Transform3D::fromPlainRecord(record);
 }
 
-void writePlace(XMLNode& element, const zyndata::Place& place) {
-  element.addAttribute("transform", textOf(place.transform));
-  if (place.collapsedTo == 0 && place.collapseDirection == 1) return;
-  element.addAttribute("collapsed_to", place.collapsedTo);
-  element.addAttribute("collapse_direction", place.collapseDirection);
+bool isCollapse(int to, int direction) { return to >= 0 && to <= 3 && direction >= 1 && direction <= 3; }
+
+void writePlace(XMLNode& element, const PRJTransfObj& object) {
+  element.addAttribute("transform", textOf(object.getRelativeTransform()));
+  const int to = object.getCollapsedTo(), direction = object.getCollapseDirection();
+  if ((to == 0 && direction == 1) || !isCollapse(to, direction)) return;
+  element.addAttribute("collapsed_to", to);
+  element.addAttribute("collapse_direction", direction);
 }
 
-zyndata::Place placeIn(const XMLNode& element) {
-  zyndata::Place place{.transform = transformIn(element)};
-  element.getAttribute("collapsed_to", place.collapsedTo);
-  element.getAttribute("collapse_direction", place.collapseDirection);
-  const auto isIn = [](int number, int lowest) { return number >= lowest && number <= 3; };
-  if (!isIn(place.collapsedTo, 0) || !isIn(place.collapseDirection, 1)) refuse(element, "no such collapse");
-  return place;
+void readPlace(const XMLNode& element, PRJTransfObj& object) {
+  object.setRelativeTransform(transformIn(element));
+  int to = 0, direction = 1;
+  if (!element.getAttribute("collapsed_to", to) || !element.getAttribute("collapse_direction", direction)) return;
+  if (!isCollapse(to, direction)) refuse(element, "no such collapse");
+  const bool isSame = object.getCollapsedTo() == to && object.getCollapseDirection() == direction;
+  if (!isSame) object.setCollapse(to, direction);
 }
 
 // The power map of a net, which has a file of its own while the project is open.
@@ -168,56 +168,40 @@ std::unique_ptr<PRJTransfObj> readNet(const XMLNode& map, const ObjectRecord& ob
   }
 }
 
-// The settings that are written as such. The others stand elsewhere in the element, or follow from these.
+// Values
 
-std::vector<Property*> settingsOf(LocationDataSet& set) {
-  std::vector<Property*> settings,
-      others{&set.exactPlace, &set.name, &set.collapse, &set.size, &set.position, &set.transparency};
-  for (int axis = 0; axis < 3; ++axis) others.insert(others.end(), {&set.size[axis], &set.position[axis]});
-  set.getAttachmentDataSet().getProperties(others);
-  set.getNoteDataSet().getProperties(others);
-  if (auto* const groups = set.getGroupAttachmentDataSet()) groups->getProperties(others);
-  std::ranges::sort(others);
-  set.getProperties(settings);
-  std::erase_if(settings, [&](Property* setting) { return std::ranges::binary_search(others, setting); });
-  return settings;
+void writeValues(RecordWriter writer, PRJProperty& attribute, const AttributeClass& type) {
+  TypedAttributeRecord record;
+  attribute.fillRecord(record);
+  writer.write("record", type.getLayout(), record.data());
+  attribute.exchangeRecords(writer);
 }
 
-std::vector<Property*> settingsOf(zyndata::AttributeDataSet& set) {
-  std::vector<Property*> settings;
-  set.getProperties(settings);
-  const Property* const others[] = {&set.name, &set.getNoteDataSet().note};
-  std::erase_if(settings,
-                [&](const Property* setting) { return std::ranges::find(others, setting) != std::end(others); });
-  return settings;
-}
-
-// Gives the values to a new object or attribute, as an undo would: none is refused for what another one was before.
-template <class Holder, class MakeDataSet, class Prepare>
-void applyValues(const XMLNode& element, Holder& holder, zyndata::AttributeResolver& resolver, MakeDataSet makeDataSet,
-                 const FileEntities& entities, Prepare prepare) {
-  bool isDone = false;
-  for (const bool isLast : {false, true}) {
-    if (isDone) return;
-    const auto next = makeDataSet(&resolver), previous = makeDataSet(&resolver);
-    holder.fillDataSet(*next);
-    isDone = readValues(element, settingsOf(*next), entities, isLast);
-    prepare(*next);
-    next->holdsPrevious = true;
-    zyndata::DataChangeRecord record;
-    holder.applyDataSet(*next, *previous, record);
+// All that is stored of an attribute but its identity.
+std::string contentOf(PRJProperty& attribute) {
+  XMLNode element("content");
+  const auto anyName = [](const EntityRecord&) { return true; };
+  writeValues(RecordWriter(element, anyName), attribute, *findAttributeClass(attribute.getTypeCode()));
+  for (const auto& [kind, face, entity] : attribute.attachments().getOwn()) {
+    element.addAttribute(std::string(kind.text()) + '.' + face.text(), entity->getSerial().makeString());
   }
+  return zynscript::writeXML(element);
 }
 
-// What one product does not offer of a material, such as its resistivity, is kept there for the other one.
-auto makeWholeDataSet(const AttributeClass& type, zyndata::AttributeResolver* resolver) {
-  auto set = type.makeDataSet(resolver);
-  if (type.type != AttributeType::material) return set;
-  for (zyndata::Property* const setting : settingsOf(*set)) setting->setValid(true);
-  return set;
+StoredObjectRecord recordOf(const PRJTransfObj& object) {
+  return {object.state, object.getAvailabilityMask(), object.constructionLengthUnit, object.isLightweight(),
+          object.getRotation()};
 }
 
-const std::function<void(Interface::IProperty&)> nothingToUse = [](Interface::IProperty&) {};
+void setFromRecord(PRJTransfObj& object, const StoredObjectRecord& record) {
+  object.state = record.state;
+  object.setAvailabilityMask(record.availabilityMask);
+  object.constructionLengthUnit = record.constructionLengthUnit;
+  object.setLightweight(record.lightweight != 0);
+  object.setRotation(record.rotation);
+}
+
+const RecordLayout& layoutOfObjects() { return RecordLayout::of<StoredObjectRecord>(); }
 
 }  // namespace
 
@@ -227,6 +211,21 @@ void ModelWriter::addUsed(PRJEntity& entity) {
   if (auto* const attribute = dynamic_cast<PRJProperty*>(&entity)) return add(*attribute);
   if (const auto* const group = dynamic_cast<const PRJGroup*>(&entity)) return add(*group);
   refuse(entity, "");
+}
+
+bool ModelWriter::addNamed(const EntityRecord& identity) {
+  const ZYNSerial serial(identity.serial);
+  PRJProperty* named = nullptr;
+  for (const SmartAssembly* const assembly : around_ | std::views::reverse) {
+    if (!named) named = assembly->findAttributeBySerial(serial);
+  }
+  if (!named) named = project_.attributeLibrary.find(serial);
+  if (named) add(*named);
+  return named != nullptr;
+}
+
+RecordWriter ModelWriter::writerInto(XMLNode& element) {
+  return {element, [this](const EntityRecord& identity) { return addNamed(identity); }};
 }
 
 void ModelWriter::add(PRJProperty& attribute) {
@@ -249,29 +248,9 @@ XMLNode ModelWriter::elementOf(PRJProperty& attribute) {
   element.addAttribute("type", typeText(zyncoreinterface::getGuiAttributeInterfaceTypeName(code), code));
   writeIdentity(element, attribute);
   if (attribute.isBuiltIn()) return element;
-
-  const auto use = [this](Interface::IProperty& used) { addUsed(used.entity()); };
   writeAttachments(element, attribute);
-  if (!writePieces(element, attribute, use)) {
-    const auto set = makeWholeDataSet(*type, &resolver_), usual = makeWholeDataSet(*type, &resolver_);
-    attribute.fillDataSet(*set);
-    const bool dependsOnProduct = code == AttributeType::fluid || code == AttributeType::ambient;
-    if (!dependsOnProduct) type->make(type->makeRecord("", nullptr), {})->fillDataSet(*usual);
-    writeValues(element, valuesOf(settingsOf(*set), use), valuesOf(settingsOf(*usual), nothingToUse));
-  }
-  checkReadable(attribute, element);
+  writeValues(writerInto(element), attribute, *type);
   return element;
-}
-
-// Nothing of an attribute is lost unnoticed.
-void ModelWriter::checkReadable(const PRJProperty& attribute, const XMLNode& element) {
-  ModelReader reader(project_, resolver_, ModelReader::Purpose::restore);
-  reader.knowsProject_ = true;
-  for (const auto& attached : attribute.attachments().getOwn()) {
-    reader.entities_[attached.entity->getSerial()] = attached.entity;
-  }
-  const std::unique_ptr<PRJProperty> read = reader.makeAttribute(element);
-  if (!isSameContent(*read, attribute)) refuse(attribute, " with all that it holds");
 }
 
 void ModelWriter::writeAttachments(XMLNode& element, const PRJEntity& holder) {
@@ -287,29 +266,20 @@ void ModelWriter::writeAttachments(XMLNode& element, const PRJEntity& holder) {
   }
 }
 
-const SettingValues& ModelWriter::usualValuesOf(const GeometryType& type) {
-  const auto [known, isNew] = usual_.try_emplace(type.typeCode);
-  if (isNew) {
-    ObjectRecord record;
-    const auto object = type.make(initGeometryRecord(record, type.typeCode, ""));
-    const auto set = type.makeDataSet(&resolver_);
-    object->fillDataSet(*set);
-    known->second = valuesOf(settingsOf(*set), nothingToUse);
-  }
-  return known->second;
-}
-
-void ModelWriter::add(PRJTransfObj& object) {
-  const GeometryType* const type = geometryTypeOf(object.getTypeCode());
-  if (!type) refuse(object, "");
-  objects_.push_back(elementOf(object, "object", usualValuesOf(*type), 0));
-}
+void ModelWriter::add(PRJTransfObj& object) { objects_.push_back(elementOf(object, "object", 0)); }
 
 void ModelWriter::addRoot(PRJTransfObj& object, std::string_view name) {
-  objects_.push_back(elementOf(object, name, {}, 0));
+  objects_.push_back(elementOf(object, name, 0));
 }
 
-XMLNode ModelWriter::elementOf(PRJTransfObj& object, std::string_view name, const SettingValues& usual, int depth) {
+void ModelWriter::addSettings() {
+  XMLNode element("settings");
+  RecordWriter writer = writerInto(element);
+  project_.exchangeRecords(writer);
+  objects_.push_back(std::move(element));
+}
+
+XMLNode ModelWriter::elementOf(PRJTransfObj& object, std::string_view name, int depth) {
   const GeometryType* const type = geometryTypeOf(object.getTypeCode());
   if (!type) refuse(object, "");
   if (depth > deepest) refuse(object, ": it is nested too deeply");
@@ -317,27 +287,32 @@ XMLNode ModelWriter::elementOf(PRJTransfObj& object, std::string_view name, cons
   const std::string_view typeName = zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type->interfaceType);
   element.addAttribute("type", typeText(typeName, type->typeCode));
   writeIdentity(element, object);
-  const auto set = type->makeDataSet(&resolver_);
-  object.fillDataSet(*set);
-  writePlace(element, set->exactPlace.value);
+  writePlace(element, object);
+
+  RecordWriter writer = writerInto(element);
+  const StoredObjectRecord record = recordOf(object);
+  writer.write("record", layoutOfObjects(), &record);
+  if (const PartType* const part = findPartType(type->typeCode); part && part->get) {
+    PartRecord own;
+    part->get(object, own);
+    writer.write("part", part->getLayout(), own.data());
+  }
+  object.exchangeRecords(writer);
   if (const auto* const net = dynamic_cast<const PRJQXNet*>(&object)) writeMap(element, *net);
-  const auto use = [this](Interface::IProperty& used) { addUsed(used.entity()); };
-  writeValues(element, valuesOf(settingsOf(*set), use), usual);
   for (const PRJEntity* const holder : attachmentHoldersOf(object)) writeAttachments(element, *holder);
-  if (const auto* const assembly = dynamic_cast<const SmartAssembly*>(&object)) {
-    if (const uint32_t type = assembly->getRepresentedType()) element.addAttribute("stands_for", type);
+
+  const auto* const assembly = dynamic_cast<const SmartAssembly*>(&object);
+  if (assembly) {
+    around_.push_back(assembly);
     for (PRJProperty* const attribute : assembly->getAttributes()) {
       add(*attribute);
       element.addChild(XMLNode("keeps")).addAttribute("entity", attribute->getSerial().makeString());
     }
   }
   if (PRJComposite* const composite = object.asComposite()) {
-    for (const auto& child : composite->userChildren()) {
-      const GeometryType* const childType = geometryTypeOf(child->getTypeCode());
-      if (!childType) refuse(*child, "");
-      element.addChild(elementOf(*child, "object", usualValuesOf(*childType), depth + 1));
-    }
+    for (const auto& child : composite->userChildren()) element.addChild(elementOf(*child, "object", depth + 1));
   }
+  if (assembly) around_.pop_back();
   return element;
 }
 
@@ -351,7 +326,17 @@ void ModelWriter::moveInto(XMLNode& parent) {
 // Reading
 
 ModelReader::ModelReader(Project& project, zyndata::AttributeResolver& resolver, Purpose purpose)
-    : project_(project), resolver_(resolver), purpose_(purpose) {}
+    : project_(project),
+      resolver_(resolver),
+      purpose_(purpose),
+      references_{[this](const ZYNSerial& serial) {
+                    PRJEntity* const entity = find(serial);
+                    return entity ? entity->asProperty() : nullptr;
+                  },
+                  [this](const ZYNSerial& serial) {  // what is not in the file may stand in the project
+                    const auto known = objects_.find(serial);
+                    return known == objects_.end() ? serial : known->second;
+                  }} {}
 
 ModelReader::~ModelReader() {
   if (purpose_ == Purpose::restore) {  // the whole project goes, and its objects before what hangs on them
@@ -372,19 +357,7 @@ std::vector<PRJProperty*> ModelReader::keep() {
 
 PRJEntity* ModelReader::find(const ZYNSerial& serial) const {
   const auto known = entities_.find(serial);
-  if (known != entities_.end()) return known->second;
-  return knowsProject_ ? project_.attributeLibrary.find(serial) : nullptr;
-}
-
-FileEntities ModelReader::references() const {
-  return {[this](const ZYNSerial& serial) {
-            PRJEntity* const entity = find(serial);
-            return entity ? entity->asProperty() : nullptr;
-          },
-          [this](const ZYNSerial& serial) {  // what is not in the file may stand in the project
-            const auto known = objects_.find(serial);
-            return known == objects_.end() ? serial : known->second;
-          }};
+  return known == entities_.end() ? nullptr : known->second;
 }
 
 void ModelReader::noteKept(const XMLNode& parent) {
@@ -395,9 +368,6 @@ void ModelReader::noteKept(const XMLNode& parent) {
 }
 
 void ModelReader::readKept(const XMLNode& element, SmartAssembly& assembly) {
-  SmartAssemblyRecord record;
-  element.getAttribute("stands_for", record.representedType);
-  assembly.setFromRecord(record);
   for (const XMLNode* const child : element.getChildren({"keeps"})) {
     const auto known = keptAt_.find(ZYNSerial(textIn(*child, "entity")));
     const bool isThere = known != keptAt_.end() && known->second < kept_.size() && kept_[known->second];
@@ -408,6 +378,7 @@ void ModelReader::readKept(const XMLNode& element, SmartAssembly& assembly) {
 
 void ModelReader::readEntities(const XMLNode& parent) {
   noteKept(parent);
+  noteSerials(parent);  // of objects that attributes name, such as a monitor point
   for (const XMLNode* const element : parent.getChildren({"attribute", "group"})) {
     const bool isNew = !entities_.contains(serialIn(*element));
     if (!isNew) refuse(*element, "a serial that another one has");
@@ -435,13 +406,35 @@ std::unique_ptr<PRJProperty> ModelReader::makeAttribute(const XMLNode& element) 
   const std::string text = textIn(element, "type");
   const AttributeClass* const type = findAttributeClass(zyncoreinterface::getGuiAttributeInterfaceType(text));
   if (!type) refuse(element, "there are no attributes of the type \"" + text + '"');
-  std::unique_ptr<PRJProperty> made = readPieces(element, *type, references());
-  const bool isWhole = made != nullptr;
-  if (!isWhole) made = type->make(type->makeRecord("", nullptr), {});
+  const bool isFormer = ::isFormer(element);
+  const std::optional<XMLNode> own = isFormer ? renewed(element, *type) : std::nullopt;
+  const bool hasRecord = own || !isFormer;
+  std::unique_ptr<PRJProperty> made =
+      hasRecord ? makeFromRecord(own ? *own : element, *type) : type->make(type->makeRecord("", nullptr), {});
   readNameAndNotes(element, *made);
   readAttachments(element, *made);
-  const auto makeSet = [type](zyndata::AttributeResolver* resolver) { return makeWholeDataSet(*type, resolver); };
-  if (!isWhole) applyValues(element, *made, resolver_, makeSet, references(), [](auto&) {});
+  if (!hasRecord) {
+    const auto apply = [&](bool isLast) {
+      return readFormerValues(element, *made, *type, resolver_, references_, isLast);
+    };
+    apply(false) || apply(true);
+  }
+  return made;
+}
+
+std::unique_ptr<PRJProperty> ModelReader::makeFromRecord(const XMLNode& element, const AttributeClass& type) {
+  RecordReader reader(element, references_);
+  const FindAttribute find = reader.finder();
+  TypedAttributeRecord record;
+  const RecordLayout& layout = type.getLayout();
+  reader.read("record", layout, record.data());
+  const auto mask = std::ranges::find(layout.fields, "availabilityMask", &RecordLayout::Field::name);
+  record.availabilityMask = std::get<uint32_t>(layout.get(*mask, record.data()));
+  std::unique_ptr<PRJProperty> made = type.make(record, find);
+  type.set(*made, record, find);  // which keeps what a new one does not have, such as a colour that is none
+  made->setAvailabilityMask(record.availabilityMask);
+  made->exchangeRecords(reader);
+  reader.finish();
   return made;
 }
 
@@ -463,9 +456,7 @@ void ModelReader::readAttribute(const XMLNode& element) {
     if (purpose_ == Purpose::restore) lastAttribute_->setSerial(serial);
   } else {
     std::unique_ptr<PRJProperty> made = makeAttribute(element);
-    const auto isSame = [&](const PRJProperty& other) { return isSameContent(other, *made); };
-    const AttributeList& present = project_.attributeLibrary.list(made->getTypeCode());
-    lastAttribute_ = purpose_ == Purpose::add ? present.findByName(made->getName(), isSame) : nullptr;
+    lastAttribute_ = purpose_ == Purpose::add ? findSame(*made) : nullptr;
     if (!lastAttribute_) {
       if (purpose_ == Purpose::restore) made->setSerial(serial);
       lastAttribute_ = project_.attributeLibrary.add(std::move(made));
@@ -473,6 +464,16 @@ void ModelReader::readAttribute(const XMLNode& element) {
     }
   }
   entities_[serial] = lastAttribute_;
+}
+
+// That of the project which would be stored alike.
+PRJProperty* ModelReader::findSame(PRJProperty& attribute) const {
+  std::string content;
+  return project_.attributeLibrary.list(attribute.getTypeCode())
+      .findByName(attribute.getName(), [&](const PRJProperty& other) {
+        if (content.empty()) content = contentOf(attribute);
+        return contentOf(const_cast<PRJProperty&>(other)) == content;
+      });
 }
 
 void ModelReader::readAttachments(const XMLNode& element, PRJEntity& holder) {
@@ -484,7 +485,9 @@ void ModelReader::readAttachments(const XMLNode& element, PRJEntity& holder) {
     const auto* const key = std::ranges::find(groupKeys, kind);
     const auto groupKind = static_cast<GroupKind>(key - groupKeys);
     if (group ? groupKind != group->getKind() : key != std::end(groupKeys)) refuse(*child, "this cannot hang there");
-    holder.attachments().attach(entity, kind, keyIn<AttachFace>(*child, "face"));
+    const auto face = keyIn<AttachFace>(*child, "face");
+    auto* const object = group ? dynamic_cast<PRJTransfObj*>(&holder) : nullptr;
+    object ? object->join(static_cast<PRJGroup&>(*entity)) : holder.attachments().attach(entity, kind, face);
   }
 }
 
@@ -499,13 +502,7 @@ void ModelReader::noteSerials(const XMLNode& parent) {
   }
 }
 
-void ModelReader::readObjects(const XMLNode& parent, PRJComposite& into) {
-  noteSerials(parent);
-  for (const XMLNode* const element : parent.getChildren({"object"})) readObject(*element, into);
-}
-
 std::vector<std::unique_ptr<PRJTransfObj>> ModelReader::readObjects(const XMLNode& parent) {
-  noteSerials(parent);
   PRJAssembly& root = *project_.geometricModel.getRootAssembly();
   struct Desk {  // in the model, where the settings of one object find others
     explicit Desk(PRJAssembly& root) : root(root), assembly(*root.addChild(std::make_unique<PRJAssembly>())) {}
@@ -526,25 +523,44 @@ std::vector<std::unique_ptr<PRJTransfObj>> ModelReader::readObjects(const XMLNod
   return objects;
 }
 
+// It is listed under its serial.
+void ModelReader::giveSerial(PRJTransfObj& object, const ZYNSerial& serial) {
+  if (PRJComposite* const parent = object.getParent()) {
+    const std::size_t row = object.getSiblingPosition() - 1;
+    auto taken = parent->removeChild(object);
+    taken->setSerial(serial);
+    insertAtRow(*parent, row, std::move(taken));
+  } else if (PRJComposite* const top = object.asComposite()) {
+    top->setRegistry(nullptr);
+    top->setSerial(serial);
+    top->setRegistry(&project_.objects);
+  }
+}
+
 void ModelReader::readRoot(const XMLNode& parent, std::string_view name, PRJTransfObj& object) {
   const XMLNode* const element = parent.getChild(name);
   if (!element) refuse(parent, "no element \"" + std::string(name) + '"');
   const bool isNew = objects_.try_emplace(serialIn(*element), serialIn(*element)).second;
   if (!isNew) refuse(*element, "a serial that another one has");
   noteSerials(*element);
-  // It is listed under its serial.
-  if (PRJComposite* const parent = object.getParent()) {
-    auto taken = parent->removeChild(object);
-    taken->setSerial(serialIn(*element));
-    parent->addChild(std::move(taken));
-  } else if (PRJComposite* const top = object.asComposite()) {
-    top->setRegistry(nullptr);
-    top->setSerial(serialIn(*element));
-    top->setRegistry(&project_.objects);
+  giveSerial(object, serialIn(*element));
+  if (PRJComposite* const composite = object.asComposite()) {
+    const std::vector<const XMLNode*> children = element->getChildren({"object"});
+    for (std::size_t i = 0; i < std::min(composite->userChildren().size(), children.size()); ++i) {
+      giveSerial(*composite->userChildren()[i], serialIn(*children[i]));
+    }
   }
   readNameAndNotes(*element, object);
   readAttachments(*element, object);
   fillObject(*element, object);
+}
+
+void ModelReader::readSettings(const XMLNode& parent) {
+  const XMLNode* const element = parent.getChild("settings");
+  if (!element) refuse(parent, "no settings");
+  RecordReader reader(*element, references_);
+  project_.exchangeRecords(reader);
+  reader.finish();
 }
 
 std::unique_ptr<PRJTransfObj> ModelReader::makeObject(const XMLNode& element, const GeometryType& type) {
@@ -573,13 +589,45 @@ void ModelReader::readObject(const XMLNode& element, PRJComposite& into) {
   fillObject(element, *insertAtRow(into, into.userChildren().size(), makeObject(element, type)));
 }
 
+// An object goes by what is around it, and what is in it by the object. So it is put into its place first, and again
+// when it is whole, to the last bit.
 void ModelReader::fillObject(const XMLNode& element, PRJTransfObj& object) {
-  const GeometryType& type = *geometryTypeOf(object.getTypeCode());
-  const auto apply = [&] {
-    applyValues(element, object, resolver_, type.makeDataSet, references(),
-                [&](LocationDataSet& set) { set.exactPlace.setStoredValue(placeIn(element)); });
-  };
-  apply();
+  readPlace(element, object);
+  if (isFormer(element)) {
+    const GeometryType& type = *geometryTypeOf(object.getTypeCode());
+    const auto apply = [&](bool isLast) {
+      return readFormerValues(element, object, type, resolver_, references_, isLast);
+    };
+    const bool isDone = apply(false) || apply(false);
+    readContent(element, object);
+    const bool isAboutContent = !element.getChildren({"object"}).empty() && !element.getChildren({"table"}).empty();
+    if (!isDone || isAboutContent) apply(true);
+  } else {
+    readValues(element, object);
+    readContent(element, object);
+  }
+  readPlace(element, object);
+  if (auto* const part = dynamic_cast<GOGenericObject*>(&object)) part->rebuildLater();
+}
+
+void ModelReader::readValues(const XMLNode& element, PRJTransfObj& object) {
+  RecordReader reader(element, references_);
+  if (const PartType* const part = findPartType(object.getTypeCode()); part && part->get) {
+    PartRecord record;
+    record.type = part->typeCode;
+    reader.read("part", part->getLayout(), record.data());
+    record.set(object.getIdentity());
+    part->set(object, record, reader.finder());
+  }
+  StoredObjectRecord record;
+  reader.read("record", layoutOfObjects(), &record);
+  setFromRecord(object, record);
+  object.exchangeRecords(reader);
+  reader.finish();
+  for (PRJEntity* const holder : attachmentHoldersOf(object)) readAttachments(element, *holder);
+}
+
+void ModelReader::readContent(const XMLNode& element, PRJTransfObj& object) {
   const std::vector<const XMLNode*> children = element.getChildren({"object"});
   if (children.empty()) return;
   PRJComposite* const composite = object.asComposite();
@@ -596,5 +644,4 @@ void ModelReader::fillObject(const XMLNode& element, PRJTransfObj& object) {
     readAttachments(*children[i], part);
     fillObject(*children[i], part);
   }
-  if (!element.getChildren({"table"}).empty()) apply();  // a table may be about the content
 }

@@ -1,4 +1,4 @@
-// A whole project as an element: its head, its attributes, groups and geometry (ModelText.h), and its settings.
+// A whole project as an element: its head, its attributes, groups and geometry, and its settings (ModelText.h).
 #pragma once
 
 #include <string>
@@ -12,12 +12,11 @@ struct ProjectHead {
 };
 
 // Throws XMLError for what cannot be written, with its name.
-zynscript::XMLNode writeProject(const ProjectHead& head, Project& project, zyninterface::GuiInterfaceManager& managers);
-// The same without the settings, which are then those of a new project.
-zynscript::XMLNode writeModel(const ProjectHead& head, Project& project, zyndata::AttributeResolver& resolver);
+zynscript::XMLNode writeProject(const ProjectHead& head, Project& project);
 
 // These throw XMLError with the line of what is wrong.
 ProjectHead readHead(const zynscript::XMLNode& stored);
 // Into a project with nothing in it, before its managers look at it.
-void readModel(const zynscript::XMLNode& stored, Project& project, zyndata::AttributeResolver& resolver);
-void readSettings(const zynscript::XMLNode& stored, Project& project, zyninterface::GuiInterfaceManager& managers);
+void readProject(const zynscript::XMLNode& stored, Project& project, zyndata::AttributeResolver& resolver);
+// What earlier releases have stored as the managers showed it. Nothing where there is none.
+void readSheets(const zynscript::XMLNode& stored, Project& project, zyninterface::GuiInterfaceManager& managers);

@@ -10,6 +10,7 @@
 #include "data/NodeNameProperty.h"
 #include "data/StringNodeNameProperty.h"
 #include "data/TableProperty.h"
+#include "datasets/VariableControlTypeEnum.h"
 #include "model/IProperty.h"
 #include "model/PRJEntity.h"
 
@@ -20,8 +21,7 @@ using zynscript::XMLNode;
 
 namespace {
 
-using Text = SettingValue::Text;
-using Use = std::function<void(Interface::IProperty&)>;
+using Text = std::optional<std::string>;
 
 constexpr std::string_view propertyName = "property_name", groupName = "group_name", countName = "count",
                            newValue = "new_value";
@@ -46,7 +46,8 @@ std::string nameOf(const EnumValue& choice) {
   return choice.parseValue(position, name) && position == choice.value ? name : textOf(choice.value);
 }
 
-Text singleValueOf(const Property& setting, const Use& use) {
+// As it was written. None: the setting holds no value, or none that was written.
+Text storedTextOf(const Property& setting) {
   if (!setting.hasValue()) return {};
   if (const auto* const number = dynamic_cast<const Value<double>*>(&setting)) {
     return std::isfinite(number->value) ? Text(textOf(number->value)) : Text();
@@ -55,9 +56,7 @@ Text singleValueOf(const Property& setting, const Use& use) {
   if (const auto* const choice = dynamic_cast<const EnumValue*>(&setting)) return nameOf(*choice);
   if (const auto* const attachment = dynamic_cast<const AttachmentProperty*>(&setting)) {
     Interface::IProperty* const attribute = attachment->inherited ? nullptr : attachment->getAttachment();
-    if (!attribute) return "";
-    use(*attribute);
-    return attribute->entity().getSerial().makeString();
+    return attribute ? attribute->entity().getSerial().makeString() : "";
   }
   if (const auto* const node = dynamic_cast<const NodeNameProperty*>(&setting)) {
     return node->getNodeReference().getSerial().makeString();
@@ -75,59 +74,6 @@ Text singleValueOf(const Property& setting, const Use& use) {
   return text;
 }
 
-SettingValue valueOf(const Property& setting, const Use& use) {
-  SettingValue value{setting.key};
-  if (const auto* const graph = dynamic_cast<const GraphProperty*>(&setting)) {
-    value.kind = SettingValue::Kind::curve;
-    if (const GraphCurve* const curve = graph->getSelectedCurve()) value.points = curve->getValues();
-  } else if (const auto* const table = dynamic_cast<const TableProperty*>(&setting)) {
-    value.kind = SettingValue::Kind::table;
-    for (std::size_t i = 0; const TableRow* const row = table->getRow(i); ++i) {
-      std::vector<Text>& texts = value.rows.emplace_back();
-      for (const Cell& cell : *row) texts.push_back(singleValueOf(*cell, use));
-    }
-  } else {
-    value.text = singleValueOf(setting, use);
-  }
-  return value;
-}
-
-std::ptrdiff_t countBefore(const SettingValues& values, const SettingValue& value) {
-  return std::count_if(values.data(), &value, [&](const SettingValue& other) { return other.hasSameKey(value); });
-}
-
-const SettingValue* findCounterpart(const SettingValues& values, const SettingValue& value,
-                                    const SettingValues& usual) {
-  const auto place = static_cast<std::size_t>(&value - values.data());
-  if (place < usual.size() && usual[place].hasSameKey(value)) return &usual[place];
-  std::ptrdiff_t before = countBefore(values, value);
-  const auto found =
-      std::ranges::find_if(usual, [&](const SettingValue& other) { return other.hasSameKey(value) && before-- == 0; });
-  return found == usual.end() ? nullptr : &*found;
-}
-
-XMLNode elementOf(const SettingValue& value, std::ptrdiff_t count) {
-  constexpr std::string_view names[] = {newValue, "curve", "table"};
-  XMLNode element(names[static_cast<std::size_t>(value.kind)]);
-  element.addAttribute(propertyName, value.key.name);
-  if (!value.key.qualifier.empty()) element.addAttribute(groupName, value.key.qualifier);
-  if (count > 0) element.addAttribute(countName, count);
-  if (value.text) element.addAttribute(newValue, *value.text);
-  for (const auto& [x, y] : value.points) {
-    XMLNode& point = element.addChild(XMLNode("point"));
-    point.addAttribute("x", x);
-    point.addAttribute("y", y);
-  }
-  for (const auto& texts : value.rows) {
-    XMLNode& row = element.addChild(XMLNode("row"));
-    for (const Text& text : texts) {
-      XMLNode& cell = row.addChild(XMLNode("cell"));
-      if (text) cell.addAttribute(newValue, *text);
-    }
-  }
-  return element;
-}
-
 // Reading
 
 [[noreturn]] void refuse(const XMLNode& element, const std::string& text) { throw XMLError(element.line, text); }
@@ -139,18 +85,42 @@ T numberIn(const XMLNode& element, std::string_view text) {
   return number;
 }
 
+// By its name, or by a number where that stood for another entry. What another product offers is chosen last: by then
+// it is not offered any more.
+bool setChoice(EnumValue& choice, const std::string& text, bool isLast) {
+  constexpr unsigned mostLists = 8;
+  unsigned position, number;
+  const bool isNumber = zynscript::readValue(text, number);
+  if (isNumber && dynamic_cast<VariableControlTypeEnum*>(&choice)) {  // the key of a variable, whether or not solved
+    const bool isKnown = VariableControlTypeEnum::reverseMapValue(static_cast<int>(number)) != 0;
+    if (isKnown) choice.setStoredValue(number);
+    return isKnown;
+  }
+  const auto isListed = [&] {
+    if (choice.parseValue(position, text)) return true;
+    position = number;
+    return isNumber && number < choice.getValueList().size();
+  };
+  const unsigned own = choice.selector;
+  bool isKnown = isListed();
+  for (unsigned list = 0; isLast && !isKnown && list < mostLists; ++list) {
+    choice.selector = list;
+    isKnown = isListed();
+  }
+  if (isKnown) choice.setStoredValue(position);
+  if (!isKnown) choice.selector = own;
+  return isKnown;
+}
+
 // Only a choice can be refused for now.
-bool set(Property& setting, const XMLNode& element, const std::string& text, const FileEntities& entities) {
+bool set(Property& setting, const XMLNode& element, const std::string& text, const FileEntities& entities,
+         bool isLast) {
   if (auto* const number = dynamic_cast<Value<double>*>(&setting)) {
     number->setStoredValue(numberIn<double>(element, text));
   } else if (auto* const choice = dynamic_cast<DynamicEnumProperty*>(&setting)) {
     choice->setStoredValue(numberIn<unsigned>(element, text));
   } else if (auto* const choice = dynamic_cast<EnumValue*>(&setting)) {
-    unsigned position;
-    const bool isKnown = choice->parseValue(position, text) ||
-                         (zynscript::readValue(text, position) && position < choice->getValueList().size());
-    if (isKnown) choice->setStoredValue(position);
-    return isKnown;
+    return setChoice(*choice, text, isLast);
   } else if (auto* const attachment = dynamic_cast<AttachmentProperty*>(&setting)) {
     Interface::IProperty* const attribute = text.empty() ? nullptr : entities.findAttribute(ZYNSerial(text));
     if (!attribute && !text.empty()) refuse(element, "there is no attribute " + text);
@@ -201,7 +171,8 @@ bool setTable(TableProperty& table, const XMLNode& element, const FileEntities& 
       std::string text;
       row[column]->resetState();
       if (!cells[column]->getAttribute(newValue, text)) continue;
-      if (!set(*row[column], *cells[column], text, entities)) refuse(*cells[column], "there is no \"" + text + '"');
+      if (!set(*row[column], *cells[column], text, entities, true))
+        refuse(*cells[column], "there is no \"" + text + '"');
     }
     if (!isNew) table.modifyRow(i);
   }
@@ -209,25 +180,6 @@ bool setTable(TableProperty& table, const XMLNode& element, const FileEntities& 
 }
 
 }  // namespace
-
-SettingValues valuesOf(const std::vector<Property*>& settings, const Use& use) {
-  SettingValues values;
-  values.reserve(settings.size());
-  for (const Property* const setting : settings) {
-    values.push_back(setting->valid ? valueOf(*setting, use) : SettingValue{setting->key});
-  }
-  return values;
-}
-
-void writeValues(XMLNode& element, const SettingValues& values, const SettingValues& usual) {
-  static const SettingValue nothing{};
-  for (const SettingValue& value : values) {
-    if (value.kind == SettingValue::Kind::single && !value.text) continue;
-    const SettingValue* const counterpart = findCounterpart(values, value, usual);
-    if (value.holdsTheSame(counterpart ? *counterpart : nothing)) continue;
-    element.addChild(elementOf(value, countBefore(values, value)));
-  }
-}
 
 bool readValues(const XMLNode& element, const std::vector<Property*>& settings, const FileEntities& entities,
                 bool isLast) {
@@ -254,9 +206,9 @@ bool readValues(const XMLNode& element, const std::vector<Property*>& settings, 
       allTaken = allTaken && isTaken;
     } else if (!child->getAttribute(newValue, text)) {
       refuse(*child, "\"" + name + "\" has no value");
-    } else if (singleValueOf(**found, [](auto&) {}) == text) {
+    } else if (storedTextOf(**found) == text) {
       continue;  // set again it would be a change that nothing takes
-    } else if (!set(**found, *child, text, entities)) {
+    } else if (!set(**found, *child, text, entities, isLast)) {
       if (isLast) refuse(*child, '"' + name + "\" cannot be \"" + text + '"');
       allTaken = false;
     }

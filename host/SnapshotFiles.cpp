@@ -1,6 +1,5 @@
 #include "SnapshotFiles.h"
 
-#include "HostResolver.h"
 #include "ProjectText.h"
 #include "StoredFile.h"
 #include "base/ModelMessageSink.h"
@@ -17,10 +16,9 @@ void report(const std::string& path, const std::string& reason) {
 void SnapshotFiles::update(Subject&) {
   const auto [project, path] = ProjectDebugger::instance().getSnapshotTarget();
   if (!project) return;
-  HostResolver resolver(*project);
   try {
     const ProjectHead head{project->projectData.getTitle(), "", ""};
-    if (!writeStored(path, writeModel(head, *project, resolver))) report(path, "");
+    if (!writeStored(path, writeProject(head, *project))) report(path, "");
   } catch (const zynscript::XMLError& error) {
     report(path, std::string(": ") + error.what());
   }

@@ -50,7 +50,7 @@ const AtTwoSizes library("files/save and load an entry among others", small, lar
   const auto top = [&libraries] {
     return dynamic_cast<zyninterface::GuiLibraryInterface*>(libraries.getRootLibrary().front());
   };
-  ModelWriter writer(program.host.open().project, *program.host.getGuiProjectInterfaceManager().getAttributeNotifier());
+  ModelWriter writer(program.host.open().project);
   writer.add(*geometry.findByName("Block").front()->asGeometry()->getPrjTransfObj());
   NewEntry entry{EntryKind::geometry, "Block"};
   writer.moveInto(entry.stored);

@@ -98,7 +98,8 @@ constexpr AttributeClass row(std::string_view defaultName) {
             } else {
               return std::make_unique<Set>();
             }
-          }};
+          },
+          .getLayout = RecordLayout::of<Record>};
 }
 
 constexpr AttributeClass classes[] = {

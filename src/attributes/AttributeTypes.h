@@ -12,6 +12,7 @@
 #include "base/UnitSettings.h"
 #include "data/AttributeType.h"
 #include "model/records/AttributeRecord.h"
+#include "model/records/RecordFields.h"
 
 class PRJProperty;
 namespace zyndata {
@@ -32,6 +33,7 @@ struct AttributeClass {
   void (*set)(PRJProperty& attribute, const TypedAttributeRecord& record, const FindAttribute& find);  // not the name
   bool (*isEqual)(const PRJProperty& a, const PRJProperty& b);
   std::unique_ptr<zyndata::AttributeDataSet> (*makeDataSet)(zyndata::AttributeResolver* resolver);
+  const RecordLayout& (*getLayout)();  // of the record
 };
 
 std::span<const AttributeClass> getAttributeClasses();

@@ -27,6 +27,8 @@ class FanCurve {
   void removeCurvePointsAtFlow(float flow);
   void clearCurve() { curve_.clear(); }  // the two values stay
 
+  void exchangeCurve(RecordExchange& x) { curve_.exchangeRecords(x, "fanCurve"); }
+
   // Takes a curve that was changed in its chart; the old chart gets the one before.
   void applyCurveDataSet(const zyndata::CurveDataSet& next, zyndata::CurveDataSet& previous);
 

@@ -5,6 +5,8 @@
 #include <stdexcept>
 #include <utility>
 
+#include "model/records/RecordExchange.h"
+
 namespace {
 
 bool isSame(float a, float b) { return std::abs(a - b) < 1e-9f; }
@@ -93,4 +95,9 @@ std::pair<std::size_t, std::size_t> OrderedCurve::same(float x) const {
   while (from > 0 && isSame(points_[from - 1].x, x)) --from;
   while (to < points_.size() && isSame(points_[to].x, x)) ++to;
   return {from, to};
+}
+
+void OrderedCurve::exchangeRecords(RecordExchange& x, std::string_view name) {
+  x(
+      name, [this] { return points(); }, [this](const std::vector<CurvePoint>& points) { assign(points); });
 }

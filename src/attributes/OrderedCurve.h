@@ -3,10 +3,13 @@
 
 #include <cstddef>
 #include <span>
+#include <string_view>
 #include <utility>
 #include <vector>
 
 #include "data/CurvePoint.h"
+
+class RecordExchange;
 
 // What becomes of a new point whose x is there already.
 enum class SameX { putInFront, replace, keepOld };
@@ -35,6 +38,8 @@ class OrderedCurve {
 
   void removeAt(std::size_t index);  // throws std::range_error when there is none
   std::size_t removeAtX(float x);    // how many there were
+
+  void exchangeRecords(RecordExchange& x, std::string_view name);
 
   friend bool operator==(const OrderedCurve&, const OrderedCurve&) = default;
 

@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "model/records/RecordExchange.h"
 #include "zynssv/ZYNSerial.h"
 
 template <class T>
@@ -51,6 +52,23 @@ class OwnedAttributes {
     std::unique_ptr<T> removed = std::move(items_[place]);
     items_.erase(items_.begin() + static_cast<std::ptrdiff_t>(place));
     return removed;
+  }
+
+  // As a list of their records. `make` answers null for one that cannot be.
+  template <class Record, class Make>
+  void exchangeRecords(RecordExchange& x, std::string_view name, Make make) {
+    x(
+        name,
+        [this] {
+          std::vector<Record> rows(size());
+          for (std::size_t i = 0; i < size(); ++i) items_[i]->toRecord(rows[i]);
+          return rows;
+        },
+        [&](const std::vector<Record>& rows) {
+          clear();
+          for (const Record& row : rows) items_.push_back(make(row));
+          return std::ranges::none_of(items_, [](const auto& item) { return item == nullptr; });
+        });
   }
 
   auto begin() const { return items_.begin(); }

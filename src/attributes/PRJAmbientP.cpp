@@ -8,6 +8,7 @@
 #include "base/NearlyEqual.h"
 #include "data/Exchange.h"
 #include "datasets/AmbientDataSet.h"
+#include "model/records/RecordExchange.h"
 
 using zyndata::Access;
 
@@ -58,6 +59,8 @@ bool PRJAmbientP::isEqual(const PRJAmbientP& other) const {
          std::ranges::equal(a.concentrations, b.concentrations, nearlyEqual) &&
          getAmbientTransient() == other.getAmbientTransient() && getRadiantTransient() == other.getRadiantTransient();
 }
+
+void PRJAmbientP::exchangeRecords(RecordExchange& x) { x("shownSpecies", shownSpecies_); }
 
 float* PRJAmbientP::findConcentration(uint32_t index) {
   return index < data.concentrations.size() ? &data.concentrations[index] : nullptr;

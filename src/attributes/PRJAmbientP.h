@@ -40,6 +40,7 @@ class PRJAmbientP : public RecordAttribute<PRJAmbientP, AmbientAttributeRecord, 
   // The same surroundings, with the very same transients; units do not count.
   bool isEqual(const PRJAmbientP& other) const;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  void exchangeRecords(RecordExchange& x) override;
   std::ostream& print(std::ostream& stream) const override;
 
  protected:

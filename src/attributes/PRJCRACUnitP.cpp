@@ -6,6 +6,7 @@
 #include "data/DataChangeRecord.h"
 #include "data/Exchange.h"
 #include "hostdata/CoolerDataSet.h"
+#include "model/records/RecordExchange.h"
 
 void PRJCRACUnitP::removeCapacityPointAt(std::size_t index) {
   if (index < capacityCurve_.size()) capacityCurve_.removeAt(index);
@@ -71,4 +72,9 @@ void PRJCRACUnitP::fillCurveDataSet(zyndata::DataSet& set) const {
   } else {
     RecircAttribute::fillCurveDataSet(set);
   }
+}
+
+void PRJCRACUnitP::exchangeRecords(RecordExchange& x) {
+  RecircAttribute::exchangeRecords(x);
+  capacityCurve_.exchangeRecords(x, "capacityCurve");
 }

@@ -34,6 +34,7 @@ class PRJCRACUnitP : public RecircAttribute<PRJCRACUnitP, CRACUnitRecord, &ZYNVi
   bool isGroupSettingValid() const;                      // whether a unit of a group may run as this one does
 
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  void exchangeRecords(RecordExchange& x) override;
   void fillCurveDataSet(zyndata::DataSet& set) const override;
 
  private:

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "model/records/RecordExchange.h"
+
 void PRJCircuitP::accept(ZYNVisitor& visitor) {
   visitor.visitPRJCircuitP(*this);
   if (visitor.getTraversalMode() > 1) {
@@ -40,4 +42,11 @@ std::vector<int32_t> PRJCircuitP::getNodeNumbers() const {
   std::ranges::sort(nodes);
   nodes.erase(std::unique(nodes.begin(), nodes.end()), nodes.end());
   return nodes;
+}
+
+void PRJCircuitP::exchangeRecords(RecordExchange& x) {
+  using Record = CircuitElementAttributeRecord;
+  elements_.exchangeRecords<Record>(x, "elements", [&x](const Record& record) {
+    return std::make_unique<PRJCircuitElementP>(record, dynamic_cast<PRJTransientP*>(x.find(record.transient)));
+  });
 }

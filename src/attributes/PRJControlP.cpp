@@ -8,6 +8,7 @@
 #include "datasets/ControlAttributeDataSet.h"
 #include "files/NumberText.h"
 #include "files/OSFile.h"
+#include "model/records/RecordExchange.h"
 
 using zyndata::ControlEntry;
 
@@ -94,6 +95,41 @@ std::vector<ControlEntry> PRJControlP::listEntries() const {
   entries.reserve(frequencies_.size());
   for (const auto& [key, frequency] : frequencies_) entries.push_back(frequency->toEntry());
   return entries;
+}
+
+void PRJControlP::exchangeRecords(RecordExchange& x) {
+  x(
+      "frequencies",
+      [this] {
+        std::vector<ControlFrequencyAttributeRecord> rows;
+        for (const auto& [key, frequency] : frequencies_) frequency->toRecord(rows.emplace_back());
+        return rows;
+      },
+      [this](const std::vector<ControlFrequencyAttributeRecord>& rows) {
+        frequencies_.clear();
+        return std::ranges::all_of(rows, [this](const auto& row) { return addFrequency(row) != nullptr; });
+      });
+  x(
+      "powers",
+      [this] {
+        std::vector<ControlPowerRecord> rows;
+        for (const auto& [key, frequency] : frequencies_) {
+          for (const auto& [temperature, power] : frequency->getTable().points()) {
+            rows.push_back({key, temperature, power});
+          }
+        }
+        return rows;
+      },
+      [this](const std::vector<ControlPowerRecord>& rows) {
+        std::map<uint32_t, std::vector<CurvePoint>> tables;
+        for (const auto& [key, temperature, power] : rows) tables[key].push_back({temperature, power});
+        for (const auto& [key, points] : tables) {
+          PRJControlFrequencyP* const frequency = getFrequencyByKey(key);
+          if (!frequency) return false;
+          frequency->appendTable(points);
+        }
+        return true;
+      });
 }
 
 bool PRJControlP::addFrequencyPoints(std::span<const std::byte> bytes) {

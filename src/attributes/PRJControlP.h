@@ -59,6 +59,7 @@ class PRJControlP : public RecordAttribute<PRJControlP, ControlAttributeRecord, 
 
   void fillDataSet(zyndata::DataSet& set) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  void exchangeRecords(RecordExchange& x) override;
   void copyFrequenciesFrom(const zyndata::ControlAttributeDataSet& set);  // those whose keys are free
 
   // A text file with two columns for each frequency. Tells the user when it cannot be written.

@@ -5,6 +5,7 @@
 #include "attributes/AttributeDump.h"
 #include "attributes/PRJSurfaceP.h"
 #include "base/NearlyEqual.h"
+#include "model/records/RecordExchange.h"
 
 PRJMaterialP::PRJMaterialP(const MaterialAttributeRecord& record, PRJSurfaceP* finish) : RecordAttribute(record) {
   attachments().addKey("surfacefinish");
@@ -128,4 +129,14 @@ bool PRJMaterialP::hasDebyeTerm(const DebyeAttributeRecord& record) const {
 
 void PRJMaterialP::addDebyeTerm(DebyeAttributeRecord& record) {
   record.identity.serial = debyeTerms_.add(std::make_unique<PRJDebyeP>(record)).getSerial();
+}
+
+void PRJMaterialP::exchangeRecords(RecordExchange& x) {
+  constexpr std::string_view names[] = {"conductivity",  "conductivityX",       "conductivityY",
+                                        "conductivityZ", "conductivityInPlane", "conductivityNormal"};
+  for (uint32_t component = 0; component < components; ++component) {
+    curves_[component].exchangeRecords(x, names[component]);
+  }
+  debyeTerms_.exchangeRecords<DebyeAttributeRecord>(
+      x, "debyeTerms", [](const DebyeAttributeRecord& record) { return std::make_unique<PRJDebyeP>(record); });
 }

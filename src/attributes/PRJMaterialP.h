@@ -46,6 +46,7 @@ class PRJMaterialP : public RecordAttribute<PRJMaterialP, MaterialAttributeRecor
 
   void fillDataSet(zyndata::DataSet& set) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  void exchangeRecords(RecordExchange& x) override;
   void fillCurveDataSet(Component component, zyndata::CurveDataSet& chart) const;
   // In the sheet of a board that is made of it. The values are only shown; the material takes their units, and answers
   // whether one was changed.

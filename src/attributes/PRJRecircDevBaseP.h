@@ -28,6 +28,7 @@ class PRJRecircDevBaseP : public PRJProperty, public FanCurve, public GroupIdent
   virtual float getTemperatureRise() const { return 0; }
 
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  void exchangeRecords(RecordExchange& x) override { exchangeCurve(x); }
   virtual void fillCurveDataSet(zyndata::DataSet& set) const;  // nothing but a chart of the device's
   std::ostream& print(std::ostream& stream) const override;
 

@@ -6,6 +6,7 @@
 #include "data/DataChangeRecord.h"
 #include "datasets/RecirculationDataSet.h"
 #include "model/SettingsEntity.h"
+#include "model/records/RecordExchange.h"
 
 void PRJRecircDevP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   if (auto* const set = dynamic_cast<zyndata::RecirculationDataSet*>(&all)) {
@@ -80,4 +81,9 @@ std::ostream& PRJRecircDevP::print(std::ostream& stream) const {
   }
   dump.rule();
   return stream;
+}
+
+void PRJRecircDevP::exchangeRecords(RecordExchange& x) {
+  RecircAttribute::exchangeRecords(x);
+  x("shownSpecies", shownSpecies_);
 }

@@ -32,6 +32,7 @@ class PRJRecircDevP : public RecircAttribute<PRJRecircDevP, RecircDevRecord, &ZY
   void setFluid(const PRJEntity& fluid) { data.treatment.fluid = fluid.getIdentity(); }
 
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  void exchangeRecords(RecordExchange& x) override;
   // Takes the settings of the heat exchanger alone.
   void applyHeatExchangerDataSet(zyndata::RecirculationDataSet& next, zyndata::RecirculationDataSet& previous,
                                  zyndata::DataChangeRecord& record);

@@ -9,6 +9,7 @@
 #include "data/DataChangeRecord.h"
 #include "data/Exchange.h"
 #include "datasets/ResistanceDataSet.h"
+#include "model/records/RecordExchange.h"
 
 using zyndata::Access;
 using zyndata::Checked;
@@ -106,6 +107,13 @@ void PRJResistanceP::exchangeDirection(zyndata::Exchange& x, zyndata::Resistance
   x(group.bCoefficient, Checked{direction.coeffB, counts});
   x(group.lengthScale, Checked{direction.lengthScale, counts});
   x(group.index, Checked{direction.powerIndex, counts});
+}
+
+void PRJResistanceP::exchangeRecords(RecordExchange& x) {
+  curve_.exchangeRecords(x, "curve");
+  x("angleVector", angleVector_);
+  x("shownDirection", shownDirection_);
+  x("shownSpecies", shownSpecies_);
 }
 
 std::ostream& PRJResistanceP::print(std::ostream& stream) const {

@@ -53,6 +53,7 @@ class PRJResistanceP : public RecordAttribute<PRJResistanceP, ResistanceAttribut
   bool isEqual(const PRJResistanceP& other) const;  // units, curve and aisles do not count
   void fillDataSet(zyndata::DataSet& set) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  void exchangeRecords(RecordExchange& x) override;
   std::ostream& print(std::ostream& stream) const override;
 
  protected:

@@ -5,6 +5,7 @@
 #include "attributes/AttributeDump.h"
 #include "base/NearlyEqual.h"
 #include "model/ZYNVisitor.h"
+#include "model/records/RecordExchange.h"
 
 PRJSourceP::PRJSourceP(const SourceAttributeRecord& record) : PRJProperty(record.identity) {
   setAvailabilityMask(thermalAnalysis);
@@ -202,6 +203,27 @@ std::ostream& PRJSourceP::Option::print(std::ostream& stream) const {
   stream << "            " << (transient ? transient->getName() : "No Transient") << '\n';
   dump.rule();
   return stream;
+}
+
+void PRJSourceP::exchangeRecords(RecordExchange& x) {
+  x(
+      "options",
+      [this] {
+        std::vector<SourceAttributeRecord> rows;
+        for (const auto& [variable, option] : options_) {
+          SourceAttributeRecord& row = rows.emplace_back();
+          row.settings = option.settings;
+          if (option.transient) row.transient = option.transient->getIdentity();
+        }
+        return rows;
+      },
+      [&](const std::vector<SourceAttributeRecord>& rows) {
+        clearOptions();
+        for (const SourceAttributeRecord& row : rows) {
+          setOption({row.settings, dynamic_cast<PRJTransientP*>(x.find(row.transient))});
+        }
+      });
+  curve_.exchangeRecords(x, "power");
 }
 
 std::unique_ptr<PRJSourceP> makeHeatSource(const char* name, double watts) {

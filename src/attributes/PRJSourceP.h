@@ -97,6 +97,7 @@ class PRJSourceP : public PRJProperty {
   void fillDataSet(zyndata::DataSet& set) override;
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  void exchangeRecords(RecordExchange& x) override;
   void fillCurveDataSet(zyndata::CurveDataSet& chart) const;
   std::ostream& print(std::ostream& stream) const override;
 

@@ -36,6 +36,7 @@ class PRJSurfExchP : public RecordAttribute<PRJSurfExchP, SurfaceExchangeAttribu
   bool isEqual(const PRJSurfExchP& other) const;  // units and profile do not count
   void fillDataSet(zyndata::DataSet& set) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  void exchangeRecords(RecordExchange& x) override { curve_.exchangeRecords(x, "curve"); }
   void fillCurveDataSet(zyndata::CurveDataSet& chart) const;
   std::ostream& print(std::ostream& stream) const override;
 

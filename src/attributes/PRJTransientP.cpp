@@ -7,6 +7,7 @@
 #include "base/ModelMessageSink.h"
 #include "base/NearlyEqual.h"
 #include "files/NumberText.h"
+#include "model/records/RecordExchange.h"
 
 PRJTransientP& PRJTransientP::operator=(const PRJTransientP& other) {
   if (this == &other) return *this;
@@ -161,4 +162,12 @@ OrderedCurve* PRJTransientP::findCurve(int curveKind) {
     default:
       return nullptr;
   }
+}
+
+void PRJTransientP::exchangeRecords(RecordExchange& x) {
+  profile_.exchangeRecords(x, "overTime");
+  rising_.exchangeRecords(x, "risingTemperature");
+  falling_.exchangeRecords(x, "fallingTemperature");
+  functions_.exchangeRecords<SubFunctionAttributeRecord>(x, "functions", makeSubFunction);
+  if (x.isReading()) refreshTimeRange();
 }

@@ -50,6 +50,7 @@ class PRJTransientP : public RecordAttribute<PRJTransientP, TransientAttributeRe
   void fillDataSet(zyndata::DataSet& set) override;
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  void exchangeRecords(RecordExchange& x) override;
   void fillTimeChart(zyndata::CurveDataSet& chart) const;  // with the profile
   void fillTemperatureChart(zyndata::TransientTempCurveDataSet& chart) const;
 

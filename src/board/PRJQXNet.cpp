@@ -13,6 +13,7 @@
 #include "files/Paths.h"
 #include "geometry/PRJSolidCuboid.h"
 #include "hostdata/PowerMapDataSet.h"
+#include "model/records/RecordExchange.h"
 #include "model/records/RecordText.h"
 
 namespace {
@@ -256,4 +257,11 @@ PRJSolidCuboid& PRJQXNet::getRepresentativeCuboid() {
   block.setInherited(AttributeType::thermal, now.get());
   representativePower_ = std::move(now);
   return block;
+}
+
+void PRJQXNet::exchangeRecords(RecordExchange& x) {
+  x("extraFlag", extraFlag);
+  x("extraValueA", extraValueA);
+  x("extraValueB", extraValueB);
+  x("extraReal", extraReal);
 }

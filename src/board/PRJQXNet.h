@@ -36,6 +36,7 @@ class PRJQXNet : public PRJAssembly {
   std::ostream& print(std::ostream& stream) const override;
   void offerSettings(zyndata::LocationDataSet& set) const override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  void exchangeRecords(RecordExchange& x) override;
 
   std::shared_ptr<qx::net> getNet() const { return net_; }  // null without a map
   void reloadNet(const std::string& path);                  // throws as above, and changes nothing then

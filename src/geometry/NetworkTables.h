@@ -8,6 +8,8 @@
 #include <utility>
 #include <vector>
 
+#include "model/records/RecordExchange.h"
+
 struct NetworkJunctionSpec {
   int32_t junctionId = 0;
   float power = 0;  // in watts
@@ -57,6 +59,7 @@ class NetworkTables {
   void setContent(std::vector<NetworkJunctionSpec> nodes, std::vector<NetworkLinkSpec> links) {  // as it was listed
     nodes_ = std::move(nodes), links_ = std::move(links);
   }
+  void exchangeRecords(RecordExchange& x) { x("junctions", nodes_), x("links", links_); }
 
  private:
   std::vector<NetworkJunctionSpec> nodes_;

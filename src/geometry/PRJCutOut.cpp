@@ -7,6 +7,7 @@
 #include "data/DataChangeRecord.h"
 #include "data/Exchange.h"
 #include "hostdata/CutoutDataSet.h"
+#include "model/records/RecordExchange.h"
 
 namespace {
 
@@ -48,6 +49,13 @@ std::ostream& PRJCutOut::print(std::ostream& stream) const {
            << '\n';
   }
   return stream;
+}
+
+void PRJCutOut::exchangeRecords(RecordExchange& x) {
+  BoundaryRecord boundaries{faces_, allFaces_};
+  x("boundaries", boundaries);
+  faces_ = boundaries.faces;
+  allFaces_ = boundaries.allFaces;
 }
 
 void PRJCutOut::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {

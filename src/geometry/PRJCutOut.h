@@ -52,6 +52,7 @@ class PRJCutOut : public Primitive<PRJCutOut, PRJCuboid, TypeCode::cutOut, &ZYNV
 
   std::ostream& print(std::ostream& stream) const override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  void exchangeRecords(RecordExchange& x) override;
   void offerSettings(zyndata::LocationDataSet& set) const override;
   void fillDataSet(zyndata::DataSet& set) override;
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;

@@ -3,6 +3,7 @@
 #include "data/AttributeResolver.h"
 #include "data/Exchange.h"
 #include "datasets/InitialSubDomainDataSet.h"
+#include "model/records/RecordExchange.h"
 
 using zyndata::InitialSubDomainDataSet;
 
@@ -64,3 +65,5 @@ void PRJInitialSubDomain::fillDataSet(zyndata::DataSet& all) {
   }
   Primitive::fillDataSet(all);
 }
+
+void PRJInitialSubDomain::exchangeRecords(RecordExchange& x) { initialValues.exchangeRecords(x, "initialValues"); }

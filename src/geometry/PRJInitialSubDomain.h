@@ -25,6 +25,7 @@ class PRJInitialSubDomain : public Primitive<PRJInitialSubDomain, PRJCuboid, Typ
   void addToGridCollector(GridCollector*, TimeCollector*) override {}
 
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  void exchangeRecords(RecordExchange& x) override;
   void offerSettings(zyndata::LocationDataSet& set) const override;
   void fillDataSet(zyndata::DataSet& set) override;
 

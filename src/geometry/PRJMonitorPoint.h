@@ -36,6 +36,7 @@ class PRJMonitorPoint
     if (std::exchange(hasOwnUse_, false)) decrementUseCount();
   }
 
+  void exchangeRecords(RecordExchange& x) override;
   void addToGridCollector(GridCollector*, TimeCollector*) override {}
 
  private:

@@ -4,6 +4,7 @@
 #include <iostream>
 
 #include "geometry/PRJNetworkNode.h"
+#include "model/records/RecordExchange.h"
 
 namespace {
 
@@ -310,4 +311,41 @@ void PRJNetworkAssembly::updateNodeIndices() {
     if (first != indices.end()) a = first->second;
     if (second != indices.end()) b = second->second;
   }
+}
+
+void PRJNetworkAssembly::exchangeRecords(RecordExchange& x) {
+  x("resistanceUnit", resistanceUnit_);
+  x("capacitanceUnit", capacitanceUnit_);
+  x(
+      "resistances",
+      [this] {
+        std::vector<NodePairRecord> rows;
+        for (const NodeIdLink& pair : pairs_) {
+          const auto [first, second] = pair.positions.value_or(std::pair<uint32_t, uint32_t>());
+          rows.push_back({pair.first, pair.second, pair.value, pair.positions.has_value(), {first, second}});
+        }
+        return rows;
+      },
+      [this](const std::vector<NodePairRecord>& rows) {
+        clearNodePairs();
+        for (const NodePairRecord& row : rows) {
+          pairs_.push_back({row.first, row.second, row.resistance, std::nullopt});
+          if (row.hasPositions != 0) pairs_.back().positions.emplace(row.positions[0], row.positions[1]);
+        }
+      });
+  x(
+      "capacitances",
+      [this] {
+        std::vector<NodeCapacitanceRecord> rows;
+        for (const auto& [node, capacitance, isOn] : capacitances_) rows.push_back({node, capacitance, isOn});
+        return rows;
+      },
+      [this](const std::vector<NodeCapacitanceRecord>& rows) {
+        capacitances_.clear();
+        listed_.clear();
+        for (const auto& [node, capacitance, isOn] : rows) {
+          capacitances_.push_back({ZYNSerial(node), capacitance, isOn != 0});
+          if (node != zynserial{}) listed_.insert(ZYNSerial(node));
+        }
+      });
 }

@@ -104,6 +104,7 @@ class PRJNetworkAssembly
 
   void fillDataSet(zyndata::DataSet& set) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  void exchangeRecords(RecordExchange& x) override;
   void fillEDAComponentData(zyndata::GenObjSizeDataSet& set) override;
   void applyEDAComponentData(zyndata::GenObjSizeDataSet& next, zyndata::GenObjSizeDataSet& previous,
                              zyndata::DataChangeRecord& record) override;

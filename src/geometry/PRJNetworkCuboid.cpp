@@ -2,6 +2,7 @@
 
 #include "datasets/LocationDataSet.h"
 #include "model/PRJComposite.h"
+#include "model/records/RecordExchange.h"
 
 PRJNetworkCuboid::PRJNetworkCuboid(const PRJSolidCuboid& solid) : Primitive(solid) {
   detachAttribute(AttributeType::thermal);
@@ -20,4 +21,9 @@ void PRJNetworkCuboid::offerSettings(zyndata::LocationDataSet& set) const {
   PRJCuboid::offerSettings(set);  // what else a solid offers is not meant for the body of a node
   if (getParent() && getParent()->getTypeCode() == TypeCode::heatPipe) set.collapse.setValid(false);
   set.deActivate.setValid(false);
+}
+
+void PRJNetworkCuboid::exchangeRecords(RecordExchange& x) {
+  x("builtByNetwork", builtByNetwork_);
+  x("node", nodeIndex_);
 }

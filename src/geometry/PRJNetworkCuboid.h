@@ -17,6 +17,8 @@ class PRJNetworkCuboid
   uint32_t getSolidRegionCode() const override { return 10; }
   void offerSettings(zyndata::LocationDataSet& set) const override;
 
+  void exchangeRecords(RecordExchange& x) override;
+
   bool isBuiltByNetwork() const { return builtByNetwork_; }
   void setBuiltByNetwork(bool built) { builtByNetwork_ = built; }
   int32_t getNodeIndex() const { return nodeIndex_; }

@@ -6,6 +6,8 @@
 #include "data/Exchange.h"
 #include "geometry/PRJNetworkAssembly.h"
 #include "hostdata/NetworkNodeDataSet.h"
+#include "model/records/NetworkRecords.h"
+#include "model/records/RecordExchange.h"
 
 using zyndata::NetworkNodeDataSet;
 using zyndata::NodeResistance;
@@ -132,4 +134,12 @@ void PRJNetworkNode::applyResistances(const NetworkNodeDataSet& next, NetworkNod
     if (std::ranges::find(*changed, nodeOf(one), nodeOf) != changed->end()) continue;
     network->removeNodePair(*this, *network->findNode(nodeOf(one)));
   }
+}
+
+void PRJNetworkNode::exchangeRecords(RecordExchange& x) {
+  NetworkNodeRecord record{hasFixedValue_, fixedValue_, nodeIndex_};
+  x("node", record);
+  hasFixedValue_ = record.hasCapacitance != 0;
+  fixedValue_ = record.capacitance;
+  nodeIndex_ = record.index;
 }

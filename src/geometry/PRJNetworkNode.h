@@ -58,6 +58,7 @@ class PRJNetworkNode : public SpecialAssembly<PRJNetworkNode, TypeCode::networkN
 
   void offerSettings(zyndata::LocationDataSet& set) const override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  void exchangeRecords(RecordExchange& x) override;
   void fillDataSet(zyndata::DataSet& set) override;
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
 

@@ -4,6 +4,7 @@
 
 #include "data/AttachmentProperty.h"
 #include "datasets/LocationDataSet.h"
+#include "model/records/RecordExchange.h"
 
 PRJOverAll::PRJOverAll(uint32_t analysisMask) {
   if (analysisMask != 0) setAvailabilityMask(analysisMask);
@@ -41,6 +42,11 @@ std::ostream& PRJOverAll::print(std::ostream& stream) const {
   Primitive::print(stream);
   if (const auto* const fluid = getAttribute(AttributeType::fluid)) stream << "fluid attached \n" << fluid->entity();
   return stream << '\n';
+}
+
+void PRJOverAll::exchangeRecords(RecordExchange& x) {
+  PRJCutOut::exchangeRecords(x);
+  x("domain", settings);
 }
 
 void PRJOverAll::offerSettings(zyndata::LocationDataSet& set) const {

@@ -41,6 +41,7 @@ class PRJOverAll : public Primitive<PRJOverAll, PRJCutOut, TypeCode::overallDoma
   Interface::IProperty* getAttributeOnGlobalFace(uint32_t type, int face) const override;
   bool offersAttribute(uint32_t type, int face) const override;
   std::ostream& print(std::ostream& stream) const override;
+  void exchangeRecords(RecordExchange& x) override;
   void offerSettings(zyndata::LocationDataSet& set) const override;
   void fillDataSet(zyndata::DataSet& set) override;
 

@@ -6,6 +6,7 @@
 #include "data/Exchange.h"
 #include "datasets/SourceCuboidDataSet.h"
 #include "geometry/PRJController.h"
+#include "model/records/RecordExchange.h"
 
 using zyndata::Change;
 
@@ -77,6 +78,8 @@ int PRJSourceCuboid::getRegionSide() const {
 std::ostream& PRJSourceCuboid::print(std::ostream& stream) const {
   return BoardComponentBody::print(stream) << "Side - " << static_cast<int32_t>(side_) << '\n';
 }
+
+void PRJSourceCuboid::exchangeRecords(RecordExchange& x) { x("side", side_); }
 
 // Values
 

@@ -57,6 +57,7 @@ class PRJSourceCuboid
   void fillDataSet(zyndata::DataSet& set) override;
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  void exchangeRecords(RecordExchange& x) override;
   // For the controller, which shows the control of the cuboid that it contains.
   void fillControlAttachment(zyndata::AttachmentProperty& setting);
   void applyControlAttachment(zyndata::AttachmentProperty& next, zyndata::AttachmentProperty& previous,

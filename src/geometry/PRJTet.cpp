@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "model/GeomGridInterface.h"
+#include "model/records/RecordExchange.h"
 
 CGPlane::Points PRJTet::getSlopePoints() const {
   if (isInverted()) return {{{0, 1, 1}, {1, 0, 1}, {1, 1, 0}}};
@@ -34,4 +35,9 @@ PRJTet::SlopeIntercepts PRJTet::computeSlopeIntercepts(const ZYNIntBox& range, c
     }
   }
   return intercepts;
+}
+
+void PRJTet::exchangeRecords(RecordExchange& x) {
+  x("auxValue1", auxValues_[0]);
+  x("auxValue2", auxValues_[1]);
 }

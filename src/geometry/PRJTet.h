@@ -28,6 +28,8 @@ class PRJTet : public SlopedShape {
   void setAuxValue1(float value) { auxValues_[0] = value; }
   void setAuxValue2(float value) { auxValues_[1] = value; }
 
+  void exchangeRecords(RecordExchange& x) override;
+
  protected:
   CGPlane::Points getSlopePoints() const override;
 

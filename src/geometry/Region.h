@@ -5,6 +5,7 @@
 #include <ostream>
 
 #include "model/records/ObjectRecord.h"
+#include "model/records/RecordExchange.h"
 
 class GridCollector;
 class TimeCollector;
@@ -22,6 +23,7 @@ class Region : public Base {
     return Base::print(stream) << "fMeanFlow - " << static_cast<int32_t>(meanFlow_) << '\n';
   }
   void addToGridCollector(GridCollector*, TimeCollector*) override {}
+  void exchangeRecords(RecordExchange& x) override { x("meanFlow", meanFlow_); }
 
  protected:
   void fitTo(const ZYNDoubleBox& globalBox) {

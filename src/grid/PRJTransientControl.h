@@ -17,6 +17,7 @@ class PRJTransientControl {
 
   void setRecord(const TransientControlRecord& record) { record_ = record; }
   const TransientControlRecord& getRecord() const { return record_; }
+  TransientControlRecord& getRecord(TransientControlRecord& record) const { return record = record_; }
   void accept(ZYNVisitor& visitor);
 
   // Shown and taken by the timing of a transient solution. `previous` then undoes the change, and

@@ -6,6 +6,7 @@
 
 #include "base/Axis.h"
 #include "base/NearlyEqual.h"
+#include "model/records/RecordExchange.h"
 
 namespace {
 
@@ -48,3 +49,11 @@ void PRJEMCOutputLists::add(std::vector<float>& values, float value) {
 }
 
 void PRJEMCOutputLists::remove(std::vector<float>& values, float value) { std::erase_if(values, isNear(value)); }
+
+void PRJEMCOutputLists::exchangeRecords(RecordExchange& x) {
+  x("outputValues1", first_);
+  x("outputValues2", second_);
+  std::array words{firstWord, secondWord};
+  x("outputWords", words);
+  if (x.isReading()) firstWord = words[0], secondWord = words[1];
+}

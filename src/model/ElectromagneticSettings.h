@@ -88,6 +88,7 @@ class PRJEMCOutputLists : public PRJEntity {
   float getSecondValue(std::size_t index) const { return index < second_.size() ? second_[index] : 0; }
   void clear() { first_.clear(), second_.clear(); }
 
+  void exchangeRecords(RecordExchange& x) override;
   void accept(ZYNVisitor& visitor) override { visitor.visitPRJEMCOutputLists(*this); }
   std::ostream& print(std::ostream& stream) const override {
     return dumpSettings(stream, {{" EMCOutputLists "}}, false);

@@ -6,6 +6,7 @@
 #include "datasets/ModelSetupChangeRecord.h"
 #include "model/ModelSetupListener.h"
 #include "model/SettingsDump.h"
+#include "model/records/RecordExchange.h"
 
 void PRJGravity::setRecord(const GravityRecord& record) {
   data = record;
@@ -48,6 +49,11 @@ void PRJGravity::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   x(set->magnitude, data.userGravityValue, gravity);
   x(set->gravityG, data.gravityValue, gravity);
   x(set->accelerationUnit, data.gravityValueUnit, gravity);
+}
+
+void PRJGravity::exchangeRecords(RecordExchange& x) {
+  x("gravity", data);
+  if (x.isReading()) updateDirection();
 }
 
 std::ostream& PRJGravity::print(std::ostream& stream) const {

@@ -22,6 +22,7 @@ class PRJGravity : public SettingsEntity<PRJGravity, GravityRecord, thermalAnaly
   void fillDataSet(zyndata::DataSet& set);
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::ModelSetupChangeRecord& changes);
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set);
+  void exchangeRecords(RecordExchange& x) override;          // the value as it stands, in force or not
   std::ostream& print(std::ostream& stream) const override;  // leaves the stream writing 1.500000e+00
 
  private:

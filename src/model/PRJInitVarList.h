@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 #include <vector>
 
 #include "model/SolverVariableEntities.h"
@@ -40,6 +41,8 @@ class PRJInitVarList {
   // in the new data set, from which the entries take it afterwards.
   void fillInitTypeToDataSet(zyndata::VariableControlDataSet& set) const;
   void applyInitTypeFromDataSet(zyndata::VariableControlDataSet& next, zyndata::VariableControlDataSet& previous) const;
+
+  void exchangeRecords(RecordExchange& x, std::string_view name) { entries_.exchangeRecords<InitVarRecord>(x, name); }
 
   auto begin() { return entries_.begin(); }
   auto end() { return entries_.end(); }

@@ -3,7 +3,11 @@
 
 #include <cstdint>
 #include <deque>
+#include <string_view>
 #include <utility>
+#include <vector>
+
+#include "model/records/RecordExchange.h"
 
 template <class Entity>
 class VariableEntities {
@@ -34,6 +38,22 @@ class VariableEntities {
   template <class... Arguments>
   Entity& add(Arguments&&... arguments) {
     return entities_.emplace_back(std::forward<Arguments>(arguments)...);
+  }
+
+  // As a list of their records, in their order.
+  template <class Record, class... Context>
+  void exchangeRecords(RecordExchange& x, std::string_view name, Context&&... context) {
+    x(
+        name,
+        [this] {
+          std::vector<Record> rows;
+          for (const Entity& entity : entities_) entity.getRecord(rows.emplace_back());
+          return rows;
+        },
+        [&](const std::vector<Record>& rows) {
+          entities_.clear();
+          for (const Record& row : rows) add(row, context...);
+        });
   }
 
   bool empty() const { return entities_.empty(); }

@@ -7,6 +7,8 @@
 #include "datasets/DieDataSet.h"
 #include "geometry/PRJSolidCuboid.h"
 #include "geometry/PRJSourceCuboid.h"
+#include "model/records/RecordExchange.h"
+#include "model/records/RecordText.h"
 #include "smartparts/ChildCount.h"
 
 using zyndata::Access;
@@ -271,4 +273,24 @@ void GODie::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyn
   auto* const old = dynamic_cast<DieDataSet*>(&previous);
   if (now && old) exchangeMaterial(now->dieMaterial, old->dieMaterial, record);
   BoardComponentBody::applyDataSet(next, previous, record);
+}
+
+void GODie::exchangeRecords(RecordExchange& x) {
+  x(
+      "sources",
+      [this] {
+        std::vector<DieSourceRecord> rows;
+        for (const DieSourceRow& row : rows_) {
+          rows.push_back({row.xStart, row.xEnd, row.yStart, row.yEnd, row.power});
+          putText(rows.back().name, row.name);
+        }
+        return rows;
+      },
+      [this](const std::vector<DieSourceRecord>& rows) {
+        rows_.clear();
+        for (const DieSourceRecord& row : rows) {
+          rows_.push_back({row.xStart, row.xEnd, row.yStart, row.yEnd, row.power, std::string(textIn(row.name))});
+        }
+      });
+  x("cells", cells_);
 }

@@ -67,6 +67,7 @@ class GODie : public BoardComponentBody<
 
   void fillDataSet(zyndata::DataSet& set) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  void exchangeRecords(RecordExchange& x) override;
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
   void refreshDataSet(zyndata::DataSet& set) override;
 

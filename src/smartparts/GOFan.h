@@ -123,6 +123,9 @@ class GOFan : public Primitive<GOFan, GOGenericObject, TypeCode::fan, &ZYNVisito
   void offerSettings(zyndata::LocationDataSet& set) const override;
   void fillDataSet(zyndata::DataSet& set) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  void exchangeRecords(RecordExchange& x) override {
+    if (air_) air_->exchangeCurve(x);
+  }
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
   void refreshDataSet(zyndata::DataSet& set) override;
 

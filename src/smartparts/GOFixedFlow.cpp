@@ -5,6 +5,7 @@
 #include "attributes/PRJAmbientP.h"
 #include "datasets/FixedFlowDataSet.h"
 #include "geometry/PRJFixedFlowPrimRectangle.h"
+#include "model/records/RecordExchange.h"
 
 using zyndata::Change;
 
@@ -78,4 +79,10 @@ void GOFixedFlow::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
     exchangeAmbient(x, set->ambientConditions);
   }
   PartWithAmbient::exchange(x, all);
+}
+
+// In the record they are rounded.
+void GOFixedFlow::exchangeRecords(RecordExchange& x) {
+  x("sizeX", lengths_[0]);
+  x("sizeY", lengths_[1]);
 }

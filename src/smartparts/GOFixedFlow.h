@@ -43,6 +43,7 @@ class GOFixedFlow : public PartWithAmbient<
   bool isDecomposableForGrid() const override { return false; }
 
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  void exchangeRecords(RecordExchange& x) override;
 
  protected:
   void makePrimitives() override;

@@ -5,6 +5,7 @@
 #include "data/DataChangeRecord.h"
 #include "datasets/RecircBaseDataSet.h"
 #include "geometry/PRJMonitorPoint.h"
+#include "model/records/RecordExchange.h"
 #include "smartparts/GOExtractRectangle.h"
 #include "smartparts/GOSupplyRectangle.h"
 #include "smartparts/PartChart.h"
@@ -177,4 +178,9 @@ void GORecircDevBase::writePlace(RecirculationRecord& record) const {
   record.identity = getIdentity();
   record.sensorLengthUnit = sensorLengthUnit_;
   for (int i = 0; i < 3; ++i) record.thermostatLocation[i] = static_cast<float>(thermostatLocation_[i]);
+}
+
+void GORecircDevBase::exchangeRecords(RecordExchange& x) {
+  x("thermostatLocation", thermostatLocation_);
+  getRecircAttribute().exchangeRecords(x);
 }

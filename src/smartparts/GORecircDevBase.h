@@ -69,6 +69,7 @@ class GORecircDevBase : public GOGenericObject {
 
   void fillDataSet(zyndata::DataSet& set) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  void exchangeRecords(RecordExchange& x) override;
   void refreshDataSet(zyndata::DataSet& set) override { getRecircAttribute().fillCurveDataSet(set); }
 
  protected:

@@ -5,6 +5,7 @@
 #include "base/NearlyEqual.h"
 #include "data/DataChangeRecord.h"
 #include "datasets/OpeningDataSet.h"
+#include "model/records/RecordExchange.h"
 #include "smartparts/GORecircDevBase.h"
 
 using zyndata::Access;
@@ -126,3 +127,5 @@ void GORectangle::startFromRecord(const OpeningRecord& record, bool isPlaced) {
   }
   orientToAxis(record.planeAxis);
 }
+
+void GORectangle::exchangeRecords(RecordExchange& x) { x("size", size_); }

@@ -39,6 +39,7 @@ class GORectangle : public GOGenericObject {
   bool canBeDeactivated() const override;
   ZYNDoubleBox getLocalBoundingBox() override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  void exchangeRecords(RecordExchange& x) override;  // its size, which the record rounds
 
  protected:
   // Of a record that is read into an opening which stands somewhere already.

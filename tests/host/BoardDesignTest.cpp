@@ -58,7 +58,7 @@ class BoardDesigns : public testing::Test {
   }
   // All that the project is.
   std::string state() { return stateOf(host); }
-  static std::string stateOf(HeadlessHost& of) { return zynscript::writeXML(writeProject({}, of.project, of)); }
+  static std::string stateOf(HeadlessHost& of) { return zynscript::writeXML(writeProject({}, of.project)); }
   static std::string difference(const std::string& is, const std::string& was) {  // the line in which it begins
     const auto [here, there] = std::ranges::mismatch(is, was);
     const auto lineAt = [](const std::string& text, auto place) {

@@ -95,7 +95,7 @@ TEST_F(ComponentPower, StaysWhereItIsInAStoredProject) {
   add<PRJSolidCuboid>(component).attachAttribute(addThermal("Hot", 0.1f));
   auto& other = add<PRJSolidCuboid>(*host.project.geometricModel.getRootAssembly(), "Other");
   other.attachAttribute(*host.project.attributeLibrary.findByName<PRJThermalP>("Hot"));
-  HeadlessHost again(zynscript::readXML(zynscript::writeXML(writeProject({}, host.project, host))));
+  HeadlessHost again(zynscript::readXML(zynscript::writeXML(writeProject({}, host.project))));
   EXPECT_EQ(again.project.attributeLibrary.findByName<PRJThermalP>("Hot")->getUseCount(), 2u);
 }
 

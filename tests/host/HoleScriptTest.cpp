@@ -152,7 +152,7 @@ TEST_F(HoleScripts, FindTheWallsInAStoredProject) {
         ->userChildren()[3]
         ->getSerial();
   };
-  HeadlessHost read(zynscript::readXML(zynscript::writeXML(writeProject({}, host.project, host))));
+  HeadlessHost read(zynscript::readXML(zynscript::writeXML(writeProject({}, host.project))));
   std::ostringstream text;
   printTree(text, read.project);
   EXPECT_EQ(text.str(), tree());

@@ -7,7 +7,6 @@
 #include <sstream>
 
 #include "HeadlessHost.h"
-#include "ModelText.h"
 #include "ProjectText.h"
 #include "SettingsText.h"
 #include "attributes/PRJControlP.h"
@@ -16,6 +15,8 @@
 #include "attributes/PRJTransientP.h"
 #include "commands/CommandManager.h"
 #include "commands/SettingsDataSetCommands.h"
+#include "data/GraphProperty.h"
+#include "data/TableProperty.h"
 #include "datasets/AttributeDataSet.h"
 #include "datasets/DieDataSet.h"
 #include "model/GeometrySearch.h"
@@ -39,9 +40,36 @@ std::vector<zyndata::Property*> settingsOf(const zyndata::DataSet& set) {
   return settings;
 }
 
+// What a user reads there, in base units.
+std::string shownIn(const zyndata::Property& setting) {
+  std::string text;
+  if (const auto* const graph = dynamic_cast<const zyndata::GraphProperty*>(&setting)) {
+    const zyndata::GraphCurve* const curve = graph->getSelectedCurve();
+    for (const auto& [x, y] : curve ? curve->getValues() : std::vector<std::pair<double, double>>()) {
+      text += std::to_string(x) + ' ' + std::to_string(y) + '\n';
+    }
+  } else if (const auto* const table = dynamic_cast<const zyndata::TableProperty*>(&setting)) {
+    for (std::size_t i = 0; const zyndata::TableRow* const row = table->getRow(i); ++i) {
+      for (const zyndata::Cell& cell : *row) text += shownIn(*cell) + ' ';
+      text += '\n';
+    }
+  } else if (setting.valid && setting.hasValue()) {
+    setting.getStoredValueString(text);
+  }
+  return text;
+}
+
+void expectSameSheet(const zyndata::DataSet& was, const zyndata::DataSet& is) {
+  const std::vector<zyndata::Property*> before = settingsOf(was), after = settingsOf(is);
+  ASSERT_EQ(before.size(), after.size());
+  for (std::size_t i = 0; i < before.size(); ++i) {
+    EXPECT_EQ(shownIn(*before[i]), shownIn(*after[i])) << before[i]->key.name;
+  }
+}
+
 // As it stands in the file, and back. The parts that scripts do not write come last.
 std::unique_ptr<HeadlessHost> reopened(HeadlessHost& host, std::string* text = nullptr) {
-  const std::string written = zynscript::writeXML(writeProject({}, host.project, host));
+  const std::string written = zynscript::writeXML(writeProject({}, host.project));
   if (text) *text = written;
   return std::make_unique<HeadlessHost>(zynscript::readXML(written));
 }
@@ -102,7 +130,7 @@ TEST(ModelText, HoldsEveryGeometryAsUsersHaveSetIt) {
   std::string first, second;
   const auto again = reopened(host, &first);
   reopened(*again, &second);
-  EXPECT_GT(std::ranges::distance(std::views::split(first, std::string_view("<new_value"))), 100);
+  EXPECT_GT(std::ranges::distance(std::views::split(first, std::string_view("<part "))), 30);
   EXPECT_EQ(difference(first, second), "");
 
   for (PRJTransfObj* const object : withContent(*host.project.geometricModel.getRootAssembly())) {
@@ -114,13 +142,7 @@ TEST(ModelText, HoldsEveryGeometryAsUsersHaveSetIt) {
     const auto was = type->makeDataSet(nullptr), is = type->makeDataSet(nullptr);
     object->fillDataSet(*was);
     copy->fillDataSet(*is);
-    const SettingValues before = valuesOf(settingsOf(*was), [](auto&) {}),
-                        after = valuesOf(settingsOf(*is), [](auto&) {});
-    ASSERT_EQ(before.size(), after.size());
-    for (std::size_t i = 0; i < before.size(); ++i) {
-      EXPECT_TRUE(before[i].holdsTheSame(after[i]))
-          << before[i].key.name << ' ' << before[i].text.value_or("-") << ' ' << after[i].text.value_or("-");
-    }
+    expectSameSheet(*was, *is);
   }
 }
 
@@ -252,12 +274,7 @@ TEST(ModelText, HoldsEveryAttributeAsUsersHaveSetIt) {
     find(host)->fillDataSet(*was);
     find(*again)->fillDataSet(*is);
     if (type.type == AttributeType::transient || type.type == AttributeType::control) continue;  // a row is selected
-    const SettingValues before = valuesOf(settingsOf(*was), [](auto&) {}),
-                        after = valuesOf(settingsOf(*is), [](auto&) {});
-    for (std::size_t i = 0; i < std::min(before.size(), after.size()); ++i) {
-      EXPECT_TRUE(before[i].holdsTheSame(after[i]))
-          << before[i].key.name << ' ' << before[i].text.value_or("-") << ' ' << after[i].text.value_or("-");
-    }
+    expectSameSheet(*was, *is);
   }
 }
 
@@ -308,7 +325,7 @@ TEST(ModelText, HoldsTheSettingsOfTheProject) {
   std::string first, second;
   reopened(*reopened(host, &first), &second);
   EXPECT_EQ(difference(first, second), "");
-  EXPECT_NE(first.find("<time_patch"), first.npos);
+  EXPECT_NE(first.find("timePatches"), first.npos);
   EXPECT_GT(first.size(), 5000u);
 }
 

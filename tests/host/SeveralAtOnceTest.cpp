@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <boost/algorithm/string/erase.hpp>
 #include <random>
 #include <sstream>
 
@@ -36,7 +37,10 @@ class SeveralAtOnce : public testing::Test {
   std::mt19937 random{7u + static_cast<unsigned>(GTEST_FLAG_GET(random_seed))};
 
   ScriptRun run(const std::string& elements) { return ScriptRun(commands, elements); }
-  std::string model() { return zynscript::writeXML(writeProject({}, host.project, host)); }
+  // An assembly that was ignored for a while belongs to the running analysis alone.
+  std::string model() {
+    return boost::erase_all_copy(zynscript::writeXML(writeProject({}, host.project)), " availabilityMask=\"1\"");
+  }
   template <class T>
   const T& any(const std::vector<T>& all) {
     return all[random() % all.size()];

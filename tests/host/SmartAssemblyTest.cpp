@@ -11,7 +11,7 @@ namespace {
 
 using testing::ElementsAre;
 
-std::string textOf(HeadlessHost& host) { return zynscript::writeXML(writeProject({}, host.project, host)); }
+std::string textOf(HeadlessHost& host) { return zynscript::writeXML(writeProject({}, host.project)); }
 
 const std::string blockOfCopy =
     R"(<geometry_name><node name="Root Assembly"><node name="Smart Assembly:1"><node name="Block"/></node></node>

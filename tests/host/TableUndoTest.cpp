@@ -54,7 +54,7 @@ struct Tables : testing::Test {
     last = element;
     return ScriptRun(commands, element).last == zynscript::Outcome::done;
   }
-  std::string state(HeadlessHost& of) { return zynscript::writeXML(writeProject({}, of.project, of)); }
+  std::string state(HeadlessHost& of) { return zynscript::writeXML(writeProject({}, of.project)); }
   std::string state() { return state(host); }
   static std::string difference(const std::string& a, const std::string& b) {  // the lines in which it begins
     const auto place = std::ranges::mismatch(a, b);

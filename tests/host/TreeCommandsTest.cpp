@@ -286,7 +286,7 @@ TEST_F(TreeCommands, AreUndoneToTheLastSetting) {
       {R"(<create_geometry geometry_type="hole"><source_geometry name="Block"/></create_geometry>)",
        R"(<modify_geometry property_name="collapseTo" new_value="highFace"><geometry_name name="Block"/>
           </modify_geometry>)"}};
-  const auto stored = [this] { return zynscript::writeXML(writeProject({}, host.project, host)) + tree(); };
+  const auto stored = [this] { return zynscript::writeXML(writeProject({}, host.project)) + tree(); };
   for (const auto& [preparation, command] : cases) {
     SCOPED_TRACE(command);
     run(preparation);

@@ -57,6 +57,7 @@
 #include "geometry/PRJSolidPrism.h"
 #include "geometry/PRJSolidTet.h"
 #include "geometry/PRJSourceCuboid.h"
+#include "geometry/PRJWirePoint.h"
 #include "hostdata/CutoutDataSet.h"
 #include "hostdata/CylinderDataSet.h"
 #include "hostdata/EDACanDataSet.h"
@@ -122,6 +123,10 @@ std::unique_ptr<PRJTransfObj> makeSized(const ObjectRecord& object) {
 std::unique_ptr<PRJTransfObj> makeWire(const ObjectRecord& object) {
   WireRecord record;
   return std::make_unique<GOWire>(object, initWireRecord(record, object.identity.name));
+}
+
+std::unique_ptr<PRJTransfObj> makeWirePoint(const ObjectRecord& object) {
+  return std::make_unique<PRJWirePoint>(object, WirePointRecord());
 }
 
 template <class Set>
@@ -217,6 +222,7 @@ constexpr GeometryType types[] = {
     {TypeCode::monitorArray, 32, "Monitor Array", makeSized<GOMonitorArray, initMonitorArrayRecord>,
      makeDataSet<zyndata::MonitorArrayDataSet>},
     {TypeCode::wire, 33, "Wire", makeWire, makeDataSet<LocationDataSet>},
+    {TypeCode::wirePoint, noInterfaceType, "Wire Point", makeWirePoint, makeDataSet<LocationDataSet>},
     {TypeCode::rack, 37, "Rack", make<GORack>, makeDataSet<zyndata::RackDataSet>},
     {TypeCode::coolingUnit, 36, "Cooling Unit", make<GOCRACUnit>, makeDataSet<zyndata::CoolerDataSet>},
     {TypeCode::recirculationDevice, 25, "Recirculation Device", make<GORecircDev>,

@@ -116,7 +116,8 @@ constexpr PartType part() {
                 } else {
                   return static_cast<bool>(set());
                 }
-              }};
+              },
+          .getLayout = RecordLayout::of<Record>};
 }
 
 // Gives an object of a board design the values of its record, and hangs on it the materials that the record names.
@@ -169,7 +170,8 @@ constexpr PartType designPart() {
             return made;
           },
           .get = type == TypeCode::electricalVias ? nullptr : getDesign<Object>,
-          .set = setDesign<Object, attach, materials...>};
+          .set = setDesign<Object, attach, materials...>,
+          .getLayout = RecordLayout::of<typename Object::Record>};
 }
 
 constexpr PartType types[] = {

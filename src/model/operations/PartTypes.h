@@ -21,6 +21,7 @@ struct PartType {
   std::unique_ptr<PRJTransfObj> (*make)(const ObjectRecord& object, const PartRecord& part, const FindAttribute& find);
   void (*get)(const PRJTransfObj& object, PartRecord& part);                             // null: it has nothing to tell
   bool (*set)(PRJTransfObj& object, const PartRecord& part, const FindAttribute& find);  // false: it refused the values
+  const RecordLayout& (*getLayout)();                                                    // of the record
 };
 
 std::span<const PartType> getPartTypes();

@@ -17,6 +17,7 @@
 #include "model/SolarLoad.h"
 #include "model/ZYNVisitor.h"
 #include "model/project/ProjectObserver.h"
+#include "model/project/SettingsBlocks.h"
 #include "model/project/UserPreferences.h"
 #include "model/records/DefaultSettings.h"
 #include "model/records/ProjectRecord.h"
@@ -133,24 +134,7 @@ void Project::accept(ZYNVisitor& visitor) {
   visitor.visitProject(*this);
 
   projectData.accept(visitor);
-  gravity.accept(visitor);
-  solverExport.accept(visitor);
-  modelData.accept(visitor);
-  overallControl.accept(visitor);
-  thermalGridSmooth.accept(visitor);
-  emGridSmooth.accept(visitor);
-  turbulence.accept(visitor);
-  transientControl.accept(visitor);
-  deactivatedKeypoints.accept(visitor);
-  emcSolverControl.accept(visitor);
-  emcAdvancedControl.accept(visitor);
-  emcCellCombining.accept(visitor);
-  emcBroadbandEmission.accept(visitor);
-  farField.accept(visitor);
-  cylindricalSurface.accept(visitor);
-  emModelData.accept(visitor);
-  emcOutputLists.accept(visitor);
-  transientSaveTimes.accept(visitor);
+  forEachSettingsBlock(*this, [&visitor](std::string_view, auto& block) { block.accept(visitor); });
 
   // What a visitor adds to a list is visited, too.
   solver.accept(visitor);

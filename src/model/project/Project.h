@@ -133,6 +133,8 @@ class Project : public PRJEntity {
   void getAttributes(uint32_t type, std::vector<PRJProperty*>& list) const;
   bool hasAttributesOfType(uint32_t type, uint32_t& count) const;
 
+  // All its settings.
+  void exchangeRecords(RecordExchange& x) override;
   // The project and all that it owns, in a fixed order.
   void accept(ZYNVisitor& visitor) override;
 

@@ -8,6 +8,7 @@
 #include "model/FieldVariables.h"
 #include "model/project/ProjectObserver.h"
 #include "model/project/ProjectState.h"
+#include "model/records/RecordExchange.h"
 
 namespace {
 
@@ -296,4 +297,38 @@ void SolverControls::accept(ZYNVisitor& visitor) {
   for (PRJSolControl& control : solverControls_) control.accept(visitor);
   for (PRJVarControl& control : variableControls_) control.accept(visitor);
   for (PRJVarControl& control : variableControls_) control.acceptTerminators(visitor);
+}
+
+void SolverControls::exchangeRecords(RecordExchange& x) {
+  initialVariables_.exchangeRecords(x, "initialValues");
+  ranges_.exchangeRecords<RangeRecord>(x, "ranges");
+  solverControls_.exchangeRecords<SolControlRecord>(x, "relaxations");
+  variableControls_.exchangeRecords<VarControlRecord>(x, "variables", resolver_);
+  x("shownVariable", currentVariable_);
+  x(
+      "variableUnits",
+      [this] {
+        std::vector<VariableUnitRecord> rows;
+        for (const auto& [category, unit] : units_) rows.push_back({category, unit});
+        return rows;
+      },
+      [this](const std::vector<VariableUnitRecord>& rows) {
+        units_.clear();
+        for (const auto& [category, unit] : rows) units_[category] = unit;
+      });
+  x(
+      "stops",
+      [this] {
+        std::vector<TerminatorRecord> rows;
+        for (const PRJVarControl& control : variableControls_) {
+          for (const PRJVarTerminator& stop : control.getTerminators()) stop.getRecord(rows.emplace_back());
+        }
+        return rows;
+      },
+      [this](const std::vector<TerminatorRecord>& rows) {
+        for (TerminatorRecord row : rows) {
+          row.identity.serial = row.monitoredSerial;
+          getVarControl(row.variableId).setTerminator(row);
+        }
+      });
 }

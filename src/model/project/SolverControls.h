@@ -75,6 +75,8 @@ class SolverControls {
   void applyTemperatureMonitoring(zyndata::MonitorPointStopDataSet& next, zyndata::MonitorPointStopDataSet& previous,
                                   zyndata::DataChangeRecord* changes = nullptr);
 
+  void exchangeRecords(RecordExchange& x);  // also of variables that are not solved now; monitor points stand before
+
   // Ranges, initial values, solver controls and variable controls, and the stops of all of these at the end.
   void accept(ZYNVisitor& visitor);
 

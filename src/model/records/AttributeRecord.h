@@ -13,14 +13,12 @@
 // Values are in SI units, temperatures in degrees Celsius. A unit field says in which unit its value is shown.
 #pragma once
 
-#include <cstddef>
 #include <cstdint>
-#include <cstring>
 #include <tuple>
-#include <type_traits>
 
 #include "base/EntityRecord.h"
 #include "base/UnitSettings.h"
+#include "model/records/RecordRoom.h"
 
 // A field that starts with the unit chosen for its quantity. The slot is that of `UnitSettings`; from 37 on, several
 // are not the number of the unit category.
@@ -53,30 +51,9 @@ Record& initRecord(Record& record, const char* name, const UnitSettings* units =
   return record;
 }
 
-// The record of an attribute of any type. Every record begins with its identity, so `get<EntityRecord>` answers that of
-// any of them.
-class TypedAttributeRecord {
+// The record of an attribute of any type.
+class TypedAttributeRecord : public RecordRoom<504> {  // the material's
  public:
   uint32_t type = 0;  // an AttributeType
   uint32_t availabilityMask = 0;
-
-  template <class Record>
-  Record get() const {
-    static_assert(fits<Record>);
-    Record record;
-    std::memcpy(&record, bytes_, sizeof record);
-    return record;
-  }
-  template <class Record>
-  void set(const Record& record) {
-    static_assert(fits<Record>);
-    std::memcpy(bytes_, &record, sizeof record);
-  }
-
- private:
-  static constexpr std::size_t largest = 504;  // the material's
-  template <class Record>
-  static constexpr bool fits = std::is_trivially_copyable_v<Record> && sizeof(Record) <= largest;
-
-  alignas(double) std::byte bytes_[largest]{};
 };

@@ -29,6 +29,12 @@ struct ControlFrequencyAttributeRecord {
 };
 static_assert(sizeof(ControlFrequencyAttributeRecord) == 88);
 
+// One point of the powers of a frequency, by its temperature.
+struct ControlPowerRecord {
+  uint32_t key = 0;  // of the frequency
+  float temperature = 0, power = 0;
+};
+
 // Stands before `count` points: temperature and power, in single precision.
 struct ControlFrequencyPointsRecord {
   EntityRecord identity;  // of the control

@@ -14,6 +14,12 @@ struct CutOutRecord {
 };
 static_assert(sizeof(CutOutRecord) == 80);  // the host exchanges it as it lies in memory
 
+// What lies beyond its faces, by a BoundaryType.
+struct BoundaryRecord {
+  std::array<uint32_t, 6> faces{};
+  uint32_t allFaces = 0;  // that all of them were given last
+};
+
 struct DomainSettings {
   uint32_t analysisMask = 0;                     // the analysis that the domain was made for
   std::array<uint32_t, 4> words = {0, 1, 0, 0};  // for the host alone

@@ -18,6 +18,14 @@ struct DieRecord {
 };
 static_assert(sizeof(DieRecord) == 168);  // the host exchanges it as it lies in memory
 
+// A source of a die: a rectangle from its lower corner, in metres, and its power in watts.
+struct DieSourceRecord {
+  static constexpr std::size_t fieldCount = 6;
+
+  double xStart = 0, xEnd = 0, yStart = 0, yEnd = 0, power = 0;
+  char name[33] = {};
+};
+
 // The record of a new die. Its units are those in which data sheets give such values, whatever the user has chosen.
 inline DieRecord& initDieRecord(DieRecord& record, const char* name, const UnitSettings* /*units*/,
                                 const Vector3D& size) {

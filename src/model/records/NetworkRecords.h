@@ -1,6 +1,7 @@
 // The plain records of thermal networks, heat pipes and controllers.
 #pragma once
 
+#include <array>
 #include <cstdint>
 
 #include "base/EntityRecord.h"
@@ -8,6 +9,27 @@
 struct NetworkAssemblyRecord {
   EntityRecord identity;
   uint32_t capacitanceUnit = 0, resistanceUnit = 0;
+};
+
+// A resistance between two of its nodes, in K/W. Without a serial: one is not chosen yet.
+struct NodePairRecord {
+  EntityRecord first, second;
+  double resistance = 0;
+  uint32_t hasPositions = 0;  // it was stored by the places of its nodes
+  std::array<uint32_t, 2> positions{};
+};
+
+// A row of the capacitances, in J/K.
+struct NodeCapacitanceRecord {
+  zynserial node{};
+  double capacitance = 0;
+  uint32_t isOn = 1;
+};
+
+struct NetworkNodeRecord {
+  uint32_t hasCapacitance = 0;
+  double capacitance = 0;  // J/K, kept while it is switched off
+  int32_t index = -1;      // in the part that made it
 };
 
 struct HeatPipeRecord {

@@ -23,6 +23,12 @@ struct TimePatchRecord {
   PatchValues values;
 };
 
+// A line of the grid that a user has switched off, in metres.
+struct KeypointRecord {
+  uint32_t direction = 0;  // 1 x, 2 y, 3 z; 0 for the host alone
+  float position = 0;
+};
+
 struct GridPatchRecord {
   EntityRecord identity;
   uint32_t direction = 1;  // 1 x, 2 y, 3 z

@@ -11,6 +11,7 @@
 // Boost.PFR takes records apart in the same way, and knows the names of their fields from release 1.84 on.
 #pragma once
 
+#include <algorithm>
 #include <boost/preprocessor/repetition/enum_params.hpp>
 #include <boost/preprocessor/repetition/repeat_from_to.hpp>
 #include <cstddef>
@@ -41,12 +42,15 @@ struct RecordLayout {
   static constexpr std::size_t typeOf = Value(std::in_place_type<T>).index();
 
   template <class Record>
-  static const RecordLayout& of();  // made once
+  static const RecordLayout& of();  // made once; plain values and arrays are records with a field "value"
 
   Value get(const Field& field, const void* record) const;
   void set(const Field& field, void* record, const Value& value) const;  // of the field's type; texts are cut
   // Whether a field is as the initialisers of the record leave it, to the last bit.
   bool isInitial(const Field& field, const void* record) const;
+  bool isInitial(const void* record) const {
+    return std::ranges::all_of(fields, [&](const Field& field) { return isInitial(field, record); });
+  }
 
   std::vector<Field> fields;
   std::vector<std::byte> initial;  // a record as its initialisers leave it
@@ -151,9 +155,10 @@ const RecordLayout& RecordLayout::of() {
   static_assert(std::is_trivially_copyable_v<Record>);
   static const RecordLayout layout = [] {
     RecordLayout made;
-    Record record;
+    Record record{};
     const auto* const start = reinterpret_cast<const std::byte*>(&record);
-    recordfields::addFields(made, "", start, record);
+    constexpr bool isStruct = !recordfields::isPlain<Record> && !requires { std::begin(record); };
+    recordfields::addFields(made, isStruct ? "" : "value", start, record);
     made.initial.assign(start, start + sizeof record);
     return made;
   }();

@@ -21,6 +21,9 @@ class RecordRoom {
     static_assert(fits<Record>);
     std::memcpy(bytes_, &record, sizeof record);
   }
+  // Of the record as it lies in memory (RecordFields.h).
+  void* data() { return bytes_; }
+  const void* data() const { return bytes_; }
 
  private:
   template <class Record>

@@ -25,6 +25,12 @@ struct VarControlRecord {
 };
 static_assert(sizeof(VarControlRecord) == 108);  // the host exchanges it as it lies in memory
 
+// The unit that users chose for a category in the sheet of the variables.
+struct VariableUnitRecord {
+  int32_t category = 0;
+  uint32_t unit = 0;
+};
+
 // A monitor point that stops the solution, and the temperature at which it does.
 struct TerminatorRecord {
   EntityRecord identity;  // that of the monitor point

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "model/records/ComponentRecord.h"
+#include "model/records/RecordExchange.h"
 #include "smartparts/PartOfOneMaterial.h"
 
 class GOPCB;
@@ -65,6 +66,7 @@ class GOComponent : public PartOfOneMaterial<GOComponent, ComponentRecord, &Comp
 
   void fillDataSet(zyndata::DataSet& set) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  void exchangeRecords(RecordExchange& x) override { x("rotationAngle", rotationAngle_); }
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
 
  protected:

@@ -11,6 +11,7 @@
 #include "geometry/PRJMonitorPoint.h"
 #include "geometry/PRJNetwork.h"
 #include "geometry/PRJSolidCuboid.h"
+#include "model/records/RecordExchange.h"
 #include "smartparts/electronics/Package.h"
 #include "smartparts/electronics/PackageBlocks.h"
 
@@ -421,4 +422,13 @@ GOGenericObject::Pieces GONetwork::decompose() {
   pieces.assembly->setRelativeTransform(getRelativeTransform());
   pieces.assembly->addChild(std::move(tree.object));
   return pieces;
+}
+
+void GONetwork::exchangeRecords(RecordExchange& x) {
+  tables_.exchangeRecords(x);
+  x(
+      "begunLink", [this] { return std::vector<NetworkLink>(begunLink_ ? 1 : 0, begunLink_.value_or(NetworkLink())); },
+      [this](const std::vector<NetworkLink>& rows) {
+        begunLink_ = rows.empty() ? std::nullopt : std::optional(rows.front());
+      });
 }

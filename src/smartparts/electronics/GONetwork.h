@@ -94,6 +94,8 @@ class GONetwork : public BoardComponentBody<
   bool getTotalPower(double& power, PowerMemo* memo = nullptr) override;
   bool getFixedPower(double& power) override { return power = 0, false; }
 
+  void exchangeRecords(RecordExchange& x) override;
+
   // --- Building, size and checks
 
   std::vector<uint32_t> validate() const override;

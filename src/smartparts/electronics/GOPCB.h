@@ -10,6 +10,7 @@
 #include "attributes/PRJMaterialP.h"
 #include "model/UseRef.h"
 #include "model/records/PCBRecord.h"
+#include "model/records/RecordExchange.h"
 #include "smartparts/SmartPart.h"
 
 class GOComponent;
@@ -95,6 +96,7 @@ class GOPCB : public SmartPart<GOPCB, PCBRecord, TypeCode::board, &ZYNVisitor::v
   bool offersAttribute(uint32_t type, int face = 0) const override;
   void fillDataSet(zyndata::DataSet& set) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  void exchangeRecords(RecordExchange& x) override { x("shownLayer", shownLayer_); }
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
   void getFaceAttributes(uint32_t type, zyndata::AttachmentPropertyGroup& group) override;
 

@@ -1,0 +1,72 @@
+// Files of earlier releases open with what they held. `stored/` has one of each form, and what the projects among them
+// are in the present one. A new form adds its own, and changes none of these.
+#include <gtest/gtest.h>
+
+#include "ProjectText.h"
+#include "StoredProjects.h"
+#include "attributes/PRJMaterialP.h"
+#include "attributes/PRJSurfaceP.h"
+#include "smartparts/GOCylinder.h"
+
+namespace {
+
+std::filesystem::path pathOf(const std::string& file) {
+  return std::filesystem::path(getenv("ZYNTESTFILES")) / "stored" / file;
+}
+
+std::string storedFrom(const std::string& file) {
+  HeadlessHost host(zynscript::readXML(readTextFile(pathOf(file))));
+  std::string text = zynscript::writeXML(writeProject({}, host.project));
+  const std::size_t serial = text.find("serial=", text.find("<system "));  // which it has in the present form alone
+  return text.erase(serial, ZYNSerial::textLength + 9);
+}
+
+TEST(StoredFiles, OfProjectsHoldTheSameInEachForm) {
+  for (const std::string name : {"project", "refused"}) {
+    EXPECT_EQ(storedFrom(name + ".xml"), storedFrom(name + "_records.xml")) << name;
+  }
+}
+
+void expectLamp(Program& program) {
+  const auto* const cylinder = dynamic_cast<const GOCylinder*>(program.find("Cylinder"));
+  ASSERT_TRUE(cylinder);
+  EXPECT_EQ(cylinder->getRecord().radius, 0.007);
+  const auto* const brass = cylinder->getAttributeAs<PRJMaterialP>(AttributeType::material);
+  ASSERT_TRUE(brass);
+  EXPECT_FLOAT_EQ(brass->getDensity(), 8500);
+  EXPECT_FLOAT_EQ(brass->getSurfaceFinish()->getEmissivity(), 0.95f);
+}
+
+class StoredAssemblies : public testing::Test {
+ protected:
+  std::string import() {
+    return program.run("<assembly_import filename=\"" + pathOf("assembly.xml").string() +
+                       R"(" import_type="V2021.1 PDML"><geometry_name name="Root Assembly"/></assembly_import>)");
+  }
+
+  UserDirectory user;
+  Program program;
+};
+
+TEST_F(StoredAssemblies, AndEntriesOfLibrariesAreRead) {
+  writeTextFile(user.directory.path / "libraries" / "libraries.xml", readTextFile(pathOf("libraries.xml")));
+  EXPECT_EQ(import(), "");
+  expectLamp(program);
+  EXPECT_TRUE(program.commands.undo());
+  EXPECT_EQ(program.run(R"(<load_from_library><library_name><library name="User"><library name="Lamps">
+                           <library name="Lamp"/></library></library></library_name></load_from_library>)"),
+            "");
+  expectLamp(program);
+}
+
+TEST_F(StoredAssemblies, BringTheirOwnMaterialsUnlessTheyAreTheSameToTheLastTable) {
+  const AttributeList& materials = program.project().attributeLibrary.list(AttributeType::material);
+  EXPECT_EQ(import(), "");
+  EXPECT_EQ(import(), "");
+  EXPECT_EQ(materials.size(), 1u);
+  dynamic_cast<PRJMaterialP&>(*materials.at(0)).addCurvePoint(PRJMaterialP::isotropic, {20, 110});
+  EXPECT_EQ(import(), "");
+  EXPECT_EQ(materials.size(), 2u);
+}
+
+}  // namespace

@@ -1,0 +1,279 @@
+// What the model holds is stored, whatever sheets show of it: every object, attribute and block of settings that there
+// is, with values that no new one has.
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <map>
+
+#include "HeadlessHost.h"
+#include "ProjectText.h"
+#include "attributes/PRJFluidP.h"
+#include "attributes/PRJTransientP.h"
+#include "model/GeometrySearch.h"
+#include "model/operations/GeometryTypes.h"
+#include "model/operations/PartTypes.h"
+#include "support/TemporaryDirectory.h"
+#include "support/TextFile.h"
+
+namespace {
+
+// Gives the fields of records other values than they have, and holders two rows for each of their lists.
+class Filler final : public RecordExchange {
+ public:
+  explicit Filler(Project& project) : project_(project) {}
+
+  void fill(const RecordLayout& layout, void* record, uint32_t row = 0) {
+    for (const RecordLayout::Field& field : layout.fields) {
+      if (field.isIdentity()) continue;
+      RecordLayout::Value value = layout.get(field, record);
+      std::visit([&](auto& own) { own = another(own, field.name, row); }, value);
+      layout.set(field, record, value);
+    }
+  }
+  FindAttribute finder() const {
+    return
+        [this](const EntityRecord&, uint32_t type) { return project_.attributeLibrary.list(type).findByName("Own"); };
+  }
+
+  bool isReading() const override { return true; }
+  PRJEntity* find(const EntityRecord& identity) const override {
+    const bool isFluid = identity.getName() == "fluid";
+    return project_.attributeLibrary.list(isFluid ? AttributeType::fluid : AttributeType::transient).findByName("Own");
+  }
+
+ private:
+  template <class T>
+  T another(const T& value, const std::string& name, uint32_t row) const {
+    if constexpr (std::is_same_v<T, EntityRecord>) {
+      EntityRecord named{{{1, 2, 3, 4}}};
+      named.setName(name.substr(name.rfind('.') + 1));
+      return named;
+    } else if constexpr (std::is_same_v<T, zynserial>) {
+      return {{5, 6, 7, row}};
+    } else if constexpr (std::is_same_v<T, std::string>) {
+      return "Text";
+    } else if constexpr (std::is_floating_point_v<T>) {
+      return value + static_cast<T>(1.25 + row);
+    } else if constexpr (std::is_same_v<T, uint8_t> || std::is_same_v<T, bool>) {
+      return value == 0;
+    } else {
+      return value + 1 + row;
+    }
+  }
+  std::vector<std::byte> read(std::string_view, const RecordLayout& layout) override {
+    std::vector<std::byte> rows;
+    for (uint32_t row = 0; row < 2; ++row) {
+      rows.insert(rows.end(), layout.initial.begin(), layout.initial.end());
+      fill(layout, &rows[row * layout.initial.size()], row);
+    }
+    return rows;
+  }
+  void write(std::string_view, const RecordLayout&, std::span<const std::byte>) override {}
+  void refuse(std::string_view name) override {
+    ADD_FAILURE() << name;
+    throw std::runtime_error("refused");
+  }
+
+  Project& project_;
+};
+
+// Lists the fields that differ from those of a new record.
+class Lister final : public RecordExchange {
+ public:
+  std::map<std::string, std::string> changed;
+  std::size_t fields = 0;
+
+  void add(std::string_view name, const RecordLayout& layout, const void* record) {
+    for (const RecordLayout::Field& field : layout.fields) {
+      ++fields;
+      if (field.isIdentity() || layout.isInitial(field, record)) continue;
+      changed[std::string(name) + '.' + field.name] =
+          std::visit([](const auto& own) { return textOf(own); }, layout.get(field, record));
+    }
+  }
+  bool isReading() const override { return false; }
+  PRJEntity* find(const EntityRecord&) const override { return nullptr; }
+
+ private:
+  template <class T>
+  static std::string textOf(const T& value) {
+    if constexpr (std::is_same_v<T, EntityRecord>) {
+      return ZYNSerial(value.serial).makeString() + std::string(value.getName());
+    } else if constexpr (std::is_same_v<T, zynserial>) {
+      return ZYNSerial(value).makeString();
+    } else {
+      return zynscript::textOf(value);
+    }
+  }
+  std::vector<std::byte> read(std::string_view, const RecordLayout&) override { return {}; }
+  void write(std::string_view name, const RecordLayout& layout, std::span<const std::byte> rows) override {
+    for (std::size_t at = 0; at < rows.size(); at += layout.initial.size()) {
+      add(std::string(name) + std::to_string(at / layout.initial.size()), layout, &rows[at]);
+    }
+  }
+  void refuse(std::string_view) override { throw std::runtime_error("refused"); }
+};
+
+Lister recordsOf(PRJTransfObj& object) {
+  Lister all;
+  if (const PartType* const part = findPartType(object.getTypeCode()); part && part->get) {
+    PartRecord record;
+    part->get(object, record);
+    all.add("part", part->getLayout(), record.data());
+  }
+  object.exchangeRecords(all);
+  all.changed["state"] = std::to_string(object.state.deactivated) + ' ' + std::to_string(object.state.transparency) +
+                         ' ' + std::to_string(object.getAvailabilityMask());
+  return all;
+}
+
+Lister recordsOf(PRJProperty& attribute) {
+  Lister all;
+  TypedAttributeRecord record;
+  attribute.fillRecord(record);
+  all.add("record", findAttributeClass(attribute.getTypeCode())->getLayout(), record.data());
+  attribute.exchangeRecords(all);
+  return all;
+}
+
+std::vector<PRJTransfObj*> objectsOf(Project& project) {
+  std::vector<PRJTransfObj*> objects = withContent(*project.geometricModel.getRootAssembly());
+  std::ranges::copy(withContent(*project.geometricModel.getSystemAssembly()), std::back_inserter(objects));
+  return objects;
+}
+
+// Another program, which runs as another product. It opens the project that it is given, and hands back what it stores
+// of it.
+class OtherProduct {
+ public:
+  OtherProduct() {  // before this program has asked for its own
+    if (pipe(there_) != 0 || pipe(back_) != 0) throw std::runtime_error("no pipes");
+    child_ = fork();
+    if (child_ != 0) return;
+    close(there_[1]);
+    unsetenv("ZYNPRODUCTCONFIG");
+    const std::string text = readAll(there_[0]);
+    try {
+      if (!text.empty()) writeAll(back_[1], storedAgain(text));
+    } catch (const std::exception& error) {
+      writeAll(back_[1], error.what());
+    }
+    _exit(0);
+  }
+  ~OtherProduct() {
+    close(there_[1]);
+    waitpid(child_, nullptr, 0);
+  }
+
+  std::string reopen(const std::string& text) {
+    writeAll(there_[1], text);
+    close(there_[1]);
+    close(back_[1]);
+    return readAll(back_[0]);
+  }
+  static std::string storedAgain(const std::string& text) {
+    HeadlessHost host(zynscript::readXML(text));
+    return zynscript::writeXML(writeProject({}, host.project));
+  }
+
+ private:
+  static std::string readAll(int from) {
+    std::string text;
+    char part[4096];
+    for (ssize_t size; (size = read(from, part, sizeof part)) > 0;) text.append(part, static_cast<std::size_t>(size));
+    return text;
+  }
+  static void writeAll(int to, std::string_view text) {
+    while (!text.empty())
+      text.remove_prefix(static_cast<std::size_t>(std::max<ssize_t>(write(to, text.data(), text.size()), 0)));
+  }
+
+  int there_[2]{}, back_[2]{};
+  pid_t child_ = 0;
+};
+
+class StoredRecords : public testing::Test {
+ protected:
+  void SetUp() override {
+    Filler filler(host.project);
+    for (const AttributeClass& type : getAttributeClasses()) {
+      host.project.attributeLibrary.add(type.make(type.makeRecord("Own", nullptr), {}));
+    }
+    for (const AttributeClass& type : getAttributeClasses()) {
+      PRJProperty& attribute = *host.project.attributeLibrary.list(type.type).findByName("Own");
+      TypedAttributeRecord record = type.makeRecord("Own", nullptr);
+      filler.fill(type.getLayout(), record.data());
+      type.set(attribute, record, filler.finder());
+      attribute.exchangeRecords(filler);
+    }
+    std::deque<const GeometryType*> types;
+    for (const GeometryType& type : geometryTypes()) types.push_back(&type);
+    for (std::size_t turns = 10 * types.size(); !types.empty(); --turns) {
+      const GeometryType& type = *types.front();
+      ASSERT_GT(turns, 0u) << type.defaultName;
+      types.pop_front();
+      if (type.typeCode != TypeCode::overallDomain && !make(type))
+        types.push_back(&type);  // what contains it comes later
+    }
+    host.project.exchangeRecords(filler);
+    host.project.refreshSolvedVariables();
+  }
+
+  bool make(const GeometryType& type) {
+    const std::vector<PRJTransfObj*> places = objectsOf(host.project);
+    const bool isOfSystem = type.typeCode == TypeCode::initialSubDomain;
+    const auto place = std::ranges::find_if(places, [&](PRJTransfObj* each) {
+      return isOfSystem ? each == host.project.geometricModel.getSystemAssembly()
+                        : each->asComposite() && each->canContainType(type.typeCode);
+    });
+    if (place == places.end()) return false;
+    ObjectRecord record;
+    initGeometryRecord(record, type.typeCode, type.defaultName);
+    PRJTransfObj& object = *(*place)->asComposite()->addChild(type.make(record));
+    Filler filler(host.project);
+    if (const PartType* const part = findPartType(type.typeCode); part && part->get) {
+      PartRecord own;
+      part->get(object, own);
+      filler.fill(part->getLayout(), own.data());
+      own.set(object.getIdentity());
+      part->set(object, own, filler.finder());
+    }
+    object.exchangeRecords(filler);
+    object.state.deactivated = 1;
+    object.state.transparency = 0.25;
+    object.setRelativeTransform(Transform3D::makeRotation(3, 30) * Transform3D::makeTranslation({1, 0.1, 1e9}));
+    return true;
+  }
+
+  std::string stored(Project& project) { return zynscript::writeXML(writeProject({}, project)); }
+
+  OtherProduct other;
+  HeadlessHost host;
+};
+
+TEST_F(StoredRecords, ComeBackAsTheyWere) {
+  const std::string text = stored(host.project);
+  HeadlessHost again(zynscript::readXML(text));
+  for (PRJTransfObj* const object : objectsOf(host.project)) {
+    PRJTransfObj* const copy = again.project.objects.find(object->getSerial());
+    ASSERT_TRUE(copy) << object->getName();
+    EXPECT_EQ(recordsOf(*object).changed, recordsOf(*copy).changed) << object->getName();
+  }
+  for (const AttributeClass& type : getAttributeClasses()) {
+    const auto find = [&](HeadlessHost& in) { return in.project.attributeLibrary.list(type.type).findByName("Own"); };
+    ASSERT_TRUE(find(again)) << type.defaultName;
+    const Lister was = recordsOf(*find(host));
+    EXPECT_EQ(was.changed, recordsOf(*find(again)).changed) << type.defaultName;
+    EXPECT_GT(2 * was.changed.size(), was.fields) << type.defaultName;
+  }
+  Lister was, is;
+  host.project.exchangeRecords(was);
+  again.project.exchangeRecords(is);
+  EXPECT_EQ(was.changed, is.changed);
+  EXPECT_GT(2 * was.changed.size(), was.fields);
+  EXPECT_EQ(stored(again.project), text);
+  EXPECT_EQ(other.reopen(text), text);
+}
+
+}  // namespace
