@@ -7,6 +7,7 @@
 #include <sstream>
 
 #include "HeadlessHost.h"
+#include "ProjectText.h"
 #include "attributes/AttributeTypes.h"
 #include "attributes/PRJMaterialP.h"
 #include "grid/PRJGrid.h"
@@ -18,9 +19,10 @@
 
 namespace {
 
-// The content of a part as it stands in the model, with all that hangs on it; but for serials, and for who uses what.
+// The content of a part as it stands in the model, with all that hangs on it; but for serials, for who uses what, and
+// for the names of attributes that parts keep for themselves.
 void describe(GOGenericObject& part, std::ostream& text) {
-  static const std::regex identity("(Serial|Use Count)[^\n]*\n");
+  static const std::regex identity("(Serial|Use Count)[^\n]*\n"), own("(Serial|Use Count|Name)[^\n]*\n");
   const auto& children = part.children();
   text << part.getName() << ": " << children.size() << '\n';
   for (const auto& child : children) {
@@ -29,7 +31,9 @@ void describe(GOGenericObject& part, std::ostream& text) {
     for (const auto& [kind, face, entity] : child->attachments().getAll()) {
       std::ostringstream values;
       entity->print(values);
-      text << kind.text() << ' ' << face.text() << std::regex_replace(values.str(), identity, "");
+      const Interface::IProperty* const attribute = entity->asProperty();
+      const bool isOwn = attribute && attribute->getTypeCode() == PRJProperty::ownedByPart;
+      text << kind.text() << ' ' << face.text() << std::regex_replace(values.str(), isOwn ? own : identity, "");
       if (const auto* const material = dynamic_cast<const PRJMaterialP*>(entity)) {
         for (const int axis : {1, 2, 3}) text << material->getConductivityAt(axis, 20) << ' ';
       }
@@ -156,6 +160,22 @@ TEST_F(PartsFollow, AllThatIsEditedUndoneRenamedAndDeleted) {
       buildAnew(*part);
       ASSERT_EQ(found, describe(*part)) << "after step " << i << ", " << kind;
     }
+  }
+}
+
+TEST_F(PartsFollow, AndAreTheSameOnceTheProjectWasStored) {
+  makeOfEachType();
+  for (int i = 0; i < 60; ++i) {
+    const std::vector<GOGenericObject*> parts = listParts();
+    edit(geometry, geometry.findByName(parts[any(parts.size())]->getName()).front());
+    const auto nodes = attributes.getRootNodes();
+    edit(attributes, nodes[any(nodes.size())]);
+  }
+  HeadlessHost again(zynscript::readXML(zynscript::writeXML(writeProject({}, host.project, host))));
+  for (GOGenericObject* const part : listParts()) {
+    auto* const copy = dynamic_cast<GOGenericObject*>(again.project.objects.find(part->getSerial()));
+    ASSERT_TRUE(copy) << part->getName();
+    EXPECT_EQ(describe(*copy), describe(*part));
   }
 }
 
