@@ -1,25 +1,21 @@
-// Walks the model and gives the time steps of a transient solution the moments at which powers, sources and fans
-// change.
+// Gives the time steps of a transient solution the moments at which powers, sources and fans change. All active objects
+// that users have put into the model count, wherever they stand; what a part makes for itself has its heat from the
+// part.
 #pragma once
 
-#include "grid/GridVisitor.h"
-
 class PRJGridList;
+class PRJSourceCuboid;
+class PRJTransfObj;
+class PRJTransientP;
 
-class TransientTimeGridVisitor final : public GridVisitor {
+class TransientTimeGridVisitor {
  public:
   explicit TransientTimeGridVisitor(PRJGridList& steps) : steps_(steps) {}
-
-  void visitPRJSolidCuboid(PRJSolidCuboid& cuboid) override;
-  void visitPRJSolidPrism(PRJSolidPrism& prism) override;
-  void visitPRJSolidTet(PRJSolidTet& tet) override;
-  void visitPRJSolidInvertedTet(PRJSolidInvertedTet& tet) override;
-  void visitPRJSourceCuboid(PRJSourceCuboid& cuboid) override;
-  void visitGOFan(GOFan& fan) override;
+  void visit(PRJTransfObj& root);
 
  private:
-  void addHeat(PRJTransfObj& solid);
   void add(PRJTransfObj& object, const PRJTransientP* transient);
+  void addSource(PRJSourceCuboid& cuboid);
 
   PRJGridList& steps_;
 };

@@ -8,7 +8,9 @@
 #include "grid/GridModel.h"
 #include "grid/KeyTimes.h"
 #include "grid/TransientTimeGridVisitor.h"
+#include "model/operations/GeometryTypes.h"
 #include "smartparts/GOFan.h"
+#include "smartparts/electronics/SmartAssembly.h"
 #include "support/ModelMessages.h"
 
 namespace {
@@ -42,7 +44,7 @@ TEST(TransientTimeGridVisitor, TimeStepsMeetTheMomentsAtWhichSourcesChange) {
   const auto steps = [&] {
     PRJGridList steps(0, 35, 1e-5f, 0);
     TransientTimeGridVisitor visitor(steps);
-    model.root.accept(visitor);
+    visitor.visit(model.root);
     return positionsOf(steps);
   };
   EXPECT_THAT(steps(), ElementsAre(0, 2, 7, 10, 20, 30, 35));
@@ -55,6 +57,27 @@ TEST(TransientTimeGridVisitor, TimeStepsMeetTheMomentsAtWhichSourcesChange) {
   EXPECT_THAT(steps(), ElementsAre(0, 1, 2, 4, 7, 10, 20, 30, 35));
   fan->state.deactivated = 1;
   EXPECT_THAT(steps(), ElementsAre(0, 2, 7, 10, 20, 30, 35));
+}
+
+// Parts, network nodes and whatever stands in a smart assembly.
+TEST(TransientTimeGridVisitor, AllObjectsWithHeatCount) {
+  PRJTransientP pulse = profile(2, 5, false);
+  PRJThermalP heat(ThermalAttributeRecord(), &pulse);
+  std::size_t compared = 0;
+  for (const GeometryType& type : geometryTypes()) {
+    SCOPED_TRACE(type.defaultName);
+    ObjectRecord record;
+    std::unique_ptr<PRJTransfObj> object = type.make(initGeometryRecord(record, type.typeCode, type.defaultName));
+    if (!object->canAttachAttribute(AttributeType::thermal) || !object->attachAttribute(heat)) continue;
+    PRJAssembly root;
+    PRJComposite& around = *root.addChild(std::make_unique<SmartAssembly>());
+    if (!around.addChild(std::move(object))) continue;
+    PRJGridList steps(0, 35, 1e-5f, 0);
+    TransientTimeGridVisitor(steps).visit(root);
+    EXPECT_THAT(positionsOf(steps), ElementsAre(0, 2, 7, 35));
+    ++compared;
+  }
+  EXPECT_GT(compared, 10u);
 }
 
 TEST(KeyTimes, AreThoseOfEachFunctionOfATransient) {

@@ -60,7 +60,7 @@ std::unique_ptr<PRJGridList> buildTimeGridList(Project& project) {
   for (const float time : {start, start + control.getPeriodDuration()}) steps->insertKeyPointDefault(nullptr, time);
   if (PRJAssembly* const root = project.geometricModel.getRootAssembly()) {
     TransientTimeGridVisitor visitor(*steps);
-    root->accept(visitor);
+    visitor.visit(*root);
   }
   applyTimePatches(project, *steps);
   return steps;
