@@ -19,6 +19,8 @@ namespace {
 enum : uint32_t { thick, thin };                   // model levels of a filled hole; any other: as deep as the block
 enum : uint32_t { byMaterial = 1, byResistance };  // what replaces a hole; any other: nothing
 
+constexpr double leastShare = 1e-4;  // of a size, which pieces can differ in
+
 bool takesPart(const PRJHole& hole) {
   return hole.state.deactivated != 1 && hole.getHoleKind() == 0 && isAvailableInProduct(hole.getAvailabilityMask());
 }
@@ -55,8 +57,9 @@ bool GOBlockWithHoles::setFromRecord(const BlockWithHolesRecord& record) {
 std::vector<uint32_t> GOBlockWithHoles::validate() const {
   std::vector<uint32_t> problems;
   for (uint32_t i = 0; i < 3; ++i) {
-    const double size = record_.size[static_cast<int>(i)];
-    if (nearlyZero(size) || !std::isfinite(size)) problems.push_back(noSizeX + i);
+    const double size = record_.size[static_cast<int>(i)], place = record_.position[static_cast<int>(i)];
+    const bool isLost = place + size * leastShare == place;  // in the place, so far out
+    if (nearlyZero(size) || !std::isfinite(size) || !std::isfinite(place) || isLost) problems.push_back(noSizeX + i);
   }
   return problems;
 }

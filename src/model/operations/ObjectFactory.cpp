@@ -69,7 +69,7 @@ PRJTransfObj* ObjectFactory::createObject(const zynserial& parentSerial, ObjectR
 std::unique_ptr<PRJTransfObj> ObjectFactory::make(const ObjectRecord& record, PartRecord* part,
                                                   const SerialTranslationMap* translation, const PRJTransfObj* parent) {
   const uint32_t type = record.typeCode;
-  if (!isFinite(record.transform)) return refuse(ProjectStatus::missing);
+  if (!isFinite(record.transform) || (part && !isFinite(*part))) return refuse(ProjectStatus::missing);
   std::unique_ptr<PRJTransfObj> object;
   const PartType* const row = part ? findPartType(type) : nullptr;
   if (row) {
@@ -197,6 +197,7 @@ PRJTransfObj* ObjectFactory::createAssemblyUnder(PRJComposite& parent, ObjectRec
 int ObjectFactory::addWallHole(const zynserial& serial, uint32_t wall, HoleRecord& record) {
   constexpr uint32_t walls = 6;
   if (isTaken(record.identity.serial)) return state.fail(ProjectStatus::objectExists);
+  if (!isFinite(PartRecord(TypeCode::hole, record))) return state.fail(ProjectStatus::missing);
   PRJTransfObj* const enclosure = findObject(serial);
   const bool isEnclosure = enclosure && enclosure->getTypeCode() == TypeCode::enclosure;
   auto* const block =
@@ -210,6 +211,7 @@ int ObjectFactory::addWallHole(const zynserial& serial, uint32_t wall, HoleRecor
 
 int ObjectFactory::addBlockHole(const zynserial& serial, HoleRecord& record, uint32_t direction) {
   if (isTaken(record.identity.serial)) return state.fail(ProjectStatus::objectExists);
+  if (!isFinite(PartRecord(TypeCode::hole, record))) return state.fail(ProjectStatus::missing);
   PRJTransfObj* object = findObject(serial);
   if (!object) return state.fail(ProjectStatus::missing);
   const bool wasPlain = object->getTypeCode() == TypeCode::solidCuboid;

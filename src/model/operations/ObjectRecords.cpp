@@ -137,6 +137,7 @@ int ObjectRecords::getSmartPartRecordBySerial(const zynserial& serial, PartRecor
 }
 
 int ObjectRecords::setSmartPartRecord(PRJTransfObj& object, const PartRecord& record) {
+  if (!isFinite(record)) return state.fail(ProjectStatus::missing);
   if (record.type != object.getTypeCode() || !findPartType(record.type)) {
     return state.fail(ProjectStatus::unsupportedGeometry);
   }
@@ -149,6 +150,7 @@ int ObjectRecords::setSmartPartRecordBySerial(const zynserial& serial, const Par
   const uint32_t type = object ? object->getTypeCode() : 0;
   if (!object || (!griddedTypes.contains(type) && !findPartType(type))) return state.fail(ProjectStatus::missing);
   if (record.type != type || !findPartType(type)) return state.fail(ProjectStatus::unsupportedGeometry);
+  if (!isFinite(record)) return state.fail(ProjectStatus::missing);
   state.lowerSolutionTo(0);
   tell(&ProjectObserver::objectChanging, *object);
   const int isDone = griddedTypes.contains(type) ? setSmartPartRecord(*object, record) : apply(*object, record);

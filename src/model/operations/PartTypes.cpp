@@ -1,6 +1,8 @@
 #include "model/operations/PartTypes.h"
 
 #include <algorithm>
+#include <cmath>
+#include <limits>
 #include <type_traits>
 #include <utility>
 
@@ -224,6 +226,18 @@ constexpr PartType types[] = {
 };
 
 }  // namespace
+
+bool isFinite(const PartRecord& part) {
+  const PartType* const type = findPartType(part.type);
+  if (!type) return true;
+  const RecordLayout& layout = type->getLayout();
+  return std::ranges::all_of(layout.fields, [&](const RecordLayout::Field& field) {
+    const RecordLayout::Value value = layout.get(field, part.data());
+    const auto* const exact = std::get_if<double>(&value);
+    const auto* const number = std::get_if<float>(&value);
+    return exact ? std::abs(*exact) <= std::numeric_limits<float>::max() : !number || std::isfinite(*number);
+  });
+}
 
 std::span<const PartType> getPartTypes() { return types; }
 

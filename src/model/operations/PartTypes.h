@@ -24,5 +24,8 @@ struct PartType {
   const RecordLayout& (*getLayout)();                                                    // of the record
 };
 
+// Whether a part can keep all numbers of the record, which it does in single precision.
+bool isFinite(const PartRecord& part);
+
 std::span<const PartType> getPartTypes();
 const PartType* findPartType(uint32_t typeCode);  // null when the type has no row

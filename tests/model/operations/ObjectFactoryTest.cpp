@@ -1,3 +1,5 @@
+#include <cmath>
+#include <limits>
 #include <sstream>
 
 #include "attributes/PRJAmbientP.h"
@@ -250,6 +252,30 @@ TEST_F(ObjectFactoryTest, GivesDiesTheMaterialOfTheirRecordOrElseSilicon) {
   const PRJEntity* const silicon = materialOf({});
   EXPECT_STREQ(silicon->getName(), "Silicon (Pure)");
   EXPECT_EQ(materialOf({{{7}}, "Gone"}), silicon);
+}
+
+// A senseless number is refused, or gives an object whose pieces can be read.
+TEST_F(ObjectFactoryTest, MakesNoneOfANumberThatIsNone) {
+  constexpr double infinite = std::numeric_limits<double>::infinity(), none = std::numeric_limits<double>::quiet_NaN();
+  for (const PartType& type : getPartTypes()) {
+    const PartRecord usual = type.makeRecord("Part", nullptr);
+    const RecordLayout& layout = type.getLayout();
+    for (const RecordLayout::Field& field : layout.fields) {
+      const bool isDouble = field.type == RecordLayout::typeOf<double>;
+      if (!isDouble && field.type != RecordLayout::typeOf<float>) continue;
+      for (const double number : {infinite, none, 1e18, -1e18, 1e-30, 0.}) {
+        SCOPED_TRACE(std::to_string(type.typeCode) + ' ' + field.name + ' ' + std::to_string(number));
+        PartRecord part = usual;
+        const RecordLayout::Value value =
+            isDouble ? RecordLayout::Value(number) : RecordLayout::Value(static_cast<float>(number));
+        layout.set(field, part.data(), value);
+        ObjectRecord record = recordOf(type.typeCode, "Part");
+        const auto made = factory.make(record, &part);
+        EXPECT_EQ(made != nullptr, std::isfinite(number));
+        if (made && made->asComposite()) made->asComposite()->children();
+      }
+    }
+  }
 }
 
 TEST_F(ObjectFactoryTest, NumbersNewWirePointsOnFromTheHighest) {
