@@ -171,7 +171,7 @@ TEST_F(PartsFollow, AndAreTheSameOnceTheProjectWasStored) {
     const auto nodes = attributes.getRootNodes();
     edit(attributes, nodes[any(nodes.size())]);
   }
-  HeadlessHost again(zynscript::readXML(zynscript::writeXML(writeProject({}, host.project, host))));
+  HeadlessHost again(zynscript::readXML(zynscript::writeXML(writeProject({}, host.project))));
   for (GOGenericObject* const part : listParts()) {
     auto* const copy = dynamic_cast<GOGenericObject*>(again.project.objects.find(part->getSerial()));
     ASSERT_TRUE(copy) << part->getName();

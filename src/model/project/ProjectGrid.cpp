@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "base/EnvironmentSetup.h"
+#include "geometry/PRJOverAll.h"
 #include "grid/CalculateGrid.h"
 #include "grid/PRJGrid.h"
 #include "grid/TransientTimeGridVisitor.h"
