@@ -14,6 +14,7 @@ class HostTransientSolution final : public zyninterface::GuiTransientSolutionInt
 
  private:
   void load();
+  void apply(zyndata::TransientSolutionDataSet& next);
 
   Project& project_;
   bool isTransient_ = false;  // when it was loaded

@@ -150,7 +150,7 @@ std::vector<EditedRow> TableProperty::arrangeRows(std::size_t count) const {
   for (const RowChange& change : changes_) {
     const TableRow* const cells = change.row.get();
     if (change.operation == RowOperation::added) {
-      if (!added.insert(cells).second || rows.size() >= maximumNumberOfRows_) continue;
+      if (!added.insert(cells).second) continue;
       const std::size_t place = std::min(change.index, rows.size());
       isMixed = isMixed || (place < rows.size() && isFormer(rows[place]));
       rows.insert(rows.begin() + place, {EditedRow::none, cells});

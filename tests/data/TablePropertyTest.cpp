@@ -64,7 +64,6 @@ struct Network {
   // The edited table goes, as it does after a command; what comes back undoes the change.
   std::unique_ptr<LinkTable> apply(std::unique_ptr<LinkTable> edited) { return applyShared(*edited); }
   std::unique_ptr<LinkTable> applyShared(LinkTable& edited) {
-    edited.setMaximumNumberOfRows(most);
     const Links before = links;
     take(edited, links);
     auto old = std::make_unique<LinkTable>();
@@ -73,7 +72,6 @@ struct Network {
   }
 
   Links links{{"a", 1}, {"b", 2}, {"c", 3}};
-  std::size_t most = TableProperty::largestTable;
 };
 
 RowChange next(TableProperty& table, bool& more) {
@@ -128,7 +126,6 @@ TEST(TableProperty, OneEditedTableServesObjectsOfAnyLength) {
     for (Network& network : networks) {
       network.links.resize(below(7));
       for (Link& link : network.links) link = {"old", static_cast<double>(below(100))};
-      network.most = std::max<std::size_t>(network.links.size(), 5);
       before.push_back(network.links);
       own.push_back(network.links.size());
     }
@@ -154,7 +151,7 @@ TEST(TableProperty, OneEditedTableServesObjectsOfAnyLength) {
       }
       for (std::size_t i = 0; i < networks.size(); ++i) {
         Links& links = expected[i];
-        if (operation == 0 && links.size() < networks[i].most) links.push_back(link);
+        if (operation == 0) links.push_back(link);
         if (row >= own[i]) continue;  // a new row of this one stands there, if any
         if (operation == 1) links[row] = link;
         if (operation == 2) links.erase(links.begin() + static_cast<std::ptrdiff_t>(row)), --own[i];

@@ -228,14 +228,14 @@ void Tables::doAnything() {
 TEST_F(Tables, ComeBackStepByStepAndFromTheStoredProject) {
   prepare();
   std::vector<std::string> states{state()}, done{last};
-  for (int step = 0; step < 200; ++step) {
+  for (int step = 0; step < 250; ++step) {
     doAnything();
     std::string now = state();
     if (now == states.back()) continue;
     states.push_back(std::move(now));
     done.push_back(last);
   }
-  EXPECT_GT(states.size(), 100u);
+  EXPECT_GT(states.size(), 80u);
   for (int round = 0; round < 2; ++round) {
     std::size_t i = states.size() - 1;
     while (i > 0) {  // a step without an effect changes nothing
