@@ -154,8 +154,12 @@ class Progress final : public zynscript::CommandObserver {
       for (const std::string& note : notes) messages_.printLine(ModelMessageSink::warning, printable(note));
       return;
     }
-    constexpr std::string_view plain[] = {"", "it could not be done", "there is nothing to act on",
-                                          "there is no such command", "something is missing"};
+    constexpr std::string_view plain[] = {"",
+                                          "it could not be done",
+                                          "there is nothing to act on",
+                                          "nothing takes the change",
+                                          "there is no such command",
+                                          "something is missing"};
     std::string reason;
     for (const std::string& note : notes) reason.append(reason.empty() ? "" : "; ").append(printable(note));
     if (reason.empty()) reason = plain[static_cast<std::size_t>(outcome)];

@@ -16,7 +16,8 @@ namespace zynscript {
 
 class CommandManagerBase;
 
-enum class CommandDoResult { done, failed, nothingToActOn };
+// `notTaken`: all could be done but that nothing takes the change; notes say why.
+enum class CommandDoResult { done, failed, nothingToActOn, notTaken };
 
 // One named value of a command. What it writes into the command's element, it reads back from there.
 class CommandArgument {

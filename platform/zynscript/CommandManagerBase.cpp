@@ -243,12 +243,13 @@ void CommandManagerBase::finish(CommandDoResult result) {
   end(ended.element, ended.observer, static_cast<Outcome>(result));
 }
 
-// Tells the observer. A script ends here when its command was not done.
+// Tells the observer. A script ends here when its command was not done, unless it may hold changes without effect.
 void CommandManagerBase::end(const XMLNode* element, CommandObserver* observer, Outcome outcome) {
   const auto notes = std::exchange(notes_, {});
   openNotes = nullptr;
   if (observer) observer->commandEnded(element, outcome, notes);
-  if (element && outcome != Outcome::done) waiting_.front().script->dropRest();
+  const bool goesOn = outcome == Outcome::done || (outcome == Outcome::notTaken && !observer->refusesUnknownWords());
+  if (element && !goesOn) waiting_.front().script->dropRest();
 }
 
 Outcome CommandManagerBase::step(const Direction& direction) {

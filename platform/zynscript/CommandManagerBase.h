@@ -19,14 +19,15 @@
 namespace zynscript {
 
 // What became of an element: a command's own result, or why there was no command.
-enum class Outcome { done, failed, nothingToActOn, unknownCommand, incompleteElement, unknownWords };
+enum class Outcome { done, failed, nothingToActOn, notTaken, unknownCommand, incompleteElement, unknownWords };
 
 // Watches a script or a single command. It outlives what it observes. `element` is null for a command that no script
 // made.
 class CommandObserver {
  public:
-  // Whether an element is refused for what its command does not know. So it is with what a user writes; what the
-  // application has written, such as the log of another release, may carry more than is read here.
+  // Whether an element is refused for what its command does not know, and the script ends where nothing takes a change.
+  // So it is with what a user writes; what the application has written, such as the log of another release, may carry
+  // more than is read here, and changes without effect.
   virtual bool refusesUnknownWords() const { return false; }
   virtual void commandStarts(const XMLNode* /*element*/) {}
   virtual void commandEnded(const XMLNode* element, Outcome, const std::vector<std::string>& notes) = 0;
