@@ -104,8 +104,21 @@ std::vector<std::string> choicesOf(const Property& setting) {
   return names;
 }
 
-void noteImpossible(const std::string& what, const std::string& text, const std::vector<std::string>& possible) {
-  note(what + " cannot be \"" + text + '"' + (possible.empty() ? "" : ", only " + listNames(possible)));
+// Why an entry of a choice is not on offer at present; empty when it is, or nobody says.
+std::string reasonAgainst(const Property& setting, std::string_view name) {
+  const auto* const choice = dynamic_cast<const zyndata::EnumValue*>(&setting);
+  if (!choice) return {};
+  const auto& entries = choice->getValueList();
+  const auto entry = std::ranges::find(entries, name, &zyndata::EnumValueEntry::name);
+  if (entry == entries.end() || entry->available) return {};
+  const std::string reason(entry->unavailableReason);
+  return entry->extraCode == 0 ? reason : reason + ' ' + textOf(entry->extraValue);
+}
+
+void noteImpossible(const std::string& what, const std::string& text, const std::vector<std::string>& possible,
+                    const std::string& reason = {}) {
+  note(what + " cannot be \"" + text + '"' + (possible.empty() ? "" : ", only " + listNames(possible)) +
+       (reason.empty() ? "" : ": " + reason));
 }
 
 // Of several settings that fit, the one that applies to the object, then the one that the user sees. Of those out of
@@ -328,9 +341,9 @@ Property* NewValueCommandArgument::findIn(const std::vector<Property*>& settings
 }
 
 bool NewValueCommandArgument::canChange(const Property& property) const {
-  const bool isReadOnly = property.visibility == zyndata::Visibility::readOnly;
+  const bool isReadOnly = property.visibility == zyndata::Visibility::readOnly || property.isShownOnly;
   if (property.valid && !isReadOnly) return true;
-  const std::string reason(property.readOnlyReason);
+  const std::string reason(property.isShownOnly ? "it only shows a value" : property.readOnlyReason);
   note('"' + property_ + (property.valid ? "\" cannot be changed" : "\" does not apply here") +
        (property.valid && !reason.empty() ? ": " + reason : ""));
   return false;
@@ -367,7 +380,8 @@ void NewValueCommandArgument::noteRefusal(const Property& property) const {
       return noteImpossible("the unit of \"" + property_ + '"', unit_, units);
     }
   }
-  noteImpossible('"' + property_ + '"', unit_.empty() ? value_ : value_ + ' ' + unit_, choicesOf(property));
+  noteImpossible('"' + property_ + '"', unit_.empty() ? value_ : value_ + ' ' + unit_, choicesOf(property),
+                 reasonAgainst(property, value_));
 }
 
 void NewValueCommandArgument::setPreProcessorInterface(NewValuePreProcessorInterface* preProcessor) {

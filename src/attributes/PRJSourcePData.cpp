@@ -197,7 +197,8 @@ void exchangePreviousUnits(zyndata::Exchange& x, PRJSourceP& source, SourceOptio
 void PRJSourceP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   if (auto* const set = dynamic_cast<SourceDataSet*>(&all)) {
     const zyndata::AttributeResolver* const resolver = set->getAttributeResolver();
-    x(set->sourceType, Access{[this] { return SourceProperty::mapValue(shownVariable_); }});
+    x(set->sourceType, Access{[this] { return SourceProperty::mapValue(shownVariable_); },
+                              [](unsigned) { return false; }});  // taken before all others
     for (int row = 0; row < SourceDataSet::variableCount; ++row) {
       SourceOptionGroup* const group = set->getGroup(row);
       if (!group) continue;

@@ -4,18 +4,6 @@
 #include "data/AttributeResolver.h"
 #include "model/AttributeCarrier.h"
 
-void makeReadOnly(zyndata::Property& setting) {
-  if (setting.visibility == zyndata::Visibility::shown) setting.visibility = zyndata::Visibility::readOnly;
-}
-
-void makeReadOnly(zyndata::DoubleTriplet& triplet) {
-  for (const int axis : {0, 1, 2}) makeReadOnly(triplet[axis]);
-}
-
-void makeReadOnly(zyndata::EDABoardMaterialProperties& summary) {
-  showOnly(summary.inPlaneConductivity, summary.normalConductivity, summary.specificHeat, summary.density);
-}
-
 void fillMaterialSummary(const AttributeCarrier& object, zyndata::EDABoardMaterialProperties& summary) {
   const auto* const material = object.getAttributeAs<PRJMaterialP>(AttributeType::material);
   if (material) material->fillMaterialSummary(summary);

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "data/DataChangeRecord.h"
-#include "data/DoubleTriplet.h"
 #include "datasets/EDABoardMaterialProperties.h"
 
 class AttributeCarrier;
@@ -10,13 +9,10 @@ namespace zyndata {
 class AttributeResolver;
 }
 
-// A user sees these values and cannot change them here: nothing would take them.
-void makeReadOnly(zyndata::Property& setting);
-void makeReadOnly(zyndata::DoubleTriplet& triplet);
-void makeReadOnly(zyndata::EDABoardMaterialProperties& summary);
+// A user sees these values and cannot change them here.
 template <class... Setting>
 void showOnly(Setting&... settings) {
-  (makeReadOnly(settings), ...);
+  (settings.showOnly(), ...);
 }
 
 // The material of an object as a whole, where it has one. Only the units in which it is shown are taken back.

@@ -31,6 +31,11 @@ void DoubleTriplet::setForceChanged(bool on) {
   for (Number& component : components_) component.setForceChanged(on);
 }
 
+void DoubleTriplet::showOnly() {
+  Group::showOnly();
+  for (Number& component : components_) component.showOnly();
+}
+
 void DoubleTriplet::setMinimum(double limit, LimitKind kind) {
   for (Number& component : components_) component.limits.setMinimum(limit, kind);
 }

@@ -22,6 +22,7 @@ class DoubleTriplet : public Group {
   // The components too.
   void setValid(bool on) override;
   void setForceChanged(bool on) override;
+  void showOnly() override;
   void setMinimum(double limit, LimitKind kind);
   void setMaximum(double limit, LimitKind kind);
 

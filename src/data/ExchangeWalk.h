@@ -31,7 +31,7 @@ template <class V, class Rule>
 Checked(V&, Rule) -> Checked<V, Rule>;
 
 // A value that the object hands out and takes through operations of its own. `set` answers false when it refuses and
-// has changed nothing. Without `set` the value is only shown.
+// has changed nothing. Without `set` the value is only shown, and the setting read-only.
 struct ShownOnly {};
 template <class Get, class Set = ShownOnly>
 struct Access {
@@ -93,6 +93,7 @@ class Exchange {
     if (!isOn(setting)) return;
     if (step_ == Step::load) {
       load(setting, read(field));
+      if constexpr (isShownOnly<std::remove_cvref_t<Field>>) setting.showOnly();
     } else if constexpr (!isShownOnly<std::remove_cvref_t<Field>>) {
       const auto present = read(field);
       if (step_ == Step::note) {

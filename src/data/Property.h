@@ -75,7 +75,14 @@ class Property {
   virtual bool copyValue(const Property&) { return false; }
 
   virtual void setValid(bool on) { valid = on; }
-  virtual void setVisible(bool shown) { visibility = shown ? Visibility::shown : Visibility::hidden; }
+  virtual void setVisible(bool shown) {
+    visibility = !shown ? Visibility::hidden : isShownOnly ? Visibility::readOnly : Visibility::shown;
+  }
+  // Nothing takes a new value: where the setting is seen, it is read-only, whatever is shown or hidden later.
+  virtual void showOnly() {
+    isShownOnly = true;
+    if (visibility == Visibility::shown) visibility = Visibility::readOnly;
+  }
   virtual void setForceChanged(bool on) { forceChanged = on; }
   virtual void resetState() { state = ValueState::none; }
   virtual void markModified() {
@@ -114,7 +121,7 @@ class Property {
   ValueState state{};
   Visibility visibility{};
   bool valid = true;  // applies to the object; else it hands out nothing and is left off the sheet
-  bool forceChanged = false, auxiliaryFlag = false;
+  bool forceChanged = false, auxiliaryFlag = false, isShownOnly = false;
   ValueType valueType;
   unsigned propertyId, extraCode = 0;
   double extraValue = 0;

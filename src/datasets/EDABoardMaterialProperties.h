@@ -18,6 +18,11 @@ struct EDABoardMaterialProperties {
 
   void setVisible(bool shown) { show(shown, inPlaneConductivity, normalConductivity, density, specificHeat); }
 
+  void showOnly() {
+    for (Number* const number : {&inPlaneConductivity, &normalConductivity, &density, &specificHeat})
+      number->showOnly();
+  }
+
   static void appendFindProperties(FindProperties& list, unsigned baseId);
 };
 
