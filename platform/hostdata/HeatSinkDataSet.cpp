@@ -1,5 +1,6 @@
 #include "hostdata/HeatSinkDataSet.h"
 
+#include "base/NearlyEqual.h"
 #include "data/Units.h"
 
 namespace zyndata {
@@ -60,6 +61,29 @@ void HeatSinkDataSet::updateVisibility() {
   pinDiameter.setVisible(hasPins && isRound && !arePinsTapered);
   show(hasPins && isRound && arePinsTapered, pinBaseDiameter, pinTipDiameter);
   show(hasPins && isDetailed, pinGapCells, pinCells);
+  ruleOut();
+}
+
+void HeatSinkDataSet::ruleOut() {
+  enum : unsigned { nothing, finWidth, pinWidth, pinDiameter };
+  const auto taper = [](HeatSinkFinStyleEnum& style, unsigned measure, const Number& base, const Number& tip) {
+    const bool isWiderAtTip = tip.value > base.value && !nearlyEqual(tip.value, base.value);
+    style.restrictFullTaper(isWiderAtTip ? measure : nothing, tip.value);
+  };
+  const bool hasPins = heatSinkType.value == 1, areRound = hasPins && pinShape.value == 1;
+  taper(finStyle, finWidth, finBaseThickness, finTipThickness);
+  areRound ? taper(pinStyle, pinDiameter, pinBaseDiameter, pinTipDiameter)
+           : taper(pinStyle, pinWidth, pinBaseWidth, pinTipWidth);
+  for (HeatSinkEndFinProperties* const fin : {&leftEndFin, &rightEndFin}) {
+    taper(fin->style, finWidth, fin->baseThickness, fin->tipThickness);
+  }
+
+  const Number &base = areRound ? pinBaseDiameter : finBaseThickness,
+               &tip = areRound ? pinTipDiameter : finTipThickness;
+  const bool isTapered = (hasPins ? pinStyle : finStyle).value == 1;
+  const double meanWidth = isTapered ? (base.value + tip.value) / 2 : base.value;
+  fabrication.restrictBondedByGrooveDepth(grooveDepth.value >= baseThickness.value, baseThickness.value);
+  fabrication.restrictBondedByWidthDiameter(meanWidth > grooveWidth.value, grooveWidth.value);
 }
 
 void HeatSinkDataSet::fillPropertySheet(PropertySheet& sheet) {

@@ -89,6 +89,8 @@ class HeatSinkDataSet : public Cloned<HeatSinkDataSet, LocationDataSet> {
   void fillPropertySheet(PropertySheet& sheet) override;
 
  private:
+  void ruleOut();  // the entries of choices with which no heat sink could be built
+
   LogicalGroup constructionData_{"constructionData", "HeatSink"}, plateFins_{"plateFins", "HeatSink"},
       endFins_{"endFins", "HeatSink"}, leftEndFin_{"leftEndFin", "HeatSink"}, rightEndFin_{"rightEndFin", "HeatSink"},
       pins_{"pins", "HeatSink"}, pinArray_{"pinArray", "HeatSink"};
