@@ -29,9 +29,14 @@ bool GraphicalModifyGeometryCommand::change(PRJTransfObj& object) {
     object.translate(translation_);
     return true;
   }
+  Vector3D wanted = sizeOf(object);
   bool asksForMore = translation_ != Vector3D();
-  for (int i = 0; i < 3; ++i) asksForMore = asksForMore || (scale_[i] != 0 && scale_[i] != 1);
-  return follows(object, [&] { object.resizeAndMoveGlobal(scale_, translation_); }) || !asksForMore;
+  for (int i = 0; i < 3; ++i) {
+    if (scale_[i] == 0 || scale_[i] == 1) continue;
+    asksForMore = true;
+    wanted[i] *= scale_[i];
+  }
+  return follows(object, wanted, [&] { object.resizeAndMoveGlobal(scale_, translation_); }) || !asksForMore;
 }
 
 }  // namespace zyncmd

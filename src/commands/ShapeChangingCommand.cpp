@@ -1,6 +1,7 @@
 #include "commands/ShapeChangingCommand.h"
 
 #include "data/DataChangeRecord.h"
+#include "data/NumericValue.h"
 #include "model/PRJTransfObj.h"
 
 namespace zyncmd {
@@ -8,8 +9,8 @@ namespace zyncmd {
 CommandDoResult ShapeChangingCommand::doAction() {
   auto& manager = modelAccess(*this)->getGuiGeometryNodeInterfaceManager();
   const Nodes nodes = std::exchange(editedNodes, {});
-  const bool done = isComplete && !nodes.empty() && manager.modifyNodes(nodes, *this, previousData);
-  return done && holdsUndoData() ? CommandDoResult::done : CommandDoResult::failed;
+  if (!isComplete || nodes.empty() || !manager.modifyNodes(nodes, *this, previousData)) return CommandDoResult::failed;
+  return holdsUndoData() ? CommandDoResult::done : CommandDoResult::notTaken;
 }
 
 std::unique_ptr<DataSet> ShapeChangingCommand::modify(Node& node, zyndata::DataChangeRecord& record) {
@@ -20,6 +21,21 @@ std::unique_ptr<DataSet> ShapeChangingCommand::modify(Node& node, zyndata::DataC
   }
   record.mark(zyndata::Change::geometry);
   return before;
+}
+
+Vector3D ShapeChangingCommand::sizeOf(PRJTransfObj& object) {
+  const bool isTilted = object.getRotation().axis != 0;
+  return (isTilted ? object.computeGlobalBoundingBox() : object.computeGlobalExtentBox()).size();
+}
+
+void ShapeChangingCommand::noteOtherSize(PRJTransfObj& object, const Vector3D& wanted) {
+  const Vector3D size = sizeOf(object);
+  const auto isAsWanted = [&](int axis) {
+    return zyndata::equalNumbers(static_cast<float>(size[axis]), static_cast<float>(wanted[axis]));
+  };
+  if (isAsWanted(0) && isAsWanted(1) && isAsWanted(2)) return;
+  zynscript::note('"' + std::string(object.getName()) + "\" has become " + zynscript::textOf(size.x) + " x " +
+                  zynscript::textOf(size.y) + " x " + zynscript::textOf(size.z) + " m large");
 }
 
 std::array<double, 6> ShapeChangingCommand::boundsOf(PRJTransfObj& object) {

@@ -28,7 +28,7 @@ Vector3D PRJCuboid::settled(const Vector3D& asked, const Vector3D& now, bool glo
     const double length = std::abs(wanted[i]);
     const double one = std::abs(wanted[cyclicIndex(i, 1)]), other = std::abs(wanted[cyclicIndex(i, 2)]);
     const bool isNothing = one < largest && other < largest && 1e-8 * std::hypot(one, other) > length;
-    if (nearlyZero(length) || isNothing || now[i] == 0) {
+    if (wanted[i] < 0 || nearlyZero(length) || isNothing || now[i] == 0) {
       wanted[i] = 1;
     } else {
       size[i] = wanted[i];

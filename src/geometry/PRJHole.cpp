@@ -221,7 +221,9 @@ void PRJHole::fillDataSet(zyndata::DataSet& all) {
     set->holeResistance.initAttachment(getAttribute(AttributeType::resistance), false);
   }
   Primitive::fillDataSet(all);
-  if (set) set->updateSizeVisibility(static_cast<unsigned>(getHostAxis()));
+  if (!set) return;
+  set->updateSizeVisibility(static_cast<unsigned>(getHostAxis()));
+  showPositionsForHost(*set);
 }
 
 void PRJHole::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) {

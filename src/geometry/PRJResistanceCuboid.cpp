@@ -61,6 +61,7 @@ void PRJResistanceCuboid::stretchFaces(const Vector3D& distances, Face first, Fa
     const bool isLow = face.side == Side::low;
     size[i] += isLow ? -distances[i] : distances[i];
     if (nearlyEqual(before[i], box.lo[i]) == isLow) origin[i] += distances[i];
+    if (size[i] < 0) return;
   }
   moveGlobalOriginTo(origin);
   setGlobalSize(size, 1);

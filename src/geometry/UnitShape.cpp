@@ -83,7 +83,7 @@ void UnitShape::setGlobalSize(const Vector3D& size, int mode) {
 Vector3D UnitShape::settled(const Vector3D& wanted, const Vector3D& now, bool) const {
   Vector3D size = now;
   for (int i = 0; i < 3; ++i) {
-    if (!nearlyZero(wanted[i])) size[i] = wanted[i];
+    if (wanted[i] > 0 && !nearlyZero(wanted[i])) size[i] = wanted[i];
   }
   return size;
 }

@@ -17,7 +17,7 @@ class UnitShape : public PRJTransfObj {
   Vector3D getRelativeExtentSize() override;  // exact, however far away the object stands
   ZYNDoubleBox computeGlobalExtentBox() override;
   // Resize the extent box. Its lower corner stays, with mode 1 the object's origin. An axis without an extent, or that
-  // is asked for nearly nothing, stays as it is.
+  // is asked for nearly nothing or less, stays as it is.
   void setRelativeSize(const Vector3D& size, int mode) override;
   void setGlobalSize(const Vector3D& size, int mode) override;
 

@@ -160,7 +160,8 @@ void PRJTransfObj::setGlobalPosition(const Vector3D& corner) {
 
 void PRJTransfObj::stretchFaces(const Vector3D& distances, Face first, Face second) {
   const ZYNDoubleBox box = computeGlobalExtentBox();
-  Vector3D corner = box.lowerCorner(), size = box.size();
+  const Vector3D before = box.size();
+  Vector3D corner = box.lowerCorner(), size = before;
   for (const Face& face : {first, second}) {
     const int i = axisToIndex(face.axis);
     if (i < 0) continue;
@@ -168,14 +169,25 @@ void PRJTransfObj::stretchFaces(const Vector3D& distances, Face first, Face seco
     if (low) corner[i] += distances[i];
     size[i] += low ? -distances[i] : distances[i];
   }
-  if (takeGlobalSize(size, 0)) setGlobalPosition(corner);
+  for (int i = 0; i < 3; ++i) {  // no face passes the one across from it
+    if (size[i] != before[i] && (!(size[i] > 0) || nearlyZero(size[i]))) return;
+  }
+  if (!takeGlobalSize(size, 0)) return;
+  const Vector3D taken = computeGlobalExtentBox().size();
+  for (int i = 0; i < 3; ++i) {  // nor does one move whose size stayed, as one too small beside the others
+    if (nearlyEqual(taken[i], before[i]) && !nearlyEqual(taken[i], size[i])) corner[i] = box.lo[i];
+  }
+  setGlobalPosition(corner);
 }
 
 void PRJTransfObj::resizeAndMoveGlobal(const Vector3D& factors, const Vector3D& displacements) {
   const bool isTilted = getCollapsedTo() != 0 && rotation_.axis != 0;  // it is resized by the box around the plate
   const ZYNDoubleBox box = isTilted ? computeGlobalBoundingBox() : computeGlobalExtentBox();
   Vector3D size = box.size();
-  for (int i = 0; i < 3; ++i) size[i] *= factors[i] == 0 ? 1 : factors[i];
+  for (int i = 0; i < 3; ++i) {
+    if (factors[i] < 0) return;
+    if (factors[i] != 0) size[i] *= factors[i];
+  }
   if (!takeGlobalSize(size, 0)) return;
   const Vector3D corner = box.lowerCorner() + displacements;
   isTilted ? translate(corner - computeGlobalBoundingBox().lowerCorner()) : setGlobalPosition(corner);

@@ -16,7 +16,7 @@ namespace {
 Vector3D settledSize(Vector3D wanted, const Vector3D& now) {
   for (int i = 0; i < 3; ++i) {
     const double others = std::hypot(wanted[cyclicIndex(i, 1)], wanted[cyclicIndex(i, 2)]);
-    if (nearlyZero(wanted[i]) || 1e-8 * others > std::abs(wanted[i])) wanted[i] = now[i];
+    if (nearlyZero(wanted[i]) || 1e-8 * others > wanted[i]) wanted[i] = now[i];
   }
   return wanted;
 }
