@@ -91,26 +91,39 @@ void CurveModifyCommandArgument::provideXMLForLog(XMLNode& command) const {
 }
 
 bool CurveModifyCommandArgument::applyTo(SelectionDependantState& settings) const {
-  const auto* const chart = dynamic_cast<const Setting*>(getPropertyFromSelection(&settings, propertyName_));
+  auto* const chart = dynamic_cast<Setting*>(getPropertyFromSelection(&settings, propertyName_));
   if (!chart) {
     zynscript::note("no chart is named \"" + propertyName_ + '"');
     return false;
   }
   if (!chooseUnitOf(chart->getXAxis(), xUnit, xUnit_) || !chooseUnitOf(chart->getYAxis(), yUnit, yUnit_)) return false;
-  std::vector<zyndata::GraphCurve*> curves{chart->getSelectedCurve()};
+  if (!replaceCurve(chart->getSelectedCurve(), curves_.front()) || !applyRelated(*chart)) return false;
+  chart->onCurvesChanged();  // may start one of the others
   for (const Curve& further : std::span(curves_).subspan(1)) {
-    curves.push_back(chart->findCurve(further.name));
-    if (curves.back()) continue;
-    fail(100, further.name);
-    zynscript::note('"' + propertyName_ + "\" has no curve \"" + further.name + '"');
+    if (!chart->findCurve(further.name)) {
+      fail(100, further.name);
+      zynscript::note('"' + propertyName_ + "\" has no curve \"" + further.name + '"');
+      return false;
+    }
+    if (!replaceCurve(chart->findCurve(further.name), further)) return false;
+  }
+  std::string reason;
+  if (chart->isCurveEditable(reason)) return true;
+  zynscript::note('"' + propertyName_ + "\" does not take these points: " + reason);
+  return false;
+}
+
+bool CurveModifyCommandArgument::replaceCurve(zyndata::GraphCurve* curve, const Curve& wanted) const {
+  if (!curve || !curve->replacePoints(wanted.points)) {
+    zynscript::note('"' + propertyName_ + (curve ? "\" does not take these points" : "\" has no curve now"));
     return false;
   }
-  for (std::size_t i = 0; i < curves.size(); ++i) {
-    if (curves[i] && curves[i]->replacePoints(curves_[i].points)) continue;
-    zynscript::note('"' + propertyName_ + (curves[i] ? "\" does not take these points" : "\" has no curve now"));
-    return false;
+  const std::size_t given = wanted.points.size(), taken = curve->getPointCount();
+  if (taken < given) {
+    zynscript::note('"' + propertyName_ + "\" takes " + std::to_string(taken) + " of the " + std::to_string(given) +
+                    " points: the others are beyond its limits");
   }
-  return applyRelated(*chart);
+  return true;
 }
 
 bool CurveModifyCommandArgument::applyRelated(const Setting& chart) const {

@@ -24,7 +24,7 @@ class CurveModifyCommandArgument final : public zynscript::CommandArgument {
   explicit CurveModifyCommandArgument(const zynscript::XMLNode& command);
 
   void provideXMLForLog(zynscript::XMLNode& command) const override;
-  // Of a curve that has limits, the points beyond them are left out.
+  // Of a curve that has limits, the points beyond them are left out, and a note says so.
   bool applyTo(SelectionDependantState& settings) const;
 
  private:
@@ -33,6 +33,7 @@ class CurveModifyCommandArgument final : public zynscript::CommandArgument {
     std::vector<zyndata::ShownPoint> points;
   };
   static Curve readCurve(const zynscript::XMLNode& element);
+  bool replaceCurve(zyndata::GraphCurve* curve, const Curve& wanted) const;  // if not, a note says why
   bool applyRelated(const Setting& chart) const;
 
   std::string propertyName_, xUnit_, yUnit_;
