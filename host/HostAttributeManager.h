@@ -6,6 +6,7 @@
 
 #include "HostResolver.h"
 #include "NodeValues.h"
+#include "data/Exchange.h"
 #include "model/project/Project.h"
 #include "zyninterface/GuiAttributeInterfaceManager.h"
 
@@ -38,10 +39,12 @@ class HostAttributeManager final : public NodeValues<zyninterface::GuiAttributeI
   bool saveAllToLibrary(const Nodes& attributes, zyninterface::GuiLibraryInterface& library) override;
 
  private:
+  ProjectState& state() override { return project_.state; }
   uint32_t getTypeCode(const Node& node) const override { return node.getId().type; }
   bool canChange(const Node* node) override;
   std::unique_ptr<DataSet> makeDataSet(const Node& node, bool isOwn) override;
   void fillDataSet(Node& node, DataSet& set) override { attributeOf(node).fillDataSet(set); }
+  void loadFields(Node& node, DataSet& set) override { zyndata::fill(attributeOf(node), set); }
   void applyDataSet(Node& node, DataSet& next, DataSet& previous) override;
 
   PRJProperty& attributeOf(const Node& node) const { return *resolver_.findByNumber(node.getId().number); }

@@ -8,6 +8,7 @@
 #include "attributes/PRJFluidP.h"
 #include "attributes/PRJGridConstraintP.h"
 #include "data/DataChangeRecord.h"
+#include "data/Exchange.h"
 #include "datasets/LocationDataSet.h"
 #include "geometry/PRJOverAll.h"
 #include "model/operations/GeometryTypes.h"
@@ -99,6 +100,8 @@ std::unique_ptr<zyndata::DataSet> HostGeometryManager::makeDataSet(const Node& n
 
 void HostGeometryManager::fillDataSet(Node& node, DataSet& set) { objectOf(node).fillDataSet(set); }
 
+void HostGeometryManager::loadFields(Node& node, DataSet& set) { zyndata::fill(objectOf(node), set); }
+
 void HostGeometryManager::applyDataSet(Node& node, DataSet& next, DataSet& previous) {
   PRJTransfObj& object = objectOf(node);
   zyndata::DataChangeRecord record;
@@ -147,12 +150,12 @@ void HostGeometryManager::keepMadeAttributes(const AttributeCounts& before, Kept
   replaced.insert(place, {nodes_.nodeOf(root_)->getId(), std::make_unique<MadeAttributes>(made, false)});
 }
 
-bool HostGeometryManager::setData(const Nodes& nodes, DataSet& dataSet, KeptData& replaced) {
+EditResult HostGeometryManager::edit(const Nodes& nodes, DataSet& next, KeptData& replaced) {
   const AttributeCounts before = countAttributes();
   const std::size_t first = replaced.size();
-  if (!NodeValues::setData(nodes, dataSet, replaced)) return false;
+  const EditResult result = NodeValues::edit(nodes, next, replaced);
   keepMadeAttributes(before, replaced, first);
-  return true;
+  return result;
 }
 
 bool HostGeometryManager::modifyNodes(const Nodes& nodes, zyninterface::ModifyItem& item, KeptData& replaced) {
@@ -164,7 +167,9 @@ bool HostGeometryManager::modifyNodes(const Nodes& nodes, zyninterface::ModifyIt
     zyndata::DataChangeRecord record;
     std::unique_ptr<DataSet> before = item.modify(*geometry, record);
     if (record.has(zyndata::Change::name)) nodes_.rename(objectOf(*node));
-    project_.state.changed(objectOf(*node));
+    if (record.has(zyndata::Change::name) || record.has(zyndata::Change::geometry)) {
+      project_.state.changed(objectOf(*node));
+    }
     auto* const loaded = before && !before->isModified() ? dynamic_cast<LocationDataSet*>(before.get()) : nullptr;
     if (loaded) markDifferences(*loaded, *geometry->getGeometryDataSet(false));
     if (before) replaced.push_back({node->getId(), ChangedSettings::of(std::move(before))});

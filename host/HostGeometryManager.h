@@ -36,8 +36,6 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   Nodes findByName(const std::string& name) override { return nodes_.findByName(name); }
   zyncoreinterface::GuiInterface* getGuiNodeInterface(zynguinodes::GuiNodeId id) override { return nodes_.find(id); }
 
-  using NodeValues::setData;
-  bool setData(const Nodes& nodes, DataSet& dataSet, KeptData& replaced) override;
   // Where the item hands back values as they were loaded, only those that have changed are kept, and the exact place.
   bool modifyNodes(const Nodes& nodes, zyninterface::ModifyItem& item, KeptData& replaced) override;
   bool attachAttribute(zyncoreinterface::GuiInterface& node, zyninterface::GuiAttributeInterface* attribute,
@@ -92,10 +90,13 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   using Copies = std::vector<DetachedObject>;
   using AttributeCounts = std::array<std::size_t, std::size(attributeRules)>;
 
+  ProjectState& state() override { return project_.state; }
+  EditResult edit(const Nodes& nodes, DataSet& next, KeptData& replaced) override;
   uint32_t getTypeCode(const Node& node) const override;
   bool canChange(const Node* node) override;
   std::unique_ptr<DataSet> makeDataSet(const Node& node, bool isOwn) override;
   void fillDataSet(Node& node, DataSet& set) override;
+  void loadFields(Node& node, DataSet& set) override;
   void applyDataSet(Node& node, DataSet& next, DataSet& previous) override;
   void restore(Node& node, DataSet& kept, KeptData& replaced) override;
   void fillDomain(const Interface::IProperty* fluid, KeptData& replaced);  // null: with nothing

@@ -43,6 +43,17 @@ bool makesRoomForHole(const PRJTransfObj& source, uint32_t type) {
   return type == TypeCode::hole && source.getTypeCode() == TypeCode::solidCuboid;
 }
 
+// A block with holes carries no surface finish.
+void noteLostFinish(const PRJTransfObj& block) {
+  std::vector<std::string> finishes;
+  for (const auto& [kind, face, entity] : block.attachments().getOwn()) {
+    const std::string name = '"' + std::string(entity->getName()) + '"';
+    if (kind == "surfacefinish" && std::ranges::find(finishes, name) == finishes.end()) finishes.push_back(name);
+  }
+  if (finishes.empty()) return;
+  note(quoted(block) + " has lost its surface finish " + listNames(finishes) + ": a block with holes takes none");
+}
+
 // Where new geometry of a type stands: inside a source that can contain it, otherwise behind the source.
 struct NewPlace {
   PRJComposite* parent;  // null: nowhere
@@ -196,6 +207,7 @@ bool HostGeometryManager::createNodes(zyncoreinterface::GuiGeometryNodeInterface
     auto node = std::make_unique<CreatedNode>();
     PRJTransfObj& source = *nodes_.find(id)->getPrjTransfObj();
     if (makesRoomForHole(source, type->typeCode)) {
+      noteLostFinish(source);
       node->otherBlock = changes_.otherFormOf(source);
       changes_.exchange(source, node->otherBlock);
     }

@@ -1,12 +1,14 @@
 // What the host's managers of geometry and of attributes have in common: which nodes are selected, and their values.
 // These are shown, changed and given back through the data sets of the nodes' own classes; of a change only the
-// settings that it touched are kept.
+// settings that it touched are kept. An edit that its nodes do not take is refused, and leaves nothing behind.
 #pragma once
 
 #include <algorithm>
 #include <memory>
 #include <utility>
 
+#include "EditReview.h"
+#include "model/project/ProjectState.h"
 #include "zyninterface/GuiNodeInterfaceManager.h"
 
 template <class Manager>
@@ -41,8 +43,18 @@ class NodeValues : public Manager {
 
   bool setData(const Nodes& nodes, DataSet& dataSet, KeptData& replaced) override {
     if (!std::ranges::all_of(nodes, [this](const Node* node) { return canChange(node); })) return false;
-    for (Node* node : nodes) apply(*node, dataSet, replaced);
-    return true;
+    const ProjectState before = state();
+    const std::size_t first = replaced.size();
+    const EditResult result = edit(nodes, dataSet, replaced);
+    if (result != EditResult::taken) {
+      KeptData ignored;
+      for (std::size_t i = replaced.size(); i-- > first;) {
+        restore(*this->getGuiNodeInterface(replaced[i].id), *replaced[i].dataSet, ignored);
+      }
+      replaced.resize(first);
+      state() = before;
+    }
+    return result != EditResult::refused;
   }
   bool setData(const KeptData& kept, KeptData& replaced) override {
     const auto nodeOf = [this](const auto& entry) { return this->getGuiNodeInterface(entry.id); };
@@ -59,6 +71,7 @@ class NodeValues : public Manager {
   // Of the node's own class, or the one that the classes of all nodes share.
   virtual std::unique_ptr<DataSet> makeDataSet(const Node& node, bool isOwn) = 0;
   virtual void fillDataSet(Node& node, DataSet& set) = 0;
+  virtual void loadFields(Node& node, DataSet& set) = 0;  // those of the object's list, and nothing that follows
   // Lets the node take the changes, and sees to what follows from them.
   virtual void applyDataSet(Node& node, DataSet& next, DataSet& previous) = 0;
   virtual void restore(Node& node, DataSet& kept, KeptData& replaced) {
@@ -69,9 +82,25 @@ class NodeValues : public Manager {
     apply(node, *whole, replaced);
   }
 
+  virtual ProjectState& state() = 0;
+  // Keeps in any case what it replaced. When it is refused, notes say why.
+  virtual EditResult edit(const Nodes& nodes, DataSet& next, KeptData& replaced) {
+    EditResult result = EditResult::refused;
+    for (Node* node : nodes) {
+      std::unique_ptr<DataSet> old = makeDataSet(*node, true);
+      applyDataSet(*node, next, *old);
+      result = std::max(result, isPlainlyHeld(*node, next) ? EditResult::taken
+                                                           : EditReview{next, *old, *showValues(*node, true)}.tell());
+      keep(*node, std::move(old), replaced);
+    }
+    return result;
+  }
   void apply(Node& node, DataSet& next, KeptData& replaced) {
     std::unique_ptr<DataSet> old = makeDataSet(node, true);
     applyDataSet(node, next, *old);
+    keep(node, std::move(old), replaced);
+  }
+  void keep(const Node& node, std::unique_ptr<DataSet> old, KeptData& replaced) {
     replaced.push_back({node.getId(), zyndata::ChangedSettings::of(std::move(old))});
     isStateCurrent_ = false;
   }
@@ -85,5 +114,14 @@ class NodeValues : public Manager {
   bool isStateCurrent_ = false;  // holds the present values of the selection
 
  private:
+  bool isPlainlyHeld(Node& node, const DataSet& next) {
+    const uint32_t type = getTypeCode(node);
+    if (!readBack_ || type != readBackType_) readBack_ = std::make_unique<ReadBack>(makeDataSet(node, true));
+    readBackType_ = type;
+    return readBack_->holds(next, [&](DataSet& set) { loadFields(node, set); });
+  }
+
+  std::unique_ptr<ReadBack> readBack_;
+  uint32_t readBackType_ = 0;  // of the objects that it serves
   SelectionDependantState selectionState_;
 };

@@ -248,8 +248,8 @@ void CommandManagerBase::end(const XMLNode* element, CommandObserver* observer, 
   const auto notes = std::exchange(notes_, {});
   openNotes = nullptr;
   if (observer) observer->commandEnded(element, outcome, notes);
-  const bool goesOn = outcome == Outcome::done || (outcome == Outcome::notTaken && !observer->refusesUnknownWords());
-  if (element && !goesOn) waiting_.front().script->dropRest();
+  if (!element || outcome == Outcome::done) return;
+  if (outcome != Outcome::notTaken || observer->refusesUnknownWords()) waiting_.front().script->dropRest();
 }
 
 Outcome CommandManagerBase::step(const Direction& direction) {

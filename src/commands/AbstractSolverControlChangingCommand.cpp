@@ -6,7 +6,10 @@ namespace zyncmd {
 
 CommandDoResult AbstractSolverControlChangingCommand::doAction() {
   DataSet* const dataSet = getUneditedDataSet();
-  if (!makeTheChange()) return fail(7, getDescription());
+  if (!makeTheChange()) {
+    fail(7, getDescription());
+    return CommandDoResult::notTaken;
+  }
   return dataSet && apply(*dataSet) ? CommandDoResult::done : CommandDoResult::failed;
 }
 

@@ -82,8 +82,10 @@ CommandDoResult NodeChangingCommand<Kind>::doAction() {
   // Or the sheet would go on showing what was edited there, taken or refused.
   if (isEditOfSheet_) showSelectionAgain();
   logOnly(changed);
+  flags.canBeUndone = flags.canBeUndone && holdsUndoData();  // what has changed nothing is no step
   if (!changed.empty()) return CommandDoResult::done;
-  return canBeMade || !reportsRefusal ? CommandDoResult::failed : fail(7, getDescription());
+  if (!canBeMade && reportsRefusal) fail(7, getDescription());
+  return CommandDoResult::notTaken;
 }
 
 template <class Kind>

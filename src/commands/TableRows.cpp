@@ -29,14 +29,13 @@ bool appendRow(TableProperty& table, int) {
 bool deleteRow(TableProperty& table, int row) {
   if (row < 0) return true;
   const auto index = static_cast<std::size_t>(row);
+  const bool exists = table.getRow(index);
   if (table.isRowCountFixed()) {
     noteOf(table, "keeps its rows");
-  } else if (table.getRow(index)) {
-    table.deleteRow(index);
-  } else {
-    noteOf(table, "has no row " + std::to_string(row));
+    return false;
   }
-  return true;
+  exists ? table.deleteRow(index) : noteOf(table, "has no row " + std::to_string(row));
+  return exists;
 }
 
 bool selectRow(TableProperty& table, int row) {

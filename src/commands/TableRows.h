@@ -25,7 +25,7 @@ struct TableRowEdit {
 };
 
 bool appendRow(zyndata::TableProperty& table, int row);  // false, while the table takes no further one
-bool deleteRow(zyndata::TableProperty& table, int row);  // one past the end is noted, and counts as done
+bool deleteRow(zyndata::TableProperty& table, int row);
 bool selectRow(zyndata::TableProperty& table, int row);  // that one alone
 
 // The arguments for a table that a window has changed, and those of an element. False: it lacks the row.

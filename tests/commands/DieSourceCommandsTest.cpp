@@ -129,7 +129,7 @@ TEST_F(DieSourceCommands, ReplaceTheDiscreteSources) {
            {"property_name='sourceDefinitionDiscrete' power_unit='mw' length_unit='mm'", sources},
            {"property_name='sourceDefinitionDiscrete' power_unit='mW' length_unit=''", sources},
            {units, "<discrete_source source_name='Core' power_value='-1'/>"}}) {
-    EXPECT_EQ(run(name, attributes, content).last, Outcome::failed) << attributes << content;
+    EXPECT_EQ(run(name, attributes, content).last, Outcome::notTaken) << attributes << content;
     EXPECT_TRUE(first == before && second == before);
   }
 }
@@ -155,10 +155,10 @@ TEST_F(DieSourceCommands, ReplaceThePowersOfTheWholeDie) {
   first = second = before;
   for (const std::string& refused :
        {attributes("2", "2"), attributes("-3", "-2"), attributes("65536", "65536"), attributes("3", "2", "mw")}) {
-    EXPECT_EQ(run(name, refused, powers).last, Outcome::failed) << refused;
+    EXPECT_EQ(run(name, refused, powers).last, Outcome::notTaken) << refused;
     EXPECT_TRUE(first == before && second == before);
   }
-  EXPECT_EQ(run(name, attributes("1", "1"), "<new_value new_value='1'/>").last, Outcome::failed);
+  EXPECT_EQ(run(name, attributes("1", "1"), "<new_value new_value='1'/>").last, Outcome::notTaken);
 }
 
 }  // namespace

@@ -162,7 +162,7 @@ TEST_F(NodeChanging, AChangeOfNothingIsNotLogged) {
 TEST_F(NodeChanging, ARefusedChangeIsAFailure) {
   application.geometry.refuses = true;
   const std::string element = "<change property_name='rows' new_value='9'><geometry_name name='Lid'/></change>";
-  EXPECT_EQ(ScriptRun(manager, element).last, Outcome::failed);
+  EXPECT_EQ(ScriptRun(manager, element).last, Outcome::notTaken);
   application.geometry.refuses = false;
 
   struct Impossible : AbstractGeometryChangingCommand {

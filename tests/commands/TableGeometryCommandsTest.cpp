@@ -110,9 +110,6 @@ TEST_F(TableGeometryCommands, ChangeTheTableOfEachNode) {
        "</table_modify_row_geometry>",
        {"a", "b", "d"},
        {"x"}},
-      {"<table_delete_row_geometry property_name='links' row='7'><geometry_name name='A'/></table_delete_row_geometry>",
-       {"a", "b", "c"},
-       {"x"}},
   };
   const Links firstBefore = first, secondBefore = second;
   for (const auto& [element, firstAfter, secondAfter] : cases) {
@@ -133,7 +130,7 @@ TEST_F(TableGeometryCommands, ChangeTheTableOfEachNode) {
       "</table_create_row_geometry>";
   first.assign(LinkDataSet::most, "full");
   const ScriptRun full(commands, create);
-  EXPECT_EQ(full.last, Outcome::failed);
+  EXPECT_EQ(full.last, Outcome::notTaken);
   EXPECT_EQ(full.reason, "\"links\" takes no more rows");
   EXPECT_EQ(first.size(), LinkDataSet::most);
   first = firstBefore;
@@ -142,6 +139,13 @@ TEST_F(TableGeometryCommands, ChangeTheTableOfEachNode) {
       "<table_delete_row_geometry property_name='links' row='all'><geometry_name "
       "name='A'/></table_delete_row_geometry>";
   EXPECT_EQ(ScriptRun(commands, noRow).last, Outcome::incompleteElement);
+  EXPECT_EQ(first, firstBefore);
+
+  const ScriptRun missing(commands,
+                          "<table_delete_row_geometry property_name='links' row='7'><geometry_name name='A'/>"
+                          "</table_delete_row_geometry>");
+  EXPECT_EQ(missing.last, Outcome::notTaken);
+  EXPECT_EQ(missing.reason, "\"links\" has no row 7");
   EXPECT_EQ(first, firstBefore);
 
   LinkDataSet::keepsRows = true;

@@ -8,6 +8,7 @@
 #include "attributes/PRJControlP.h"
 #include "attributes/PRJSurfExchP.h"
 #include "attributes/PRJThermalP.h"
+#include "attributes/PRJTransientP.h"
 #include "commands/AttributeCommands.h"
 #include "commands/AttributePropertyCommands.h"
 #include "commands/CommandManager.h"
@@ -120,15 +121,15 @@ TEST_F(AttributeScripts, EndAtWhatCannotBeDoneAndLeaveTheAttributes) {
       {R"(<rename_attribute new_name="x"><attribute_name name="Cold"/></rename_attribute>)", "no attribute is named"},
       {R"(<modify_attribute property_name="totalPower" new_value="1"><attribute_name name="Conducting, power=0"/>
           </modify_attribute>)",
-       "cannot be changed"},
+       "cannot be changed", Outcome::notTaken},
       {R"(<modify_attribute property_name="totalPower" new_value="1"><attribute_name name="Cold"/></modify_attribute>)",
        "no attribute is named", Outcome::nothingToActOn},
       {R"(<table_create_row_attribute property_name="totalPower"><attribute_name name="Thermal"/>
           </table_create_row_attribute>)",
-       "no table is named"},
+       "no table is named", Outcome::notTaken},
       {R"(<curve_modify_attribute property_name="totalPower" x_unit="" y_unit=""><curve_point x="1" y="1"/>
           <attribute_name name="Thermal"/></curve_modify_attribute>)",
-       "no chart is named"},
+       "no chart is named", Outcome::notTaken},
       {R"(<csv_export_attribute filename="/tmp/thermal.csv"><attribute_name name="Thermal"/></csv_export_attribute>)",
        "neither a table nor a curve"}};
   const std::string before = attributes();
@@ -182,7 +183,7 @@ TEST_F(Curves, AreReplacedInTheUnitsOfTheScript) {
 
   const struct {
     std::string element, reason;
-    Outcome outcome = Outcome::failed;
+    Outcome outcome = Outcome::notTaken;
   } cases[] = {
       {curve("x_unit='cm/sec'", "<curve_point x='1' y='1'/>"), "\"x_unit\" cannot be \"cm/sec\", only m/s, cm/s"},
       {curve("",
@@ -197,6 +198,17 @@ TEST_F(Curves, AreReplacedInTheUnitsOfTheScript) {
     EXPECT_THAT(result.reason, HasSubstr(reason)) << element;
     EXPECT_EQ(points(), beyond) << element;
   }
+}
+
+TEST_F(AttributeScripts, StartAFallingCurveAsTheRisingOne) {
+  run(R"(<create_attribute attribute_type="transient"/>
+         <modify_attribute property_name="activateTemperature" new_value="true"><attribute_name name="Transient"/>
+         </modify_attribute>
+         <curve_modify_attribute property_name="transientTemperatureChart"><curve_point x="20" y="1"/>
+         <curve_point x="80" y="3"/><new_value property_name="enableHysteresis" new_value="true"/>
+         <attribute_name name="Transient"/></curve_modify_attribute>)");
+  const CurvePoint last{80, 3};
+  EXPECT_EQ(find<PRJTransientP>("Transient")->getFallPointAt(1), last);
 }
 
 TEST_F(Curves, OfTheWindowsStandInTheLog) {
@@ -252,9 +264,9 @@ TEST_F(AttributeScripts, SelectAddAndDeleteRowsOfATable) {
   run(R"(<curve_modify_attribute property_name="powerTemperatureChart"><curve_point x="20" y="3"/>
          <curve_point x="80" y="5"/><attribute_name name="Control"/></curve_modify_attribute>)");
   EXPECT_EQ(find<PRJControlP>("Control")->getFrequencyAt(0)->getPointCount(), 2u);
-  change("delete_row", "row='0'"), change("delete_row", "row='7'");
+  change("delete_row", "row='0'");
   EXPECT_EQ(frequencies(), "1.0 ");
-  for (int step = 0; step < 7; ++step) EXPECT_TRUE(commands.undo());
+  for (int step = 0; step < 6; ++step) EXPECT_TRUE(commands.undo());
   EXPECT_EQ(frequencies(), before);
 }
 
@@ -284,8 +296,13 @@ TEST_F(AttributeScripts, TakeEveryEditBackExactly) {
       SCOPED_TRACE(settings[i]->key.name);
       if (!settings[i]->valid || !changeValue(*settings[i])) continue;
       zyncoreinterface::KeptData undo, redo, again;
-      ASSERT_TRUE(manager.setData(nodes, *state.getDataSet(), undo));
+      const bool isTaken = manager.setData(nodes, *state.getDataSet(), undo);
       const auto changed = values();
+      if (!isTaken) {
+        EXPECT_EQ(changed, start);
+        EXPECT_TRUE(undo.empty());
+        continue;
+      }
       taken += changed != start;
       ASSERT_TRUE(manager.setData(undo, redo));
       EXPECT_EQ(values(), start);

@@ -238,7 +238,7 @@ TEST_F(BoardDesigns, AHeatSinkShowsItsBodyAndItsInterface) {
   set("HS1", "name", "Sink");
   expectTheWayBack(6, before);
   const ModelMessages messages;
-  set("Sink", "interfaceResistance", "0.5");
+  EXPECT_THAT(refusal(change("Sink", "interfaceResistance", "0.5")), HasSubstr("interfaceResistance"));
   ASSERT_EQ(messages.all.size(), 1u);
   EXPECT_THAT(messages.all[0].text.value_or(""), HasSubstr("\"Sink\" has no surface finish"));
 }

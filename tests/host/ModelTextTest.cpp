@@ -1,11 +1,11 @@
 // Whatever a user sets on any object or attribute stands in the text, and is the same when that is read.
 #include <gtest/gtest.h>
 
-#include <deque>
 #include <random>
 #include <ranges>
 #include <sstream>
 
+#include "EveryNode.h"
 #include "HeadlessHost.h"
 #include "ProjectText.h"
 #include "SettingsText.h"
@@ -94,39 +94,16 @@ void changeSome(zyndata::DataSet& set, std::mt19937& random) {
 
 TEST(ModelText, HoldsEveryGeometryAsUsersHaveSetIt) {
   const TemporaryDirectory directory;
-  const std::string map = directory.path / "net.csv";
-  writeTextFile(map, "Net VCC\nLayerCount = 1\nLayer: 0,TOP,0,1\nN_x = 1\nN_y = 1\n");
   std::mt19937 random(1);
   HeadlessHost host;
-  auto& manager = host.getGuiGeometryNodeInterfaceManager();
-  std::deque<const GeometryType*> types;
-  for (const GeometryType& type : geometryTypes()) {
-    if (type.interfaceType != zyncoreinterface::noInterfaceType) types.push_back(&type);
-  }
-  for (std::size_t turns = 10 * types.size(); !types.empty(); --turns) {
-    const GeometryType& type = *types.front();
-    ASSERT_GT(turns, 0u) << type.defaultName;
-    types.pop_front();
-    std::vector<PRJTransfObj*> places{host.project.geometricModel.getRootAssembly()};
-    places.front()->appendDescendants(places);
-    zyninterface::ConstructionRecords made;
-    for (PRJTransfObj* const place : places) {
-      const auto nodes = manager.findByName(place->getName());
-      if (!made.empty() || !place->canContainType(type.typeCode) || nodes.empty()) continue;
-      manager.createNodes(type.interfaceType, {nodes.front()}, made, type.makeFromFile ? map : "");
-    }
-    if (made.empty()) {  // what contains it comes later
-      types.push_back(&type);
-      continue;
-    }
-    auto* const node = manager.getGuiNodeInterface(made.front()->id);
+  makeEveryGeometry(host, directory.path, [&](zyncoreinterface::GuiInterface& node) {
     for (int i = 0; i < 5; ++i) {
-      const auto set = node->asGeometry()->getGeometryDataSet(false);
+      const auto set = node.asGeometry()->getGeometryDataSet(false);
       changeSome(*set, random);
       zyncoreinterface::KeptData replaced;
-      manager.setData({node}, *set, replaced);
+      host.getGuiGeometryNodeInterfaceManager().setData({&node}, *set, replaced);
     }
-  }
+  });
   std::string first, second;
   const auto again = reopened(host, &first);
   reopened(*again, &second);

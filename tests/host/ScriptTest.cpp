@@ -303,23 +303,23 @@ TEST_F(Scripts, EndAtWhatCannotBeDoneAndLeaveTheModel) {
       {R"(<modify_geometry property_name="sizeZ" new_value="1"><geometry_name name="Blok"/></modify_geometry>)",
        "no geometry is named \"Blok\"", Outcome::nothingToActOn},
       {R"(<modify_geometry property_name="weight" new_value="1"><geometry_name name="Block"/></modify_geometry>)",
-       "weight", Outcome::failed},
+       "weight", Outcome::notTaken},
       {R"(<modify_geometry property_name="sizeZ" new_value="0"><geometry_name name="Block"/></modify_geometry>)",
-       "sizeZ", Outcome::failed},
+       "sizeZ", Outcome::notTaken},
       {R"(<modify_geometry property_name="ambientX0Low" new_value="noAttachment"><geometry_name name="Block"/>
           </modify_geometry>)",
-       "does not apply here", Outcome::failed},
+       "does not apply here", Outcome::notTaken},
       {R"(<modify_geometry><geometry_name name="Block"/></modify_geometry>)", "", Outcome::incompleteElement},
       {R"(<modify_geometry property_name="sizeZ" new_value="1" unit="furlong"><geometry_name name="Block"/>
           </modify_geometry>)",
-       "the unit of \"sizeZ\" cannot be \"furlong\", only m, cm, mm,", Outcome::failed},
+       "the unit of \"sizeZ\" cannot be \"furlong\", only m, cm, mm,", Outcome::notTaken},
       {R"(<modify_geometry property_name="lengthUnit" new_value="furlong"><geometry_name name="Block"/>
           </modify_geometry>)",
-       "\"lengthUnit\" cannot be \"furlong\", only m, cm, mm,", Outcome::failed},
+       "\"lengthUnit\" cannot be \"furlong\", only m, cm, mm,", Outcome::notTaken},
       {R"(<modify_geometry property_name="hide" new_value="yes"><geometry_name name="Block"/></modify_geometry>)",
-       "\"hide\" cannot be \"yes\", only true, false", Outcome::failed},
+       "\"hide\" cannot be \"yes\", only true, false", Outcome::notTaken},
       {R"(<modify_geometry property_name="thermalAttachment" new_value="Hot"><geometry_name name="Block"/></modify_geometry>)",
-       "cannot be \"Hot\", only noAttachment, Conducting", Outcome::failed},
+       "cannot be \"Hot\", only noAttachment, Conducting", Outcome::notTaken},
       {R"(<modify_geometry_attachment><geometry_name name="Block"/><attribute_name type="heat" name="Conducting"/>
           </modify_geometry_attachment>)",
        "\"heat\" is none of fluid, material, surface,", Outcome::failed},
@@ -351,7 +351,7 @@ TEST_F(Scripts, EndAtWhatCannotBeDoneAndLeaveTheModel) {
            <attribute_name name="Non-conducting"/></modify_geometry_attachment>)",
        "takes no thermal attribute", Outcome::failed},
       {R"(<table_create_row_geometry property_name="sizeZ"><geometry_name name="Block"/></table_create_row_geometry>)",
-       "no table is named", Outcome::failed},
+       "no table is named", Outcome::notTaken},
   };
   const std::string before = tree();
   for (const auto& [element, reason, outcome] : cases) {

@@ -104,6 +104,7 @@ TEST_F(SettingsScripts, EndAtWhatCannotBeSetAndLeaveTheSettings) {
   run(R"(<modify_model_config property_name="typeOfSolution" new_value="conductionOnly"/>)");
   const struct {
     const char *element, *reason;
+    Outcome outcome = Outcome::failed;
   } cases[] = {
       {R"(<modify_solver_control property_name="outerIterations" new_value="2"/>)", "there is no setting"},
       {R"(<modify_solver_control property_name="outerIteration" new_value="40000"/>)", "cannot be \"40000\""},
@@ -113,14 +114,14 @@ TEST_F(SettingsScripts, EndAtWhatCannotBeSetAndLeaveTheSettings) {
       {R"(<modify_model_config property_name="concentrations" new_value="true"/>)", "no use for"},
       {R"(<modify_concentration property_name="concentrationsTable" row="1" column="0" new_value="Smoke"/>)",
        "cannot be changed"},
-      {R"(<table_create_row_solver_control property_name="outerIteration"/>)", "no table is named"},
-      {R"(<table_delete_row_solver_control property_name="stops" row="0"/>)", "no table is named"},
+      {R"(<table_create_row_solver_control property_name="outerIteration"/>)", "no table is named", Outcome::notTaken},
+      {R"(<table_delete_row_solver_control property_name="stops" row="0"/>)", "no table is named", Outcome::notTaken},
       {R"(<table_modify_row_solver_control property_name="monitorPointTable" row="7" column="1" new_value="9"/>)",
        "no cell in row 7"}};
   const std::string before = settings();
-  for (const auto& [element, reason] : cases) {
+  for (const auto& [element, reason, outcome] : cases) {
     const ScriptRun result(commands, element);
-    EXPECT_EQ(result.last, Outcome::failed) << element;
+    EXPECT_EQ(result.last, outcome) << element;
     EXPECT_THAT(result.reason, HasSubstr(reason)) << element;
     EXPECT_EQ(settings(), before) << element;
   }
@@ -215,10 +216,9 @@ TEST_F(SettingsScripts, AddChangeAndDeleteStopsOfMonitorPoints) {
   EXPECT_THAT(settings(), HasSubstr("monitorPointTable 80 \u00B0C, row 1, column 1"));
   expectExactUndo(3, before);
   for (int i = 0; i < 3; ++i) commands.redo();
-  run(R"(<table_delete_row_solver_control property_name="monitorPointTable" row="1"/>
-         <table_delete_row_solver_control property_name="monitorPointTable" row="7"/>)");
+  run(R"(<table_delete_row_solver_control property_name="monitorPointTable" row="1"/>)");
   EXPECT_EQ(settings(), before);
-  expectExactUndo(10, "");
+  expectExactUndo(9, "");
 }
 
 TEST_F(SettingsScripts, LogWhatWasEditedInTheWindows) {

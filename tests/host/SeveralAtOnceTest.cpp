@@ -143,7 +143,8 @@ class SeveralAtOnce : public testing::Test {
     EXPECT_EQ(difference(before, model()), "") << log;
     const ScriptRun again = run(log);
     EXPECT_EQ(again.last, Outcome::done) << log;
-    EXPECT_EQ(again.reason, "") << log;
+    const bool isOnlyIdle = again.reason.find(" has no effect while ") != std::string::npos;
+    EXPECT_TRUE(again.reason.empty() || isOnlyIdle) << again.reason << log;
     EXPECT_EQ(difference(after, model()), "") << log;
     ASSERT_TRUE(commands.undo());
   }
@@ -307,7 +308,7 @@ TEST_F(SeveralAtOnce, EachTakesAnEditByItsOwnRules) {
        {"Fan", "Fan:1"},
        "flowType",
        {"normal", "swirl"},
-       "\"Fan\": \"flowType\" cannot be \"swirl\", only normal, angled"},
+       "\"Fan\": \"flowType\" cannot be \"swirl\", only normal, angled: swirlRectangular"},
       {"<create_group group_type='cold_aisle' group_name='Cold'/>",
        "<modify_geometry property_name='coldAisleGroup' new_value='Cold'/>",
        {"Block", "Rack"},

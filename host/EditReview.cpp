@@ -1,0 +1,252 @@
+#include "EditReview.h"
+
+#include <algorithm>
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "SettingValues.h"
+#include "data/DynamicEnumProperty.h"
+#include "data/GraphProperty.h"
+#include "data/NumericValue.h"
+#include "data/StringNodeNameProperty.h"
+#include "data/TableProperty.h"
+#include "data/Units.h"
+#include "datasets/AttributeDataSet.h"
+#include "datasets/LocationDataSet.h"
+#include "zynscript/Command.h"
+
+using zyndata::DataSet;
+using zyndata::EnumValue;
+using zyndata::Property;
+using zyndata::TableProperty;
+using zyndata::Visibility;
+
+namespace {
+
+using Text = SettingValue::Text;
+
+// Single precision, in which much of the model is held, makes no difference.
+bool isSame(double a, double b) { return zyndata::equalNumbers(static_cast<float>(a), static_cast<float>(b)); }
+
+bool isSame(const Text& a, const Text& b) {
+  double x, y;
+  return a == b || (a && b && zynscript::readValue(*a, x) && zynscript::readValue(*b, y) && isSame(x, y));
+}
+
+bool isContent(const Property& setting) {
+  return setting.valueType == zyndata::ValueType::table || dynamic_cast<const zyndata::GraphProperty*>(&setting);
+}
+
+// Where there is none, some charts show the origin.
+bool haveSamePoints(SettingValue a, SettingValue b) {
+  for (SettingValue* const chart : {&a, &b}) {
+    if (chart->points.empty()) chart->points.emplace_back();
+  }
+  return std::ranges::equal(a.points, b.points, [](const auto& p, const auto& q) {
+    return isSame(p.first, q.first) && isSame(p.second, q.second);
+  });
+}
+
+// Single values, tables by their cells, charts by their points.
+bool isSame(const Property& a, const Property& b) {
+  const auto* const table = dynamic_cast<const TableProperty*>(&a);
+  if (const auto* const other = dynamic_cast<const TableProperty*>(&b); table && other) {
+    const auto isSameCell = [](const zyndata::Cell& cell, const zyndata::Cell& there) { return isSame(*cell, *there); };
+    if (table->getNumberOfRows() != other->getNumberOfRows()) return false;
+    for (std::size_t i = 0; const zyndata::TableRow* const row = table->getRow(i); ++i) {
+      if (!std::ranges::equal(*row, *other->getRow(i), isSameCell)) return false;
+    }
+    return true;
+  }
+  if (!isContent(a) && a.valueEquals(b)) return true;
+  if (const auto* const junction = dynamic_cast<const zyndata::StringNodeNameProperty*>(&a)) {
+    const auto* const other = dynamic_cast<const zyndata::StringNodeNameProperty*>(&b);
+    return other && junction->getNodeIndex() == other->getNodeIndex();
+  }
+  const auto valueOf = [](const Property& setting) {
+    return valuesOf({const_cast<Property*>(&setting)}, [](Interface::IProperty&) {}).front();
+  };
+  const SettingValue one = valueOf(a), other = valueOf(b);
+  return one.kind == SettingValue::Kind::curve ? haveSamePoints(one, other) : isSame(one.text, other.text);
+}
+
+bool isSameSetting(const Property& a, const Property& b) {
+  return a.propertyId == b.propertyId && a.key.name == b.key.name && a.key.qualifier == b.key.qualifier;
+}
+
+std::string quoted(const Property& setting) { return '"' + std::string(setting.key.name) + '"'; }
+
+// As its user reads it, with the unit.
+std::string shownValueOf(const Property& setting) {
+  const auto* const choice = dynamic_cast<const EnumValue*>(&setting);
+  if (choice && choice->value >= choice->getValueList().size()) return "";
+  std::string text, unit;
+  setting.getValueString(text);
+  const auto* const number = dynamic_cast<const zyndata::Number*>(&setting);
+  if (number && number->limits.unit) number->limits.unit->getUnit().getValueString(unit);
+  return unit.empty() ? text : text + ' ' + unit;
+}
+
+void updateVisibility(DataSet& set) {
+  if (auto* const location = dynamic_cast<zyndata::LocationDataSet*>(&set)) location->updateVisibility();
+  if (auto* const attribute = dynamic_cast<zyndata::AttributeDataSet*>(&set)) attribute->updateVisibility();
+}
+
+// Whether the hidden setting would be shown if the choice had another value.
+template <class T>
+bool decidesOn(const Property& hidden, zyndata::Value<T>& choice, const std::vector<T>& values, DataSet& set) {
+  const T present = choice.value;
+  const bool decides = std::ranges::any_of(values, [&](const T& value) {
+    choice.value = value;
+    updateVisibility(set);
+    return hidden.visibility != Visibility::hidden;
+  });
+  choice.value = present;
+  updateVisibility(set);
+  return decides;
+}
+
+bool decidesOn(const Property& hidden, Property& choice, DataSet& set) {
+  if (!choice.valid || !choice.hasValue() || choice.visibility != Visibility::shown) return false;
+  if (auto* const one = dynamic_cast<zyndata::Switch*>(&choice)) return decidesOn(hidden, *one, {!one->value}, set);
+  auto* const one = dynamic_cast<EnumValue*>(&choice);
+  if (!one || one->valueType == zyndata::ValueType::unit) return false;
+  std::vector<unsigned> others;
+  for (unsigned i = 0; i < one->getValueList().size(); ++i) {
+    if (i != one->value && one->getValueList()[i].available) others.push_back(i);
+  }
+  return decidesOn(hidden, *one, others, set);
+}
+
+class Review {
+ public:
+  explicit Review(const EditReview& edit) : now_(edit.now) {
+    edit.asked.getProperties(asked_);
+    edit.previous.getProperties(were_);
+    edit.now.getProperties(are_);
+  }
+
+  EditResult tell() const {
+    std::optional<EditResult> result;
+    for (std::size_t i = 0; i < asked_.size(); ++i) {
+      if (asked_[i]->isModified()) result = std::max(result, std::optional(tell(i)));
+    }
+    return result.value_or(EditResult::taken);
+  }
+
+ private:
+  using Settings = std::vector<Property*>;
+
+  // A data set makes some of its settings when they are needed.
+  static Property* counterpart(const Settings& settings, const Settings& of, std::size_t i) {
+    const auto isIt = [&](const Property* one) { return isSameSetting(*one, *of[i]); };
+    if (i < settings.size() && isIt(settings[i])) return settings[i];
+    const auto found = std::ranges::find_if(settings, isIt);
+    return found == settings.end() ? nullptr : *found;
+  }
+  bool hasChanged(std::size_t i) const {
+    const Property* const was = counterpart(were_, are_, i);
+    return was && was->isModified() && !isSame(*was, *are_[i]);
+  }
+
+  // The rows that a table has lost or got are kept beside it.
+  bool hasOtherRows(const Property& setting) const {
+    return setting.valueType == zyndata::ValueType::table && std::ranges::any_of(were_, &Property::isModified);
+  }
+
+  // Of one setting.
+  EditResult tell(std::size_t i) const {
+    const Property& asked = *asked_[i];
+    const Property* const is = counterpart(are_, asked_, i);
+    if (!is || !is->valid) return EditResult::taken;
+    const auto place = static_cast<std::size_t>(std::ranges::find(are_, is) - are_.begin());
+    const bool isHeld = isSame(asked, *is), isTaken = isHeld || hasChanged(place) || hasOtherRows(*is);
+    const bool isIdle = is->visibility == Visibility::hidden && !(isHeld && changesWhatIsShown());
+    if (!(isIdle && tellWhatDecides(*is)) && !isHeld) {
+      const std::string value = isContent(*is) ? "" : shownValueOf(*is);
+      zynscript::note(quoted(asked) + (!isTaken        ? " stays " + (value.empty() ? "as it was" : value)
+                                       : value.empty() ? " is taken in part"
+                                                       : " has become " + value));
+    }
+    return isTaken ? EditResult::taken : isSize(*is) ? EditResult::limited : EditResult::refused;
+  }
+
+  // One that is nothing beside the others does not count.
+  bool isSize(const Property& setting) const {
+    const auto* const location = dynamic_cast<const zyndata::LocationDataSet*>(&now_);
+    return location && std::ranges::find(location->size.members, &setting) != location->size.members.end();
+  }
+
+  // Settings that stand for one value take turns in being shown.
+  bool changesWhatIsShown() const {
+    for (std::size_t i = 0; i < are_.size(); ++i) {
+      if (are_[i]->valid && are_[i]->visibility != Visibility::hidden && hasChanged(i)) return true;
+    }
+    return false;
+  }
+
+  bool tellWhatDecides(const Property& hidden) const {
+    const auto choice = std::ranges::find_if(are_, [&](Property* one) { return decidesOn(hidden, *one, now_); });
+    if (choice == are_.end()) return false;
+    zynscript::note(quoted(hidden) + " has no effect while " + std::string((*choice)->key.name) + " is " +
+                    shownValueOf(**choice));
+    return true;
+  }
+
+  DataSet& now_;
+  Settings asked_, were_, are_;
+};
+
+}  // namespace
+
+EditResult EditReview::tell() const { return Review(*this).tell(); }
+
+namespace {
+
+// A value that its row alone loads.
+bool isPlain(const Property& setting) {
+  using enum zyndata::ValueType;
+  constexpr zyndata::ValueType plain[] = {text, yesNo, integer, number, enumeration, unit};
+  return std::ranges::find(plain, setting.valueType) != std::end(plain) &&
+         !dynamic_cast<const zyndata::DynamicEnumProperty*>(&setting);
+}
+
+}  // namespace
+
+ReadBack::ReadBack(std::unique_ptr<DataSet> set) : set_(std::move(set)) {
+  set_->getProperties(settings_);
+  for (Property* const setting : settings_) {
+    if (auto* const group = dynamic_cast<zyndata::Group*>(setting)) groups_.push_back(group);
+    setting->setValid(false);
+  }
+}
+
+// With the size or position of which it is one component.
+void ReadBack::switchOn(Property& setting, bool on) const {
+  setting.setValid(on);
+  for (zyndata::Group* const group : groups_) {
+    if (std::ranges::find(group->members, &setting) != group->members.end()) group->valid = on;
+  }
+}
+
+bool ReadBack::holds(const DataSet& asked, const std::function<void(DataSet&)>& load) const {
+  std::vector<Property*> wanted;
+  asked.getProperties(wanted);
+  std::vector<std::pair<const Property*, Property*>> changed;
+  for (std::size_t i = 0; i < wanted.size(); ++i) {
+    if (!wanted[i]->isModified()) continue;
+    const bool isThere = i < settings_.size() && isSameSetting(*wanted[i], *settings_[i]);
+    if (!isThere || !isPlain(*wanted[i]) || wanted[i]->visibility != Visibility::shown) return false;
+    changed.emplace_back(wanted[i], settings_[i]);
+  }
+  for (const auto& [setting, back] : changed) back->resetState(), switchOn(*back, true);
+  load(*set_);
+  const bool areHeld = std::ranges::all_of(changed, [](const auto& pair) {
+    const auto& [setting, back] = pair;
+    return back->valid && back->hasValue() && back->valueEquals(*setting);
+  });
+  for (const auto& [setting, back] : changed) switchOn(*back, false);
+  return areHeld;
+}

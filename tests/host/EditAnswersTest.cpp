@@ -1,0 +1,211 @@
+// What users hear of an edit: that it was done only where the object holds what was asked for, and else why not.
+#include <gmock/gmock.h>
+
+#include <cmath>
+
+#include "EveryNode.h"
+#include "ProjectText.h"
+#include "SettingValues.h"
+#include "commands/CommandManager.h"
+#include "support/ScriptRun.h"
+#include "support/SettingsEdits.h"
+#include "support/TemporaryDirectory.h"
+#include "zynscript/CommandArguments.h"
+
+namespace {
+
+using zyncoreinterface::GuiInterface;
+using zyndata::Property;
+using zynscript::Outcome;
+
+class EditAnswers : public testing::Test {
+ protected:
+  HeadlessHost host;
+  zyncmd::CommandManager commands{host};
+
+  struct Edit {
+    GuiInterface& node;
+    zyninterface::GuiNodeInterfaceManager& manager;
+    const char *command, *nameElement;
+  };
+
+  struct Values {
+    zyncoreinterface::SelectionDependantState state;
+    std::vector<Property*> settings;
+    SettingValues held;
+
+    explicit Values(const Edit& edit) {
+      edit.manager.getSelectionDependantState({&edit.node}, state);
+      state.getDataSet()->getProperties(settings);
+      held = valuesOf(settings, [](auto&) {});
+    }
+    // Two settings may have one name.
+    bool hold(const SettingValue& asked) const {
+      return std::ranges::any_of(held, [&](const SettingValue& value) {
+        double now, wanted;
+        if (!value.hasSameKey(asked)) return false;
+        const bool areNumbers = value.text && asked.text && zynscript::readValue(*value.text, now) &&
+                                zynscript::readValue(*asked.text, wanted);
+        return areNumbers ? std::abs(now - wanted) <= 1e-6 * std::abs(wanted) : value.holdsTheSame(asked);
+      });
+    }
+    std::string difference(const Values& other) const {
+      for (std::size_t i = 0; i < std::min(held.size(), other.held.size()); ++i) {
+        if (!held[i].holdsTheSame(other.held[i])) return std::string(held[i].key.name);
+      }
+      return "";
+    }
+  };
+
+  // Gives every setting of the node another value, one after the other, and takes it back.
+  void changeEverySetting(const Edit& edit) {
+    SCOPED_TRACE(edit.node.getNodeName());
+    const Values before(edit);
+    for (std::size_t i = 0; i < before.settings.size(); ++i) {
+      const Values next(edit);
+      if (i >= next.settings.size() || !next.settings[i]->valid || !changeValue(*next.settings[i])) continue;
+      const SettingValue asked = valuesOf({next.settings[i]}, [](auto&) {}).front();
+      zynscript::NewValueCommandArgument value(*next.settings[i], "new_value");
+      value.setSingleXMLNodeMode();
+      zynscript::XMLNode element(edit.command);
+      value.provideXMLForLog(element);
+      element.addChild(zynscript::XMLNode(edit.nameElement)).addAttribute("name", edit.node.getNodeName());
+      SCOPED_TRACE(zynscript::writeXML(element));
+      const ScriptRun run(commands, zynscript::writeXML(element));
+      const bool isDone = run.last == Outcome::done, isTold = run.reason.find(asked.key.name) != std::string::npos;
+      isDone ? ++done_ : ++refused_;
+      EXPECT_TRUE(isTold || (isDone && Values(edit).hold(asked))) << run.reason;
+      EXPECT_TRUE(!isDone || commands.undo());
+      EXPECT_EQ(before.difference(Values(edit)), "");
+    }
+  }
+
+  int done_ = 0, refused_ = 0;
+};
+
+TEST_F(EditAnswers, SayWhatHasBecomeOfEverySettingOfGeometry) {
+  const TemporaryDirectory directory;
+  makeEveryGeometry(host, directory.path, [this](GuiInterface& node) {
+    changeEverySetting({node, host.getGuiGeometryNodeInterfaceManager(), "modify_geometry", "geometry_name"});
+  });
+  EXPECT_GT(done_, 2 * refused_);
+}
+
+TEST_F(EditAnswers, SayWhatHasBecomeOfEverySettingOfAttributes) {
+  auto& manager = host.getGuiAttributeInterfaceManager();
+  for (const AttributeRule& rule : attributeRules) {
+    if (!rule.isForHost) continue;
+    changeEverySetting({*manager.createAttribute(rule.type, false), manager, "modify_attribute", "attribute_name"});
+  }
+  EXPECT_GT(done_, 100);
+}
+
+TEST_F(EditAnswers, NameTheReasonAndLeaveTheStepsOfTheUser) {
+  const auto edit = [](const std::string& node, const std::string& setting, const std::string& value) {
+    return "<modify_geometry property_name='" + setting + "' new_value='" + value + "'><geometry_name name='" + node +
+           "'/></modify_geometry>";
+  };
+  const auto change = [](const std::string& attribute, const std::string& setting, const std::string& value) {
+    return "<modify_attribute property_name='" + setting + "' new_value='" + value + "'><attribute_name name='" +
+           attribute + "'/></modify_attribute>";
+  };
+  const auto make = [](const std::string& type) { return "<create_geometry geometry_type='" + type + "'/>"; };
+  const auto resize = [](const std::string& size, const std::string& translation) {
+    return "<resize_by_delta_geometry><geometry_name name='Block'/><size_delta " + size + "/><translation " +
+           translation + "/></resize_by_delta_geometry>";
+  };
+  const auto scale = [](const std::string& factors) {
+    return "<graphical_modify_geometry><geometry_name name='Block'/><scale " + factors +
+           "/><translation x='0' y='0' z='0'/></graphical_modify_geometry>";
+  };
+  const auto chart = [](const std::string& attribute, const std::string& setting, const std::string& content) {
+    return "<curve_modify_attribute property_name='" + setting + "'>" + content + "<attribute_name name='" + attribute +
+           "'/></curve_modify_attribute>";
+  };
+  const std::string twice = "<curve_point x='20' y='1'/><curve_point x='20' y='2'/>";
+  const std::string attributes =
+      "<create_attribute attribute_type='material'/><create_attribute attribute_type='thermal'/>"
+      "<create_attribute attribute_type='source'/><create_attribute attribute_type='transient'/>"
+      "<create_attribute attribute_type='grid_constraint'/>" +
+      change("Transient", "activateTemperature", "true");
+  constexpr Outcome done = Outcome::done, notTaken = Outcome::notTaken;
+  const struct {
+    std::string preparation, element, reason;
+    Outcome outcome = notTaken;
+  } cases[] = {
+      {attributes, change("Material", "inPlaneConductivity", "2"),
+       "\"inPlaneConductivity\" has no effect while thermalConductivityType is isotropic"},
+      {"", change("Thermal", "powerSpecification", "totalPower"), "has no effect while thermalModel is conduction"},
+      {"", change("Grid Constraint", "maximumSize", "2"), "has no effect while minNoMaxSize is minimumNumber", done},
+      {"", change("Source", "currentPerVolumeUnit", "mA/m^3"), "\"currentPerVolumeUnit\" stays A/m^3"},
+      {"", change("Transient", "tStart", "2"), "\"tStart\" cannot be changed: it only shows a value"},
+      {"", change("Thermal", "name", "Non-conducting"), "\"name\" stays Thermal"},
+      {"", change("Thermal", "name", "A name of more than 32 characters, which is cut"),
+       "\"name\" has become A name of more than 32 character", done},
+      {"", chart("Transient", "transientTemperatureChart", twice), "nonUniqueTemperatureValues"},
+      {change("Material", "inputMethod", "table") + chart("Material", "conductivityTemperatureChart", twice),
+       chart("Material", "conductivityTemperatureChart", ""), "\"conductivityTemperatureChart\" stays as it was"},
+      {make("fan"), edit("Fan", "power", "2"), "\"power\" has no effect while powerOn is false", done},
+      {"", edit("Fan", "deratedNoise", "2"), "it only shows a value"},
+      {make("pcb"), edit("PCB", "totalPower", "2"), "it only shows a value"},
+      {make("heat_sink") + edit("Heat Sink", "finThickness", "0.001"), edit("Heat Sink", "finStyle", "fullTaper"),
+       "only uniform: Fin Width has to be greater than or equal to 0.05"},
+      {edit("Heat Sink", "grooveDepth", "0.1"), edit("Heat Sink", "fabrication", "bonded"), "finPinGrooveDepth 0.005"},
+      {make("network"), edit("Compact Component", "totalBodyThicknessZ0", "2"), "it only shows a value"},
+      {"",
+       "<table_delete_row_geometry property_name='junctionPowerTable' row='0'><geometry_name name='Compact Component'/>"
+       "</table_delete_row_geometry>",
+       "junctionPowerTable"},
+      {"",
+       "<table_delete_row_geometry property_name='junctionPowerTable' row='7'><geometry_name name='Compact Component'/>"
+       "</table_delete_row_geometry>",
+       "\"junctionPowerTable\" has no row 7"},
+      {"",
+       "<table_modify_row_geometry property_name='twoRResistanceTable' row='0' column='0' new_value='Top'>"
+       "<geometry_name name='Compact Component'/></table_modify_row_geometry>",
+       "twoRResistanceTable"},
+      {make("cuboid"), resize("x='-0.3' y='0' z='0'", "x='0' y='0' z='0'"), "\"Block\" cannot have this size"},
+      {"", resize("x='-0.1' y='0' z='0'", "x='1' y='0' z='0'"), "\"Block\" cannot have this size"},
+      {"", scale("x='-2' y='1' z='1'"), "\"Block\" cannot have this size"},
+      {"", scale("x='0' y='2' z='1'"), "", done},
+      {"", edit("Block", "sizeX", "1e-12"), "\"sizeX\" stays 0.1 m", done},
+      {"<create_attribute attribute_type='surface'/>" + edit("Block", "surfaceAttachment", "Surface"),
+       "<create_geometry geometry_type='hole'><source_geometry name='Block'/></create_geometry>",
+       "\"Block\" has lost its surface finish \"Surface\"", done},
+      {"", edit("Hole", "positionZ", "2"), "\"positionZ\" stays 0 m"}};
+  const auto stored = [this] { return zynscript::writeXML(writeProject({}, host.project, host)); };
+  for (const auto& [preparation, element, reason, outcome] : cases) {
+    SCOPED_TRACE(element);
+    const ScriptRun prepared(commands, preparation + "<create_geometry geometry_type='assembly'/>");
+    ASSERT_EQ(prepared.last, done) << prepared.reason;
+    const std::string later = stored();
+    EXPECT_TRUE(commands.undo());
+    const std::string before = stored();
+    const ScriptRun run(commands, element);
+    EXPECT_EQ(run.last, outcome);
+    EXPECT_THAT(run.reason, testing::HasSubstr(reason));
+    const bool isChanged = outcome == done && run.reason.find(" stays ") == std::string::npos;
+    EXPECT_EQ(stored() != before, isChanged);
+    if (isChanged) continue;
+    EXPECT_TRUE(commands.redo());
+    EXPECT_EQ(stored(), later);
+    EXPECT_TRUE(commands.undo());
+  }
+}
+
+// Earlier releases have written changes without effect into their logs.
+TEST_F(EditAnswers, LetALogGoOn) {
+  struct Replay final : zynscript::CommandObserver {
+    void commandEnded(const zynscript::XMLNode*, Outcome outcome, const std::vector<std::string>&) override {
+      outcomes.push_back(outcome);
+    }
+    std::vector<Outcome> outcomes;
+  } replay;
+  commands.runScript(zynscript::readXML(R"(<script><create_geometry geometry_type="pcb"/>
+                       <modify_geometry property_name="totalPower" new_value="2"><geometry_name name="PCB"/>
+                       </modify_geometry><create_geometry geometry_type="cuboid"/></script>)"),
+                     {}, replay);
+  EXPECT_THAT(replay.outcomes, testing::ElementsAre(Outcome::done, Outcome::notTaken, Outcome::done));
+}
+
+}  // namespace
