@@ -79,6 +79,17 @@ const AtTwoSizes whole("local grids/make the whole grid", 1'000, 10'000, [](benc
   state.counters["bytes"] = bytes / static_cast<double>(state.range());
 });
 
+const AtTwoSizes plain("grids/of plain blocks", 10'000, 100'000, [](benchmark::State& state) {
+  GridModel model;
+  const auto side = static_cast<int64_t>(std::ceil(std::sqrt(state.range())));
+  const double pitch = 10.0 / side;
+  for (int64_t i = 0; i < state.range(); ++i) {
+    model.addBlock("Part", {i % side * pitch, i / side * pitch, 5}, {pitch / 2, pitch / 2, 1});
+  }
+  const GridInput input = model.input();
+  for (auto _ : state) benchmark::DoNotOptimize(calculateGrid(input));
+});
+
 const AtTwoSizes nested("local grids/in each other", 10, 50, [](benchmark::State& state) {
   LocalGridModel model;
   for (int64_t i = 0; i < state.range(); ++i) {

@@ -1,10 +1,14 @@
 // What users and scripts do with each object of a model, one command an object, and what undo and redo of it cost.
+#include <malloc.h>
+
 #include <cstdlib>
 #include <functional>
 #include <string>
 
 #include "HeadlessHost.h"
 #include "commands/CommandManager.h"
+#include "geometry/PRJNetworkAssembly.h"
+#include "geometry/PRJNetworkNode.h"
 #include "support/AtTwoSizes.h"
 #include "support/ScriptRun.h"
 
@@ -116,6 +120,31 @@ const bool workflowsAreKnown = [] {
   }
   return true;
 }();
+
+// One row of its sheet, and what undo keeps of it.
+void editNetwork(benchmark::State& state) {
+  HeadlessHost host;
+  zyncmd::CommandManager commands(host);
+  ScriptRun(commands, "<create_geometry geometry_type='network_assembly'/>");
+  auto& network =
+      dynamic_cast<PRJNetworkAssembly&>(*host.project.geometricModel.getRootAssembly()->findChildByPosition(1));
+  while (network.getNodePairCount() < static_cast<std::size_t>(state.range())) {
+    PRJTransfObj* const node = network.addChild(std::make_unique<PRJNetworkNode>());
+    for (const auto& other : network.userChildren()) network.setNodePair(node, other.get(), 1);
+  }
+  const auto used = [] { return static_cast<double>(mallinfo2().uordblks); };
+  double bytes = 0;
+  for (bool isHigh = false; auto _ : state) {
+    const double before = used();
+    ScriptRun(commands, std::string("<table_modify_row_geometry property_name='resistanceTable' row='7' column='2' "
+                                    "new_value='") +
+                            ((isHigh = !isHigh) ? "5" : "6") +
+                            "'><geometry_name name='Network Assembly'/></table_modify_row_geometry>");
+    bytes = used() - before;
+  }
+  state.counters["undo bytes"] = bytes;
+}
+BENCHMARK(editNetwork)->Name("workflows/change a resistance among others")->Arg(1'000)->Arg(10'000);
 
 const AtTwoSizes deletingAll("workflows/delete at once and undo", small, large, [](benchmark::State& state) {
   Blocks blocks(state.range());
