@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "SettingValues.h"
+#include "HeldValues.h"
 #include "data/DynamicEnumProperty.h"
 #include "data/GraphProperty.h"
 #include "data/NumericValue.h"
@@ -65,9 +65,6 @@ bool isSame(const Property& a, const Property& b) {
     const auto* const other = dynamic_cast<const zyndata::StringNodeNameProperty*>(&b);
     return other && junction->getNodeIndex() == other->getNodeIndex();
   }
-  const auto valueOf = [](const Property& setting) {
-    return valuesOf({const_cast<Property*>(&setting)}, [](Interface::IProperty&) {}).front();
-  };
   const SettingValue one = valueOf(a), other = valueOf(b);
   return one.kind == SettingValue::Kind::curve ? haveSamePoints(one, other) : isSame(one.text, other.text);
 }

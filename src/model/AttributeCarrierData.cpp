@@ -153,6 +153,7 @@ bool AttributeCarrier::applyFaceAttributes(uint32_t type, AttachmentPropertyGrou
   if (!resolver || !findAttachRule(type)) return false;
   Interface::IProperty* forAll = nullptr;
   const bool isForAll = next.getModifiedAttachment(forAll);
+  if (!isForAll && std::ranges::none_of(next.members, &AttachmentProperty::isModified)) return false;
   struct Place {
     int face;
     Interface::IProperty *before, *after;

@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "EveryNode.h"
+#include "HeldValues.h"
 #include "ProjectText.h"
-#include "SettingValues.h"
 #include "commands/CommandManager.h"
 #include "support/ScriptRun.h"
 #include "support/SettingsEdits.h"
@@ -37,7 +37,7 @@ class EditAnswers : public testing::Test {
     explicit Values(const Edit& edit) {
       edit.manager.getSelectionDependantState({&edit.node}, state);
       state.getDataSet()->getProperties(settings);
-      held = valuesOf(settings, [](auto&) {});
+      held = valuesOf(settings);
     }
     // Two settings may have one name.
     bool hold(const SettingValue& asked) const {
@@ -64,7 +64,7 @@ class EditAnswers : public testing::Test {
     for (std::size_t i = 0; i < before.settings.size(); ++i) {
       const Values next(edit);
       if (i >= next.settings.size() || !next.settings[i]->valid || !changeValue(*next.settings[i])) continue;
-      const SettingValue asked = valuesOf({next.settings[i]}, [](auto&) {}).front();
+      const SettingValue asked = valueOf(*next.settings[i]);
       zynscript::NewValueCommandArgument value(*next.settings[i], "new_value");
       value.setSingleXMLNodeMode();
       zynscript::XMLNode element(edit.command);
@@ -173,7 +173,7 @@ TEST_F(EditAnswers, NameTheReasonAndLeaveTheStepsOfTheUser) {
        "<create_geometry geometry_type='hole'><source_geometry name='Block'/></create_geometry>",
        "\"Block\" has lost its surface finish \"Surface\"", done},
       {"", edit("Hole", "positionZ", "2"), "\"positionZ\" stays 0 m"}};
-  const auto stored = [this] { return zynscript::writeXML(writeProject({}, host.project, host)); };
+  const auto stored = [this] { return zynscript::writeXML(writeProject({}, host.project)); };
   for (const auto& [preparation, element, reason, outcome] : cases) {
     SCOPED_TRACE(element);
     const ScriptRun prepared(commands, preparation + "<create_geometry geometry_type='assembly'/>");

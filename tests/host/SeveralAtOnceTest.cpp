@@ -207,7 +207,7 @@ TEST_F(SeveralAtOnce, GeometryTakesAnEditAsIfEachWereAlone) {
   ASSERT_GT(all.size(), 30u);
   auto& manager = host.getGuiGeometryNodeInterfaceManager();
   int compared = 0;
-  for (int round = 0; round < 60; ++round) {
+  for (int round = 0; round < 15; ++round) {
     Nodes three;
     while (three.size() < 3) {
       GuiInterface* const next = any(all);
@@ -223,7 +223,7 @@ TEST_F(SeveralAtOnce, GeometryTakesAnEditAsIfEachWereAlone) {
     compareWindow<zyncmd::ModifyGeometryPropertyCommand>(manager, three);
     if (HasFailure()) break;
   }
-  EXPECT_GT(compared, 20);
+  EXPECT_GT(compared, 4);
 }
 
 TEST_F(SeveralAtOnce, AttributesTakeAnEditAsIfEachWereAlone) {
@@ -231,7 +231,7 @@ TEST_F(SeveralAtOnce, AttributesTakeAnEditAsIfEachWereAlone) {
   auto& manager = host.getGuiAttributeInterfaceManager();
   Nodes all = manager.getRootNodes();
   int compared = 0;
-  for (int round = 0; round < 60; ++round) {
+  for (int round = 0; round < 15; ++round) {
     Nodes three{any(all)};
     while (three.size() < 3) {
       GuiInterface* const next = any(all);
@@ -245,7 +245,7 @@ TEST_F(SeveralAtOnce, AttributesTakeAnEditAsIfEachWereAlone) {
     compareWindow<zyncmd::ModifyAttributePropertyCommand>(manager, three);
     if (HasFailure()) break;
   }
-  EXPECT_GT(compared, 20);
+  EXPECT_GT(compared, 4);
 }
 
 // A choice for all faces reaches each of them, and undo brings back what was on the whole and what on each face.

@@ -1,0 +1,96 @@
+#include "HeldValues.h"
+
+#include <algorithm>
+#include <cmath>
+#include <iterator>
+
+#include "data/AttachmentProperty.h"
+#include "data/ColourValue.h"
+#include "data/DynamicEnumProperty.h"
+#include "data/GraphProperty.h"
+#include "data/NodeNameProperty.h"
+#include "data/StringNodeNameProperty.h"
+#include "data/TableProperty.h"
+#include "model/IProperty.h"
+#include "model/PRJEntity.h"
+#include "zynscript/XMLNode.h"
+
+using namespace zyndata;
+using zynscript::textOf;
+
+namespace {
+
+using Text = SettingValue::Text;
+
+// The code of a choice whose list follows the model.
+unsigned codeOf(const DynamicEnumProperty& choice) {
+  const std::unique_ptr<Property> copy = choice.clone();
+  auto* const held = dynamic_cast<DynamicEnumProperty*>(copy.get());
+  unsigned code = choice.getCurrentCode();
+  if (!held || !held->copyValue(choice)) return code;
+  held->setValid(true);
+  held->markModified();
+  held->getModifiedValue(code);
+  return code;
+}
+
+// By name, or by number where the name stands for another entry.
+std::string nameOf(const EnumValue& choice) {
+  std::string name;
+  unsigned position;
+  choice.formatValue(choice.value, name);
+  return choice.parseValue(position, name) && position == choice.value ? name : textOf(choice.value);
+}
+
+Text singleValueOf(const Property& setting) {
+  if (!setting.hasValue()) return {};
+  if (const auto* const number = dynamic_cast<const Value<double>*>(&setting)) {
+    return std::isfinite(number->value) ? Text(textOf(number->value)) : Text();
+  }
+  if (const auto* const choice = dynamic_cast<const DynamicEnumProperty*>(&setting)) return textOf(codeOf(*choice));
+  if (const auto* const choice = dynamic_cast<const EnumValue*>(&setting)) return nameOf(*choice);
+  if (const auto* const attachment = dynamic_cast<const AttachmentProperty*>(&setting)) {
+    Interface::IProperty* const attribute = attachment->inherited ? nullptr : attachment->getAttachment();
+    if (!attribute) return "";
+    return attribute->entity().getSerial().makeString();
+  }
+  if (const auto* const node = dynamic_cast<const NodeNameProperty*>(&setting)) {
+    return node->getNodeReference().getSerial().makeString();
+  }
+  if (const auto* const node = dynamic_cast<const StringNodeNameProperty*>(&setting)) {
+    return textOf(node->getNodeIndex());
+  }
+  if (dynamic_cast<const AbstractNameChoiceProperty*>(&setting)) return {};
+  std::string text;
+  const bool isPlain = dynamic_cast<const Value<bool>*>(&setting) || dynamic_cast<const Value<int>*>(&setting) ||
+                       dynamic_cast<const Value<unsigned>*>(&setting) ||
+                       dynamic_cast<const Value<std::string>*>(&setting) || dynamic_cast<const ColourValue*>(&setting);
+  if (!isPlain) return {};
+  setting.getStoredValueString(text);
+  return text;
+}
+
+}  // namespace
+
+SettingValue valueOf(const Property& setting) {
+  SettingValue value{setting.key};
+  if (const auto* const graph = dynamic_cast<const GraphProperty*>(&setting)) {
+    value.kind = SettingValue::Kind::curve;
+    if (const GraphCurve* const curve = graph->getSelectedCurve()) value.points = curve->getValues();
+  } else if (const auto* const table = dynamic_cast<const TableProperty*>(&setting)) {
+    value.kind = SettingValue::Kind::table;
+    for (std::size_t i = 0; const TableRow* const row = table->getRow(i); ++i) {
+      std::vector<Text>& texts = value.rows.emplace_back();
+      for (const Cell& cell : *row) texts.push_back(singleValueOf(*cell));
+    }
+  } else {
+    value.text = singleValueOf(setting);
+  }
+  return value;
+}
+
+SettingValues valuesOf(const std::vector<Property*>& settings) {
+  SettingValues values;
+  std::ranges::transform(settings, std::back_inserter(values), [](const Property* one) { return valueOf(*one); });
+  return values;
+}

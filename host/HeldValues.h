@@ -1,0 +1,32 @@
+// What settings hold, to compare it: the values of the model in base units, to the last bit, and whether or not a user
+// sees them. An attribute or a node that a setting refers to is its serial.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "data/Property.h"
+
+struct SettingValue {
+  using Text = std::optional<std::string>;  // none: it holds no value
+  enum class Kind { single, curve, table };
+
+  zyndata::PropertyKey key;
+  Kind kind = Kind::single;
+  Text text{};  // of a single value
+  std::vector<std::pair<double, double>> points{};
+  std::vector<std::vector<Text>> rows{};
+
+  bool hasSameKey(const SettingValue& other) const {
+    return key.name == other.key.name && key.qualifier == other.key.qualifier;
+  }
+  bool holdsTheSame(const SettingValue& other) const {
+    return text == other.text && points == other.points && rows == other.rows;
+  }
+};
+using SettingValues = std::vector<SettingValue>;
+
+SettingValue valueOf(const zyndata::Property& setting);
+SettingValues valuesOf(const std::vector<zyndata::Property*>& settings);
