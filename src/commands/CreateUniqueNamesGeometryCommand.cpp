@@ -31,8 +31,9 @@ void CreateUniqueNamesGeometryCommand::initialize() {
 }
 
 CommandDoResult CreateUniqueNamesGeometryCommand::doAction() {
+  if (editedNodes.empty()) return CommandDoResult::nothingToActOn;
   auto& manager = modelAccess(*this)->getGuiGeometryNodeInterfaceManager();
-  const bool done = !editedNodes.empty() && manager.modifyNodes(editedNodes, *this, previousData);
+  const bool done = manager.modifyNodes(editedNodes, *this, previousData);
   editedNodes.clear();
   lastNumbers_.clear();
   given_.clear();

@@ -8,6 +8,7 @@
 #include "files/JointChange.h"
 #include "files/NumberText.h"
 #include "files/Paths.h"
+#include "files/Unfinished.h"
 #include "grid/GridTreeFile.h"
 
 PDSolution::PDSolution(std::string_view path, bool readOnly, PDSolution* base)
@@ -62,7 +63,7 @@ bool PDSolution::build() {
   }
   followBase();
   takeMspsFromDisk();
-  removeLeftOverMsps();
+  removeLeftOvers();
   current_ = getMsp(0);
   setBuilt(isMade);
   return isMade;
@@ -180,15 +181,30 @@ void PDSolution::followGrids(const PRJGrid& written) {
   for (PDSolution* const scenario : scenarios_) scenario->followGrids(written);
 }
 
-// Of grids that are gone. Somebody who is at work here may be adding one, and is not waited for.
-void PDSolution::removeLeftOverMsps() {
-  if (base_ || isReadOnly()) return;
+// Files whose writers were killed, and copies that an earlier release has left.
+void PDSolution::removeLeftOverFiles() {
+  std::vector<std::string> directories{getPath()};
+  for (const PDDirectory* const part : children<PDDirectory>()) directories.push_back(part->getPath());
+  for (const std::string& directory : directories) {
+    DirectorySearch search(directory);
+    for (auto name = search.first(); name; name = search.next()) {
+      const std::string path = joinPath(directory, *name);
+      if (Unfinished::isName(*name)) {
+        Unfinished::removeAbandoned(path);
+      } else if (*name == "grid.old" || *name == "catalog.old") {
+        OSFile(path).remove();
+      }
+    }
+  }
+}
+
+// Of grids that are gone, too. Somebody who is at work here may be adding one, and is not waited for.
+void PDSolution::removeLeftOvers() {
+  if (isReadOnly()) return;
   const Locks locks(*this, 0);
   if (!locks) return;
-  OSFile(joinPath(getPath(), "grid.old")).remove();  // copies that an earlier release has left
-  for (const PDMsp* const directory : getMsps()) {
-    for (const char* const name : {"grid.old", "catalog.old"}) OSFile(joinPath(directory->getPath(), name)).remove();
-  }
+  removeLeftOverFiles();
+  if (base_) return;
   const GridTreeFile tree = GridTreeFile::read(getConnectivityPath());
   if (!tree.isWhole) return;
   std::vector<int> gridIds;

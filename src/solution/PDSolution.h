@@ -158,7 +158,8 @@ class PDSolution : public PDDirectory {
 
   void followBase();
   void takeMspsFromDisk();
-  void removeLeftOverMsps();
+  void removeLeftOvers();
+  void removeLeftOverFiles();
   void forgetMsp(PDMsp& directory);
 
   PDSolution* const base_;
