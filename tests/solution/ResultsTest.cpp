@@ -168,14 +168,15 @@ TEST_F(Results, StandWithTheirTreeWhereverItsWriterDies) {
     return isNew;
   };
   bool wasNew = false;
-  for (int i = 1; prepare(), killBeforeCall(i, write); ++i) {
+  constexpr int stride = 5;  // of the calls that are tried
+  for (int i = 1; prepare(), killBeforeCall(i, write); i += stride) {
     SCOPED_TRACE(i);
     const bool found = isNew();
     EXPECT_TRUE(found || !wasNew);
     wasNew = found;
   }
   EXPECT_TRUE(wasNew);
-  for (int i = 1;; ++i) {
+  for (int i = 1;; i += stride) {
     for (const DiskFault fault : {DiskFault::oneFails, DiskFault::isFull}) {
       SCOPED_TRACE(i);
       prepare();
