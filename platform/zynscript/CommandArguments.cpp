@@ -231,7 +231,7 @@ void TripletCommandArgument::provideXMLForLog(XMLNode& command) const {
 }
 
 NewValueCommandArgument::NewValueCommandArgument(const Property& property, std::string_view name)
-    : CommandArgument(name), property_(property.key.name), group_(property.key.qualifier) {
+    : CommandArgument(name), property_(property.key.name), group_(property.key.qualifier), madeFrom_(&property) {
   const auto* number = dynamic_cast<const Value<double>*>(&property);
   if (!number) {
     property.getValueString(value_, &count_);
@@ -322,11 +322,11 @@ bool NewValueCommandArgument::isFor(const Property& property) const {
   return property.key.name == property_ && property.key.qualifier == group_;
 }
 
-void NewValueCommandArgument::tellApart(const Property& property, const std::vector<Property*>& settings) {
-  if (findIn(settings) == &property) return;
+void NewValueCommandArgument::tellApart(const std::vector<Property*>& settings) {
+  if (!madeFrom_ || findIn(settings) == madeFrom_) return;
   unsigned before = 0;
   for (const Property* const setting : settings) {
-    if (setting == &property) place_ = before;
+    if (setting == madeFrom_) place_ = before;
     if (isFor(*setting)) ++before;
   }
 }
@@ -394,6 +394,7 @@ NewTableValueCommandArgument::NewTableValueCommandArgument(const TableProperty& 
     : NewValueCommandArgument(cellOrTable(table, row, column), "new_value"), row_(row), column_(column) {
   property_ = table.key.name;
   group_ = table.key.qualifier;
+  madeFrom_ = &table;
 }
 
 std::unique_ptr<NewTableValueCommandArgument> NewTableValueCommandArgument::constructFromXML(const XMLNode& element,
@@ -507,7 +508,7 @@ bool dataSetToArguments(CommandArguments& arguments, DataSet& dataSet) {
     const std::size_t first = arguments.size();
     propertiesToArguments(arguments, {setting});
     for (std::size_t i = first; i < arguments.size(); ++i) {
-      static_cast<NewValueCommandArgument&>(*arguments[i]).tellApart(*setting, settings);
+      static_cast<NewValueCommandArgument&>(*arguments[i]).tellApart(settings);
     }
   }
   return isChanged;

@@ -114,8 +114,8 @@ class NewValueCommandArgument : public CommandArgument {
   void setSingleXMLNodeMode() { isOnCommand_ = true; }
   void provideXMLForLog(XMLNode& command) const override;
 
-  // Names the setting so that it is found among these.
-  void tellApart(const zyndata::Property& property, const std::vector<zyndata::Property*>& settings);
+  // Sees to it that the setting from which the argument was made, which is one of these, is found among them again.
+  void tellApart(const std::vector<zyndata::Property*>& settings);
   zyndata::Property* findIn(const std::vector<zyndata::Property*>& settings) const;  // or null
 
   void setText(std::string text) { value_ = std::move(text); }
@@ -138,7 +138,8 @@ class NewValueCommandArgument : public CommandArgument {
   static std::unique_ptr<Argument> readFrom(const XMLNode& element, std::string_view name);
 
   std::string property_, group_;
-  std::optional<unsigned> place_;  // among those of its name; none: the one that a user means first
+  std::optional<unsigned> place_;               // among those of its name; none: the one that a user means first
+  const zyndata::Property* madeFrom_ = nullptr;  // only compared, since it may be gone
 
  private:
   void noteRefusal(const zyndata::Property& property) const;

@@ -16,7 +16,7 @@ class ModifySettingCommand : public SettingsDataSetCommand<block> {
   explicit ModifySettingCommand(zynscript::CommandArguments arguments)
       : SettingsDataSetCommand<block>(std::move(arguments)) {}
   template <std::derived_from<zyndata::Property> Setting, class... Place>
-  explicit ModifySettingCommand(const Setting& changed, Place... place) : changed_(&changed) {
+  explicit ModifySettingCommand(const Setting& changed, Place... place) {
     if constexpr (sizeof...(place) == 0) {
       add(this->arguments, std::make_unique<Argument>(changed, argumentNames::newValue));
     } else {
@@ -40,18 +40,14 @@ class ModifySettingCommand : public SettingsDataSetCommand<block> {
   }
 
  private:
-  // Of the setting that was given, two pages may have one.
   void describeEdit(zyndata::DataSet& edited) override {
-    dynamic_cast<Argument&>(*this->arguments.front()).tellApart(*changed_, zynscript::settingsOf(edited));
-    changed_ = nullptr;
+    dynamic_cast<Argument&>(*this->arguments.front()).tellApart(zynscript::settingsOf(edited));
   }
 
   static void add(zynscript::CommandArguments& arguments, std::unique_ptr<Argument> newValue) {
     newValue->setSingleXMLNodeMode();
     arguments.push_back(std::move(newValue));
   }
-
-  const zyndata::Property* changed_ = nullptr;  // by a window, until the command is handed in
 };
 
 class ModifySolverControlPropertyCommand final

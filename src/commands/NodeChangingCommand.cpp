@@ -44,7 +44,13 @@ NodeChangingCommand<Kind>::NodeChangingCommand(std::string_view name, CommandArg
 // What was edited in the sheet goes along with the command, and the next edit begins anew.
 template <class Kind>
 void NodeChangingCommand<Kind>::settle() {
-  if (!fromSheet.empty() && hasToWait()) showSelectionAgain();
+  if (fromSheet.empty()) return;
+  auto* const sheet = Kind::manager(*modelAccess(*this)).getSelectionDependantStatePtr();
+  for (const auto& argument : fromSheet) {
+    auto* const newValue = dynamic_cast<zynscript::NewValueCommandArgument*>(argument.get());
+    if (newValue && sheet && sheet->getDataSet()) newValue->tellApart(zynscript::settingsOf(*sheet->getDataSet()));
+  }
+  if (hasToWait()) showSelectionAgain();
 }
 
 template <class Kind>
