@@ -337,7 +337,7 @@ void PRJNetworkAssembly::exchangeRecords(RecordExchange& x) {
       "capacitances",
       [this] {
         std::vector<NodeCapacitanceRecord> rows;
-        for (const auto& [node, capacitance, isOn] : capacitances_) rows.push_back({node, capacitance, isOn});
+        for (const auto& [node, capacitance, isOn] : listCapacitances()) rows.push_back({node, capacitance, isOn});
         return rows;
       },
       [this](const std::vector<NodeCapacitanceRecord>& rows) {
