@@ -102,11 +102,12 @@ void PRJNetworkAssembly::takeCapacitances(std::vector<NodeCapacitance> rows, con
     if (from.holdsPrevious) node->fixedValue_ = 0;  // what it keeps stands in the rows
   }
   listed_.clear();
-  for (const NodeCapacitance& row : rows) {
+  for (NodeCapacitance& row : rows) {
     PRJNetworkNode* const node = findNode(row.node);
     if (!node) continue;
     node->hasFixedValue_ = row.isOn, node->fixedValue_ = row.capacitance;
     listed_.insert(row.node);
+    row = {row.node};  // the node has the values
   }
   capacitances_ = std::move(rows);
   publishNodeValues(from.getContext());

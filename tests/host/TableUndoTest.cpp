@@ -148,6 +148,12 @@ void Tables::prepare() {
   run(R"(<modify_attribute property_name="type" new_value="function"><attribute_name name="Transient"/></modify_attribute>
          <modify_transient_solution><overall solution_enabled="true"/></modify_transient_solution>
          <modify_solver_control property_name="transientMonitorPointStop" new_value="true"/>)");
+  for (const char* const on : {"true", "false"}) {  // what a species was given once stays for the day it comes back
+    for (const char* const row : {"0", "1"}) {
+      run(std::string("<modify_concentration property_name=\"concentrationsTable\" column=\"2\" row=\"") + row +
+          "\" new_value=\"" + on + "\"/>");
+    }
+  }
 }
 
 void Tables::doAnything() {
