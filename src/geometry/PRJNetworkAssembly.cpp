@@ -337,7 +337,10 @@ void PRJNetworkAssembly::exchangeRecords(RecordExchange& x) {
       "capacitances",
       [this] {
         std::vector<NodeCapacitanceRecord> rows;
-        for (const auto& [node, capacitance, isOn] : listCapacitances()) rows.push_back({node, capacitance, isOn});
+        for (const auto& [node, capacitance, isOn] : capacitances_) {
+          const PRJNetworkNode* const present = findNode(node);
+          if (!present || present->hasFixedValue()) rows.push_back({node, capacitance, isOn});
+        }
         return rows;
       },
       [this](const std::vector<NodeCapacitanceRecord>& rows) {
