@@ -153,6 +153,7 @@ void Tables::prepare() {
       run(std::string("<modify_concentration property_name=\"concentrationsTable\" column=\"2\" row=\"") + row +
           "\" new_value=\"" + on + "\"/>");
     }
+    run(R"(<modify_solver_control property_name="timeUnit" new_value="min"/>)");
   }
 }
 
