@@ -42,7 +42,9 @@ std::string nameOf(const EnumValue& choice) {
   return choice.parseValue(position, name) && position == choice.value ? name : textOf(choice.value);
 }
 
-Text singleValueOf(const Property& setting) {
+}  // namespace
+
+SettingValue::Text heldTextOf(const Property& setting) {
   if (!setting.hasValue()) return {};
   if (const auto* const number = dynamic_cast<const Value<double>*>(&setting)) {
     return std::isfinite(number->value) ? Text(textOf(number->value)) : Text();
@@ -70,8 +72,6 @@ Text singleValueOf(const Property& setting) {
   return text;
 }
 
-}  // namespace
-
 SettingValue valueOf(const Property& setting) {
   SettingValue value{setting.key};
   if (const auto* const graph = dynamic_cast<const GraphProperty*>(&setting)) {
@@ -81,10 +81,10 @@ SettingValue valueOf(const Property& setting) {
     value.kind = SettingValue::Kind::table;
     for (std::size_t i = 0; const TableRow* const row = table->getRow(i); ++i) {
       std::vector<Text>& texts = value.rows.emplace_back();
-      for (const Cell& cell : *row) texts.push_back(singleValueOf(*cell));
+      for (const Cell& cell : *row) texts.push_back(heldTextOf(*cell));
     }
   } else {
-    value.text = singleValueOf(setting);
+    value.text = heldTextOf(setting);
   }
   return value;
 }

@@ -28,5 +28,6 @@ struct SettingValue {
 };
 using SettingValues = std::vector<SettingValue>;
 
+SettingValue::Text heldTextOf(const zyndata::Property& setting);  // of a single value
 SettingValue valueOf(const zyndata::Property& setting);
 SettingValues valuesOf(const std::vector<zyndata::Property*>& settings);

@@ -4,12 +4,12 @@
 #include <unordered_set>
 
 #include "AttributeCsv.h"
-#include "model/operations/DetachedObject.h"
 #include "HostLibraries.h"
 #include "ModelText.h"
 #include "StoredFile.h"
 #include "data/DataChangeRecord.h"
 #include "datasets/AttributeDataSet.h"
+#include "model/operations/DetachedObject.h"
 #include "zynscript/Command.h"
 
 using zynguinodes::GuiNodeId;

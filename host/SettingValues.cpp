@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "HeldValues.h"
 #include "data/AttachmentProperty.h"
 #include "data/ColourValue.h"
 #include "data/DynamicEnumProperty.h"
@@ -25,54 +26,6 @@ using Text = std::optional<std::string>;
 
 constexpr std::string_view propertyName = "property_name", groupName = "group_name", countName = "count",
                            newValue = "new_value";
-
-// The code of a choice whose list follows the model.
-unsigned codeOf(const DynamicEnumProperty& choice) {
-  const std::unique_ptr<Property> copy = choice.clone();
-  auto* const held = dynamic_cast<DynamicEnumProperty*>(copy.get());
-  unsigned code = choice.getCurrentCode();
-  if (!held || !held->copyValue(choice)) return code;
-  held->setValid(true);
-  held->markModified();
-  held->getModifiedValue(code);
-  return code;
-}
-
-// By name, or by number where the name stands for another entry.
-std::string nameOf(const EnumValue& choice) {
-  std::string name;
-  unsigned position;
-  choice.formatValue(choice.value, name);
-  return choice.parseValue(position, name) && position == choice.value ? name : textOf(choice.value);
-}
-
-// As it was written. None: the setting holds no value, or none that was written.
-Text storedTextOf(const Property& setting) {
-  if (!setting.hasValue()) return {};
-  if (const auto* const number = dynamic_cast<const Value<double>*>(&setting)) {
-    return std::isfinite(number->value) ? Text(textOf(number->value)) : Text();
-  }
-  if (const auto* const choice = dynamic_cast<const DynamicEnumProperty*>(&setting)) return textOf(codeOf(*choice));
-  if (const auto* const choice = dynamic_cast<const EnumValue*>(&setting)) return nameOf(*choice);
-  if (const auto* const attachment = dynamic_cast<const AttachmentProperty*>(&setting)) {
-    Interface::IProperty* const attribute = attachment->inherited ? nullptr : attachment->getAttachment();
-    return attribute ? attribute->entity().getSerial().makeString() : "";
-  }
-  if (const auto* const node = dynamic_cast<const NodeNameProperty*>(&setting)) {
-    return node->getNodeReference().getSerial().makeString();
-  }
-  if (const auto* const node = dynamic_cast<const StringNodeNameProperty*>(&setting)) {
-    return textOf(node->getNodeIndex());
-  }
-  if (dynamic_cast<const AbstractNameChoiceProperty*>(&setting)) return {};
-  std::string text;
-  const bool isPlain = dynamic_cast<const Value<bool>*>(&setting) || dynamic_cast<const Value<int>*>(&setting) ||
-                       dynamic_cast<const Value<unsigned>*>(&setting) ||
-                       dynamic_cast<const Value<std::string>*>(&setting) || dynamic_cast<const ColourValue*>(&setting);
-  if (!isPlain) return {};
-  setting.getStoredValueString(text);
-  return text;
-}
 
 // Reading
 
@@ -206,7 +159,7 @@ bool readValues(const XMLNode& element, const std::vector<Property*>& settings, 
       allTaken = allTaken && isTaken;
     } else if (!child->getAttribute(newValue, text)) {
       refuse(*child, "\"" + name + "\" has no value");
-    } else if (storedTextOf(**found) == text) {
+    } else if (heldTextOf(**found) == text) {
       continue;  // set again it would be a change that nothing takes
     } else if (!set(**found, *child, text, entities, isLast)) {
       if (isLast) refuse(*child, '"' + name + "\" cannot be \"" + text + '"');

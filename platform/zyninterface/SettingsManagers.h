@@ -1,9 +1,10 @@
 // The managers of settings that apply to the project or the user as a whole, each held as one data set.
 //
-// A getter hands out the manager's own data set, or null. It has the project's values until somebody edits it, and again
-// after its states were reset: so does a command that has taken note of an edit. A setter applies the changed settings of the one it is given,
-// which stays the caller's, and hands back a new one with the values replaced. Taken or refused, it leaves its own data
-// set with the model's values: what was refused does not wait there for the next change.
+// A getter hands out the manager's own data set, or null. It has the project's values until somebody edits it, and
+// again after its states were reset: so does a command that has taken note of an edit. A setter applies the changed
+// settings of the one it is given, which stays the caller's, and hands back a new one with the values replaced. Taken
+// or refused, it leaves its own data set with the model's values: what was refused does not wait there for the next
+// change.
 #pragma once
 
 #include <memory>

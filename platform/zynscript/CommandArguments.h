@@ -138,7 +138,7 @@ class NewValueCommandArgument : public CommandArgument {
   static std::unique_ptr<Argument> readFrom(const XMLNode& element, std::string_view name);
 
   std::string property_, group_;
-  std::optional<unsigned> place_;               // among those of its name; none: the one that a user means first
+  std::optional<unsigned> place_;                // among those of its name; none: the one that a user means first
   const zyndata::Property* madeFrom_ = nullptr;  // only compared, since it may be gone
 
  private:

@@ -94,7 +94,8 @@ class CommandManagerBase {
   // Ends all work and deletes every command, while the parts of a derived manager still stand. No command runs later.
   void endCommands();
 
-  // What a command of a window means without naming it, such as what was selected. A derived manager knows what that is.
+  // What a command of a window means without naming it, such as what was selected. A derived manager knows what that
+  // is.
   struct Situation {
     virtual ~Situation() = default;
   };

@@ -79,7 +79,8 @@ XMLNode takeElement(pugi::xml_node source, LineCounter& lines, int depth, bool i
   element.line = line;
   for (const pugi::xml_attribute attribute : source.attributes()) {
     const std::string name = modelText(attribute.name(), line);
-    isScript ? element.addPath(name, attribute.value()) : element.addAttribute(name, modelText(attribute.value(), line));
+    isScript ? element.addPath(name, attribute.value())
+             : element.addAttribute(name, modelText(attribute.value(), line));
   }
   for (const pugi::xml_node child : source.children()) {
     if (child.type() == pugi::node_element)

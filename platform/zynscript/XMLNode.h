@@ -156,8 +156,8 @@ struct XMLError : std::runtime_error {
   unsigned line;
 };
 
-// The top element of a text. Throws XMLError, also for a character that the model cannot hold. In a script, an attribute
-// may have one: it can be a path.
+// The top element of a text. Throws XMLError, also for a character that the model cannot hold. In a script, an
+// attribute may have one: it can be a path.
 XMLNode readXML(std::string_view utf8, bool isScript = false);
 std::string writeXML(const XMLNode& element);
 

@@ -71,8 +71,8 @@ class ScriptModelAccess : public zynmisc::Entity {
   std::size_t countSelectedGeometryNodes() const;  // those that are gone included
 
   Selection getSelection() const;
-  void showSelection(const Selection* selection);  // until the next call; null: the present one
-  bool isProjectOpen() const;                      // the one in which the selection was made
+  void showSelection(const Selection* selection);   // until the next call; null: the present one
+  bool isProjectOpen() const;                       // the one in which the selection was made
   bool isSelectionGone() const { return isGone_; }  // all that a command has asked for since `showSelection`
   zyninterface::GuiGeometryNodeInterface* getDefaultTarget() const {
     return getGeometryManagerInterface().getDefaultTarget();
@@ -107,8 +107,8 @@ class AttributeNameFromIdInterface {
 };
 
 // An attribute by type and name: <attribute_name type="thermal" name="Hot" count="1"/>, where `count` says how many of
-// that type and name stand before it. Without a type, it is the only attribute of that name. The log has the type and the
-// name with which it was found, in place of what a script calls it.
+// that type and name stand before it. Without a type, it is the only attribute of that name. The log has the type and
+// the name with which it was found, in place of what a script calls it.
 class AttributeNameCommandArgument : public zynscript::CommandArgument {
  public:
   explicit AttributeNameCommandArgument(const zynscript::XMLNode& child);

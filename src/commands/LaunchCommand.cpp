@@ -20,7 +20,8 @@ const zynscript::MakerOf<LaunchCommand> maker;
 }  // namespace
 
 LaunchCommand::LaunchCommand(LaunchApplicationType type, bool wait)
-    : PendingCommand(description_, zynscript::CommandArguments(), zynscript::CommandFlags{.canBeUndone = false, .isForProject = false}),
+    : PendingCommand(description_, zynscript::CommandArguments(),
+                     zynscript::CommandFlags{.canBeUndone = false, .isForProject = false}),
       type_(type),
       waits_(wait) {
   const auto* const known = findByValue(types, type);

@@ -108,7 +108,8 @@ bool LoadFromLibraryCommand::loadAttribute(const Nodes& targets, Entry& entry) {
     return access.getGuiGeometryNodeInterfaceManager().attachAttribute(*target, attribute, kept_);
   });
   if (attached.size() < targets.size()) {
-    std::erase_if(arguments, [](const auto& argument) { return argument->getNameString() == argumentNames::geometryName; });
+    std::erase_if(arguments,
+                  [](const auto& argument) { return argument->getNameString() == argumentNames::geometryName; });
     nameTargets(attached);
     return false;
   }

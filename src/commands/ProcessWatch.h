@@ -1,4 +1,5 @@
-// What commands have to know about the application's other processes beyond whether they run. The entity "ProcessWatch".
+// What commands have to know about the application's other processes beyond whether they run. The entity
+// "ProcessWatch".
 //
 // A process reports the end of each command that was sent to it, but not of which. An interrupted script does not wait
 // for that report any more, so it is passed over when it comes.

@@ -21,11 +21,8 @@ const zynscript::MakerOf<AssemblyExportCommand> assemblyExportMaker;
 const zynscript::MakerOf<AssemblyImportCommand> assemblyImportMaker;
 
 constexpr zynscript::CommandFlags exporting{.canBeUndone = false, .mayTakeAWhile = true},
-    importing{.mayTakeAWhile = true}, opening{
-                                              .canBeUndone = false,
-                                              .clearsStack = true,
-                                              .mayTakeAWhile = true,
-                                              .isForProject = false};
+    importing{.mayTakeAWhile = true},
+    opening{.canBeUndone = false, .clearsStack = true, .mayTakeAWhile = true, .isForProject = false};
 
 bool mayExportPreviousVersion() { return std::getenv("ZYNENABLEEXPORTPREVVERSION") != nullptr; }
 

@@ -77,8 +77,12 @@ inline constexpr ProjectAction remove{"project_delete", projectName,
 inline constexpr ProjectAction unlock{"project_unlock", projectName,
                                       [](Projects& projects, Texts texts) { return projects.unlockProject(texts[0]); }};
 inline constexpr ProjectAction changeDirectory{
-    "change_solution_directory", directoryPath,
-    [](Projects& projects, Texts texts) { return projects.changeSolutionDirectory(texts[0]); }, 0, true, true,
+    "change_solution_directory",
+    directoryPath,
+    [](Projects& projects, Texts texts) { return projects.changeSolutionDirectory(texts[0]); },
+    0,
+    true,
+    true,
     true};
 inline constexpr ProjectAction removeDefinition{
     "project_delete_template", definition,

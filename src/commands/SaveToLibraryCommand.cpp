@@ -58,11 +58,11 @@ void SaveToLibraryCommand::initialize() {
     append<LibraryNameCommandArgument>(arguments, argumentNames::libraryName, library_, libraries.getRootLibrary());
   }
   const bool isGeometry = type_ == saveGeometry;
-  zyninterface::GuiNodeInterfaceManager& manager = isGeometry ? GeometryKind::manager(access)
-                                                              : AttributeKind::manager(access);
+  zyninterface::GuiNodeInterfaceManager& manager =
+      isGeometry ? GeometryKind::manager(access) : AttributeKind::manager(access);
   if (!given_.find(manager, nodes_)) return;
-  const auto findNodes = isGeometry ? zynscriptmodel::initializeFindableNodeCommand
-                                    : zynscriptmodel::initializeFindableAttributeCommand;
+  const auto findNodes =
+      isGeometry ? zynscriptmodel::initializeFindableNodeCommand : zynscriptmodel::initializeFindableAttributeCommand;
   findNodes(madeFromArguments_, arguments, nodes_, &access);
 }
 

@@ -82,7 +82,8 @@ inline constexpr SettingsBlock units{"modify_units",
                                        return all.getGuiUnitsInterfaceManager().setData(set, previous);
                                      }};
 inline constexpr SettingsBlock userPreferences{
-    "modify_user_preferences", [](Managers& all) { return all.getGuiUserPreferencesInterfaceManager().getDataSet(); },
+    "modify_user_preferences",
+    [](Managers& all) { return all.getGuiUserPreferencesInterfaceManager().getDataSet(); },
     [](Managers& all, Set& set, Previous& previous) {
       return all.getGuiUserPreferencesInterfaceManager().setData(set, previous);
     },

@@ -283,8 +283,8 @@ TEST_F(LibraryCommands, TouchNothingThatHasGoneWhileTheyWaited) {
   commands.registerCommand(std::make_unique<zyncmd::LoadFromLibraryCommand>(), &notes);
   libraries.selected = {&libraries.leaves[1]};
   commands.registerCommand(std::make_unique<zyncmd::LoadFromLibraryCommand>(nullptr, &libraries.leaves[0], 0), &notes);
-  commands.registerCommand(
-      std::make_unique<zyncmd::MoveLibraryNodeCommand>(&libraries.leaves[0], &libraries.second), &notes);
+  commands.registerCommand(std::make_unique<zyncmd::MoveLibraryNodeCommand>(&libraries.leaves[0], &libraries.second),
+                           &notes);
   libraries.gone = &libraries.leaves[0];
   LongCommand::end(commands);
   EXPECT_EQ(notes.all, std::vector<std::string>(3, "\"X\" is not there any more"));
@@ -292,9 +292,9 @@ TEST_F(LibraryCommands, TouchNothingThatHasGoneWhileTheyWaited) {
   notes.all.clear();
   LongCommand::begin(commands);
   commands.registerCommand(std::make_unique<zyncmd::LoadFromLibraryCommand>(&target, &libraries.leaves[1], 0), &notes);
-  commands.registerCommand(std::make_unique<zyncmd::SaveToLibraryCommand>(saveGeometry, zyncoreinterface::Nodes{&target},
-                                                                          &libraries.first),
-                           &notes);
+  commands.registerCommand(
+      std::make_unique<zyncmd::SaveToLibraryCommand>(saveGeometry, zyncoreinterface::Nodes{&target}, &libraries.first),
+      &notes);
   application.geometry.root.remove(target);
   LongCommand::end(commands);
   EXPECT_EQ(notes.all, std::vector<std::string>(2, "\"C\" is not there any more"));

@@ -7,7 +7,9 @@
 
 class LongCommand final : public zynscript::Command {
  public:
-  static void begin(zynscript::CommandManagerBase& manager) { manager.registerCommand(std::make_unique<LongCommand>()); }
+  static void begin(zynscript::CommandManagerBase& manager) {
+    manager.registerCommand(std::make_unique<LongCommand>());
+  }
   static void end(zynscript::CommandManagerBase& manager) {
     manager.pendingCommandFinished(zynscript::CommandDoResult::done);
   }

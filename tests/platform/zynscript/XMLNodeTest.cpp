@@ -136,6 +136,7 @@ TEST(XMLNode, AScriptNamesAnyFile) {
   EXPECT_EQ(path, latin);
   const Lookups lookups;
   EXPECT_FALSE(read.getAttribute("a", text));
-  EXPECT_EQ(lookups.findUnknown(XMLNode("")), std::vector<std::string>{R"(attribute "a" cannot be "/?/)" "\xFC.xml\""});
+  EXPECT_EQ(lookups.findUnknown(XMLNode("")), std::vector<std::string>{R"(attribute "a" cannot be "/?/)"
+                                                                       "\xFC.xml\""});
   EXPECT_THROW(readXML(writeXML(element)), XMLError);
 }
