@@ -28,6 +28,7 @@
 #include "geometry/PRJHeatPipe.h"
 #include "geometry/PRJHole.h"
 #include "geometry/PRJWirePoint.h"
+#include "model/operations/GeometryTypes.h"
 #include "smartparts/GOBlockWithHoles.h"
 #include "smartparts/GOCRACUnit.h"
 #include "smartparts/GOCylinder.h"
@@ -90,8 +91,13 @@ constexpr PartType part() {
   return {.typeCode = type,
           .makeRecord =
               [](const char* name, const UnitSettings* units) {
-                Record record;
-                return PartRecord(type, initRecord(record, name, units));
+                ObjectRecord object;
+                const auto made = geometryTypeOf(type)->make(initGeometryRecord(object, type, name, nullptr, units));
+                PartRecord record(type, static_cast<const Part&>(*made).getRecord());
+                EntityRecord identity;
+                identity.setName(name ? name : "");
+                record.set(identity);
+                return record;
               },
           .make = [](const ObjectRecord& object, const PartRecord& typed,
                      const FindAttribute& find) -> std::unique_ptr<PRJTransfObj> {
