@@ -8,6 +8,7 @@
 #include "grid/SpaceWalks.h"
 #include "model/ZYNVisitor.h"
 #include "smartparts/electronics/GONetwork.h"
+#include "smartparts/electronics/SmartAssembly.h"
 
 bool isNetworkCut(const ZYNDoubleBox& network, GridSpace& root) {
   const BoxBounds bounds = boundsOf(network, root.run.rules);
@@ -50,6 +51,7 @@ class NetworkMarker final : public ZYNVisitor {
     PRJNetwork* const network = package.getNetwork();
     package.prepareNetworkForGrid(network && isNetworkCut(network->getGlobalBox(), root_));
   }
+  void visitSmartAssembly(SmartAssembly& assembly) override { assembly.PRJComposite::accept(*this); }
 
  private:
   Grids& root_;

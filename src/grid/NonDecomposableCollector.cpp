@@ -12,6 +12,7 @@
 #include "data/TypeCode.h"
 #include "grid/GridRun.h"
 #include "smartparts/GORecircDevBase.h"
+#include "smartparts/electronics/SmartAssembly.h"
 
 namespace {
 
@@ -181,3 +182,5 @@ bool NonDecomposableCollector::acceptsChild(PRJTransfObj& object) {
 void NonDecomposableCollector::visitGORecircDevBase(GORecircDevBase& device) {
   for (const auto& opening : device.userChildren()) acceptsChild(*opening);
 }
+
+void NonDecomposableCollector::visitSmartAssembly(SmartAssembly& assembly) { assembly.PRJComposite::accept(*this); }

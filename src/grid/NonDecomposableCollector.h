@@ -23,6 +23,7 @@ class NonDecomposableCollector final : public ZYNVisitor {
 
   bool acceptsChild(PRJTransfObj& object) override;
   void visitGORecircDevBase(GORecircDevBase& device) override;  // which walks its openings without asking
+  void visitSmartAssembly(SmartAssembly& assembly) override;    // whose content counts as that of a plain one
 
  private:
   GridRun& run_;

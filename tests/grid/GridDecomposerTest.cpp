@@ -12,6 +12,7 @@
 #include "grid/SpaceWalks.h"
 #include "smartparts/GORack.h"
 #include "smartparts/GOSupplyRectangle.h"
+#include "smartparts/electronics/SmartAssembly.h"
 #include "support/ModelMessages.h"
 
 namespace {
@@ -168,6 +169,18 @@ TEST(NonDecomposableCollector, GivesThinObjectsRoomForCells) {
   EXPECT_EQ(flat.grid.localizedSpace, collector.spaces[0]);
   EXPECT_EQ(deep.grid.axisSpaces[2], collector.spaces[1]);
   EXPECT_STREQ(collector.spaces[0]->getName(), "Flat:GRIDSPACE");
+}
+
+TEST(NonDecomposableCollector, FindsWhatStandsInSmartAssemblies) {
+  LocalGridModel model;
+  SmartAssembly& assembly = *model.root.addChild(std::make_unique<SmartAssembly>());
+  Fan& fan = *assembly.addChild(makeCuboid<Fan>("Fan", {1, 1, 5}, {3, 4, 2}));
+  GridRun run(model.input());
+  recordObjects(run);
+  NonDecomposableCollector collector(run, NonDecomposableCollector::decomposition);
+  model.root.accept(collector);
+  ASSERT_THAT(collector.spaces, SizeIs(1));
+  EXPECT_EQ(fan.grid.localizedSpace, collector.spaces[0]);
 }
 
 TEST(NonDecomposableCollector, FindsTheOpeningsOfDevices) {
