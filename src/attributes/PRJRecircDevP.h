@@ -20,8 +20,9 @@ class PRJRecircDevP : public RecircAttribute<PRJRecircDevP, RecircDevRecord, &ZY
   float getMaximumPower() const { return data.treatment.maximumPower; }
   float getDesiredTemperature() const { return data.treatment.desiredTemperature; }
   uint32_t getFiltration() const { return data.treatment.filtration; }
-  float getPercentageFiltration(uint32_t species) const {  // 1 to 15
-    return data.treatment.percentageFiltration.at(species - 1);
+  float getPercentageFiltration(uint32_t species) const {  // 1 to 15; 0 for any other
+    const auto& all = data.treatment.percentageFiltration;
+    return species >= 1 && species <= all.size() ? all[species - 1] : 0;
   }
   uint32_t getInflowOfPrimaryFluid() const { return data.treatment.inflowOfPrimaryFluid; }
   float getInflowVolumeFlowRate() const { return data.treatment.inflowVolumeFlowRate; }

@@ -260,7 +260,8 @@ void PRJNetworkAssembly::clearNodePairs() {
 }
 
 bool PRJNetworkAssembly::addNodePair(const NodeIdLink& pair) {
-  if (findNodePairById(pair.first, pair.second)) return false;
+  const bool joinsItself = pair.first == pair.second && !ZYNSerial(pair.first.serial).isInvalid();
+  if (joinsItself || findNodePairById(pair.first, pair.second)) return false;
   pairs_.push_back(pair);
   return true;
 }

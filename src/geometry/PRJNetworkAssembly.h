@@ -67,7 +67,7 @@ class PRJNetworkAssembly
     return takeOutPair(ZYNSerial(a.serial), ZYNSerial(b.serial)).has_value();
   }
   void clearNodePairs();
-  bool addNodePair(const NodeIdLink& pair);  // false when there is one
+  bool addNodePair(const NodeIdLink& pair);  // false when there is one, or it is a node with itself
   std::optional<NodeIdLink> detachNodePair(const NodeIdLink& pair) {
     return takeOutPair(ZYNSerial(pair.first.serial), ZYNSerial(pair.second.serial));
   }

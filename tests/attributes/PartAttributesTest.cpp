@@ -120,6 +120,7 @@ TEST(PartAttributes, GoThroughTheRecordOfTheirPart) {
   EXPECT_EQ(read.treatment.desiredTemperatureUnit, 2u);
   EXPECT_EQ(read.treatment.ambient.getName(), std::string(32, 'a'));
   EXPECT_EQ(device.getPercentageFiltration(15), 30);
+  EXPECT_EQ(device.getPercentageFiltration(0) + device.getPercentageFiltration(16), 0);
 
   SupplyOpeningRecord opening = recordOf<SupplyOpeningRecord>("Supply");
   opening.size = {3, 4, 0}, opening.flow.supplyDirection = 4, opening.flow.turbDiss = 6;

@@ -114,6 +114,7 @@ TEST_F(SmallSettingsTest, LinkTheNodesOfANetwork) {
   pair.second = network.addChild(std::make_unique<PRJNetworkNode>())->getIdentity();
   EXPECT_EQ(settings.addNetworkNodePair(network.getSerial(), pair), 1);
   EXPECT_EQ(settings.addNetworkNodePair(network.getSerial(), pair), 0);
+  EXPECT_EQ(settings.addNetworkNodePair(network.getSerial(), {pair.first, pair.first, 1, std::nullopt}), 0);
   EXPECT_EQ(settings.clearNetworkNodePairs(network.getSerial()), 1);
   EXPECT_TRUE(network.getNodePairs().empty());
 
