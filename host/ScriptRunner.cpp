@@ -347,8 +347,8 @@ void printDomain(std::ostream& out, Project& project) {
 
 void printGroups(std::ostream& out, const Project& project) {
   std::vector<PRJGroup*> groups;
-  for (std::size_t kind = 0; kind < std::size(groupKeys); ++kind) {
-    std::ranges::copy(project.groups.list(static_cast<GroupKind>(kind)), std::back_inserter(groups));
+  for (const auto& kind : zyncoreinterface::groupInterfaceTypes) {  // that users see
+    std::ranges::copy(project.groups.list(static_cast<GroupKind>(kind.number)), std::back_inserter(groups));
   }
   std::ranges::sort(groups, {}, &PRJGroup::groupNumber);
   if (!groups.empty()) out << "Groups\n";
