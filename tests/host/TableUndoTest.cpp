@@ -260,7 +260,6 @@ TEST_F(Tables, ComeBackStepByStepAndFromTheStoredProject) {
       ASSERT_EQ(difference(states[i], now), "") << "done again: " << done[i];
     }
   }
-  run("<delete_geometry>" + named("geometry", "Governor") + "</delete_geometry>");  // it is read before its control
   const std::string text = state();
   HeadlessHost stored(zynscript::readXML(text));
   EXPECT_EQ(difference(text, state(stored)), "");
