@@ -140,7 +140,7 @@ std::vector<std::unique_ptr<PRJTransfObj>> HostGeometryManager::make(const Geome
       }
     }
   } catch (const std::exception& error) {
-    note(zynscript::fromUTF8(error.what()).value_or(error.what()));
+    note(zynscript::shownPath(error.what()));
     made.clear();
   }
   return made;

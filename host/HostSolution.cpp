@@ -10,6 +10,7 @@
 
 namespace fs = std::filesystem;
 using zynscript::note;
+using zynscript::shownPath;
 
 namespace {
 
@@ -50,7 +51,8 @@ HostSolution::HostSolution(std::string projectDirectory) : project_(std::move(pr
   if (place.empty() || areSame(place, project_)) return;
   const std::string owner = findOwner(place, project_);
   if (!areSame(owner, project_) && areSame(readLine(joinPath(owner, placeFile)), place)) {
-    note("the results in " + place + " belong to " + owner + "; this copy of it keeps its own in its directory");
+    note("the results in " + shownPath(place) + " belong to " + shownPath(owner) +
+         "; this copy of it keeps its own in its directory");
     OSFile(named).remove();
     return;
   }
@@ -67,14 +69,14 @@ PDSolution* HostSolution::open() {
   std::error_code failure;
   fs::create_directories(place, failure);
   if (failure) {
-    note("there is no room for results in " + place);
+    note("there is no room for results in " + shownPath(place));
     return nullptr;
   }
   auto solution = std::make_unique<PDSolution>(path);
   try {
     if (solution->build()) solution_ = std::move(solution);
   } catch (const PDError& error) {
-    note(error.what() + error.getDetail());
+    note(shownPath(error.what() + error.getDetail()));
   }
   return solution_.get();
 }
@@ -109,7 +111,7 @@ bool HostSolution::change(JointChange& change, const std::string* directory, Hos
   if (isInUse() || (source && source != this && source->isInUse())) return false;
   const std::string data = joinPath(nextRoot_, dataDirectory);
   if (isMoved && (OSFile(data).exists() || isInside(nextRoot_, joinPath(root_, dataDirectory)))) {
-    note("there are results already in " + nextRoot_);
+    note("there are results already in " + shownPath(nextRoot_));
     return false;
   }
   if (!source || !source->exists()) {
