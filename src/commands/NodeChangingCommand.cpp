@@ -50,15 +50,13 @@ void NodeChangingCommand<Kind>::settle() {
     auto* const newValue = dynamic_cast<zynscript::NewValueCommandArgument*>(argument.get());
     if (newValue && sheet && sheet->getDataSet()) newValue->tellApart(zynscript::settingsOf(*sheet->getDataSet()));
   }
-  if (hasToWait()) showSelectionAgain();
+  if (hasToWait()) showSelectionIn(sheet);
 }
 
 template <class Kind>
-void NodeChangingCommand<Kind>::showSelectionAgain() const {
+void NodeChangingCommand<Kind>::showSelectionIn(SelectionDependantState* sheet) const {
   auto& manager = Kind::manager(*modelAccess(*this));
-  if (auto* const sheet = manager.getSelectionDependantStatePtr()) {
-    manager.getSelectionDependantState(manager.getSelection(), *sheet);
-  }
+  if (sheet) manager.getSelectionDependantState(manager.getSelection(), *sheet);
 }
 
 template <class Kind>
@@ -70,6 +68,8 @@ CommandDoResult NodeChangingCommand<Kind>::doAction() {
     return madeFromArguments || isGone ? CommandDoResult::nothingToActOn : CommandDoResult::done;
   }
   auto& manager = Kind::manager(*modelAccess(*this));
+  // Asked for before anything changes, or it would be filled twice.
+  SelectionDependantState* const sheet = isEditOfSheet_ ? manager.getSelectionDependantStatePtr() : nullptr;
   SelectionDependantState values;
   NodeNotes notes;
   std::vector<const zynscript::CommandArgument*> changed;
@@ -86,7 +86,7 @@ CommandDoResult NodeChangingCommand<Kind>::doAction() {
   }
   notes.passOn();
   // Or the sheet would go on showing what was edited there, taken or refused.
-  if (isEditOfSheet_) showSelectionAgain();
+  showSelectionIn(sheet);
   logOnly(changed);
   flags.canBeUndone = flags.canBeUndone && holdsUndoData();  // what has changed nothing is no step
   if (!changed.empty()) return CommandDoResult::done;

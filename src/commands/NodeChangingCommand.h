@@ -55,7 +55,7 @@ class NodeChangingCommand : public zynscript::Command {
   bool reportsRefusal = true;  // a change that can be made in no node is a message, too
 
  private:
-  void showSelectionAgain() const;
+  void showSelectionIn(SelectionDependantState* sheet) const;  // null: none is open
   void logOnly(const std::vector<const zynscript::CommandArgument*>& names);
 
   zynscriptmodel::ChosenNodes given_;

@@ -70,6 +70,8 @@ bool offersAllOf(const ValueList& list, const ValueList& other) {
   });
 }
 
+bool isOnShow(const Property& setting) { return setting.valid && setting.visibility != Visibility::hidden; }
+
 // Each of several objects takes an edit by its own rules, so what shows them all refuses only what none would take.
 void allowAlso(Property& setting, const Property& other) {
   if (auto* const number = dynamic_cast<Number*>(&setting)) {
@@ -95,7 +97,7 @@ bool DataSet::merge(const DataSet& other) {
     while (theirs != end && theirs->id < mine.id) ++theirs;
     if (theirs == end) break;
     if (theirs->id != mine.id) continue;
-    allowAlso(*mine.property, *theirs->property);
+    if (isOnShow(*mine.property) && isOnShow(*theirs->property)) allowAlso(*mine.property, *theirs->property);
     agree = mine.property->merge(*theirs->property) || agree;
   }
   return agree;
