@@ -1,11 +1,9 @@
 #include "SettingValues.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "HeldValues.h"
 #include "data/AttachmentProperty.h"
-#include "data/ColourValue.h"
 #include "data/DynamicEnumProperty.h"
 #include "data/GraphProperty.h"
 #include "data/NodeNameProperty.h"
@@ -13,16 +11,12 @@
 #include "data/TableProperty.h"
 #include "datasets/VariableControlTypeEnum.h"
 #include "model/IProperty.h"
-#include "model/PRJEntity.h"
 
 using namespace zyndata;
-using zynscript::textOf;
 using zynscript::XMLError;
 using zynscript::XMLNode;
 
 namespace {
-
-using Text = std::optional<std::string>;
 
 constexpr std::string_view propertyName = "property_name", groupName = "group_name", countName = "count",
                            newValue = "new_value";

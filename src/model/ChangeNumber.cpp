@@ -17,10 +17,13 @@ void Inputs::note(const std::shared_ptr<ChangeNumber::Known>& known) {
   read_.push_back(known);
 }
 
+// Asked from several threads at once while a grid is made, when nothing changes.
 bool Inputs::haveChanged() const {
-  if (highest_ == ChangeNumber::last_) return false;
-  if (std::ranges::any_of(read_, [this](const auto& known) { return known->number > highest_; })) return true;
-  highest_ = ChangeNumber::last_;
+  const std::atomic_ref highest(highest_);
+  const uint64_t before = highest.load(std::memory_order_relaxed);
+  if (before == ChangeNumber::last_) return false;
+  if (std::ranges::any_of(read_, [before](const auto& known) { return known->number > before; })) return true;
+  highest.store(ChangeNumber::last_, std::memory_order_relaxed);
   return false;
 }
 

@@ -26,9 +26,8 @@ PRJTransfObj* put(std::unique_ptr<PRJTransfObj>& object, PRJComposite& parent, s
 
 }  // namespace
 
-PRJTransfObj* TreeChanges::insert(std::unique_ptr<PRJTransfObj>& object, PRJComposite& parent,
-                                  std::optional<std::size_t> row) {
-  PRJTransfObj* const placed = put(object, parent, row);
+PRJTransfObj* TreeChanges::insert(std::unique_ptr<PRJTransfObj>& object, PRJComposite& parent, std::size_t row) {
+  PRJTransfObj* const placed = insertAtRow(parent, row, std::move(object));
   if (!placed) return nullptr;
   if (watcher_) watcher_->enter(*placed);
   state.removed(*placed);  // what comes puts as much out of date as what goes

@@ -37,7 +37,7 @@ struct TakenObject {
 
 struct ObjectPlace {
   ZYNSerial object, parent;
-  std::optional<std::size_t> row;
+  std::optional<std::size_t> row;  // none: the last, under a name that no other child has
 };
 
 class TreeChanges : public ProjectOperations {
@@ -45,9 +45,8 @@ class TreeChanges : public ProjectOperations {
   explicit TreeChanges(Project& project, TreeWatcher* watcher = nullptr)
       : ProjectOperations(project), watcher_(watcher) {}
 
-  // Rows count from 0; without one, or past the last child, it is the last. Null: the parent refuses it.
-  PRJTransfObj* insert(std::unique_ptr<PRJTransfObj>& object, PRJComposite& parent,
-                       std::optional<std::size_t> row = {});
+  // Rows count from 0; past the last child it is the last. Null: the parent refuses it.
+  PRJTransfObj* insert(std::unique_ptr<PRJTransfObj>& object, PRJComposite& parent, std::size_t row);
   PRJTransfObj* insert(DetachedObject& object, PRJComposite& parent, std::size_t row);
 
   // False: its parent cannot do without it. The last hole of a block turns that into a plain one, if asked to.
