@@ -47,12 +47,12 @@ bool AttachmentProperty::getModifiedAttachment(Interface::IProperty*& attribute)
 }
 
 bool AttachmentProperty::valueEquals(const Property& other) const {
-  const auto* attachment = dynamic_cast<const AttachmentProperty*>(&other);
+  const auto* attachment = sameKind(*this, other);
   return attachment && attachment_.hasSameId(attachment->attachment_);
 }
 
 bool AttachmentProperty::copyValue(const Property& from) {
-  const auto* other = dynamic_cast<const AttachmentProperty*>(&from);
+  const auto* other = sameKind(*this, from);
   if (!other || !Cloned::copyValue(from)) return false;
   attachment_.assignFrom(other->attachment_);
   inherited = other->inherited;

@@ -49,43 +49,7 @@ void DataSet::getProperties(std::vector<Property*>& properties) const {
 
 namespace {
 
-template <class T>
-void widen(ValueLimits<T>& limits, const ValueLimits<T>& other) {
-  const auto isWider = [](LimitKind kind, T limit, LimitKind otherKind, T otherLimit, bool isBeyond) {
-    if (kind == LimitKind::none || otherKind == LimitKind::none) return kind != LimitKind::none;
-    return isBeyond || (limit == otherLimit && otherKind == LimitKind::inclusive);
-  };
-  if (isWider(limits.lowerKind, limits.lower, other.lowerKind, other.lower, other.lower < limits.lower)) {
-    limits.setMinimum(other.lower, other.lowerKind, other.lowerText);
-  }
-  if (isWider(limits.upperKind, limits.upper, other.upperKind, other.upper, other.upper > limits.upper)) {
-    limits.setMaximum(other.upper, other.upperKind, other.upperText);
-  }
-}
-
-bool offersAllOf(const ValueList& list, const ValueList& other) {
-  return std::ranges::all_of(other, [&](const EnumValueEntry& entry) {
-    const auto isOffered = [&](const EnumValueEntry& own) { return own.available && own.name == entry.name; };
-    return !entry.available || std::ranges::any_of(list, isOffered);
-  });
-}
-
 bool isOnShow(const Property& setting) { return setting.valid && setting.visibility != Visibility::hidden; }
-
-// Each of several objects takes an edit by its own rules, so what shows them all refuses only what none would take.
-void allowAlso(Property& setting, const Property& other) {
-  if (auto* const number = dynamic_cast<Number*>(&setting)) {
-    if (const auto* const theirs = dynamic_cast<const Number*>(&other)) widen(number->limits, theirs->limits);
-  } else if (auto* const count = dynamic_cast<Count*>(&setting)) {
-    if (const auto* const theirs = dynamic_cast<const Count*>(&other)) widen(count->limits, theirs->limits);
-  } else if (auto* const choice = dynamic_cast<EnumValue*>(&setting)) {
-    const auto* const theirs = dynamic_cast<const EnumValue*>(&other);
-    if (!theirs || &theirs->getValueList() == &choice->getValueList()) return;
-    if (offersAllOf(choice->getValueList(), theirs->getValueList())) return;
-    if (offersAllOf(theirs->getValueList(), choice->getValueList())) return choice->copyValueList(*theirs);
-    choice->selector = 0;  // the list in which most are offered
-  }
-}
 
 }  // namespace
 
@@ -97,7 +61,7 @@ bool DataSet::merge(const DataSet& other) {
     while (theirs != end && theirs->id < mine.id) ++theirs;
     if (theirs == end) break;
     if (theirs->id != mine.id) continue;
-    if (isOnShow(*mine.property) && isOnShow(*theirs->property)) allowAlso(*mine.property, *theirs->property);
+    if (isOnShow(*mine.property) && isOnShow(*theirs->property)) mine.property->allowAlso(*theirs->property);
     agree = mine.property->merge(*theirs->property) || agree;
   }
   return agree;

@@ -90,12 +90,12 @@ bool DynamicEnumProperty::setStoredValueFromString(std::string_view text, unsign
 }
 
 bool DynamicEnumProperty::valueEquals(const Property& other) const {
-  const auto* const same = dynamic_cast<const DynamicEnumProperty*>(&other);
+  const auto* const same = sameKind(*this, other);
   return same && chosenCode_ == same->chosenCode_;
 }
 
 bool DynamicEnumProperty::copyValue(const Property& from) {
-  const auto* const other = dynamic_cast<const DynamicEnumProperty*>(&from);
+  const auto* const other = sameKind(*this, from);
   if (!other || !EnumValue::copyValue(from)) return false;
   choose(other->chosenCode_);
   return true;

@@ -22,6 +22,25 @@ bool EnumValue::copyValue(const Property& from) {
   return true;
 }
 
+namespace {
+
+bool offersAllOf(const ValueList& list, const ValueList& other) {
+  return std::ranges::all_of(other, [&](const EnumValueEntry& entry) {
+    const auto isOffered = [&](const EnumValueEntry& own) { return own.available && own.name == entry.name; };
+    return !entry.available || std::ranges::any_of(list, isOffered);
+  });
+}
+
+}  // namespace
+
+void EnumValue::allowAlso(const Property& other) {
+  const EnumValue* const theirs = sameKind(*this, other);
+  if (!theirs || &theirs->getValueList() == &getValueList()) return;
+  if (offersAllOf(getValueList(), theirs->getValueList())) return;
+  if (offersAllOf(theirs->getValueList(), getValueList())) return copyValueList(*theirs);
+  selector = 0;  // the list in which most are offered
+}
+
 std::string EnumValue::getValueLabel(unsigned position) const {
   const ValueList& list = getValueList();
   if (!hasValueLabels() || position >= list.size()) return {};

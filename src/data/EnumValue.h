@@ -50,6 +50,7 @@ class EnumValue : public Value<unsigned> {
   bool parseValue(unsigned& position, std::string_view text) const override;  // an unknown name: past the end
   bool setStoredValueFromString(std::string_view text, unsigned occurrence = 0) override;  // an unknown name alike
   bool copyValue(const Property&) override;
+  void allowAlso(const Property& other) override;
 
   std::vector<unsigned> extraValues;
   bool followsSelector = false;  // shows what the selector of its group shows

@@ -57,6 +57,20 @@ bool ValueLimits<T>::accepts(T shown) const {
 }
 
 template <class T>
+void ValueLimits<T>::widen(const ValueLimits& other) {
+  const auto isWider = [](LimitKind kind, T limit, LimitKind otherKind, T otherLimit, bool isBeyond) {
+    if (kind == LimitKind::none || otherKind == LimitKind::none) return kind != LimitKind::none;
+    return isBeyond || (limit == otherLimit && otherKind == LimitKind::inclusive);
+  };
+  if (isWider(lowerKind, lower, other.lowerKind, other.lower, other.lower < lower)) {
+    setMinimum(other.lower, other.lowerKind, other.lowerText);
+  }
+  if (isWider(upperKind, upper, other.upperKind, other.upper, other.upper > upper)) {
+    setMaximum(other.upper, other.upperKind, other.upperText);
+  }
+}
+
+template <class T>
 NumericValue<T>::NumericValue(unsigned id, std::string_view name, const UnitProxy* unit, Limit first, Limit second)
     : Value<T>(id, name), limits(unit) {
   setLimit(limits, first);
@@ -132,6 +146,11 @@ void NumericValue<T>::getValueString(std::string& text, unsigned*) const {
 template <class T>
 void NumericValue<T>::collectRelatedProperties(std::vector<Property*>& related) const {
   if (limits.unit) related.push_back(&limits.unit->getUnit());
+}
+
+template <class T>
+void NumericValue<T>::allowAlso(const Property& other) {
+  if (const auto* const theirs = sameKind(*this, other)) limits.widen(theirs->limits);
 }
 
 template struct ValueLimits<bool>;

@@ -29,6 +29,7 @@ struct ValueLimits {  // in the base unit
   }
   // Whether a user may enter this, given in the shown unit. "Not a number" is never accepted.
   bool accepts(T shown) const;
+  void widen(const ValueLimits& other);
 
   // A real number starts out with the range of single precision, any other without limits.
   static constexpr bool real = std::is_floating_point_v<T>;
@@ -70,6 +71,7 @@ class NumericValue : public Value<T> {
   std::unique_ptr<Property> clone() const override;
   void getValueString(std::string& text, unsigned* occurrence = nullptr) const override;
   void collectRelatedProperties(std::vector<Property*>&) const override;
+  void allowAlso(const Property& other) override;
 
   ValueLimits<T> limits;  // its unit is also the value's
 

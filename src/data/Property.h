@@ -8,6 +8,7 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <typeinfo>
 #include <vector>
 
 namespace zyndata {
@@ -94,6 +95,8 @@ class Property {
 
   // Folds in the same setting of a further selected object; true when both hold the same value.
   virtual bool merge(const Property& other);
+  // What shows several objects refuses only what none of them would take, since each takes an edit by its own rules.
+  virtual void allowAlso(const Property& /*other*/) {}
   // The part of merging that groups and editors share: what does not apply to, or is hidden for one object is so for
   // all.
   bool mergePresence(const Property& other);
@@ -126,6 +129,13 @@ class Property {
   unsigned propertyId, extraCode = 0;
   double extraValue = 0;
 };
+
+// Another setting as the kind of this one; null where it is none. The same setting of two data sets is nearly always of
+// one class, which is far quicker to see than any other relation.
+template <class T>
+const T* sameKind(const T& own, const Property& other) {
+  return typeid(own) == typeid(other) ? static_cast<const T*>(&other) : dynamic_cast<const T*>(&other);
+}
 
 // Gives `Self` its clone(): of a setting a copy, of a data set a fresh one with the same resolver and without values.
 template <class Self, class Base>

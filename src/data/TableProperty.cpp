@@ -204,7 +204,7 @@ bool TableProperty::merge(const Property& other) {
 }
 
 bool TableProperty::valueEquals(const Property& other) const {
-  const auto* table = dynamic_cast<const TableProperty*>(&other);
+  const auto* table = sameKind(*this, other);
   return table && table->rows_.size() == rows_.size();
 }
 

@@ -125,7 +125,7 @@ std::unique_ptr<Property> Value<T>::clone() const {
 
 template <class T>
 bool Value<T>::copyValue(const Property& from) {
-  const auto* same = dynamic_cast<const Value*>(&from);
+  const auto* same = sameKind(*this, from);
   if (!same) return false;
   value = same->value;
   state = same->state;
@@ -134,13 +134,13 @@ bool Value<T>::copyValue(const Property& from) {
 
 template <class T>
 bool Value<T>::valueEquals(const Property& other) const {
-  const auto* same = dynamic_cast<const Value*>(&other);
+  const auto* same = sameKind(*this, other);
   return same && storedValueEquals(same->value);
 }
 
 template <class T>
 bool Value<T>::isLessThan(const Property& other) const {
-  const auto* same = dynamic_cast<const Value*>(&other);
+  const auto* same = sameKind(*this, other);
   return same && !storedValueEquals(same->value) && value < same->value;
 }
 
