@@ -89,7 +89,8 @@ void GOSlopingPlate::makeSolids() {
     PRJTransfObj& solid = add(makeSolid(piece));
     solid.applyTransform(upright);
     if (piece.kind != SolidPiece::prism || !slope.isLongFace(piece.quarterTurns)) continue;
-    for (int i = 0; i < 2; ++i) solid.attachGridConstraint(*constraints[i], indexToAxis(i));
+    const bool isTurned = piece.quarterTurns % 2 != 0;  // its own x axis lies along y
+    for (int i = 0; i < 2; ++i) solid.attachGridConstraint(*constraints[isTurned ? i : 1 - i], indexToAxis(i));
   }
 }
 

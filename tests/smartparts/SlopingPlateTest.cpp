@@ -271,26 +271,33 @@ TEST(SlopingPlate, AFinishOfOneFaceShowsThereAlone) {
   EXPECT_FALSE(plate.canAttachAttribute(AttributeType::thermal, 7));
 }
 
-TEST(SlopingPlate, ItsStepsAskForCellsAndItsPowerIsShared) {
+// Whatever quarter turn a prism has made, and whichever faces of the plate have the steps.
+TEST(SlopingPlate, ItsStepsAskForCells) {
+  for (const auto& [length, thickness, face] : {std::tuple(1., 0.2, "ZPrism"), std::tuple(0.2, 1., "YPrism")}) {
+    GOSlopingPlate plate(thick(length, thickness, 30));
+    const SlopeRealiser slope(plate.getRecord());
+    for (const auto& solid : plate.children()) {
+      const bool isOnALongFace = std::string_view(solid->getName()).find(face) != std::string_view::npos;
+      for (const int axis : {2, 3}) {
+        const GridConstIF* const constraint = solid->constraintAlong(axis).constraint;
+        ASSERT_EQ(constraint != nullptr, isOnALongFace) << solid->getName();
+        if (!constraint) continue;
+        const double step = axis == 2 ? slope.getStepAlongY() : slope.getStepAlongZ();
+        EXPECT_THAT(constraint->getMaximumSize(), Optional(static_cast<float>(step / 3))) << solid->getName();
+      }
+    }
+  }
+}
+
+TEST(SlopingPlate, ItsSolidsShareItsPower) {
   ThermalAttributeRecord record;
   initThermalRecord(record, "Power");
   record.totalPower = 10;
   PRJThermalP power(record);
   GOSlopingPlate plate(thick(1, 0.2, 30));
   plate.attachAttribute(power);
-  const SlopeRealiser slope(plate.getRecord());
   double sum = 0;
-  for (const auto& solid : plate.children()) {
-    sum += solid->getAttribute(AttributeType::thermal)->getPower();
-    const bool isOnALongFace = std::string_view(solid->getName()).find("ZPrism") != std::string_view::npos;
-    for (const int axis : {1, 2}) {
-      const GridConstIF* const constraint = solid->getGridConstraint(axis, currentProductMode().analysis);
-      ASSERT_EQ(constraint != nullptr, isOnALongFace) << solid->getName();
-      if (!constraint) continue;
-      const double step = axis == 1 ? slope.getStepAlongY() : slope.getStepAlongZ();
-      EXPECT_THAT(constraint->getMaximumSize(), Optional(static_cast<float>(step / 3)));
-    }
-  }
+  for (const auto& solid : plate.children()) sum += solid->getAttribute(AttributeType::thermal)->getPower();
   EXPECT_NEAR(sum, 10, 1e-5);
   const auto pieces = plate.decompose();
   ASSERT_TRUE(pieces.assembly);
