@@ -189,7 +189,9 @@ std::string contentOf(PRJProperty& attribute) {
 }
 
 StoredObjectRecord recordOf(const PRJTransfObj& object) {
-  return {object.state, object.getAvailabilityMask(), object.constructionLengthUnit, object.isLightweight(),
+  ObjectState state = object.state;
+  state.localizationFailed = 0;  // is news of the last grid run
+  return {state, object.getAvailabilityMask(), object.constructionLengthUnit, object.isLightweight(),
           object.getRotation()};
 }
 
