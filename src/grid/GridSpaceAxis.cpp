@@ -29,8 +29,10 @@ bool GridSpaceAxis::setExtent(float low, float high) {
   return true;
 }
 
+bool GridSpaceAxis::isOneLine(float a, float b) const { return std::abs(a - b) <= tolerance_ || nearlyEqual(a, b); }
+
 bool GridSpaceAxis::isInExtent(float position) const {
-  return atLeastNearly(position, low_) && atLeastNearly(high_, position);
+  return (position >= low_ || isOneLine(position, low_)) && (position <= high_ || isOneLine(position, high_));
 }
 
 bool GridSpaceAxis::containsPatch(const PatchRule& patch) const {
@@ -39,20 +41,17 @@ bool GridSpaceAxis::containsPatch(const PatchRule& patch) const {
 
 // --- Lines come in
 
-namespace {
-
-// Far from the origin, positions that differ in their last bits alone are one line, too.
-float widened(float tolerance, float position) { return std::max(tolerance, std::abs(position) * 0x1p-22f); }
-
-}  // namespace
+bool GridSpaceAxis::hasLineAt(float position, int above) const {
+  return (above > 0 && isOneLine(getPosition(above - 1), position)) ||
+         (above < getNumPoints() && isOneLine(getPosition(above), position));
+}
 
 // Where a new line would stand, or none when it is refused.
 int GridSpaceAxis::findPlace(float position, float minimumGap) const {
   if (!isInExtent(position)) return none;
-  const float tolerance = widened(tolerance_, position);
-  const int above = partitionPoint([=](float line) { return line < position - tolerance; });
+  const int above = partitionPoint([=](float line) { return line < position; });
+  if (hasLineAt(position, above)) return none;
   const bool hasAbove = above < getNumPoints();
-  if (hasAbove && getPosition(above) <= position + tolerance) return none;
   constexpr float nothingThere = 1e30f;
   const float gap = std::min(above > 0 ? position - getPosition(above - 1) : nothingThere,
                              hasAbove ? getPosition(above) - position : nothingThere);
@@ -83,8 +82,9 @@ void GridSpaceAxis::addListPointCopies(GridRun& run, const PRJGridList& list) {
 }
 
 std::span<const GridSpaceAxis::Line> GridSpaceAxis::linesInExtentOf(const GridSpaceAxis& other) const {
-  const int begin = partitionPoint([&](float line) { return !atLeastNearly(line, other.low_); });
-  const int end = partitionPoint([&](float line) { return atLeastNearly(other.high_, line); }, begin);
+  const int begin = partitionPoint([&](float line) { return line < other.low_ && !isOneLine(line, other.low_); });
+  const int end =
+      partitionPoint([&](float line) { return line <= other.high_ || isOneLine(line, other.high_); }, begin);
   return {lines_.data() + begin, lines_.data() + end};
 }
 
@@ -93,9 +93,8 @@ int GridSpaceAxis::mergePoints(const GridSpaceAxis& other) { return merge(other.
 bool GridSpaceAxis::hasLinesOf(const GridSpaceAxis& other) const {
   int near = 0;
   return std::ranges::all_of(other.linesInExtentOf(*this), [&](const Line& line) {
-    const float tolerance = widened(tolerance_, line.position);
-    near = partitionPoint([&](float position) { return position < line.position - tolerance; }, near);
-    return near < getNumPoints() && getPosition(near) <= line.position + tolerance;
+    near = partitionPoint([&](float position) { return position < line.position; }, near);
+    return hasLineAt(line.position, near);
   });
 }
 
@@ -104,10 +103,9 @@ int GridSpaceAxis::merge(std::span<const Line> lines) {
   Lines taken;
   int near = 0;
   for (const Line& line : lines) {
-    const float tolerance = widened(tolerance_, line.position), lowest = line.position - tolerance;
-    near = partitionPoint([=](float position) { return position < lowest; }, near);
-    if (near < getNumPoints() && getPosition(near) <= line.position + tolerance) continue;
-    if (taken.empty() || taken.back().position < lowest) taken.push_back(line);
+    near = partitionPoint([&](float position) { return position < line.position; }, near);
+    if (hasLineAt(line.position, near)) continue;
+    if (taken.empty() || !isOneLine(taken.back().position, line.position)) taken.push_back(line);
   }
   insertSorted(taken);
   return static_cast<int>(taken.size());
@@ -141,6 +139,26 @@ void GridSpaceAxis::clear() {
 
 // --- Halos
 
+namespace {
+
+struct Halo {
+  float inner, outer;
+};
+
+// Two cells of a width, or what there is room for.
+Halo haloBeyond(float end, float beyond, float width) {
+  const float step = beyond < end ? -1 : 1, room = std::abs(beyond - end);
+  const float cell = 2.0 * width > room ? room * 0.5f : width;
+  return {end + step * cell, static_cast<float>(end + 2.0 * step * cell)};
+}
+
+}  // namespace
+
+bool GridSpaceAxis::hasRoomForHalo(float end, float beyond) {
+  const auto [inner, outer] = haloBeyond(end, beyond, std::abs(beyond - end));
+  return !nearlyEqual(end, inner) && !nearlyEqual(inner, outer);
+}
+
 bool GridSpaceAxis::addHalos(GridRun& run, const GridSpaceAxis& lowReference, const GridSpaceAxis& highReference,
                              const GridSpaceAxis& bounding) {
   clearHaloFlags();
@@ -160,18 +178,17 @@ bool GridSpaceAxis::addHalo(GridRun& run, const GridSpaceAxis& reference, Side s
   const int step = upward ? 1 : -1, count = getNumPoints();
   const float end = getPosition(upward ? count - 1 : 0);
   const int shared = reference.findExactPoint(end), second = shared + 2 * step;
-  float inner, outer;
+  Halo halo;
   if (shared != none && second >= 0 && second < reference.getNumPoints()) {
-    inner = reference.getPosition(shared + step);
-    outer = reference.getPosition(second);
+    halo = {reference.getPosition(shared + step), reference.getPosition(second)};
   } else {
-    const float beyond = (upward ? reference.lines_.back() : reference.lines_.front()).position;
-    const float room = std::max((beyond - end) * step, 0.0f);
-    float cell = count < 2 ? room : std::abs(end - getPosition(upward ? count - 2 : 1));
-    if (2.0 * cell > room) cell = room * 0.5f;
-    inner = end + step * cell;
-    outer = static_cast<float>(end + 2.0 * step * cell);
+    const float last = (upward ? reference.lines_.back() : reference.lines_.front()).position;
+    const float beyond = upward ? std::max(last, end) : std::min(last, end);
+    const float cell = count < 2 ? std::abs(beyond - end) : std::abs(end - getPosition(upward ? count - 2 : 1));
+    const float leastApart = std::abs(end) * 0x1p-21f;  // so that rounding leaves two lines
+    halo = haloBeyond(end, beyond, std::max(cell, leastApart));
   }
+  const auto [inner, outer] = halo;
 
   const auto place = [&](float position, std::string_view name) {
     const PRJBasePoint& point = run.makeLine(PRJBasePoint::create(position, name));

@@ -34,9 +34,11 @@ class GridSpaceAxis {
   bool setExtent(float low, float high);  // refused once there are lines
   float getLow() const { return low_; }
   float getHigh() const { return high_; }
-  bool isInExtent(float position) const;  // or nearly so
+  bool isInExtent(float position) const;  // or one line with an end
   bool containsPatch(const PatchRule& patch) const;
-  float getTolerance() const { return tolerance_; }  // a line that comes closer to another one is refused
+  float getTolerance() const { return tolerance_; }
+  // Closer than the tolerance, or far from the origin different in their last bits alone. The second one is refused.
+  bool isOneLine(float a, float b) const;
 
   int getNumPoints() const { return static_cast<int>(lines_.size()); }
   const std::vector<Line>& getLines() const { return lines_; }
@@ -76,6 +78,8 @@ class GridSpaceAxis {
   void clearHaloFlags() { hasLowHalo_ = hasHighHalo_ = false; }
   bool hasLowHalo() const { return hasLowHalo_; }
   bool hasHighHalo() const { return hasHighHalo_; }
+  // Whether both lines can stand between an end and the last line beyond it.
+  static bool hasRoomForHalo(float end, float beyond);
 
   // --- Searches
 
@@ -110,6 +114,7 @@ class GridSpaceAxis {
     return static_cast<int>(found - lines_.begin());
   }
   std::span<const Line> linesInExtentOf(const GridSpaceAxis& other) const;
+  bool hasLineAt(float position, int above) const;  // `above` is the first line that is not below the position
   int findPlace(float position, float minimumGap) const;
   int merge(std::span<const Line> lines);
   void insertSorted(const Lines& lines);

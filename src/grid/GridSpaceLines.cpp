@@ -15,9 +15,11 @@ namespace {
 
 // Whether the first and the last line stand where the extent ends.
 bool reachesItsEnds(const GridSpaceAxis& axis, float tolerance) {
+  const auto isAt = [&](int line, float end) {
+    return std::abs(axis.getPosition(line) - end) <= tolerance || axis.isOneLine(axis.getPosition(line), end);
+  };
   const int last = axis.getNumPoints() - 1;
-  return last > 0 && std::abs(axis.getPosition(0) - axis.getLow()) <= tolerance &&
-         std::abs(axis.getPosition(last) - axis.getHigh()) <= tolerance;
+  return last > 0 && isAt(0, axis.getLow()) && isAt(last, axis.getHigh());
 }
 
 GridSpace::Cells cellsOf(const GridConstIF& constraint) {

@@ -49,12 +49,24 @@ class KeptGrids {
   std::vector<const GridSpace*> spaces_;
 };
 
+// A face so near to the end of the grid around it that no halo fits between them takes the line of that end.
+SpaceLimits reachToEnds(SpaceLimits limits, const SpaceLimits& holder) {
+  for (int i = 0; i < 3; ++i) {
+    const auto reach = [](double& face, double end) {
+      if (!GridSpaceAxis::hasRoomForHalo(static_cast<float>(face), static_cast<float>(end))) face = end;
+    };
+    reach(limits.box.lo[i], holder.box.lo[i]);
+    reach(limits.box.hi[i], holder.box.hi[i]);
+  }
+  return limits;
+}
+
 }  // namespace
 
 void snapToLines(GridRun& run, GridSpace& space, bool keepsMinimumCellSize) {
-  const SpaceLimits holder = limitsOf(space.grid.space);
+  const SpaceLimits holder = limitsOf(space.grid.space), own = limitsOf(&space);
   const SpaceLimits* const around = space.grid.space ? &holder : nullptr;
-  run.rootLines.addGridSpaceKeyPoints(&space, limitsOf(&space), around, keepsMinimumCellSize);
+  run.rootLines.addGridSpaceKeyPoints(&space, around ? reachToEnds(own, holder) : own, around, keepsMinimumCellSize);
   space.updateBoxFromBounds();
 }
 

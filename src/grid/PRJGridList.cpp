@@ -150,9 +150,11 @@ bool operator==(const PRJGridList& a, const PRJGridList& b) {
 
 // --- Insertion
 
-// Whether a new line is far enough from one that is there.
-bool PRJGridList::isApart(float distance, float tolerance) {
-  return tolerance <= distance && !nearlyZero(distance - tolerance);
+// Whether a new line is far enough from one that is there. Far from the origin, positions that differ in their last
+// bits alone are one line, whatever the tolerance.
+bool PRJGridList::isApart(float lower, float upper, float tolerance) {
+  const float distance = upper - lower;
+  return tolerance <= distance && !nearlyZero(distance - tolerance) && !nearlyEqual(lower, upper);
 }
 
 // Where a line may stand that is asked for at a position.
@@ -169,9 +171,8 @@ bool PRJGridList::insertPoint(PRJBasePoint point, KeyPointCreator* creator, std:
   const float position = *allowed;
 
   const BasePointArray::Place place = points_.findPlace(position);
-  const float fromLower = position - points_.lowerPosition(place), fromUpper = points_.upperPosition(place) - position;
-  const float distance = std::min(fromLower, fromUpper);
-  if (isApart(distance, currentTolerance_)) {
+  const float lower = points_.lowerPosition(place), upper = points_.upperPosition(place);
+  if (isApart(lower, position, currentTolerance_) && isApart(position, upper, currentTolerance_)) {
     if (position != point.getPosition()) point = point.copyAt(position);
     points_.insert(std::move(point), place);
     if (creator) creator->addKeyPoints(position, direction_, side);
@@ -179,6 +180,7 @@ bool PRJGridList::insertPoint(PRJBasePoint point, KeyPointCreator* creator, std:
   }
 
   if (creator) {
+    const float fromLower = position - lower, fromUpper = upper - position, distance = std::min(fromLower, fromUpper);
     PRJBasePoint& line = points_[points_.indexOf(place) - (fromLower <= fromUpper)];
     if (!nearlyEqual(line.getPosition(), position)) creator->markThin(direction_, side, distance);
     creator->addKeyPoints(line.getPosition(), direction_, side);

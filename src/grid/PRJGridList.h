@@ -199,7 +199,7 @@ class PRJGridList final : public TimeCollector {
  private:
   class Filling;
 
-  static bool isApart(float distance, float tolerance);
+  static bool isApart(float lower, float upper, float tolerance);
   std::optional<float> findAllowedPosition(float position) const;
   void setTolerance(float tolerance) { defaultTolerance_ = currentTolerance_ = tolerance; }
   void addEnds(const KeyPointCreator* creator);

@@ -174,7 +174,8 @@ class PRJGridList::Filling {
 
  private:
   static bool isApart(const LineRuns::Cell& cell, float position, float tolerance) {
-    return PRJGridList::isApart(std::min(position - cell.lower, cell.upper - position), tolerance);
+    return PRJGridList::isApart(cell.lower, position, tolerance) &&
+           PRJGridList::isApart(position, cell.upper, tolerance);
   }
 
   // By how much a step can be off.
