@@ -21,11 +21,13 @@ GenSolGridVisitor::GenSolGridVisitor(GridRun& run, Pass pass)
 void GenSolGridVisitor::record(PRJTransfObj& object) {
   std::vector<PRJTransfObj*>& objects = run_.root->objects;
   const bool isNew = objects.empty() || objects.back() != &object;  // a part may come as a whole and by its primitives
-  if (pass_ != finishing && pass_ != slotWidths && isNew) objects.push_back(&object);
+  const bool records = pass_ == recording || pass_ == recordingOnly || pass_ == tagging;
+  if (records && isNew) objects.push_back(&object);
 }
 
 void GenSolGridVisitor::visitPRJTransfObj(PRJTransfObj& object) {
   if (pass_ == slotWidths) return;
+  if (pass_ == switchingOff) return switchOffIfFlat(object);
   GridState& grid = object.grid;
   if (pass_ == finishing) {
     if (run_.snapshots) run_.snapshots->collectCopy("boxes", object);
@@ -153,20 +155,22 @@ bool GenSolGridVisitor::needsInflationSpace(PRJTransfObj& object) const {
   return false;
 }
 
-void GenSolGridVisitor::offerLocalizedSpace(PRJTransfObj& object) {
-  object.state.localizationFailed = 0;
+void GenSolGridVisitor::switchOffIfFlat(PRJTransfObj& object) const {
+  if (object.state.localizedGrid == 0) return;
   const ZYNDoubleBox inflated = object.getInflatedBox();
   const Vector3D size = inflated.size();
-  if (inflated.valid && (nearlyZero(size.x) || nearlyZero(size.y) || nearlyZero(size.z))) {
-    object.state.localizedGrid = 0;
-    object.state.localizationFailed = 1;
-    const std::string text = "Object <" + object.getPathName() +
-                             "> produced a collapsed inflation box  or bounding box and so could not generate a "
-                             "localized grid. Its localization setting has been turned off.";
-    ModelMessageSink::post(ModelMessageSink::files, ModelMessageSink::error, 16, text.c_str());
-    return;
-  }
-  const auto box = clipToDomain(inflated);
+  if (!inflated.valid || !(nearlyZero(size.x) || nearlyZero(size.y) || nearlyZero(size.z))) return;
+  object.state.localizedGrid = 0;
+  object.state.localizationFailed = 1;
+  const std::string text = "Object <" + object.getPathName() +
+                           "> produced a collapsed inflation box  or bounding box and so could not generate a "
+                           "localized grid. Its localization setting has been turned off.";
+  ModelMessageSink::post(ModelMessageSink::files, ModelMessageSink::error, 16, text.c_str());
+}
+
+void GenSolGridVisitor::offerLocalizedSpace(PRJTransfObj& object) {
+  object.state.localizationFailed = 0;
+  const auto box = clipToDomain(object.getInflatedBox());
   if (!box) return;
   GridSpace& space = makeSpace(*box, object, GridSpace::localized, ":GRIDSPACE");
   if (insertSpace(space)) {

@@ -15,6 +15,7 @@ class GridRun;
 class GenSolGridVisitor final : public GridVisitor {
  public:
   enum Pass {
+    switchingOff,   // objects without thickness lose their local grids, before anybody counts these
     recording,      // objects enter the root space, and their spaces the tree
     finishing,      // before their faces become lines, their inflation boxes start anew
     recordingOnly,  // without spaces
@@ -29,6 +30,7 @@ class GenSolGridVisitor final : public GridVisitor {
 
  private:
   void record(PRJTransfObj& object);
+  void switchOffIfFlat(PRJTransfObj& object) const;
   void addRegion(const PRJTransfObj& object, const char* suffix, const ZYNDoubleBox& box);
   bool needsInflationSpace(PRJTransfObj& object) const;
   void offerLocalizedSpace(PRJTransfObj& object);

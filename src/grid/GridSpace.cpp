@@ -189,10 +189,8 @@ void GridSpace::adoptObjectsOf(const std::vector<const GridSpace*>& others) {
 void GridSpace::reattachObjects() {
   GridSpace* next = enclosing ? &enclosing->getNearestGrid() : this;
   while (next->cut == wasCut && next->enclosing) next = &next->enclosing->getNearestGrid();
-  for (PRJTransfObj* object : std::exchange(objects, {})) {
-    GridSpace* const around = object->grid.axisSpaces[0];
-    (around ? around : this)->attachObject(*object, *next);
-  }
+  next->adoptObjectsOf({this});  // where else they reach, they stay
+  objects.clear();
 }
 
 // The present versions know a face by its side alone, however thin the space is.

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "data/TypeCode.h"
+#include "grid/ClusteringReports.h"
 #include "grid/GridConstVisitor.h"
 #include "grid/GridPreparation.h"
 #include "grid/GridRun.h"
@@ -21,13 +22,19 @@ AxisConstraints constraintsByDirection(const PRJTransfObj& object) {
 }
 
 void recordObjects(GridRun& run, GenSolGridVisitor::Pass pass) {
-  if (!run.input.root) return;
+  PRJComposite* const root = run.input.root;
+  if (!root) return;
+  root->resetInflationBox(run.boxes);
+  if (root->hasLocalizedGrid()) {
+    GenSolGridVisitor switchingOff(run, GenSolGridVisitor::switchingOff);
+    root->accept(switchingOff);
+  }
   GenSolGridVisitor visitor(run, pass);
-  run.input.root->resetInflationBox(run.boxes);
-  run.input.root->accept(visitor);
+  root->accept(visitor);
 }
 
 void insertObjects(GridRun& run) {
+  const StepTime time("Object insertion time: <", "s >");
   GridSpace& root = *run.root;
   const bool nests = run.rules.mayOverlap && run.rules.row().nestsObjects;
   const std::vector<PRJTransfObj*> objects = std::exchange(root.objects, {});

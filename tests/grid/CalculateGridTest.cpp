@@ -50,6 +50,45 @@ TEST(CalculateGrid, GivesTheSolverOneLayerOfAFlatModel) {
       PRJGrid({grid->getLines().getGridList(1), grid->getLines().getGridList(2), PRJGridList(ends, 3)})));
 }
 
+// Where local grids must not touch, one of two goes without. What reaches out of it keeps its lines all the way.
+TEST(CalculateGrid, KeepsTheLinesOfWhatReachesOutOfAGridThatIsGivenUp) {
+  const EnvironmentVariable on("ABUTTING_DISALLOWED", "true");
+  LocalGridModel model;
+  model.addBlock("Outer", {1, 1, 1}, {6, 6, 6}).state.localizedGrid = 1;
+  for (const double x : {2, 4}) {
+    PRJSolidCuboid& grid = model.addBlock("Inner", {x, 2, 2}, {2, 2, 2});
+    grid.state.localizedGrid = 1;
+    model.constrain(grid, 4);
+  }
+  model.addBlock("Bar", {5, 3, 3}, {4.5, 0.5, 0.5});
+  const auto grid = calculateGrid(model.input());
+  ASSERT_THAT(grid->getSubgrids(), SizeIs(1));
+  EXPECT_THAT(grid->getSubgrids()[0]->getSubgrids(), SizeIs(1));
+  EXPECT_THAT(grid->getLinePositions(2), testing::IsSupersetOf({3.f, 3.5f}));
+  EXPECT_THAT(grid->getSubgrids()[0]->getLinePositions(2), testing::IsSupersetOf({3.f, 3.5f}));
+}
+
+// Single precision has only so many places between two faces, and between a face and the wall.
+TEST(CalculateGrid, KeepsLocalGridsWhoseFacesAlmostMeet) {
+  float face = 32, wall = 40;
+  for (int steps = 0; steps < 12; ++steps, face = std::nextafter(face, 0.f), wall = std::nextafter(wall, 0.f)) {
+    LocalGridModel model;
+    model.domain = makeCuboid<PRJRegionCuboid>("Domain", {0, 0, 0}, {40, 40, 40});
+    for (const auto& [low, high] : {std::pair(20.f, face), std::pair(32.f, wall)}) {
+      PRJSolidCuboid& block = model.addBlock("Grid", {low, 1, 1}, {high - low, 2, 2});
+      block.state.localizedGrid = 1;
+      model.constrain(block, 4);
+    }
+    for (const int version : {1, 2, 3, 4, 5, 6, 888}) {
+      GridInput input = model.input();
+      input.griddingVersion = version;
+      const ModelMessages messages;
+      EXPECT_THAT(calculateGrid(input)->getSubgrids(), SizeIs(2)) << steps << " steps apart in version " << version;
+      EXPECT_THAT(messages.all, IsEmpty());
+    }
+  }
+}
+
 // Two faces that are closer than the smallest cell share the line of the first one, also when a region of finer cells
 // lies around its grid.
 TEST(CalculateGrid, TakesLocalGridsInTheirOrder) {
@@ -83,10 +122,11 @@ TEST(CalculateGrid, ReportsTimeAndQualityOnRequest) {
   GridModel model;
   const ModelMessages messages;
   calculateGrid(model.input());
-  ASSERT_THAT(messages.all, SizeIs(5));
-  EXPECT_THAT(*messages.all[1].text, testing::MatchesRegex("Gridding time: <.*s >\n"));
-  EXPECT_EQ(messages.all[3].text, "Total number of grids: <1>\n");
-  EXPECT_EQ(messages.all[4].text, "Max aspect ratio: <1>\n");
+  ASSERT_THAT(messages.all, SizeIs(6));
+  EXPECT_THAT(*messages.all[1].text, testing::MatchesRegex("Object insertion time: <.*s >"));
+  EXPECT_THAT(*messages.all[2].text, testing::MatchesRegex("Gridding time: <.*s >\n"));
+  EXPECT_EQ(messages.all[4].text, "Total number of grids: <1>\n");
+  EXPECT_EQ(messages.all[5].text, "Max aspect ratio: <1>\n");
 }
 
 TEST(CalculateGrid, LeavesTheModelAsItWasWhenAStepFails) {

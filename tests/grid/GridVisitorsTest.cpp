@@ -217,15 +217,24 @@ TEST_F(GridOfModel, WithoutAGridOfItsOwnAnObjectLeavesItsLinesLikeAnyOther) {
   EXPECT_GE(grid->getNumCells(1), 8);
 }
 
-TEST_F(GridOfModel, APlateWithoutThicknessGetsNoGridOfItsOwn) {
-  PRJSolidCuboid& plate = model.addBlock("Plate", {2, 2, 2}, {2, 2, 0});
-  plate.state.localizedGrid = 1;
+// It is switched off before anybody counts it, so the next run gives the same lines.
+TEST_F(GridOfModel, WhatHasNoThicknessGetsNoGridOfItsOwn) {
+  model.addBlock("Plate", {2, 2, 2}, {2, 2, 0}).state.localizedGrid = 1;
+  model.root.addChild(makeCuboid<PRJRegionCuboid>("Region", {5, 5, 5}, {1, 1, 0}))->state.localizedGrid = 1;
+  PRJAssembly& assembly = *model.root.addChild(std::make_unique<PRJAssembly>());
+  assembly.addChild(makeCuboid<PRJSolidCuboid>("Flat", {7, 7, 7}, {1, 1, 0}));
+  assembly.state.localizedGrid = 1;
+  constrain(assembly, 1, 5);
   const ModelMessages messages;
-  EXPECT_THAT(calculateGrid(model.input())->getSubgrids(), IsEmpty());
-  EXPECT_EQ(plate.state.localizedGrid, 0u);
-  ASSERT_THAT(messages.all, SizeIs(1));
+  const auto grid = calculateGrid(model.input());
+  EXPECT_THAT(grid->getSubgrids(), IsEmpty());
+  EXPECT_FALSE(model.root.hasLocalizedGrid());
+  ASSERT_THAT(messages.all, SizeIs(3));
   EXPECT_EQ(messages.all[0].number, 16u);
   EXPECT_THAT(*messages.all[0].text, HasSubstr("Plate> produced a collapsed inflation box  or bounding box"));
+  EXPECT_THAT(positionsOf(*grid->getGridList(2)), ElementsAre(0, 2, 4, 7, 8, 10));
+  EXPECT_TRUE(calculateGrid(model.input())->matchSolverGrid(*grid));
+  EXPECT_THAT(messages.all, SizeIs(3));
 }
 
 }  // namespace
