@@ -79,7 +79,8 @@ const CommandMaker* CommandMaker::find(std::string_view name) {
 
 std::vector<std::string> CommandMaker::getNames() {
   std::vector<std::string> names;
-  for (const auto& [name, maker] : makersByName()) names.push_back(name);
+  for (const CommandMaker* maker : knownMakers().all) names.push_back(maker->getName());
+  std::ranges::sort(names);
   return names;
 }
 

@@ -1,0 +1,199 @@
+// What each type, setting and command has to bring along besides its class. What is forgotten compiles and then fails
+// in silence, so everything that there is, is looked at here. docs/architecture.md lists the steps for something new.
+#include <gmock/gmock.h>
+
+#include <algorithm>
+#include <set>
+
+#include "HeadlessHost.h"
+#include "attributes/AttributeTypes.h"
+#include "datasets/AttributeDataSet.h"
+#include "grid/GridVisitor.h"
+#include "host/EveryNode.h"
+#include "model/operations/PartTypes.h"
+#include "support/RecordingVisitor.h"
+#include "support/TemporaryDirectory.h"
+#include "zynscript/Command.h"
+
+namespace {
+
+using testing::IsEmpty;
+using zyndata::Property;
+using zyndata::ValueType;
+
+std::string nameOf(const Property& setting) {
+  return std::to_string(setting.propertyId) + ' ' + std::string(setting.key.name);
+}
+
+// What an object or a page shows in its sheet.
+std::vector<Property*> shownSettingsOf(zyndata::DataSet& set) {
+  zyndata::PropertySheet sheet;
+  set.fillPropertySheet(sheet);
+  std::vector<zyndata::LogicalGroup*> groups;
+  sheet.getGroups(groups);
+  std::vector<Property*> members;
+  for (const zyndata::LogicalGroup* const group : groups) group->collectMembers(members);
+  std::erase_if(members, [](const Property* setting) {
+    return !setting->valid || setting->visibility != zyndata::Visibility::shown;
+  });
+  return members;
+}
+
+// Of two settings with one id the second is never found: no script can change it.
+std::vector<std::string> hiddenByTheirId(zyndata::DataSet& set) {
+  std::vector<Property*> all;
+  set.getProperties(all);
+  std::vector<std::string> hidden;
+  for (Property* const setting : shownSettingsOf(set)) {
+    const Property* const found = setting->propertyId == 0 ? nullptr : set.getProperty(setting->propertyId);
+    if (found && found != setting && std::ranges::find(all, setting) == all.end()) hidden.push_back(nameOf(*setting));
+  }
+  return hidden;
+}
+
+// A setting without its row in `exchange` shows nothing, and nothing takes what a user enters there. Charts, tables and
+// attachments may well be empty. A unit counts with the numbers that it belongs to.
+std::vector<std::string> leftEmpty(zyndata::DataSet& set) {
+  constexpr std::string_view withoutAPlace[] = {"htcUnit",  // of a model's export, as the solver writes it
+                                                "selectedConcentration"};  // a new project has none
+  std::vector<std::string> empty;
+  for (const Property* const setting : shownSettingsOf(set)) {
+    const bool isOneValue = setting->valueType >= ValueType::text && setting->valueType <= ValueType::enumeration;
+    if (isOneValue && !setting->hasValue()) empty.push_back(nameOf(*setting));
+    std::vector<Property*> units;
+    if (isOneValue) setting->collectRelatedProperties(units);
+    for (const Property* const unit : units) {
+      if (!unit->hasValue()) empty.push_back(nameOf(*unit));
+    }
+  }
+  std::erase_if(empty, [&](const std::string& name) {
+    return std::ranges::any_of(withoutAPlace, [&](std::string_view known) { return name.ends_with(known); });
+  });
+  return empty;
+}
+
+void expectComplete(zyndata::DataSet& set) {
+  EXPECT_THAT(hiddenByTheirId(set), IsEmpty()) << "a setting before them has their id";
+  EXPECT_THAT(leftEmpty(set), IsEmpty()) << "is there no row for them in `exchange`?";
+}
+
+TEST(EveryType, LoadsAllSettingsThatItShows) {
+  HeadlessHost host;
+  const TemporaryDirectory directory;
+  makeEveryGeometry(host, directory.path, [&](zyncoreinterface::GuiInterface& node) {
+    PRJTransfObj& object = objectOf(node);
+    const GeometryType& type = *geometryTypeOf(object.getTypeCode());
+    SCOPED_TRACE(type.defaultName);
+    const auto set = type.makeDataSet(host.getGuiProjectInterfaceManager().getAttributeNotifier());
+    object.fillDataSet(*set);
+    expectComplete(*set);
+  });
+
+  for (const AttributeRule& rule : attributeRules) {
+    if (!rule.isForHost) continue;
+    SCOPED_TRACE(findAttributeClass(rule.type)->defaultName);
+    ASSERT_TRUE(host.getGuiAttributeInterfaceManager().createAttribute(rule.type, false));
+    const auto set =
+        findAttributeClass(rule.type)->makeDataSet(host.getGuiProjectInterfaceManager().getAttributeNotifier());
+    host.project.attributeLibrary.all(rule.type).back()->fillDataSet(*set);
+    expectComplete(*set);
+  }
+
+  auto& model = host.getGuiModelConfigInterfaceManager();
+  auto& solver = host.getGuiSolutionControlInterfaceManager();
+  for (zyndata::DataSet* const page : std::initializer_list<zyndata::DataSet*>{
+           model.getDataSet(), model.getSolarDataSet(), model.getVisibilityDataSet(), solver.getDataSet(),
+           solver.getBciRomDataSet(), host.getGuiConcentrationsInterfaceManager().getConcentrationsDataSet(),
+           host.getGuiUnitsInterfaceManager().getDataSet(), host.getGuiUserPreferencesInterfaceManager().getDataSet(),
+           host.getGuiTransientSolutionInterfaceManager().getCurrentDataSet()}) {
+    SCOPED_TRACE(typeid(*page).name());
+    expectComplete(*page);
+  }
+}
+
+TEST(EveryCommand, HasANameOfItsOwn) {
+  std::vector<std::string> names = zynscript::CommandMaker::getNames();
+  std::ranges::sort(names);
+  const auto twice = std::ranges::adjacent_find(names);
+  EXPECT_TRUE(twice == names.end()) << *twice << " is never made by the second maker";
+}
+
+// A project shows its attributes to visitors in an order of its own.
+TEST(EveryAttribute, IsSeenByVisitorsOfTheProject) {
+  HeadlessHost host;
+  std::vector<std::string> operations;
+  for (const AttributeClass& type : getAttributeClasses()) {
+    auto attribute = type.make(type.makeRecord("One", nullptr), {});
+    RecordingVisitor visitor;
+    attribute->accept(visitor);
+    ASSERT_FALSE(visitor.calls.empty()) << type.defaultName;
+    operations.push_back(visitor.calls.front());
+    host.project.attributeLibrary.add(std::move(attribute));
+  }
+  RecordingVisitor visitor;
+  host.project.accept(visitor);
+  EXPECT_THAT(visitor.calls, testing::IsSupersetOf(operations));
+}
+
+// Notes whether the grid generator knows a class.
+class GridRows final : public GridVisitor {
+ public:
+  bool found = false;
+
+  void visitPRJEntity(PRJEntity&) override {}
+  bool acceptsChild(PRJTransfObj&) override { return false; }
+#define GRID_OBJECT(Class, ...) \
+  void visit##Class(Class&) override { found = true; }
+#include "grid/GridObjects.def"
+};
+
+TEST(EveryType, StandsInTheTableOfTheGridGenerator) {
+  HeadlessHost host;
+  const TemporaryDirectory directory;
+  makeEveryGeometry(host, directory.path, [&](zyncoreinterface::GuiInterface& node) {
+    std::vector<PRJTransfObj*> objects{&objectOf(node)};
+    objects.front()->appendDescendants(objects);
+    for (PRJTransfObj* const object : objects) {
+      GridRows rows;
+      object->accept(rows);
+      EXPECT_TRUE(rows.found) << typeid(*object).name() << " has no row in grid/GridObjects.def";
+    }
+  });
+}
+
+// The visitor knows all classes of parts. What no row of the types makes, nobody can make.
+TEST(EveryPart, CanBeMade) {
+  std::set<std::string> made{"visitGOGenericObject", "visitGOHoledCuboid"};  // the bases
+  for (const GeometryType& type : geometryTypes()) {
+    RecordingVisitor visitor;
+    visitor.inactiveToo = true;
+    visitor.traversalMode = 2;
+    type.make(ObjectRecord())->accept(visitor);
+    made.insert(visitor.calls.begin(), visitor.calls.end());
+  }
+  for (const std::string_view operation : {
+#define VISIT(Class) "visit" #Class,
+#define LEAVE(Class)
+#define STEP(operation, Class)
+#include "model/VisitorOperations.def"
+       }) {
+    const bool isPart = operation.starts_with("visitGO");
+    EXPECT_TRUE(!isPart || made.contains(std::string(operation))) << operation << ": no row in GeometryTypes.cpp";
+  }
+}
+
+TEST(EveryType, HasItsOtherRows) {
+  for (const GeometryType& type : geometryTypes()) {
+    const bool isPart = dynamic_cast<const GOGenericObject*>(type.make(ObjectRecord()).get()) != nullptr;
+    EXPECT_TRUE(!isPart || findPartType(type.typeCode)) << type.defaultName << " has no row in PartTypes.cpp";
+    if (type.interfaceType == zyncoreinterface::noInterfaceType) continue;
+    EXPECT_NE(zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type.interfaceType), "") << type.defaultName;
+  }
+  for (const PartType& part : getPartTypes()) EXPECT_TRUE(geometryTypeOf(part.typeCode)) << part.typeCode;
+  for (const AttributeClass& attribute : getAttributeClasses()) {
+    EXPECT_TRUE(findAttributeRule(attribute.type)) << attribute.defaultName << " has no row in AttributeRules.h";
+    EXPECT_NE(zyncoreinterface::getGuiAttributeInterfaceTypeName(attribute.type), "") << attribute.defaultName;
+  }
+}
+
+}  // namespace
