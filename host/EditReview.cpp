@@ -7,8 +7,10 @@
 #include <vector>
 
 #include "HeldValues.h"
+#include "data/AttachmentProperty.h"
 #include "data/DynamicEnumProperty.h"
 #include "data/GraphProperty.h"
+#include "data/ListedChoice.h"
 #include "data/NumericValue.h"
 #include "data/StringNodeNameProperty.h"
 #include "data/TableProperty.h"
@@ -49,6 +51,11 @@ bool haveSamePoints(SettingValue a, SettingValue b) {
   });
 }
 
+bool isEmptyChart(const Property& setting) {
+  const SettingValue value = valueOf(setting);
+  return value.kind == SettingValue::Kind::curve && value.points.empty();
+}
+
 // Single values, tables by their cells, charts by their points.
 bool isSame(const Property& a, const Property& b) {
   const auto* const table = dynamic_cast<const TableProperty*>(&a);
@@ -60,13 +67,28 @@ bool isSame(const Property& a, const Property& b) {
     }
     return true;
   }
-  if (!isContent(a) && a.valueEquals(b)) return true;
+  const bool isPlace = dynamic_cast<const zyndata::AbstractNameChoiceProperty*>(&a) &&  // in a list that changes
+                       !dynamic_cast<const zyndata::AttachmentProperty*>(&a);
+  if (!isContent(a) && !isPlace && a.valueEquals(b)) return true;
   if (const auto* const junction = dynamic_cast<const zyndata::StringNodeNameProperty*>(&a)) {
     const auto* const other = dynamic_cast<const zyndata::StringNodeNameProperty*>(&b);
     return other && junction->getNodeIndex() == other->getNodeIndex();
   }
   const SettingValue one = valueOf(a), other = valueOf(b);
   return one.kind == SettingValue::Kind::curve ? haveSamePoints(one, other) : isSame(one.text, other.text);
+}
+
+// To the last bit. Of a table, what was kept of it counts; what has no value to show is never the same.
+bool isAsBefore(const Property& was, const Property& is) {
+  const auto* const number = dynamic_cast<const zyndata::Value<double>*>(&was);
+  const auto* const other = dynamic_cast<const zyndata::Value<double>*>(&is);
+  if (number && other) return number->value == other->value;
+  const SettingValue before = valueOf(was), now = valueOf(is);
+  const auto isSameRow = [](const auto& row, const auto& present) {
+    return std::ranges::equal(row, present, [](const Text& a, const Text& b) { return !a || a == b; });
+  };
+  if (before.kind == SettingValue::Kind::table) return std::ranges::equal(before.rows, now.rows, isSameRow);
+  return before.text || before.kind == SettingValue::Kind::curve ? before.holdsTheSame(now) : was.valueEquals(is);
 }
 
 bool isSameSetting(const Property& a, const Property& b) {
@@ -131,6 +153,16 @@ class Review {
       if (asked_[i]->isModified()) result = std::max(result, std::optional(tell(i)));
     }
     return result.value_or(EditResult::taken);
+  }
+
+  bool hasChanged() const {
+    for (std::size_t i = 0; i < were_.size(); ++i) {
+      if (!were_[i]->isModified()) continue;
+      const Property *const is = counterpart(are_, were_, i), *const asked = counterpart(asked_, were_, i);
+      const bool isStillEmpty = asked && asked->isModified() && isEmptyChart(*were_[i]) && isEmptyChart(*asked);
+      if (!isStillEmpty && (!is || !isAsBefore(*were_[i], *is))) return true;
+    }
+    return false;
   }
 
  private:
@@ -200,6 +232,8 @@ class Review {
 
 EditResult EditReview::tell() const { return Review(*this).tell(); }
 
+bool EditReview::hasChanged() const { return Review(*this).hasChanged(); }
+
 namespace {
 
 // A value that its row alone loads.
@@ -228,7 +262,7 @@ void ReadBack::switchOn(Property& setting, bool on) const {
   }
 }
 
-bool ReadBack::holds(const DataSet& asked, const std::function<void(DataSet&)>& load) const {
+bool ReadBack::holds(const DataSet& asked, const DataSet& previous, const std::function<void(DataSet&)>& load) const {
   std::vector<Property*> wanted;
   asked.getProperties(wanted);
   std::vector<std::pair<const Property*, Property*>> changed;
@@ -244,6 +278,10 @@ bool ReadBack::holds(const DataSet& asked, const std::function<void(DataSet&)>& 
     const auto& [setting, back] = pair;
     return back->valid && back->hasValue() && back->valueEquals(*setting);
   });
+  const bool hasChanged = areHeld && std::ranges::any_of(changed, [&](const auto& pair) {
+                            const Property* const was = previous.getProperty(pair.second->propertyId);
+                            return was && isSameSetting(*was, *pair.second) && !isAsBefore(*was, *pair.second);
+                          });
   for (const auto& [setting, back] : changed) switchOn(*back, false);
-  return areHeld;
+  return hasChanged;
 }

@@ -11,6 +11,7 @@
 #include "data/NodeNameProperty.h"
 #include "data/StringNodeNameProperty.h"
 #include "data/TableProperty.h"
+#include "datasets/GroupAttachmentDataSet.h"
 #include "model/IProperty.h"
 #include "model/PRJEntity.h"
 #include "zynscript/XMLNode.h"
@@ -62,7 +63,10 @@ SettingValue::Text heldTextOf(const Property& setting) {
   if (const auto* const node = dynamic_cast<const StringNodeNameProperty*>(&setting)) {
     return textOf(node->getNodeIndex());
   }
-  if (dynamic_cast<const AbstractNameChoiceProperty*>(&setting)) return {};
+  if (const auto* const group = dynamic_cast<const CIGroupAttachmentProperty*>(&setting)) {
+    const unsigned id = group->getGroupId().getId();
+    return id == 0 ? "" : textOf(id);
+  }
   std::string text;
   const bool isPlain = dynamic_cast<const Value<bool>*>(&setting) || dynamic_cast<const Value<int>*>(&setting) ||
                        dynamic_cast<const Value<unsigned>*>(&setting) ||

@@ -1,5 +1,5 @@
 // What settings hold, to compare it: the values of the model in base units, to the last bit, and whether or not a user
-// sees them. An attribute or a node that a setting refers to is its serial.
+// sees them. An attribute or a node that a setting refers to is its serial, a group its number.
 #pragma once
 
 #include <optional>

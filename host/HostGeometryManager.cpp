@@ -7,6 +7,7 @@
 #include "HostResolver.h"
 #include "attributes/PRJFluidP.h"
 #include "attributes/PRJGridConstraintP.h"
+#include "commands/NodeNotes.h"
 #include "data/DataChangeRecord.h"
 #include "data/Exchange.h"
 #include "datasets/LocationDataSet.h"
@@ -53,7 +54,8 @@ void markDifferences(LocationDataSet& before, const zyndata::DataSet& now) {
     const bool canCompare = was.valueEquals(was);
     return canCompare && !was.valueEquals(is);
   };
-  before.exactPlace.setStoredValue(before.exactPlace.value);
+  const auto& place = dynamic_cast<const LocationDataSet&>(now).exactPlace.value;
+  if (!(before.exactPlace.value == place)) before.exactPlace.setStoredValue(before.exactPlace.value);
   for (int axis = 0; axis < 3; ++axis) before.position[axis].resetState();
   std::vector<zyndata::Property*> were, are;
   before.getProperties(were);
@@ -160,22 +162,29 @@ EditResult HostGeometryManager::edit(const Nodes& nodes, DataSet& next, KeptData
 
 bool HostGeometryManager::modifyNodes(const Nodes& nodes, zyninterface::ModifyItem& item, KeptData& replaced) {
   bool anyTaken = false;
+  zyncmd::NodeNotes notes;
   for (auto* node : nodes) {
     auto* const geometry = node ? node->asGeometry() : nullptr;
-    if (!geometry || !item.canModify(*geometry)) continue;
+    const bool canBeMade = geometry && notes.of(node->getNodeName(), [&] {
+      const bool can = item.canModify(*geometry);
+      if (!can) note("cannot be changed so");
+      return can;
+    });
+    if (!canBeMade) continue;
     anyTaken = true;
     zyndata::DataChangeRecord record;
     std::unique_ptr<DataSet> before = item.modify(*geometry, record);
+    auto* const loaded = before && !before->isModified() ? dynamic_cast<LocationDataSet*>(before.get()) : nullptr;
+    if (loaded) markDifferences(*loaded, *geometry->getGeometryDataSet(false));
+    if (loaded && !loaded->isModified()) continue;  // it is as it was
     if (record.has(zyndata::Change::name)) nodes_.rename(objectOf(*node));
     if (record.has(zyndata::Change::name) || record.has(zyndata::Change::geometry)) {
       project_.state.changed(objectOf(*node));
     }
-    auto* const loaded = before && !before->isModified() ? dynamic_cast<LocationDataSet*>(before.get()) : nullptr;
-    if (loaded) markDifferences(*loaded, *geometry->getGeometryDataSet(false));
     if (before) replaced.push_back({node->getId(), ChangedSettings::of(std::move(before))});
   }
   isStateCurrent_ = false;
-  if (!anyTaken) note("none of the geometry can be changed so");
+  anyTaken ? notes.passOn() : note("none of the geometry can be changed so");
   return anyTaken;
 }
 
@@ -206,8 +215,7 @@ bool HostGeometryManager::attachAttribute(zyncoreinterface::GuiInterface& node,
     return false;
   }
   attachments.setAttachment(nodes_.getResolver().getAttribute(id.type, id.number));
-  apply(node, *set, replaced);
-  return true;
+  return setData({&node}, *set, replaced);
 }
 
 // Grid constraints: each node gets copies of those that it has, with the inflation on or off. What shared a constraint

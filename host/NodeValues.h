@@ -52,8 +52,8 @@ class NodeValues : public Manager {
         restore(*this->getGuiNodeInterface(replaced[i].id), *replaced[i].dataSet, ignored);
       }
       replaced.resize(first);
-      state() = before;
     }
+    if (replaced.size() == first) state() = before;
     return result != EditResult::refused;
   }
   bool setData(const KeptData& kept, KeptData& replaced) override {
@@ -83,15 +83,23 @@ class NodeValues : public Manager {
   }
 
   virtual ProjectState& state() = 0;
-  // Keeps in any case what it replaced. When it is refused, notes say why.
+  // Keeps what it replaced, also of an edit that is refused; notes say why. One that has changed nothing leaves
+  // nothing.
   virtual EditResult edit(const Nodes& nodes, DataSet& next, KeptData& replaced) {
     EditResult result = EditResult::refused;
     for (Node* node : nodes) {
       std::unique_ptr<DataSet> old = makeDataSet(*node, true);
       applyDataSet(*node, next, *old);
-      result = std::max(result, isPlainlyHeld(*node, next) ? EditResult::taken
-                                                           : EditReview{next, *old, *showValues(*node, true)}.tell());
-      keep(*node, std::move(old), replaced);
+      bool hasChanged = true;
+      if (isPlainlyHeld(*node, next, *old)) {
+        result = EditResult::taken;
+      } else {
+        const std::unique_ptr<DataSet> now = showValues(*node, true);
+        const EditReview review{next, *old, *now};
+        result = std::max(result, review.tell());
+        hasChanged = review.hasChanged();
+      }
+      if (hasChanged) keep(*node, std::move(old), replaced);
     }
     return result;
   }
@@ -101,8 +109,10 @@ class NodeValues : public Manager {
     keep(node, std::move(old), replaced);
   }
   void keep(const Node& node, std::unique_ptr<DataSet> old, KeptData& replaced) {
-    replaced.push_back({node.getId(), zyndata::ChangedSettings::of(std::move(old))});
     isStateCurrent_ = false;
+    std::unique_ptr<DataSet> changes = zyndata::ChangedSettings::of(std::move(old));
+    const bool isEmpty = dynamic_cast<zyndata::ChangedSettings*>(changes.get()) && !changes->isModified();
+    if (!isEmpty) replaced.push_back({node.getId(), std::move(changes)});
   }
   std::unique_ptr<DataSet> showValues(Node& node, bool isOwn) {
     std::unique_ptr<DataSet> set = makeDataSet(node, isOwn);
@@ -114,11 +124,11 @@ class NodeValues : public Manager {
   bool isStateCurrent_ = false;  // holds the present values of the selection
 
  private:
-  bool isPlainlyHeld(Node& node, const DataSet& next) {
+  bool isPlainlyHeld(Node& node, const DataSet& next, const DataSet& previous) {
     const uint32_t type = getTypeCode(node);
     if (!readBack_ || type != readBackType_) readBack_ = std::make_unique<ReadBack>(makeDataSet(node, true));
     readBackType_ = type;
-    return readBack_->holds(next, [&](DataSet& set) { loadFields(node, set); });
+    return readBack_->holds(next, previous, [&](DataSet& set) { loadFields(node, set); });
   }
 
   std::unique_ptr<ReadBack> readBack_;

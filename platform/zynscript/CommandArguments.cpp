@@ -6,6 +6,7 @@
 
 #include "data/ActionValue.h"
 #include "data/AttachmentProperty.h"
+#include "data/ClickToEditProperty.h"
 #include "data/DataSet.h"
 #include "data/ListedChoice.h"
 #include "data/NumericValue.h"
@@ -84,6 +85,14 @@ bool enter(Property& setting, const std::string& text, unsigned count, std::stri
   auto* number = dynamic_cast<NumericValue<unsigned>*>(&setting);
   if (number && setting.valueType != zyndata::ValueType::action) return enterNumber(*number, text);
   return setting.setValueFromString(text, count);
+}
+
+// A chart or the like has an editor of its own, and no value beside it. If not, a note says so.
+bool isValue(const Property& property) {
+  const auto* const entry = dynamic_cast<const zyndata::ClickToEditProperty*>(&property);
+  if (!entry || entry->getEditorOption()) return true;
+  note('"' + std::string(property.key.name) + "\" has no single value");
+  return false;
 }
 
 // What a setting can be, where that is one of a list.
@@ -301,7 +310,6 @@ bool NewValueCommandArgument::read(const XMLNode& element) {
     if (unsigned place; element.getAttribute(propertyCount, place)) place_ = place;
   }
   const bool hasProperty = element.getAttribute("property_name", property_);
-  if (hasProperty && property_.empty()) note("a setting needs a name");
   return element.getAttribute("new_value", value_) && hasProperty;
 }
 
@@ -364,7 +372,7 @@ bool NewValueCommandArgument::nameChosen(const Property& property) const {
 }
 
 bool NewValueCommandArgument::applyTo(Property& property) const {
-  if (!canChange(property) || !nameChosen(property)) return false;
+  if (!canChange(property) || !isValue(property) || !nameChosen(property)) return false;
   const std::unique_ptr<Property> before = property.clone();
   const bool isKept = before && before->copyValue(property);  // some kinds are cloned without their value
   if (enter(property, value_, count_, unit_)) return true;

@@ -37,7 +37,7 @@ CommandDoResult CreateUniqueNamesGeometryCommand::doAction() {
   editedNodes.clear();
   lastNumbers_.clear();
   given_.clear();
-  return done ? CommandDoResult::done : CommandDoResult::failed;
+  return endAs(done ? CommandDoResult::done : CommandDoResult::failed);
 }
 
 std::unique_ptr<DataSet> CreateUniqueNamesGeometryCommand::modify(zyninterface::GuiGeometryNodeInterface& node,

@@ -1,9 +1,16 @@
 #include "commands/GridInflationCommands.h"
 
+#include <unordered_set>
+
+#include "commands/NodeNotes.h"
+#include "commands/NodeUtilities.h"
 #include "datasets/InflateDataSet.h"
+#include "model/PRJTransfObj.h"
 
 namespace zyncmd {
 namespace {
+
+using zyncoreinterface::GuiInterface;
 
 const zynscript::MakerOf<InflateGridCommand> inflateMaker;
 const zynscript::MakerOf<DeflateGridCommand> deflateMaker;
@@ -16,11 +23,32 @@ void GridInflationCommand::initialize() {
 
 CommandDoResult GridInflationCommand::doAction() {
   if (nodes_.empty()) return CommandDoResult::failed;
+  leaveOthersOut();
+  if (nodes_.empty()) return CommandDoResult::notTaken;
   const ZynCmdModelAccess& access = *modelAccess(*this);
   zyndata::InflateDataSet set(access.getGuiProjectInterfaceManager().getAttributeNotifier());
   const bool done = (access.getGuiGeometryNodeInterfaceManager().*inflation_.apply)(nodes_, set, previousData_);
   nodes_.clear();
+  flags.canBeUndone = holdsUndoData();  // where nothing was inflated, there is no step
   return done ? CommandDoResult::done : CommandDoResult::failed;
+}
+
+// Of several, those that can have a grid constraint are inflated, and logged.
+void GridInflationCommand::leaveOthersOut() {
+  NodeNotes notes;
+  std::unordered_set<const zynguinodes::GuiNode*> others;
+  for (GuiInterface* const node : nodes_) {
+    const bool isInflated = notes.of(node->getNodeName(), [&] {
+      const PRJTransfObj* const object = node->asGeometry() ? node->asGeometry()->getPrjTransfObj() : nullptr;
+      if (!object || object->canHaveGridConstraint()) return true;
+      zynscript::note("takes no grid constraint");
+      return false;
+    });
+    if (!isInflated) others.insert(node);
+  }
+  notes.passOn();
+  std::erase_if(nodes_, [&](const GuiInterface* node) { return others.contains(node); });
+  leaveOutOfLog(arguments, others, *modelAccess(*this));
 }
 
 bool GridInflationCommand::undoAction() {

@@ -34,6 +34,8 @@ class GridInflationCommand : public zynscript::Command {
       : Command(inflation.name, std::move(arguments)), inflation_(inflation) {}
 
  private:
+  void leaveOthersOut();
+
   const GridInflation& inflation_;
   Nodes nodes_;  // until the command is done
   GridInflation::KeptData previousData_;

@@ -57,7 +57,7 @@ CommandDoResult ModifyGeometryAttachmentCommand::doAction() {
   const auto refused = std::ranges::find_if_not(attributes, [&](zyninterface::GuiAttributeInterface* attribute) {
     return manager.attachAttribute(*nodes.front(), attribute, previousData);
   });
-  if (refused == attributes.end()) return CommandDoResult::done;
+  if (refused == attributes.end()) return endAs(CommandDoResult::done);
   auto attached = refused - attributes.begin();
   std::erase_if(arguments, [&](const auto& argument) {
     return dynamic_cast<const AttributeNameCommandArgument*>(argument.get()) && attached-- <= 0;

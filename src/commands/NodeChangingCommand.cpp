@@ -88,10 +88,15 @@ CommandDoResult NodeChangingCommand<Kind>::doAction() {
   // Or the sheet would go on showing what was edited there, taken or refused.
   showSelectionIn(sheet);
   logOnly(changed);
-  flags.canBeUndone = flags.canBeUndone && holdsUndoData();  // what has changed nothing is no step
-  if (!changed.empty()) return CommandDoResult::done;
+  if (!changed.empty()) return endAs(CommandDoResult::done);
   if (!canBeMade && reportsRefusal) fail(7, getDescription());
   return CommandDoResult::notTaken;
+}
+
+template <class Kind>
+CommandDoResult NodeChangingCommand<Kind>::endAs(CommandDoResult result) {
+  flags.canBeUndone = flags.canBeUndone && holdsUndoData();
+  return result;
 }
 
 template <class Kind>

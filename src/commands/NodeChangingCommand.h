@@ -47,6 +47,8 @@ class NodeChangingCommand : public zynscript::Command {
   // Fills the state with the present values of one node, and answers their data set.
   DataSet* showValues(GuiInterface& node, SelectionDependantState& values) const;
   bool performSwap();
+  // Ends the command. What has changed nothing is no step to undo.
+  CommandDoResult endAs(CommandDoResult result);
 
   Nodes editedNodes;           // until the command is done
   KeptData previousData;       // what undo or redo restores

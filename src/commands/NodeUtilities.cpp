@@ -90,6 +90,15 @@ Nodes findTopmostNodes(zynscript::CommandArguments& arguments, const zynscriptmo
   return topmost;
 }
 
+void leaveOutOfLog(zynscript::CommandArguments& arguments, const std::unordered_set<const GuiNode*>& refused,
+                   const zynscriptmodel::ScriptModelAccess& access) {
+  if (refused.empty()) return;
+  const zynscript::NotesApart known;
+  std::erase_if(arguments, [&](const auto& argument) {
+    return refused.contains(zynscriptmodel::getGuiInterface(*argument, &access));
+  });
+}
+
 bool hasNoAncestorIn(const GuiNode* node, const Nodes& nodes) {
   return !hasAncestorIn(node, NodeSet(nodes.begin(), nodes.end()));
 }

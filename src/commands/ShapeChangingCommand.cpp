@@ -1,5 +1,6 @@
 #include "commands/ShapeChangingCommand.h"
 
+#include "commands/NodeUtilities.h"
 #include "data/DataChangeRecord.h"
 #include "data/NumericValue.h"
 #include "model/PRJTransfObj.h"
@@ -9,14 +10,20 @@ namespace zyncmd {
 CommandDoResult ShapeChangingCommand::doAction() {
   auto& manager = modelAccess(*this)->getGuiGeometryNodeInterfaceManager();
   const Nodes nodes = std::exchange(editedNodes, {});
+  for (GuiInterface* const node : nodes) {
+    if (!canModify(*node->asGeometry())) refused_.insert(node);
+  }
   if (!isComplete || nodes.empty() || !manager.modifyNodes(nodes, *this, previousData)) return CommandDoResult::failed;
-  return holdsUndoData() ? CommandDoResult::done : CommandDoResult::notTaken;
+  if (refused_.size() == nodes.size()) return CommandDoResult::notTaken;
+  leaveOutOfLog(arguments, refused_, *modelAccess(*this));
+  return endAs(CommandDoResult::done);
 }
 
 std::unique_ptr<DataSet> ShapeChangingCommand::modify(Node& node, zyndata::DataChangeRecord& record) {
   std::unique_ptr<DataSet> before = node.getGeometryDataSet(false);
   if (!change(*node.getPrjTransfObj())) {
     zynscript::note('"' + node.getNodeName() + "\" cannot have this size");
+    refused_.insert(&node);
     return nullptr;
   }
   record.mark(zyndata::Change::geometry);

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <array>
+#include <unordered_set>
 
 #include "commands/NodeChangingCommand.h"
 
@@ -40,6 +41,8 @@ class ShapeChangingCommand : public AbstractGeometryChangingCommand, public zyni
  private:
   static void noteOtherSize(PRJTransfObj& object, const Vector3D& wanted);
   static std::array<double, 6> boundsOf(PRJTransfObj& object);
+
+  std::unordered_set<const zynguinodes::GuiNode*> refused_;  // those that do not take the change
 };
 
 }  // namespace zyncmd

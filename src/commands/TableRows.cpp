@@ -27,15 +27,14 @@ bool appendRow(TableProperty& table, int) {
 }
 
 bool deleteRow(TableProperty& table, int row) {
-  if (row < 0) return true;
-  const auto index = static_cast<std::size_t>(row);
-  const bool exists = table.getRow(index);
   if (table.isRowCountFixed()) {
     noteOf(table, "keeps its rows");
     return false;
   }
-  exists ? table.deleteRow(index) : noteOf(table, "has no row " + std::to_string(row));
-  return exists;
+  table.deleteRow(static_cast<std::size_t>(row));
+  const bool existed = table.isModified();  // an empty one may stand there for the first entry alone
+  if (!existed) noteOf(table, "has no row " + std::to_string(row));
+  return existed;
 }
 
 bool selectRow(TableProperty& table, int row) {

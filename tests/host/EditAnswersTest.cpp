@@ -3,20 +3,20 @@
 
 #include <cmath>
 
+#include "EveryEdit.h"
 #include "EveryNode.h"
 #include "HeldValues.h"
 #include "ProjectText.h"
 #include "commands/CommandManager.h"
 #include "support/ScriptRun.h"
-#include "support/SettingsEdits.h"
 #include "support/TemporaryDirectory.h"
-#include "zynscript/CommandArguments.h"
 
 namespace {
 
 using zyncoreinterface::GuiInterface;
 using zyndata::Property;
 using zynscript::Outcome;
+using zynscript::XMLNode;
 
 class EditAnswers : public testing::Test {
  protected:
@@ -26,8 +26,27 @@ class EditAnswers : public testing::Test {
   struct Edit {
     GuiInterface& node;
     zyninterface::GuiNodeInterfaceManager& manager;
-    const char *command, *nameElement;
+    const char* kind;
   };
+
+  static bool isClose(const SettingValue::Text& asked, const SettingValue::Text& now) {
+    double is, wanted;
+    const bool areNumbers = asked && now && zynscript::readValue(*asked, wanted) && zynscript::readValue(*now, is);
+    return areNumbers ? std::abs(is - wanted) <= 1e-6 * std::abs(wanted) : asked.value_or("") == now.value_or("");
+  }
+  // Where there is none, some charts show the origin.
+  static bool isClose(const std::vector<std::pair<double, double>>& asked,
+                      const std::vector<std::pair<double, double>>& now) {
+    if (asked.empty()) return now.empty() || (now.size() == 1 && now[0] == std::pair(0.0, 0.0));
+    return std::ranges::equal(asked, now, [](const auto& a, const auto& b) {
+      return std::abs(a.first - b.first) <= 1e-6 * std::abs(a.first) &&
+             std::abs(a.second - b.second) <= 1e-6 * std::abs(a.second);
+    });
+  }
+  // A new row may have got its first values.
+  static bool areClose(const std::vector<SettingValue::Text>& asked, const std::vector<SettingValue::Text>& now) {
+    return std::ranges::equal(asked, now, [](const auto& a, const auto& b) { return !a || isClose(a, b); });
+  }
 
   struct Values {
     zyncoreinterface::SelectionDependantState state;
@@ -36,57 +55,74 @@ class EditAnswers : public testing::Test {
 
     explicit Values(const Edit& edit) {
       edit.manager.getSelectionDependantState({&edit.node}, state);
-      state.getDataSet()->getProperties(settings);
+      settings = zynscript::settingsOf(*state.getDataSet());
       held = valuesOf(settings);
     }
     // Two settings may have one name.
     bool hold(const SettingValue& asked) const {
-      return std::ranges::any_of(held, [&](const SettingValue& value) {
-        double now, wanted;
-        if (!value.hasSameKey(asked)) return false;
-        const bool areNumbers = value.text && asked.text && zynscript::readValue(*value.text, now) &&
-                                zynscript::readValue(*asked.text, wanted);
-        return areNumbers ? std::abs(now - wanted) <= 1e-6 * std::abs(wanted) : value.holdsTheSame(asked);
+      return std::ranges::any_of(held, [&](const SettingValue& now) {
+        return now.hasSameKey(asked) && isClose(asked.text, now.text) && isClose(asked.points, now.points) &&
+               std::ranges::equal(asked.rows, now.rows, areClose);
       });
     }
     std::string difference(const Values& other) const {
       for (std::size_t i = 0; i < std::min(held.size(), other.held.size()); ++i) {
-        if (!held[i].holdsTheSame(other.held[i])) return std::string(held[i].key.name);
+        const SettingValue &one = held[i], &there = other.held[i];
+        const bool isSameText = one.text.value_or("") == there.text.value_or("");  // no notes are empty ones
+        if (!isSameText || one.points != there.points || one.rows != there.rows) return std::string(one.key.name);
       }
       return "";
     }
   };
 
-  // Gives every setting of the node another value, one after the other, and takes it back.
+  // Gives every setting of the node other values, one after the other, and takes each back.
   void changeEverySetting(const Edit& edit) {
     SCOPED_TRACE(edit.node.getNodeName());
     const Values before(edit);
-    for (std::size_t i = 0; i < before.settings.size(); ++i) {
+    const EveryEdit edits(edit.kind);
+    std::size_t way = 0;
+    for (std::size_t i = 0; i < before.settings.size(); ++way) {
       const Values next(edit);
-      if (i >= next.settings.size() || !next.settings[i]->valid || !changeValue(*next.settings[i])) continue;
+      const bool isThere = i < next.settings.size() && next.settings[i]->valid;
+      if (!isThere || way == edits.countWays(*next.settings[i])) {
+        ++i, way = static_cast<std::size_t>(-1);
+        continue;
+      }
+      XMLNode element = edits.change(*next.settings[i], way);
+      if (element.getName().empty()) continue;
       const SettingValue asked = valueOf(*next.settings[i]);
-      zynscript::NewValueCommandArgument value(*next.settings[i], "new_value");
-      value.setSingleXMLNodeMode();
-      zynscript::XMLNode element(edit.command);
-      value.provideXMLForLog(element);
-      element.addChild(zynscript::XMLNode(edit.nameElement)).addAttribute("name", edit.node.getNodeName());
+      element.addChild(XMLNode(std::string(edit.kind) + "_name")).addAttribute("name", edit.node.getNodeName());
       SCOPED_TRACE(zynscript::writeXML(element));
+      commands.dropCommands();
       const ScriptRun run(commands, zynscript::writeXML(element));
       const bool isDone = run.last == Outcome::done, isTold = run.reason.find(asked.key.name) != std::string::npos;
       isDone ? ++done_ : ++refused_;
-      EXPECT_TRUE(isTold || (isDone && Values(edit).hold(asked))) << run.reason;
-      EXPECT_TRUE(!isDone || commands.undo());
+      const Values after(edit);
+      EXPECT_TRUE(isTold || (isDone && after.hold(asked))) << run.reason << ' ' << static_cast<int>(run.last);
+      const bool isStep = commands.undo(), hasChanged = !before.difference(after).empty();
+      EXPECT_TRUE(isDone || !isStep);
+      EXPECT_TRUE(isStep || !hasChanged) << before.difference(after);
       EXPECT_EQ(before.difference(Values(edit)), "");
+      if (!isStep || hasChanged) continue;
+      const std::string undone = stored();
+      EXPECT_TRUE(commands.redo());
+      EXPECT_NE(stored(), undone);
+      EXPECT_TRUE(commands.undo());
     }
   }
+
+  std::string stored() { return zynscript::writeXML(writeProject({}, host.project)); }
 
   int done_ = 0, refused_ = 0;
 };
 
 TEST_F(EditAnswers, SayWhatHasBecomeOfEverySettingOfGeometry) {
+  for (const AttributeRule& rule : attributeRules) {
+    if (rule.isForHost) host.getGuiAttributeInterfaceManager().createAttribute(rule.type, false);
+  }
   const TemporaryDirectory directory;
   makeEveryGeometry(host, directory.path, [this](GuiInterface& node) {
-    changeEverySetting({node, host.getGuiGeometryNodeInterfaceManager(), "modify_geometry", "geometry_name"});
+    changeEverySetting({node, host.getGuiGeometryNodeInterfaceManager(), "geometry"});
   });
   EXPECT_GT(done_, 2 * refused_);
 }
@@ -95,7 +131,7 @@ TEST_F(EditAnswers, SayWhatHasBecomeOfEverySettingOfAttributes) {
   auto& manager = host.getGuiAttributeInterfaceManager();
   for (const AttributeRule& rule : attributeRules) {
     if (!rule.isForHost) continue;
-    changeEverySetting({*manager.createAttribute(rule.type, false), manager, "modify_attribute", "attribute_name"});
+    changeEverySetting({*manager.createAttribute(rule.type, false), manager, "attribute"});
   }
   EXPECT_GT(done_, 100);
 }
@@ -147,6 +183,11 @@ TEST_F(EditAnswers, NameTheReasonAndLeaveTheStepsOfTheUser) {
        chart("Material", "conductivityTemperatureChart", ""), "\"conductivityTemperatureChart\" stays as it was"},
       {make("fan"), edit("Fan", "power", "2"), "\"power\" has no effect while powerOn is false", done},
       {"", edit("Fan", "deratedNoise", "2"), "it only shows a value"},
+      {"",
+       "<curve_modify_geometry property_name='fanChart'><curve_point x='0' y='5'/><curve_point x='-1' y='3'/>"
+       "<curve_point x='2' y='0'/><geometry_name name='Fan'/></curve_modify_geometry>",
+       "\"fanChart\" takes 2 of the 3 points: the others are beyond its limits", done},
+      {"", edit("Fan", "fanChart", "true"), "\"fanChart\" has no single value"},
       {make("pcb"), edit("PCB", "totalPower", "2"), "it only shows a value"},
       {make("heat_sink") + edit("Heat Sink", "finThickness", "0.001"), edit("Heat Sink", "finStyle", "fullTaper"),
        "only uniform: Fin Width has to be greater than or equal to 0.05"},
@@ -173,7 +214,6 @@ TEST_F(EditAnswers, NameTheReasonAndLeaveTheStepsOfTheUser) {
        "<create_geometry geometry_type='hole'><source_geometry name='Block'/></create_geometry>",
        "\"Block\" has lost its surface finish \"Surface\"", done},
       {"", edit("Hole", "positionZ", "2"), "\"positionZ\" stays 0 m"}};
-  const auto stored = [this] { return zynscript::writeXML(writeProject({}, host.project)); };
   for (const auto& [preparation, element, reason, outcome] : cases) {
     SCOPED_TRACE(element);
     const ScriptRun prepared(commands, preparation + "<create_geometry geometry_type='assembly'/>");

@@ -111,7 +111,7 @@ TEST_F(SettingsScripts, EndAtWhatCannotBeSetAndLeaveTheSettings) {
       {R"(<modify_solver_control property_name="innerIterations" group_name="concentration5" new_value="9"/>)",
        "no use for"},
       {R"(<modify_solver_control property_name="transientMonitorPointStop" new_value="true"/>)", "cannot be changed"},
-      {R"(<modify_model_config property_name="concentrations" new_value="true"/>)", "no use for"},
+      {R"(<modify_model_config property_name="concentrations" new_value="true"/>)", "has no single value"},
       {R"(<modify_concentration property_name="concentrationsTable" row="1" column="0" new_value="Smoke"/>)",
        "cannot be changed"},
       {R"(<table_create_row_solver_control property_name="outerIteration"/>)", "no table is named", Outcome::notTaken},

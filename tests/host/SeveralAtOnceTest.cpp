@@ -6,19 +6,21 @@
 #include <random>
 #include <sstream>
 
+#include "EveryEdit.h"
 #include "HeadlessHost.h"
 #include "ProjectText.h"
 #include "attributes/PRJControlP.h"
 #include "commands/AttributePropertyCommands.h"
 #include "commands/CommandManager.h"
+#include "commands/CurveModifyCommand.h"
 #include "commands/ModifyGeometryPropertyCommand.h"
 #include "commands/NodeUtilities.h"
+#include "commands/TableGeometryCommands.h"
 #include "datasets/LocationDataSet.h"
 #include "model/GeometrySearch.h"
 #include "model/operations/GeometryTypes.h"
 #include "support/ScriptRun.h"
 #include "support/SettingText.h"
-#include "support/SettingsEdits.h"
 #include "support/TemporaryDirectory.h"
 #include "support/TextFile.h"
 
@@ -28,6 +30,34 @@ using zyncoreinterface::GuiInterface;
 using zyncoreinterface::Nodes;
 using zynscript::Outcome;
 using zynscript::XMLNode;
+
+// The commands by which a window edits what its sheet shows.
+template <class Modify, class ModifyCurve, class CreateRow, class DeleteRow, class ModifyCell>
+std::unique_ptr<zynscript::Command> windowCommand(const zyndata::Property& edited, const XMLNode& edit) {
+  const auto* const table = dynamic_cast<const zyndata::TableProperty*>(&edited);
+  const auto* const chart = dynamic_cast<const zyndata::GraphProperty*>(&edited);
+  if (chart) return std::make_unique<ModifyCurve>(*chart);
+  if (!table) return std::make_unique<Modify>(edited);
+  int row = 0, column = 0;
+  const bool isCell = edit.getAttribute("row", row) && edit.getAttribute("column", column);
+  if (isCell) return std::make_unique<ModifyCell>(*table, row, column);
+  if (edit.getName().find("create") != std::string::npos) return std::make_unique<CreateRow>(*table);
+  return std::make_unique<DeleteRow>(*table, row);
+}
+struct GeometryWindows {
+  static constexpr const char* kind = "geometry";
+  static constexpr auto commandFor =
+      windowCommand<zyncmd::ModifyGeometryPropertyCommand, zyncmd::CurveModifyGeometryCommand,
+                    zyncmd::TableCreateRowGeometryCommand, zyncmd::TableDeleteRowGeometryCommand,
+                    zyncmd::TableModifyRowGeometryCommand>;
+};
+struct AttributeWindows {
+  static constexpr const char* kind = "attribute";
+  static constexpr auto commandFor =
+      windowCommand<zyncmd::ModifyAttributePropertyCommand, zyncmd::CurveModifyAttributeCommand,
+                    zyncmd::TableCreateRowAttributeCommand, zyncmd::TableDeleteRowAttributeCommand,
+                    zyncmd::TableModifyRowAttributeCommand>;
+};
 
 class SeveralAtOnce : public testing::Test {
  protected:
@@ -45,108 +75,85 @@ class SeveralAtOnce : public testing::Test {
   const T& any(const std::vector<T>& all) {
     return all[random() % all.size()];
   }
-  // Gives one of all settings another value; null: there is none.
-  zyndata::Property* changeAny(zyndata::DataSet& values) {
-    std::vector<zyndata::Property*> settings;
-    values.getProperties(settings);
-    zyndata::Property& setting = *any(settings);
-    auto* const attachment = dynamic_cast<zyndata::AbstractNameChoiceProperty*>(&setting);
-    if (attachment) {
-      std::uint64_t chosen;
-      std::vector<std::string> names;
-      attachment->getChoices(chosen, names);
-      if (names.empty() || !attachment->setValue(static_cast<unsigned>(random() % names.size()))) return nullptr;
-      return attachment;
-    }
-    return changeValue(setting) ? &setting : nullptr;
+  // Changes any setting in any way, and answers an element that does the same; empty: there is none.
+  XMLNode changeAny(zyndata::DataSet& values, const std::string& kind, zyndata::Property*& setting) {
+    std::vector<zyndata::Property*> settings = zynscript::settingsOf(values);
+    const auto isPlain = [](const zyndata::Property* one) {
+      return one->valueType != zyndata::ValueType::table && !dynamic_cast<const zyndata::GraphProperty*>(one);
+    };
+    const bool hasOthers = !std::ranges::all_of(settings, isPlain);
+    if (hasOthers && random() % 2 == 0) std::erase_if(settings, isPlain);
+    setting = any(settings);
+    const std::size_t ways = EveryEdit::countWays(*setting);
+    return ways == 0 ? XMLNode("") : EveryEdit(kind).change(*setting, random() % ways);
   }
-  // An edit of one setting of the node, without its names: a new value, or of a table one of a cell or a change of
-  // rows. Empty: there is none.
+  // An edit of the node, without its name. Empty: there is none.
   std::string anyEdit(zyninterface::GuiNodeInterfaceManager& manager, GuiInterface& node, const std::string& kind) {
     zyncoreinterface::SelectionDependantState values;
     manager.getSelectionDependantState({&node}, values);
-    std::vector<zyndata::Property*> tables;
-    values.getDataSet()->getProperties(tables);
-    std::erase_if(tables, [](const zyndata::Property* one) { return one->valueType != zyndata::ValueType::table; });
-    if (!tables.empty() && random() % 2 == 0) return anyEdit(dynamic_cast<zyndata::TableProperty&>(*any(tables)), kind);
-    const zyndata::Property* const setting = changeAny(*values.getDataSet());
-    if (!setting) return {};
-    return withUnitOrNot(zynscript::NewValueCommandArgument(*setting, "new_value"), "modify_" + kind);
-  }
-  std::string anyEdit(const zyndata::TableProperty& table, const std::string& kind) {
-    const auto row = static_cast<int>(random() % (table.getNumberOfRows() + 1));
-    const std::string named = " property_name=\"" + std::string(table.key.name) + '"';
-    const std::string ofRow = named + " row=\"" + std::to_string(row) + '"';
-    const std::string others[] = {"create_row_" + kind + named, "delete_row_" + kind + ofRow,
-                                  "select_rows_attribute" + ofRow};
-    const std::size_t which = random() % 5;
-    if (which < 2 || (which == 2 && kind == "attribute")) return "<table_" + others[which] + "/>";
-    const zyndata::TableRow* const cells = table.getRow(static_cast<std::size_t>(row));
-    if (!cells || cells->empty()) return {};
-    const std::size_t column = random() % cells->size();
-    if (!changeValue(*(*cells)[column])) return {};
-    return withUnitOrNot(zynscript::NewTableValueCommandArgument(table, row, static_cast<int>(column)),
-                         "table_modify_row_" + kind);
-  }
-  template <class NewValue>
-  std::string withUnitOrNot(NewValue&& argument, const std::string& command) {
-    XMLNode element{command};
-    argument.setSingleXMLNodeMode();
-    argument.provideXMLForLog(element);
-    std::string text = zynscript::writeXML(element);
+    zyndata::Property* setting;
+    const XMLNode element = changeAny(*values.getDataSet(), kind, setting);
+    std::string text = element.getName().empty() ? "" : zynscript::writeXML(element);
     const std::size_t unit = text.find(" unit=");
     if (unit != std::string::npos && random() % 2 == 0) text.erase(unit, text.find('"', unit + 7) + 1 - unit);
     return text;
   }
+  static std::string withNames(const std::string& edit, const std::string& names) {
+    const std::string end = "</" + edit.substr(1, edit.find_first_of(" />") - 1) + '>';
+    const std::size_t place = edit.rfind(end);
+    return place == std::string::npos ? edit.substr(0, edit.rfind("/>")) + '>' + names + end
+                                      : edit.substr(0, place) + names + end;
+  }
+  // One step when something has changed, and else none. It goes back and forth to the last bit, and is taken back then.
+  void expectStep(const std::string& before, const std::string& after, const std::string& edit) {
+    const bool isStep = commands.undo();
+    EXPECT_EQ(isStep, before != after) << edit;
+    EXPECT_EQ(difference(before, model()), "") << edit;
+    if (!isStep) return;
+    EXPECT_TRUE(commands.redo());
+    EXPECT_EQ(difference(after, model()), "") << edit;
+    EXPECT_TRUE(commands.undo());
+    EXPECT_EQ(difference(before, model()), "") << edit;
+  }
   // The same of three nodes in one command, and of each in turn.
   void compare(const std::string& edit, const std::vector<std::string>& names) {
-    const std::string start = edit.substr(0, edit.find("/>")) + '>', name = edit.substr(1, edit.find(' ') - 1);
-    const std::string end = "</" + name + '>', before = model();
-    if (getenv("SHOW")) std::cout << edit << names[0] << names[1] << names[2] << std::endl;
-    const ScriptRun together = run(start + names[0] + names[1] + names[2] + end);
+    const std::string before = model(), all = names[0] + names[1] + names[2];
+    commands.dropCommands();
+    const ScriptRun together = run(withNames(edit, all));
     const std::string after = model();
-    if (together.last == Outcome::done) {
-      ASSERT_TRUE(commands.undo());
-      EXPECT_EQ(difference(before, model()), "") << edit;
-      ASSERT_TRUE(commands.redo());
-      EXPECT_EQ(difference(after, model()), "") << edit;
-      ASSERT_TRUE(commands.undo());
-    }
-    EXPECT_EQ(difference(before, model()), "") << edit;
+    expectStep(before, after, edit + all);
     std::vector<std::string> inAnyOrder = names;
     std::ranges::shuffle(inAnyOrder, random);
-    int done = 0;
-    for (const std::string& one : inAnyOrder) done += run(start + one + end).last == Outcome::done;
-    EXPECT_EQ(difference(after, model()), "") << edit << names[0] << names[1] << names[2];
-    EXPECT_EQ(together.last == Outcome::done, done > 0) << edit << together.reason;
-    while (done-- > 0) ASSERT_TRUE(commands.undo());
-    EXPECT_EQ(difference(before, model()), "") << edit;
-    run(start + any(names) + end);  // from now on they differ
+    bool isDone = false;
+    for (const std::string& one : inAnyOrder) isDone = run(withNames(edit, one)).last == Outcome::done || isDone;
+    EXPECT_EQ(difference(after, model()), "") << edit << all;
+    EXPECT_EQ(together.last == Outcome::done, isDone) << edit << all << together.reason;
+    while (commands.undo()) continue;
+    EXPECT_EQ(difference(before, model()), "") << edit << all;
+    run(withNames(edit, any(names)));  // from now on they differ
   }
   // The same of a window, whose log says what it did.
-  template <class Command, class Manager>
+  template <class Windows, class Manager>
   void compareWindow(Manager& manager, const Nodes& nodes) {
     manager.select(nodes);
-    zyndata::Property* const edited = changeAny(*manager.getSelectionDependantStatePtr()->getDataSet());
-    if (!edited) return;
+    zyndata::Property* edited;
+    const XMLNode edit = changeAny(*manager.getSelectionDependantStatePtr()->getDataSet(), Windows::kind, edited);
+    if (edit.getName().empty()) return;
     const std::string before = model();
     std::string log;
+    commands.dropCommands();
     commands.setLog([&](const XMLNode& element) { log = zynscript::writeXML(element); });
-    commands.registerCommand(std::make_unique<Command>(*edited));
+    commands.registerCommand(Windows::commandFor(*edited, edit));
     commands.setLog({});
     const std::string after = model();
-    if (log.empty()) {
-      EXPECT_EQ(difference(before, after), "") << edited->key.name;
-      return;
-    }
-    ASSERT_TRUE(commands.undo());
-    EXPECT_EQ(difference(before, model()), "") << log;
+    expectStep(before, after, zynscript::writeXML(edit) + log);
+    if (log.empty()) return;
     const ScriptRun again = run(log);
     EXPECT_EQ(again.last, Outcome::done) << log;
     const bool isOnlyIdle = again.reason.find(" has no effect while ") != std::string::npos;
     EXPECT_TRUE(again.reason.empty() || isOnlyIdle) << again.reason << log;
     EXPECT_EQ(difference(after, model()), "") << log;
-    ASSERT_TRUE(commands.undo());
+    while (commands.undo()) continue;
   }
   static std::string difference(const std::string& a, const std::string& b) {
     std::istringstream first(a), second(b);
@@ -220,7 +227,7 @@ TEST_F(SeveralAtOnce, GeometryTakesAnEditAsIfEachWereAlone) {
     if (edit.empty()) continue;
     ++compared;
     compare(edit, {pathOf(*three[0]), pathOf(*three[1]), pathOf(*three[2])});
-    compareWindow<zyncmd::ModifyGeometryPropertyCommand>(manager, three);
+    compareWindow<GeometryWindows>(manager, three);
     if (HasFailure()) break;
   }
   EXPECT_GT(compared, 4);
@@ -242,7 +249,7 @@ TEST_F(SeveralAtOnce, AttributesTakeAnEditAsIfEachWereAlone) {
     if (edit.empty()) continue;
     ++compared;
     compare(edit, {nameOf(*three[0]), nameOf(*three[1]), nameOf(*three[2])});
-    compareWindow<zyncmd::ModifyAttributePropertyCommand>(manager, three);
+    compareWindow<AttributeWindows>(manager, three);
     if (HasFailure()) break;
   }
   EXPECT_GT(compared, 4);
@@ -321,6 +328,19 @@ TEST_F(SeveralAtOnce, EachTakesAnEditByItsOwnRules) {
        {"Block", "Block:1"},
        "localizeGrid",
        {"true", "true"}},
+      {"<modify_geometry property_name='sizeX' new_value='0.5'><geometry_name name='Block:1'/></modify_geometry>",
+       "<resize_by_delta_geometry><size_delta x='-0.2' y='0' z='0'/><translation x='0' y='0' z='0'/>"
+       "</resize_by_delta_geometry>",
+       {"Block", "Block:1"},
+       "sizeX",
+       {"100", "0.3"},
+       "\"Block\" cannot have this size"},
+      {"<create_geometry geometry_type='enclosure'/>",
+       "<inflate_grid/>",
+       {"Wall (Low X)", "Block"},
+       "name",
+       {"Wall (Low X)", "Block"},
+       "\"Wall (Low X)\": takes no grid constraint"},
   };
   for (const char* const type : {"cuboid", "cuboid", "fan", "fan", "rack", "controller"}) {
     run("<create_geometry geometry_type='" + std::string(type) + "'/>");
@@ -328,27 +348,32 @@ TEST_F(SeveralAtOnce, EachTakesAnEditByItsOwnRules) {
   auto& manager = host.getGuiGeometryNodeInterfaceManager();
   for (const auto& one : cases) {
     SCOPED_TRACE(one.edit);
-    const std::string start = model();
+    EXPECT_EQ(run(one.setup).last, Outcome::done);
+    commands.dropCommands();
     Nodes nodes;
     std::string named;
     for (const std::string& name : one.names) {
       nodes.push_back(manager.findByName(name).front());
       named += pathOf(*nodes.back());
     }
-    const int steps = one.setup.starts_with("<modify");
-    EXPECT_EQ(run(one.setup).last, Outcome::done);
-    const std::string command = one.edit.substr(1, one.edit.find_first_of(" /") - 1);
-    const ScriptRun edited = run(one.edit.substr(0, one.edit.size() - 2) + '>' + named + "</" + command + '>');
+    const std::string start = model();
+    std::string log;
+    commands.setLog([&](const XMLNode& element) { log = zynscript::writeXML(element); });
+    const ScriptRun edited = run(withNames(one.edit, named));
+    commands.setLog({});
     EXPECT_EQ(edited.last, Outcome::done);
     EXPECT_EQ(edited.reason, one.reason);
+    EXPECT_NE(model(), start);
     for (std::size_t i = 0; i < nodes.size(); ++i) {
       zyncoreinterface::SelectionDependantState values;
       manager.getSelectionDependantState({nodes[i]}, values);
       const auto* const setting = zynscript::getPropertyFromName(values.getPropertySheet(), one.setting);
       EXPECT_EQ(setting ? textOf(*setting) : "", one.shown[i]) << one.names[i];
+      const std::string name = '"' + one.names[i] + '"';
+      EXPECT_NE(log.find("name=" + name) == std::string::npos, one.reason.find(name) == std::string::npos) << log;
     }
-    for (int i = 0; i <= steps; ++i) EXPECT_TRUE(commands.undo());
-    EXPECT_TRUE(steps == 0 || difference(start, model()).empty());
+    while (commands.undo()) continue;
+    EXPECT_EQ(difference(start, model()), "");
   }
 }
 
