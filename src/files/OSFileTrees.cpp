@@ -103,7 +103,9 @@ fs::path roomIn(const Unfinished& unfinished) {
 // Makes something at a place, in one step where something else stands already.
 template <typename Make>
 void putAt(const fs::path& place, const Make& make) {
-  if (!fs::exists(fs::symlink_status(place))) return make(place);
+  const bool isSeen = !Unfinished::holds(place.native());
+  if (!isSeen) fs::remove(place);
+  if (!isSeen || !fs::exists(fs::symlink_status(place))) return make(place);
   const Unfinished unfinished(place);
   const fs::path fresh = roomIn(unfinished);
   make(fresh);

@@ -126,6 +126,12 @@ bool PDDirectory::removeFiles() {
   });
 }
 
+void PDDirectory::removeFiles(JointChange& change) const {
+  for (const std::string& file : listFiles()) {
+    if (!Unfinished::isName(splitPath(file).name)) change.remove(file);
+  }
+}
+
 bool PDDirectory::remove() {
   constexpr int tries = 3;
   for (int i = 0; i < tries; ++i) {

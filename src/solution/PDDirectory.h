@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "files/JointChange.h"
 #include "solution/PDFile.h"
 
 class PDDirectory : public PDNode {
@@ -66,6 +67,7 @@ class PDDirectory : public PDNode {
     return changing([this] { return removeFiles(); });
   }
   bool removeFiles();
+  void removeFiles(JointChange& change) const;
   std::vector<std::string> listFiles() const;  // the paths of those that are purged
   // Each of these raises a PDError when it fails, and then the old directory is still complete. Those that copy need a
   // node that is built, and replace what is at the destination.
@@ -77,6 +79,8 @@ class PDDirectory : public PDNode {
  protected:
   std::string makePath(const std::string& directory) const override;
   void updatePath() override;
+  // The subject of all changes to the solution that this is a part of.
+  std::string getHome() const { return getParent() ? getParent()->getPath() : getPath(); }
 
  private:
   template <class Node>

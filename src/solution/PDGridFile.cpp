@@ -45,7 +45,11 @@ std::unique_ptr<PRJGridList> PDTransGridFile::readTimeGrid() const {
 }
 
 bool PDTransGridFile::writeTimeGrid(const PRJGridList* steps) {
-  return changing([&] { return replaceFile(getPath(), [&](OSFile& file) { return !steps || steps->write(file); }); });
+  return changing([&] { return writeTimeGrid(getPath(), steps); });
+}
+
+bool PDTransGridFile::writeTimeGrid(const std::string& path, const PRJGridList* steps) {
+  return replaceFile(path, [&](OSFile& file) { return !steps || steps->write(file); });
 }
 
 std::uint32_t PDTransGridFile::getStepCount() const {

@@ -24,7 +24,8 @@ class PDTransGridFile : public PDFile {
 
   std::unique_ptr<PRJGridList> readTimeGrid() const;  // null where there are no steps
   bool writeTimeGrid(const PRJGridList* steps);       // null empties the file
-  std::uint32_t getStepCount() const;                 // in the file
+  static bool writeTimeGrid(const std::string& path, const PRJGridList* steps);
+  std::uint32_t getStepCount() const;  // in the file
 
   static std::string formatTimeStamp(std::time_t time);  // "09-May 14:07:00", local
 };

@@ -18,6 +18,7 @@ std::uint32_t countRecords(const PDFile& file, const RecordForm& form) {
 }  // namespace
 
 bool PDHistory::build() {
+  if (!getParent()) JointChange::settle(getPath());  // else it was settled with the solution
   PDDirectory::build();
   lockFile_.build();
   readStatus();
@@ -37,8 +38,15 @@ void PDHistory::forget() {
 bool PDHistory::purgeResults() {
   return changing([this] {
     forget();
-    const bool removed = removeFiles();
-    return writeStatus() && removed;
+    bool isPurged = false;
+    {
+      JointChange change(getHome());
+      removeFiles(change);
+      isPurged = change.finish();
+    }
+    isPurged = isPurged || removeFiles();  // on a full disk, too, since it is them who fill it
+    writeStatus();
+    return isPurged;
   });
 }
 
@@ -133,17 +141,22 @@ SharedVariableList PDHistory::readMask() const {
   return readRecord(*reader, *list) ? list : nullptr;
 }
 
-// Residuals and monitor records are laid out by the mask: they go once the new one is written, and before it counts.
+// Residuals and monitor records are laid out by the mask: they go with the old one.
 bool PDHistory::writeMask(const PSDVariableList& list) {
-  OSFile mask(mask_.getPath());
-  if (!exists() || !mask.open(FileMode::write)) return false;
+  if (!exists()) return false;
+  JointChange change(getHome());
+  OSFile mask(change.replace(mask_.getPath()));
+  if (!mask.open(FileMode::write)) return false;
   ResultWriter writer(mask);
-  if (!writeRecord(writer, list) || !mask.write("", 0)) return false;
+  if (!writeRecord(writer, list) || !mask.close()) return false;
   const std::lock_guard guard(monitorLock_);
-  if (!residuals_.remove() || !monitor_.remove() || !points_.remove()) return false;
+  const std::initializer_list<PDHistoryFile*> others = {&residuals_, &monitor_, &points_};
+  for (const PDHistoryFile* const file : others) change.remove(file->getPath());
+  if (!change.finish()) return false;
+  for (PDHistoryFile* const file : others) file->closeFiles();
   forgetMonitorPoints();
   status_.monitorPointCount = 0;
-  return mask.close();
+  return true;
 }
 
 bool PDHistory::setVariableList(const PSDVariableList* list) {

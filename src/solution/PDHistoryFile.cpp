@@ -55,11 +55,6 @@ bool PDHistoryFile::appendOne(const RecordForm& form, const std::function<void(R
   return closeRecords();
 }
 
-bool PDHistoryFile::remove() {
-  closeFiles();
-  return !exists() || OSFile(getPath()).remove();
-}
-
 void PDHistoryFile::closeFiles() {
   form_.reset();
   writer_.reset();

@@ -21,7 +21,6 @@ class PDHistoryFile : public PDFile {
   bool closeRecords();  // whether all of them have arrived
 
   bool appendOne(const RecordForm& form, const std::function<void(ResultWriter&)>& write);
-  bool remove();
   void closeFiles() override;  // ends the appending, too
 
  protected:

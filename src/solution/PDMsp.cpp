@@ -90,10 +90,7 @@ void PDMsp::setGridMap(PSDField map) {
 
 // --- The catalog
 
-std::string PDMsp::getHome() const {
-  if (baseSolution_) return baseSolution_->root().getPath();
-  return getParent() ? getParent()->getPath() : getPath();
-}
+std::string PDMsp::getHome() const { return baseSolution_ ? baseSolution_->root().getPath() : PDDirectory::getHome(); }
 
 bool PDMsp::writeStatus() {
   return changing([this] {
@@ -211,15 +208,19 @@ bool PDMsp::purgeEnd() {
   bool isDone = false;
   {
     JointChange change(getHome());
-    for (const std::string& file : end_.listFiles()) {
-      if (!Unfinished::isName(splitPath(file).name)) change.remove(file);
-    }
+    end_.removeFiles(change);
     clearRanges();
     isDone = writeCatalog(change.replace(catalog_.getPath())) && change.finish();
-    if (isDone) catalogStamp_ = OSFile(catalog_.getPath()).getStamp();
   }
-  const bool purged = end_.purgeResults();  // on a full disk they go all the same, since it is them who fill it
-  return (isDone || writeStatus()) && purged;
+  // On a full disk they go all the same, since it is them who fill it: first the ranges, with the catalog.
+  if (!isDone && catalog_.exists() && !OSFile(catalog_.getPath()).remove()) {
+    readStatus();
+    return false;
+  }
+  const bool isPurged = end_.purgeResults();
+  if (!isDone) writeStatus();
+  catalogStamp_ = OSFile(catalog_.getPath()).getStamp();
+  return isPurged;
 }
 
 bool PDMsp::purgeChild(std::string_view name) {

@@ -8,6 +8,7 @@
 #include "files/JointChange.h"
 #include "files/NumberText.h"
 #include "files/Paths.h"
+#include "files/Trees.h"
 #include "files/Unfinished.h"
 #include "grid/GridTreeFile.h"
 
@@ -319,12 +320,20 @@ bool PDSolution::restoreHistory() {
 
 // --- Locks
 
+// In the order in which they are taken.
+std::array<PDLockFile*, 3> PDSolution::getLockFiles() {
+  return {root().lockFile_, &getHistory().getLockFile(), &tables_->getLockFile()};
+}
+
 PDSolution::Locks::Locks(PDSolution& solution, int retries) {
-  for (PDLockFile* const file :
-       {solution.root().lockFile_, &solution.getHistory().getLockFile(), &solution.getTableDirectory().getLockFile()}) {
+  for (PDLockFile* const file : solution.getLockFiles()) {
     held_ = held_ && locks_.emplace_back(*file, retries);
   }
   if (held_) JointChange::settle(solution.root().getPath());
+}
+
+bool PDSolution::isInUse() {
+  return std::ranges::any_of(getLockFiles(), [](PDLockFile* file) { return file->isWritable() && file->isLocked(0); });
 }
 
 bool PDSolution::isLocked(int tries) {
@@ -373,7 +382,13 @@ bool PDSolution::copyToRoot(std::string_view oldRoot, std::string_view newRoot) 
   const Locks locks(*this);
   if (!locks && !isReadOnly()) return false;  // the solver is writing
   const std::string destination = joinDirectoryPath(newRoot, path.substr(oldRoot.size()));
-  std::error_code failure;
-  std::filesystem::create_directories(destination, failure);
-  return !failure && OSFile(path).copyTo(destination, Existing::merge);
+  std::error_code failure;  // then the change cannot be made
+  std::filesystem::create_directories(std::filesystem::path(destination).parent_path().parent_path(), failure);
+  JointChange change(destination);
+  const std::string made = change.replace(destination);
+  const bool isOld = OSFile(destination).exists();
+  if (isOld && !linkTree(destination, made)) return false;  // what is no part of a solution stays
+  for (const PDNode* const part : children()) std::filesystem::remove_all(joinPath(made, part->getName()), failure);
+  return OSFile(path).copyTo(made, Existing::merge) && (!isOld || keepFiles(PDLockFile::fileName, destination, made)) &&
+         change.finish();
 }

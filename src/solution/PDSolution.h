@@ -6,6 +6,8 @@
 // tables, waits for them some seconds, and answers false where it does not get them.
 #pragma once
 
+#include <array>
+#include <functional>
 #include <list>
 #include <map>
 #include <memory>
@@ -96,6 +98,7 @@ class PDSolution : public PDDirectory {
   // --- Locks
 
   bool isLocked(int tries) override;  // also that of the history or of the tables
+  bool isInUse();                     // by somebody else; false where nobody may write
   bool probeBaseLock(int tries) { return root().lockFile_->isLocked(base_ ? 10 : tries); }
   OSFile* lockSolution() { return root().lockFile_->lock(); }
   void unlockSolution(OSFile* file) { root().lockFile_->unlock(file); }
@@ -117,7 +120,9 @@ class PDSolution : public PDDirectory {
   PRJGrid* reloadGrid();
   std::unique_ptr<PRJGrid> readGridCopy(int gridId = -1);  // the tree, or a single grid
   std::unique_ptr<PRJGrid> readGrid(int gridId) const { return root().gridFile_->readGrid(gridId); }  // of all lines
-  bool writeGridTree(const PRJGrid& grid);  // which may be `getGrid()`
+  // The grid may be `getGrid()`. What is added takes its place with the tree.
+  bool writeGridTree(const PRJGrid& grid, const std::function<bool(JointChange&)>& addMore = {});
+  bool writeGridsAndSteps(const PRJGrid& grid, const PRJGridList* steps);
   bool writeGridFile(const PRJGrid& grid);
   std::size_t countConnectivityGrids() const;
 
@@ -127,7 +132,6 @@ class PDSolution : public PDDirectory {
   bool writeTimeGrid(const PRJGridList* steps);  // which may be `getTimeGrid()`
 
  private:
-  // The locks of solution, history and tables, in this order.
   class Locks {
    public:
     Locks(PDSolution& solution, int retries = 11);
@@ -137,6 +141,7 @@ class PDSolution : public PDDirectory {
     std::list<PDLock> locks_;
     bool held_ = true;
   };
+  std::array<PDLockFile*, 3> getLockFiles();
   // Runs a step that changes the solution, under its locks.
   template <class Step>
   bool changingAll(Step&& step) {

@@ -68,7 +68,7 @@ class MspChange {
  public:
   explicit MspChange(PDSolution& solution) : solution_(solution), change_(solution.getPath()) {}
 
-  bool write(const PRJGrid& root) {
+  bool write(const PRJGrid& root, const std::function<bool(JointChange&)>& addMore) {
     const auto matches = matchGrids(listGridPlaces(root), listGridPlaces(solution_));
     const std::string lines = change_.replace(joinPath(solution_.getPath(), "grid"));
     for (const PRJGrid& grid : grids(root)) {
@@ -79,7 +79,8 @@ class MspChange {
     removeOthers(solution_.getPath());
     for (const std::string& scenario : solution_.listScenarios()) follow(scenario);
     return PDGridFile::writeGrid(lines, root.getSubstitute()) &&
-           GridTreeFile::write(change_.replace(solution_.getConnectivityPath()), root) && change_.finish();
+           GridTreeFile::write(change_.replace(solution_.getConnectivityPath()), root) &&
+           (!addMore || addMore(change_)) && change_.finish();
   }
 
  private:
@@ -144,8 +145,8 @@ class MspChange {
 
 }  // namespace
 
-bool writeSolutionGrid(const PRJGrid& root, PDSolution& solution) {
-  if (!MspChange(solution).write(root)) return false;
+bool writeSolutionGrid(const PRJGrid& root, PDSolution& solution, const std::function<bool(JointChange&)>& addMore) {
+  if (!MspChange(solution).write(root, addMore)) return false;
   solution.followGrids(root);
   return true;
 }
@@ -183,11 +184,19 @@ std::unique_ptr<PRJGrid> PDSolution::readGridCopy(int gridId) {
   return isHeldByAnother ? nullptr : readSolutionGrid(*this);
 }
 
-bool PDSolution::writeGridTree(const PRJGrid& grid) {
-  if (base_) return changing([&] { return base_->writeGridTree(grid); });
+bool PDSolution::writeGridTree(const PRJGrid& grid, const std::function<bool(JointChange&)>& addMore) {
+  if (base_) return changing([&] { return base_->writeGridTree(grid, addMore); });
   return changingAll([&] {
     if (&grid != grid_.get()) grid_.reset();
-    return writeSolutionGrid(grid, *this);
+    return writeSolutionGrid(grid, *this, addMore);
+  });
+}
+
+bool PDSolution::writeGridsAndSteps(const PRJGrid& grid, const PRJGridList* steps) {
+  return writeGridTree(grid, [&](JointChange& change) {
+    PDSolution& solution = root();
+    if (steps != solution.timeGrid_.get()) solution.timeGrid_.reset();
+    return PDTransGridFile::writeTimeGrid(change.replace(solution.timeSteps_->getPath()), steps);
   });
 }
 

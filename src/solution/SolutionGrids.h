@@ -2,14 +2,18 @@
 // which of them lies in which.
 #pragma once
 
+#include <functional>
 #include <memory>
 
+class JointChange;
 class PDSolution;
 class PRJGrid;
 
 // A grid without its file is left out, with all that lies in it. Null without the root's.
 std::unique_ptr<PRJGrid> readSolutionGrid(PDSolution& solution);
 // Removes the directories of other grids once all of these have arrived; where one does not, the old tree stays.
-bool writeSolutionGrid(const PRJGrid& root, PDSolution& solution);
+// What is added takes its place with them.
+bool writeSolutionGrid(const PRJGrid& root, PDSolution& solution,
+                       const std::function<bool(JointChange&)>& addMore = {});
 // The lines of a single grid, as they stand in the solution by now.
 bool reloadKeyPointLists(PRJGrid& grid, PDSolution& solution);

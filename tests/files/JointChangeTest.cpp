@@ -17,7 +17,7 @@ namespace {
 using Tree = std::map<std::string, std::string>;  // the text of each file, by its path; directories end in '/'
 
 // On one disk, and with some of the files on a second one, if there are two.
-struct JointChangeTest : testing::TestWithParam<bool> {
+struct JointChangeTest : OnFaultyDisk<testing::TestWithParam<bool>> {
   std::string at(const std::string& name) const { return folder.path / name; }
 
   void reset() const {

@@ -72,6 +72,8 @@ struct Results : testing::Test {
   }
 };
 
+using ResultsOnFaultyDisk = OnFaultyDisk<Results>;
+
 }  // namespace
 
 TEST_F(Results, GoWhereTheOwnerOfTheirGridGoes) {
@@ -130,7 +132,7 @@ TEST_F(Results, AreNoneOnAGridOfAnotherShape) {
   EXPECT_FALSE(scenario->getMsp(0)->readField(SnapShot::end, temperature) || scenario->hasRange(temperature, 0));
 }
 
-TEST_F(Results, StandWithTheirTreeWhereverItsWriterDies) {
+TEST_F(ResultsOnFaultyDisk, StandWithTheirTreeWhereverItsWriterDies) {
   const std::vector<Part> before = {{fan}, {chip, 5}}, after = {{chip, 5}, {fan, 2, 3}};
   const TemporaryDirectory old;
   {
@@ -188,7 +190,7 @@ TEST_F(Results, StandWithTheirTreeWhereverItsWriterDies) {
   }
 }
 
-TEST_F(Results, StandWithTheirRangesWhereverTheirWriterDies) {
+TEST_F(ResultsOnFaultyDisk, StandWithTheirRangesWhereverTheirWriterDies) {
   const auto base = open();
   ASSERT_TRUE(base->writeGridTree(*makeTree({{fan}})));
   mark(*base, 1, 1);

@@ -4,6 +4,7 @@
 
 #include <errno.h>
 #include <fcntl.h>
+#include <gtest/gtest.h>
 #include <linux/audit.h>
 #include <linux/filter.h>
 #include <linux/seccomp.h>
@@ -47,14 +48,20 @@ constexpr int whole[] = {SYS_write,     SYS_pwrite64,  SYS_writev,    SYS_copy_f
 #endif
 };
 
-inline bool needsRoom(int call) {
-  for (const int each : {SYS_write, SYS_pwrite64, SYS_writev, SYS_copy_file_range, SYS_mkdirat, SYS_linkat,
-                         SYS_symlinkat, SYS_fallocate, SYS_openat,
+inline bool needsRoom(const seccomp_data& call) {
+  // Of the paths that are opened, only new ones do.
+  const auto isNew = [](std::uint64_t path) { return access(reinterpret_cast<const char*>(path), F_OK) != 0; };
+  if (call.nr == SYS_openat) return isNew(call.args[1]);
 #ifdef __x86_64__
-                         SYS_mkdir, SYS_link, SYS_symlink, SYS_open
+  if (call.nr == SYS_open) return isNew(call.args[0]);
+#endif
+  for (const int each :
+       {SYS_write, SYS_pwrite64, SYS_writev, SYS_copy_file_range, SYS_mkdirat, SYS_linkat, SYS_symlinkat, SYS_fallocate,
+#ifdef __x86_64__
+        SYS_mkdir, SYS_link, SYS_symlink
 #endif
        }) {
-    if (call == each) return true;
+    if (call.nr == each) return true;
   }
   return false;
 }
@@ -113,7 +120,7 @@ inline FaultyRun run(const std::function<bool()>& act, DiskFault fault, int numb
     if (fault == DiskFault::kill && result.calls == number) raise(SIGKILL);
     seccomp_notif_resp response{call.id, 0, 0, SECCOMP_USER_NOTIF_FLAG_CONTINUE};
     if (fault == DiskFault::oneFails && counts && result.calls == number) response = {call.id, 0, -EIO, 0};
-    if (fault == DiskFault::isFull && counts && result.calls >= number && needsRoom(call.data.nr))
+    if (fault == DiskFault::isFull && counts && result.calls >= number && needsRoom(call.data))
       response = {call.id, 0, -ENOSPC, 0};
     ioctl(listener, SECCOMP_IOCTL_NOTIF_SEND, &response);
   }
@@ -141,3 +148,16 @@ inline bool killBeforeCall(int number, const std::function<bool()>& act) {
   waitpid(process, &status, 0);
   return WIFSIGNALED(status);
 }
+
+// For tests that need such a disk. Where the system does not hand calls over, as in some containers, they are skipped.
+template <class Base = testing::Test>
+struct OnFaultyDisk : Base {
+  void SetUp() override {
+    Base::SetUp();
+    try {
+      runOnFaultyDisk([] { return true; });
+    } catch (const std::runtime_error& reason) {
+      GTEST_SKIP() << "No disk can be made to fail here: " << reason.what();
+    }
+  }
+};
