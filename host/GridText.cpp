@@ -13,11 +13,19 @@
 
 namespace {
 
-// Null where it cannot be kept.
+// As it stands in the solution from now on. Null, with a message, where it cannot be kept.
 std::unique_ptr<PRJGrid> store(PRJGrid& grid, Project& project, PDSolution& solution) {
-  if (!solution.writeGridTree(grid) || !solution.writeTimeGrid(buildTimeGridList(project).get())) return nullptr;
-  std::unique_ptr<PRJGrid> stored = solution.readGridCopy();
-  if (!stored) return nullptr;
+  const bool isKept = solution.writeGridsAndSteps(grid, buildTimeGridList(project).get());
+  std::unique_ptr<PRJGrid> stored = isKept ? solution.readGridCopy() : nullptr;
+  if (!stored) {
+    const std::string reason = isKept ? "The grid cannot be read from " + solution.getPath()
+                               : solution.isInUse()
+                                   ? "The solver is at work on the project's results: the grid is not kept."
+                                   : "The grid cannot be written to " + solution.getPath();
+    ModelMessageSink::post(ModelMessageSink::files, ModelMessageSink::error, ModelMessageSink::wholeText,
+                           reason.c_str());
+    return nullptr;
+  }
   std::map<int, const char*> names;  // which the files do not have
   for (const PRJGrid& each : grids(grid)) names[each.gridId] = each.getName();
   for (PRJGrid& each : grids(*stored)) each.setName(names[each.gridId]);
@@ -30,13 +38,6 @@ bool printGridOf(std::ostream& out, Project& project, PDSolution* solution) {
   std::unique_ptr<PRJGrid> grid = calculateGrid(project);
   if (!grid) return true;
   std::unique_ptr<PRJGrid> stored = solution ? store(*grid, project, *solution) : nullptr;
-  if (solution && !stored) {
-    const std::string reason = solution->isLocked(0)
-                                   ? "The solver is at work on the project's results: the grid is not kept."
-                                   : "The grid cannot be written to " + solution->getPath();
-    ModelMessageSink::post(ModelMessageSink::files, ModelMessageSink::error, ModelMessageSink::wholeText,
-                           reason.c_str());
-  }
   printGrids(out, stored ? *stored : *grid);
   return stored || !solution;
 }

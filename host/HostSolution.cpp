@@ -83,7 +83,7 @@ PDSolution* HostSolution::open() {
 
 bool HostSolution::isInUse() {
   PDSolution* const solution = exists() ? open() : nullptr;
-  if (!solution || !solution->isLocked(0)) return false;
+  if (!solution || !solution->isInUse()) return false;
   note("the solver is at work on the results");
   return true;
 }
