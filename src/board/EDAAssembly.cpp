@@ -17,7 +17,7 @@ bool EDAAssembly::offersAttribute(uint32_t type, int face) const {
 void EDAAssembly::takeChildrenFrom(EDAAssembly& source) {
   if (&source == this) return;
   setLightweight(true);
-  Children moving;
+  Objects moving;
   source.releaseChildrenInto(moving);
   for (auto& child : moving) {  // one that contains this object stays where it is
     if (!adoptChild(std::move(child), true)) source.adoptChild(std::move(child), true);

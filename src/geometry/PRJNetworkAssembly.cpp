@@ -102,7 +102,7 @@ bool PRJNetworkAssembly::getChildIdentityAt(std::size_t index, EntityRecord& nod
 std::optional<std::size_t> PRJNetworkAssembly::getChildIndex(const EntityRecord& node) const {
   const auto found = std::ranges::find_if(children_, [&](const auto& child) { return child->getIdentity() == node; });
   if (found == children_.end()) return std::nullopt;
-  return static_cast<std::size_t>(found - children_.begin());
+  return children_.indexOf(**found);
 }
 
 std::map<ZYNSerial, PRJTransfObj*> PRJNetworkAssembly::collectChildrenBySerial() const {

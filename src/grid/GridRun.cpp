@@ -58,7 +58,7 @@ std::vector<GridSpace*> GridRun::listSpacesOutsideTree() const {
 
 PRJAssembly& GridRun::addToModel(std::unique_ptr<PRJAssembly> clusters) {
   const PRJComposite::KeepNames keepNames;
-  PRJComposite::Children regions;
+  PRJComposite::Objects regions;
   clusters->releaseChildrenInto(regions);
   clusters_ = input.root->addChild(std::move(clusters));
   clusters_->setRegistry(nullptr);
@@ -69,7 +69,7 @@ PRJAssembly& GridRun::addToModel(std::unique_ptr<PRJAssembly> clusters) {
 std::unique_ptr<PRJAssembly> GridRun::takeFromModel() {
   if (!clusters_) return nullptr;
   unlinkObjects();
-  PRJComposite::Children regions;
+  PRJComposite::Objects regions;
   clusters_->releaseChildrenInto(regions);
   input.root->removeChild(*clusters_).release();
   std::unique_ptr<PRJAssembly> clusters(std::exchange(clusters_, nullptr));

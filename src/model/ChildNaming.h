@@ -2,9 +2,9 @@
 // "Block:1", "Block:2".
 #pragma once
 
-#include <memory>
 #include <string_view>
-#include <vector>
+
+#include "base/OwnedList.h"
 
 class PRJEntity;
 class PRJTransfObj;
@@ -22,7 +22,7 @@ std::string_view trimString(std::string_view text, int mode, char character);
 // A base of PRJComposite, without data of its own.
 class ChildNaming {
  public:
-  using Children = std::vector<std::unique_ptr<PRJTransfObj>>;
+  using Children = OwnedList<PRJTransfObj>;
 
   // Names of new children are made unique among their siblings while this is on, for the whole process.
   static void setUniqueChildNaming() { uniqueNaming_ = true; }

@@ -13,10 +13,10 @@ PRJAssembly::PRJAssembly(const PRJAssembly& other) : PRJComposite(other), lightw
 
 PRJAssembly& PRJAssembly::operator=(const PRJAssembly& other) {
   if (this == &other) return *this;
-  Children copies = copiesOf(other.children_);
+  Objects copies = copiesOf(other.children_);
   lightweight_ = other.lightweight_;
   PRJComposite::operator=(other);
-  Children before;
+  Objects before;
   releaseChildrenInto(before);  // `other` may be among them
   addAll(std::move(copies));
   return *this;

@@ -1,8 +1,6 @@
 #include "model/PRJComposite.h"
 
 #include <algorithm>
-#include <cstring>
-#include <new>
 #include <ostream>
 #include <string>
 
@@ -55,42 +53,12 @@ std::ostream& PRJComposite::printWith(std::ostream& stream, const Children& list
 
 // Adding and removing
 
-namespace {
-
-// An owner is a plain pointer. Of a hundred thousand siblings those behind a place move as one piece of memory, which
-// takes a tenth of the time that they need one by one.
-using Owner = std::unique_ptr<PRJTransfObj>;
-static_assert(sizeof(Owner) == sizeof(PRJTransfObj*));
-
-void insertAt(PRJComposite::Children& list, std::size_t index, Owner object) {
-  const std::size_t behind = list.size() - index;
-  list.emplace_back();
-  Owner* const place = list.data() + index;
-  std::memmove(static_cast<void*>(place + 1), place, behind * sizeof(Owner));
-  ::new (place) Owner(std::move(object));
-}
-
-Owner takeFrom(PRJComposite::Children& list, std::size_t index) {
-  Owner* const place = list.data() + index;
-  Owner object = std::move(*place);
-  std::memmove(static_cast<void*>(place), place + 1, (list.size() - index - 1) * sizeof(Owner));
-  ::new (&list.back()) Owner();
-  list.pop_back();
-  return object;
-}
-
-}  // namespace
-
 bool PRJComposite::takeChild(std::unique_ptr<PRJTransfObj>& child, std::optional<std::size_t> place) {
   if (!child || child.get() == this || child->parent_ || hasAncestor(child->getSerial())) return false;
   if (!place && isUniqueChildNaming()) makeChildNameUnique(*child, children_);
-  const std::size_t index = std::min(place.value_or(children_.size()), children_.size());
-  PRJTransfObj& taken = *child;
-  insertAt(children_, index, std::move(child));
-  taken.siblingPosition_ = static_cast<uint32_t>(index + 1);
-  if (numbered_ == index) ++numbered_;
+  const std::size_t count = children_.size();
+  PRJTransfObj& taken = children_.insert(std::min(place.value_or(count), count), std::move(child));
   changeRegistry(taken, nullptr, registry_);
-  numbered_ = std::min(numbered_, index + 1);
   settle(taken, getMaterialForContent());
   return true;
 }
@@ -105,8 +73,8 @@ void PRJComposite::settle(PRJTransfObj& child, Interface::IProperty* material) {
 }
 
 // No serial may occur twice in a model, whatever the class of a child does.
-PRJComposite::Children PRJComposite::copiesOf(const Children& originals) {
-  Children copies;
+PRJComposite::Objects PRJComposite::copiesOf(const Children& originals) {
+  Objects copies;
   copies.reserve(originals.size());
   for (const auto& original : originals) {
     std::unique_ptr<PRJTransfObj> copy = original->clone();
@@ -117,16 +85,15 @@ PRJComposite::Children PRJComposite::copiesOf(const Children& originals) {
   return copies;
 }
 
-void PRJComposite::addAll(Children list) {
+void PRJComposite::addAll(Objects list) {
   const KeepNames keepNames;
   for (auto& child : list) addChild(std::move(child));
 }
 
 std::unique_ptr<PRJTransfObj> PRJComposite::removeChild(const zynserial& serial) {
-  for (std::size_t index = 0; index < children_.size(); ++index) {
-    PRJTransfObj& child = *children_[index];
-    if (child.hasSerial(serial)) return takeOut(index);
-    PRJComposite* const container = removalContainers.contains(child.getTypeCode()) ? child.asComposite() : nullptr;
+  for (const auto& child : children_) {
+    if (child->hasSerial(serial)) return takeOut(children_.indexOf(*child));
+    PRJComposite* const container = removalContainers.contains(child->getTypeCode()) ? child->asComposite() : nullptr;
     if (!container) continue;
     if (auto removed = container->removeChild(serial)) return removed;
   }
@@ -134,16 +101,14 @@ std::unique_ptr<PRJTransfObj> PRJComposite::removeChild(const zynserial& serial)
 }
 
 std::unique_ptr<PRJTransfObj> PRJComposite::removeChild(PRJTransfObj& child) {
-  const std::size_t index = indexOf(child);
+  const std::size_t index = children_.indexOf(child);
   return index < children_.size() ? takeOut(index) : nullptr;
 }
 
 std::unique_ptr<PRJTransfObj> PRJComposite::takeOut(std::size_t index) {
-  std::unique_ptr<PRJTransfObj> child = takeFrom(children_, index);
+  std::unique_ptr<PRJTransfObj> child = children_.take(index);
   changeRegistry(*child, registry_, nullptr);
-  numbered_ = std::min(numbered_, index);
   child->parent_ = nullptr;
-  child->siblingPosition_ = 0;
   child->valuesChanged();
   child->setInheritedMaterial(nullptr);
   child->propagateInheritedMaterial();
@@ -152,7 +117,7 @@ std::unique_ptr<PRJTransfObj> PRJComposite::takeOut(std::size_t index) {
   return child;
 }
 
-void PRJComposite::releaseChildrenInto(Children& list) {
+void PRJComposite::releaseChildrenInto(Objects& list) {
   const auto first = static_cast<std::ptrdiff_t>(list.size());
   while (!children_.empty()) list.push_back(takeOut(children_.size() - 1));
   std::reverse(list.begin() + first, list.end());
@@ -163,32 +128,8 @@ void PRJComposite::placeGlobally(PRJTransfObj& child, const Transform3D& global)
   child.moveGlobalOriginTo(global.translation());
 }
 
-std::size_t PRJComposite::placeAfter(const PRJTransfObj& sibling) {
-  return std::min(indexOf(sibling) + 1, children_.size());
-}
-
-// Numbers may be stale, but a child is not far from where it last was. Once such searches have cost as much as
-// numbering all children, that is done.
-std::size_t PRJComposite::indexOf(const PRJTransfObj& child) {
-  const std::size_t count = children_.size();
-  if (child.parent_ != this || child.siblingPosition_ == 0) return count;  // the latter was made by a part
-  const std::size_t last = std::min<std::size_t>(child.siblingPosition_, count) - 1;
-  for (std::size_t distance = 0; searched_ < count; ++distance, ++searched_) {
-    for (const std::size_t index : {last - distance, last + distance}) {  // below 0 it wraps, and is no index either
-      if (index >= count || children_[index].get() != &child) continue;
-      child.siblingPosition_ = static_cast<uint32_t>(index + 1);
-      return index;
-    }
-  }
-  renumberChildren();
-  return child.siblingPosition_ - 1;
-}
-
-void PRJComposite::renumberChildren() {
-  for (; numbered_ < children_.size(); ++numbered_) {
-    children_[numbered_]->siblingPosition_ = static_cast<uint32_t>(numbered_ + 1);
-  }
-  searched_ = 0;
+std::size_t PRJComposite::placeAfter(const PRJTransfObj& sibling) const {
+  return std::min(children_.indexOf(sibling) + 1, children_.size());
 }
 
 void PRJComposite::changeRegistry(PRJTransfObj& object, ObjectRegistry* from, ObjectRegistry* to) {

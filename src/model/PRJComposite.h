@@ -59,11 +59,12 @@ class PRJComposite : public PRJTransfObj, public ChildNaming {
     if (taken) placeGlobally(*taken, global);
     return taken;
   }
-  void addAll(Children list);  // under the names that they have
+  using Objects = std::vector<std::unique_ptr<PRJTransfObj>>;
+  void addAll(Objects list);  // under the names that they have
   // Takes an object out, anywhere below; it keeps its place in global coordinates. Null when there is none.
   virtual std::unique_ptr<PRJTransfObj> removeChild(const zynserial& serial);
   std::unique_ptr<PRJTransfObj> removeChild(PRJTransfObj& child);  // a direct one
-  void releaseChildrenInto(Children& list);                        // at the end of the list, without a parent
+  void releaseChildrenInto(Objects& list);                         // at the end of the list, without a parent
 
   // What the model holds below it. A smart part answers the primitives that it makes, not what users put into it.
   virtual const Children& children() { return children_; }
@@ -127,7 +128,7 @@ class PRJComposite : public PRJTransfObj, public ChildNaming {
   // Makes this the parent of an object: its frame and the material that it inherits follow.
   void settle(PRJTransfObj& child, Interface::IProperty* material);
 
-  static Children copiesOf(const Children& originals);  // each with a serial of its own
+  static Objects copiesOf(const Children& originals);  // each with a serial of its own
 
   static bool countsInBox(PRJTransfObj& child);  // not a monitor point, and in the product
   static ZYNDoubleBox boxOf(const Children& list);
@@ -153,15 +154,11 @@ class PRJComposite : public PRJTransfObj, public ChildNaming {
     return nullptr;
   }
   void placeGlobally(PRJTransfObj& child, const Transform3D& global);
-  std::size_t placeAfter(const PRJTransfObj& sibling);
-  std::size_t indexOf(const PRJTransfObj& child);  // the number of children when it is none
+  std::size_t placeAfter(const PRJTransfObj& sibling) const;
   std::unique_ptr<PRJTransfObj> takeOut(std::size_t index);
-  void renumberChildren();
   static void changeRegistry(PRJTransfObj& object, ObjectRegistry* from, ObjectRegistry* to);
 
   ObjectRegistry* registry_ = nullptr;  // null outside the project's model
-  std::size_t numbered_ = 0;            // so many children, from the first, have their right number
-  std::size_t searched_ = 0;            // steps that searches for the others took since all had it
 };
 
 // Widens a box by another one; a box that is not valid adds nothing. Flat boxes that lie in one plane stay flat.

@@ -19,6 +19,7 @@ PRJTransfObj::PRJTransfObj(const PRJTransfObj& other)
     : AttributeCarrier(other),
       Placement(other.getRelativeTransform()),
       KeyPointCreator(),
+      Listed(),
       state(other.state),
       orientation_(other.orientation_) {
   grid.level = other.grid.level;
@@ -36,7 +37,6 @@ PRJTransfObj& PRJTransfObj::operator=(const PRJTransfObj& other) {
   rotation_ = other.rotation_;
   orientation_ = other.orientation_;
   parent_ = nullptr;
-  siblingPosition_ = 0;
   return *this;
 }
 
@@ -60,7 +60,9 @@ void PRJTransfObj::countParentAsRead() const {
 }
 
 uint32_t PRJTransfObj::getSiblingPosition() const {
-  return siblingPosition_ != 0 ? static_cast<uint32_t>(parent_->indexOf(*this) + 1) : 0;
+  const std::size_t count = parent_ ? parent_->children_.size() : 0;
+  const std::size_t index = count > 0 ? parent_->children_.indexOf(*this) : count;
+  return index < count ? static_cast<uint32_t>(index + 1) : 0;
 }
 
 PRJTransfObj* PRJTransfObj::findAncestorOfType(uint32_t type) const {

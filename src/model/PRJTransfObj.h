@@ -19,6 +19,7 @@
 #include <utility>
 #include <vector>
 
+#include "base/OwnedList.h"
 #include "base/SSSAbstSlopeIterator.h"
 #include "model/AttributeCarrier.h"
 #include "model/GridState.h"
@@ -41,7 +42,7 @@ using PowerMemo = std::map<ZYNSerial, std::pair<double, bool>>;
 // The global boxes that one grid run has worked out.
 using BoxCache = std::unordered_map<const PRJTransfObj*, ZYNDoubleBox>;
 
-class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointCreator {
+class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointCreator, public Listed {
  public:
   // What every class has. `Primitive` writes the first three, the shape the box.
   virtual std::unique_ptr<PRJTransfObj> clone() const = 0;  // with a serial of its own
@@ -110,7 +111,7 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
     if (ChangeNumber::isRead()) countParentAsRead();
     return parent_;
   }
-  uint32_t getSiblingPosition() const;  // 1-based place in the parent, 0 without one
+  uint32_t getSiblingPosition() const;  // 1-based place in the parent, 0 without one and for what a part has made
   PRJTransfObj* findAncestorOfType(uint32_t type) const;
   bool hasAncestor(const zynserial& serial) const;
   bool isSelfOrDescendantOf(const PRJTransfObj& ancestor) const;
@@ -300,5 +301,4 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
 
   AxisTurn rotation_, orientation_;  // of a copy, the second alone
   PRJComposite* parent_ = nullptr;
-  mutable uint32_t siblingPosition_ = 0;  // where the parent last saw it
 };

@@ -46,7 +46,7 @@ void GOEnclosure::makeWalls() {
 
 GOEnclosure& GOEnclosure::operator=(const GOEnclosure& other) {
   if (this == &other) return *this;
-  Children before;
+  Objects before;
   releaseChildrenInto(before);
   SmartPart::operator=(other);
   return *this;
@@ -57,14 +57,13 @@ GOBlockWithHoles& GOEnclosure::getWall(uint32_t index) const {
 }
 
 std::optional<std::size_t> GOEnclosure::indexOf(const PRJTransfObj& wall) const {
-  const auto found = std::ranges::find(userChildren(), &wall, [](const auto& child) { return child.get(); });
-  return found == userChildren().end() ? std::nullopt
-                                       : std::optional(static_cast<std::size_t>(found - userChildren().begin()));
+  const std::size_t index = userChildren().indexOf(wall);
+  return index < userChildren().size() ? std::optional(index) : std::nullopt;
 }
 
 uint32_t GOEnclosure::wallIndexOfSerial(const zynserial& serial) const {
   const auto found = std::ranges::find_if(userChildren(), [&](const auto& wall) { return wall->hasSerial(serial); });
-  return found == userChildren().end() ? 0 : static_cast<uint32_t>(found - userChildren().begin());
+  return found == userChildren().end() ? 0 : static_cast<uint32_t>(userChildren().indexOf(**found));
 }
 
 bool GOEnclosure::isWallPresent(const PRJTransfObj& object) const {

@@ -34,7 +34,7 @@ GOGenericObject::GOGenericObject(const GOGenericObject& other) : PRJComposite(ot
 
 GOGenericObject& GOGenericObject::operator=(const GOGenericObject& other) {
   if (this == &other) return *this;
-  Children copies = copiesOf(other.children_);
+  Objects copies = copiesOf(other.children_);
   PRJComposite::operator=(other);
   ownerSerial_.reset();
   rebuildLater();
@@ -87,7 +87,7 @@ bool GOGenericObject::build() {
 }
 
 void GOGenericObject::makeAnew() {
-  former_ = std::exchange(primitives_, {});
+  former_ = primitives_.takeAll();
   takeBackAll();
   const auto generated = std::exchange(generated_, {}), shares = std::exchange(shares_, {});
   stage_ = Stage::building;
@@ -138,7 +138,7 @@ PRJTransfObj& GOGenericObject::takePrimitive(std::unique_ptr<PRJTransfObj> primi
     }
   }
   settle(*primitive, getMaterialForPrimitives());
-  return *primitives_.emplace_back(std::move(primitive));
+  return primitives_.add(std::move(primitive));
 }
 
 bool GOGenericObject::takeChild(std::unique_ptr<PRJTransfObj>& child, std::optional<std::size_t> place) {

@@ -135,6 +135,7 @@ class GOGenericObject : public PRJComposite {
   T& add(std::string_view name, Arguments&&... arguments) {
     EntityRecord identity;
     identity.setName(name);
+    if (!std::derived_from<T, GOGenericObject>) identity.serial = getOwnerSerial();  // parts have one of their own
     return add(std::make_unique<T>(identity, std::forward<Arguments>(arguments)...));
   }
   // Keeps an attribute that was made for primitives as long as these.
@@ -202,7 +203,7 @@ class GOGenericObject : public PRJComposite {
 
   std::vector<std::unique_ptr<Interface::IProperty>> generated_, shares_;  // both end after the primitives
   Children primitives_;
-  Children former_;       // those of the last build, while the next one goes on
+  Objects former_;        // those of the last build, while the next one goes on
   Inputs inputs_, heat_;  // what they, and the heat that they have from the part, were made from
   std::optional<ZYNSerial> ownerSerial_;
   ZYNSerial handedSerial_;  // that the primitives have

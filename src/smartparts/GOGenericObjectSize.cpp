@@ -106,7 +106,7 @@ GOGenericObject::Pieces GOGenericObject::copyPrimitives() {
 
   Pieces pieces;
   pieces.assembly = std::make_unique<PRJAssembly>(static_cast<const PRJComposite&>(*this));
-  Children list = copiesOf(primitives());
+  Objects list = copiesOf(primitives());
   for (std::size_t i = 0; i < list.size(); ++i) {
     const AttachmentTable& shown = primitives()[i]->attachments();
     for (const auto& [kind, face, entity] : shown.getAll()) {

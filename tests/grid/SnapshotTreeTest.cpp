@@ -28,7 +28,7 @@ struct Snapshots : testing::Test {
     tree.setRoot(&root);
   }
   std::string taken() {
-    PRJComposite::Children content;
+    PRJComposite::Objects content;
     std::string text = contentOf(root);
     root.releaseChildrenInto(content);
     tree.setRoot(&root);

@@ -47,7 +47,7 @@ TEST(PRJComposite, KeepsItsChildrenInOrderAndNumbered) {
   EXPECT_EQ(namesOf(root), "0 a c e ");
   EXPECT_STREQ(root.findChildByPosition(3)->getName(), "c");
 
-  PRJComposite::Children released;
+  PRJComposite::Objects released;
   root.releaseChildrenInto(released);
   EXPECT_EQ(released.size(), 4u);
   EXPECT_STREQ(released[0]->getName(), "0");
@@ -121,7 +121,7 @@ TEST(PRJComposite, HearsOfEveryChildThatLeaves) {
   network->addChild(block("c"));
   network->removeChild(*b);
   root.removeChild(a->getSerial());
-  PRJComposite::Children rest;
+  PRJComposite::Objects rest;
   network->releaseChildrenInto(rest);
   EXPECT_EQ(network->left, "bac");
 }

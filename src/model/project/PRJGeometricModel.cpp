@@ -46,7 +46,7 @@ PRJAssembly& PRJGeometricModel::setRootAssembly(const ObjectRecord& record) {
 PRJAssembly& PRJGeometricModel::replaceSystemAssembly(const ObjectRecord& record) {
   auto system = std::make_unique<PRJAssembly>(record);
   if (system_) {
-    PRJComposite::Children content;
+    PRJComposite::Objects content;
     system_->releaseChildrenInto(content);
     system->addAll(std::move(content));
   }

@@ -56,7 +56,7 @@ TEST(Project, StartsInFourWays) {
 
   const Project rooted(Project::Roots::standard);
   EXPECT_STREQ(rooted.geometricModel.getRootAssembly()->getName(), "Root Assembly");
-  EXPECT_STREQ(rooted.geometricModel.getSystemAssembly()->userChildren().at(0)->getName(), "Domain");
+  EXPECT_STREQ(rooted.geometricModel.getSystemAssembly()->userChildren().front()->getName(), "Domain");
 
   ProjectRecord record;
   record.identity.serial.words = {1, 2, 3, 4};
