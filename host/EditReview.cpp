@@ -62,8 +62,9 @@ bool isSame(const Property& a, const Property& b) {
   if (const auto* const other = dynamic_cast<const TableProperty*>(&b); table && other) {
     const auto isSameCell = [](const zyndata::Cell& cell, const zyndata::Cell& there) { return isSame(*cell, *there); };
     if (table->getNumberOfRows() != other->getNumberOfRows()) return false;
-    for (std::size_t i = 0; const zyndata::TableRow* const row = table->getRow(i); ++i) {
-      if (!std::ranges::equal(*row, *other->getRow(i), isSameCell)) return false;
+    for (std::size_t i = 0; i < table->getNumberOfRows(); ++i) {
+      if (table->sharesUnseenRow(i, *other)) continue;
+      if (!std::ranges::equal(*table->getRow(i), *other->getRow(i), isSameCell)) return false;
     }
     return true;
   }

@@ -73,7 +73,7 @@ bool take(const ControlAttributeDataSet& set, Frequencies& field) {
   }
   const Frequencies before = field;
   if (set.allEntriesModified) {  // the sheet of another control, which hands over what it has
-    for (ControlEntry entry : set.frequencyTable.getPieces()) {
+    for (ControlEntry entry : set.frequencyTable.getFilled()) {
       if (std::ranges::find(field.entries, entry.key, &ControlEntry::key) != field.entries.end()) continue;
       entry.identity.serial = {};
       field.entries.push_back(std::move(entry));
@@ -119,7 +119,7 @@ void PRJControlP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
 }
 
 void PRJControlP::copyFrequenciesFrom(const ControlAttributeDataSet& set) {
-  for (ControlEntry entry : set.frequencyTable.getPieces()) {
+  for (ControlEntry entry : set.frequencyTable.getFilled()) {
     entry.identity.serial = {};
     addEntry(entry);
   }

@@ -116,8 +116,8 @@ void takeEdits(const TransientTimeProperties& time, Functions& field) {
   int row = table.getFirstSelectedRow();
   if (table.isModified() && table.getRowChanges().empty()) {  // the sheet of another transient hands over what it has
     ZYNSerial selected;
-    for (std::size_t i = 0; i < table.getPieces().size(); ++i) {
-      const SubFunctionEntry& piece = table.getPieces()[i];
+    for (std::size_t i = 0; i < table.getFilled().size(); ++i) {
+      const SubFunctionEntry& piece = table.getFilled()[i];
       if (!piece.function) continue;
       const bool isOwn = std::ranges::find(entries, piece.serial, &SubFunctionEntry::serial) != entries.end();
       if (!isOwn) entries.push_back(entryOf(piece.function->copy()));

@@ -7,12 +7,16 @@
 //     void read(const TableRow& cells, Link& link) const override;
 //   };
 //
+// Nobody looks at most rows of a large table, so the cells of a row are made when somebody does.
+//
 // The object has it in its list of fields (`data/Exchange.h`), which fills the sheet, takes the edits and keeps the
 // changed rows for undo:
 //
 //   x(set->linkTable, Access{[this] { return links_; }, [this](const std::vector<Link>& rows) { ... }}, Change::power);
 #pragma once
 
+#include <algorithm>
+#include <iterator>
 #include <utility>
 #include <vector>
 
@@ -39,12 +43,14 @@ class RowTable : public Table {
 
   virtual void fill(const std::vector<Row>& rows) {
     this->deleteAllRows();
-    for (const Row& row : rows) {
-      if (isShown(row)) show(this->createRow(), row);
-    }
-    if (this->getNumberOfRows() == 0 && offersBlankRow_) showBlank(this->createBlankRow());
+    filled_.clear();
+    filled_.reserve(rows.size());
+    std::ranges::copy_if(rows, std::back_inserter(filled_), [this](const Row& row) { return isShown(row); });
+    this->expectRows(filled_.size());
+    if (filled_.empty() && offersBlankRow_) showBlank(this->createBlankRow());
     this->setLoaded();
   }
+  const std::vector<Row>& getFilled() const { return filled_; }  // the rows that it showed then
   // Gives the rows what the user has changed. False: nothing.
   bool takeEdits(std::vector<Row>& rows) const {
     if (!this->isModified() || this->getRowChanges().empty()) return false;
@@ -66,10 +72,22 @@ class RowTable : public Table {
     return true;
   }
 
+  bool sharesUnseenRow(std::size_t index, const TableProperty& other) const override {
+    const auto* const table = sameKind<RowTable>(*this, other);
+    if (!table) return false;
+    const std::size_t own = this->getUnseenNumber(index), its = table->getUnseenNumber(index);
+    return own != Table::seen && its != Table::seen && filled_[own] == table->filled_[its];
+  }
+
   ChangedRows<Row> changedRows;  // of undo data alone
 
  protected:
+  void showNumbered(const TableRow& cells, std::size_t number) const override { show(cells, filled_[number]); }
+
   bool offersBlankRow_ = false;
+
+ private:
+  std::vector<Row> filled_;
 };
 
 template <class Row, class Table>

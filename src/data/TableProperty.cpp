@@ -1,6 +1,7 @@
 #include "data/TableProperty.h"
 
 #include <algorithm>
+#include <numeric>
 #include <unordered_set>
 #include <utility>
 
@@ -31,17 +32,37 @@ TableRow& TableProperty::createRowAt(std::size_t index) {
 
 TableRow& TableProperty::insertRowAt(std::shared_ptr<TableRow> row, std::size_t index) {
   const std::size_t position = std::min(index, rows_.size());
+  if (!numbers_.empty()) numbers_.insert(numbers_.begin() + static_cast<std::ptrdiff_t>(position), seen);
   return **rows_.insert(rows_.begin() + static_cast<std::ptrdiff_t>(position), std::move(row));
 }
 
 void TableProperty::removeRow(std::size_t index) {
-  if (index < rows_.size()) rows_.erase(rows_.begin() + static_cast<std::ptrdiff_t>(index));
+  if (index >= rows_.size()) return;
+  rows_.erase(rows_.begin() + static_cast<std::ptrdiff_t>(index));
+  if (!numbers_.empty()) numbers_.erase(numbers_.begin() + static_cast<std::ptrdiff_t>(index));
 }
 
-TableRow* TableProperty::getRow(std::size_t index) const { return index < rows_.size() ? rows_[index].get() : nullptr; }
+void TableProperty::expectRows(std::size_t count) {
+  rows_.resize(count);
+  numbers_.resize(count);
+  std::iota(numbers_.begin(), numbers_.end(), std::size_t{0});
+}
+
+const std::shared_ptr<TableRow>& TableProperty::look(std::size_t index) const {
+  std::shared_ptr<TableRow>& row = rows_.at(index);
+  if (!row) {
+    auto cells = std::make_shared<TableRow>();
+    createRowCells(*cells);
+    showNumbered(*cells, numbers_[index]);
+    row = std::move(cells);
+  }
+  return row;
+}
+
+TableRow* TableProperty::getRow(std::size_t index) const { return index < rows_.size() ? look(index).get() : nullptr; }
 
 bool TableProperty::isRowComplete(std::size_t index) const {
-  return std::ranges::all_of(*rows_.at(index), [](const Cell& cell) { return cell->hasValue(); });
+  return std::ranges::all_of(*look(index), [](const Cell& cell) { return cell->hasValue(); });
 }
 
 void TableProperty::setLoaded() {
@@ -79,14 +100,14 @@ void TableProperty::deleteRow(std::size_t index) {
     return removeRow(index);
   }
   state = ValueState::changed;
-  current_ = {rows_[index], index, RowOperation::deleted};
+  current_ = {look(index), index, RowOperation::deleted};
   add(current_);
   removeRow(index);
 }
 
 void TableProperty::modifyRow(std::size_t index) {
   state = ValueState::changed;
-  if (index < rows_.size()) current_.row = rows_[index];
+  if (index < rows_.size()) current_.row = look(index);
   current_.index = index;
   current_.operation = isBlank(index) ? RowOperation::added : RowOperation::modified;
   hasBlankRow_ = hasBlankRow_ && !isBlank(index);
@@ -96,7 +117,7 @@ void TableProperty::modifyRow(std::size_t index) {
 void TableProperty::record(std::size_t index, RowOperation operation) {
   if (index >= rows_.size()) return;
   state = ValueState::changed;
-  current_ = {rows_[index], index, operation, true};
+  current_ = {look(index), index, operation, true};
   add(current_);
 }
 
@@ -132,7 +153,7 @@ bool TableProperty::getNextRowChange(RowChange& change, bool& more) {
   if (const auto told = findQueued(current_.index); told != changes_.end()) told->isQueued = false;
   const auto next = std::ranges::find(changes_, true, &RowChange::isQueued);
   if (next == changes_.end()) return true;
-  current_ = {next->index < rows_.size() ? rows_[next->index] : nullptr, next->index, next->operation};
+  current_ = {next->index < rows_.size() ? look(next->index) : nullptr, next->index, next->operation};
   more = true;
   return true;
 }
@@ -210,9 +231,9 @@ bool TableProperty::valueEquals(const Property& other) const {
 
 void TableProperty::mergeCells(const TableProperty& other) {
   for (std::size_t row = 0; row < std::min(rows_.size(), other.rows_.size()); ++row) {
-    const TableRow& theirs = *other.rows_[row];
-    for (std::size_t column = 0; column < std::min(rows_[row]->size(), theirs.size()); ++column) {
-      (*rows_[row])[column]->merge(*theirs[column]);
+    const TableRow &own = *look(row), &theirs = *other.look(row);
+    for (std::size_t column = 0; column < std::min(own.size(), theirs.size()); ++column) {
+      own[column]->merge(*theirs[column]);
     }
   }
 }

@@ -86,7 +86,7 @@ class TableProperty : public Property {
   TableRow& createRowAt(std::size_t index);
   TableRow& insertRowAt(std::shared_ptr<TableRow> row, std::size_t index);
   void removeRow(std::size_t index);
-  void deleteAllRows() { rows_.clear(), hasBlankRow_ = false; }
+  void deleteAllRows() { rows_.clear(), numbers_.clear(), hasBlankRow_ = false; }
   // A table without rows may show one, which is the sheet's alone: filling it in adds the first.
   TableRow& createBlankRow() { return hasBlankRow_ = true, createRow(); }
   void setLoaded();
@@ -95,6 +95,8 @@ class TableProperty : public Property {
   TableRow* getRow(std::size_t index) const;  // null past the last row
   std::size_t getNumberOfRows() const { return rows_.size(); }
   bool isRowComplete(std::size_t index) const;  // whether every cell has a value
+  // Whether both hold the same row there and nobody has looked at its cells. False says nothing.
+  virtual bool sharesUnseenRow(std::size_t /*index*/, const TableProperty& /*other*/) const { return false; }
 
   // Edits. The last is the current change. A new row always stands last; its change names the position that was asked
   // for.
@@ -169,20 +171,32 @@ class TableProperty : public Property {
  protected:
   virtual void createRowCells(TableRow& row) const;  // one for each column that has cells
 
+  // Gives a table without rows so many, whose cells are made when somebody looks at them. `showNumbered` fills these.
+  void expectRows(std::size_t count);
+  virtual void showNumbered(const TableRow& /*cells*/, std::size_t /*number*/) const {}
+  static constexpr std::size_t seen = std::numeric_limits<std::size_t>::max();
+  // The number of an expected row, from 0, while nobody has looked at it.
+  std::size_t getUnseenNumber(std::size_t index) const {
+    return index < rows_.size() && !rows_[index] ? numbers_[index] : seen;
+  }
+
   // Set by the constructor of a concrete table.
   bool tableOption_ = false, secondTableOption_ = false, thirdTableOption_ = false;
   std::vector<unsigned> columnWidths_;
   unsigned widthOfEachColumn_ = 0;  // where their number changes
 
   std::vector<TableColumnSpecification> columns_;
-  std::vector<std::shared_ptr<TableRow>> rows_;  // the current change holds its row too
+  // The current change holds its row too. Null: expected, and `getRow` makes it.
+  mutable std::vector<std::shared_ptr<TableRow>> rows_;
 
  private:
+  const std::shared_ptr<TableRow>& look(std::size_t index) const;
   void record(std::size_t index, RowOperation operation);
   void add(RowChange change);
   RowChanges::iterator findQueued(std::size_t index);
   bool isBlank(std::size_t index) const { return hasBlankRow_ && index == 0; }
 
+  std::vector<std::size_t> numbers_;  // of all rows, if any was expected
   RowChange current_;
   RowChanges changes_;
   std::set<int> selectedRows_;

@@ -101,7 +101,7 @@ void NetworkLinkTable::read(const TableRow& cells, NetworkLink& link) const {
 }
 
 void NetworkLinkTable::collectLinks(std::vector<NetworkLink>& links) const {
-  for (const auto& row : rows_) read(*row, links.emplace_back());
+  for (std::size_t i = 0; const TableRow* const row = getRow(i); ++i) read(*row, links.emplace_back());
 }
 
 CompactComponentNetworkData::CompactComponentNetworkData(CompactComponentDataSet& owner)

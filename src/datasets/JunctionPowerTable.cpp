@@ -33,7 +33,7 @@ void JunctionPowerTable::read(const TableRow& cells, IndexedValue& power) const 
 }
 
 void JunctionPowerTable::getJunctionPowers(std::vector<IndexedValue>& powers) const {
-  for (const auto& row : rows_) powers.push_back(getJunctionPower(*row));
+  for (std::size_t i = 0; const TableRow* const row = getRow(i); ++i) powers.push_back(getJunctionPower(*row));
 }
 
 IndexedValue JunctionPowerTable::getJunctionPower(const TableRow& row) {
@@ -54,10 +54,9 @@ bool JunctionPowerTable::merge(const Property& other) {
 void JunctionPowerTable::scalePower(double factor) {
   if (state == ValueState::mixed) return;
   markModified();
-  for (std::size_t i = 0; i < rows_.size(); ++i) {
-    const TableRow& row = *rows_[i];
-    auto& power = cellOf<Number>(row, 1);
-    if (!row[0]->valid || power.state == ValueState::mixed) continue;
+  for (std::size_t i = 0; const TableRow* const row = getRow(i); ++i) {
+    auto& power = cellOf<Number>(*row, 1);
+    if (!row->front()->valid || power.state == ValueState::mixed) continue;
     power.setStoredValue(power.value * factor);
     modifyRow(i);
   }

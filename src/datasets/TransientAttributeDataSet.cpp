@@ -101,7 +101,7 @@ void TransientTimeProperties::updateVisibility() {
   profileChart.show(isProfile);
   repeatedProfileChart.show(isProfile);
   show(isFunction, overlap, subFunctionTable, functionSplitter_);
-  functionChart.show(isFunction && !subFunctionTable.getPieces().empty());
+  functionChart.show(isFunction && !subFunctionTable.getFilled().empty());
   subFunctionChart.show(isFunction && isSelected);
   subFunctionType.setVisible(isFunction && shape != TransientSubFuncTypeEnum::none);
   for (std::size_t i = 0; i < parameters_.size(); ++i) {

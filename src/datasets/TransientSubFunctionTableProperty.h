@@ -3,7 +3,6 @@
 #pragma once
 
 #include <string_view>
-#include <vector>
 
 #include "data/RowTable.h"
 
@@ -31,17 +30,9 @@ class PiecesTableProperty : public RowTable<Piece, TransientSubFunctionTableProp
     this->offersBlankRow_ = true;
   }
 
-  void fill(const std::vector<Piece>& pieces) override {
-    pieces_ = pieces;
-    RowTable<Piece, TransientSubFunctionTableProperty>::fill(pieces);
-  }
   void show(const TableRow& cells, const Piece& piece) const override { fillRow(cells, &piece); }
   void showBlank(const TableRow& cells) const override { fillRow(cells, static_cast<const Piece*>(nullptr)); }
   void read(const TableRow& cells, Piece& piece) const override { readRow(cells, piece); }
-  const std::vector<Piece>& getPieces() const { return pieces_; }  // when it was filled
-
- private:
-  std::vector<Piece> pieces_;
 };
 
 }  // namespace zyndata

@@ -206,7 +206,7 @@ PRJNetworkAssembly::PairKey PRJNetworkAssembly::keyOf(const ZYNSerial& a, const 
 
 void PRJNetworkAssembly::forgetPlaces() const {
   places_.clear();
-  placed_ = 0;
+  placed_ = withRow_ = 0;
 }
 
 std::size_t PRJNetworkAssembly::placeOf(const ZYNSerial& a, const ZYNSerial& b) const {

@@ -130,6 +130,7 @@ class PRJNetworkAssembly
 
   std::vector<NodeIdLink> listRows() const;
   bool hasRow(const NodeIdLink& pair) const;
+  bool haveAllRows() const;
   std::vector<zyndata::NodeCapacitance> listCapacitances() const;
   void takeResistances(std::vector<NodeIdLink> rows, const zyndata::NetworkAssemblyDataSet& from);
   void takeCapacitances(std::vector<zyndata::NodeCapacitance> rows, const zyndata::NetworkAssemblyDataSet& from);
@@ -146,6 +147,7 @@ class PRJNetworkAssembly
 
   // Where pairs and nodes are found, brought up to date by the next search.
   mutable std::unordered_map<PairKey, std::size_t, HashOfPair> places_;
-  mutable std::size_t placed_ = 0;  // so many pairs, from the first, are in it
+  mutable std::size_t placed_ = 0;   // so many pairs, from the first, are in it
+  mutable std::size_t withRow_ = 0;  // so many, from the first, have a row
   mutable std::unordered_map<ZYNSerial, PRJNetworkNode*> nodes_;
 };

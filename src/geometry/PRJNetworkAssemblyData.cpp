@@ -41,6 +41,7 @@ void leaveTwinsOpen(std::vector<Row>& rows, const std::vector<Row>& before) {
 
 // With those that a user has begun, but not those of nodes that are not there.
 std::vector<NodeIdLink> PRJNetworkAssembly::listRows() const {
+  if (haveAllRows()) return pairs_;
   std::vector<NodeIdLink> rows;
   std::ranges::copy_if(pairs_, std::back_inserter(rows), [this](const NodeIdLink& pair) { return hasRow(pair); });
   return rows;
@@ -52,6 +53,11 @@ bool PRJNetworkAssembly::hasRow(const NodeIdLink& pair) const {
   });
 }
 
+bool PRJNetworkAssembly::haveAllRows() const {
+  while (withRow_ < pairs_.size() && hasRow(pairs_[withRow_])) ++withRow_;
+  return withRow_ == pairs_.size();
+}
+
 void PRJNetworkAssembly::takeResistances(std::vector<NodeIdLink> rows, const NetworkAssemblyDataSet& from) {
   for (NodeIdLink& row : rows) {
     for (EntityRecord* const end : {&row.first, &row.second}) {
@@ -61,9 +67,13 @@ void PRJNetworkAssembly::takeResistances(std::vector<NodeIdLink> rows, const Net
     if (row.first.serial == row.second.serial) leaveOpen(row);
   }
   if (!from.holdsPrevious) leaveTwinsOpen(rows, listRows());
-  std::ranges::copy_if(pairs_, std::back_inserter(rows), [this](const NodeIdLink& pair) { return !hasRow(pair); });
+  const std::size_t count = rows.size();
+  if (!haveAllRows()) {
+    std::ranges::copy_if(pairs_, std::back_inserter(rows), [this](const NodeIdLink& pair) { return !hasRow(pair); });
+  }
   pairs_ = std::move(rows);
   forgetPlaces();
+  withRow_ = count;
   publishNodePairs(from.getContext());
 }
 

@@ -184,6 +184,23 @@ TEST(TableProperty, FindsTheRowsBehindANewOne) {
   EXPECT_EQ(network.links, Network().links);
 }
 
+TEST(TableProperty, MakesTheCellsOfRowsThatSomebodyLooksAt) {
+  struct Counting : LinkTable {
+    void show(const TableRow& row, const Link& link) const override { LinkTable::show(row, link), shown += link.name; }
+    mutable std::string shown;
+  } table, other;
+  for (Counting* const each : {&table, &other}) each->fill({{"a", 1}, {"b", 2}, {"c", 3}, {"d", 4}});
+  EXPECT_EQ(table.getNumberOfRows(), 4u);
+  table.removeRow(1);
+  table.createRowAt(0);
+  EXPECT_EQ(LinkTable::read(*table.getRow(3)), (Link{"d", 4}));
+  EXPECT_EQ(table.getRow(3), table.getRow(3));
+  EXPECT_EQ(table.shown, "d");
+  EXPECT_TRUE(table.sharesUnseenRow(2, other));   // c
+  EXPECT_FALSE(table.sharesUnseenRow(1, other));  // a and b
+  EXPECT_FALSE(table.sharesUnseenRow(3, other) || table.sharesUnseenRow(0, other) || table.sharesUnseenRow(9, other));
+}
+
 TEST(TableProperty, TellsTheLastEditAndWhatWasRecordedBefore) {
   LinkTable table;
   table.fill({{"a", 1}, {"b", 2}, {"c", 3}});

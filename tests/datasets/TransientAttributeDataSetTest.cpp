@@ -66,7 +66,7 @@ TEST(TransientAttributeDataSet, KeepsThePointsOfAProfileWhileAFunctionCounts) {
     sheet = pulse.sheet();
     sheet->time.type.setValue(type);
     pulse.take(*sheet);
-    EXPECT_EQ(pulse.sheet()->time.subFunctionTable.getPieces().size(), 1u);
+    EXPECT_EQ(pulse.sheet()->time.subFunctionTable.getFilled().size(), 1u);
   }
   EXPECT_THAT(pointsOf(pulse.sheet()->time.profileChart.ensureCurve()), ElementsAre(Pair(0, 1), Pair(10, 2)));
 }
