@@ -1,5 +1,6 @@
 // Which tags the cells of a box have, however many cells that are. The box is divided where tags begin or end, until
-// all cells of a part have the same ones, so what this takes grows with the number of tagged boxes.
+// all cells of a part have the same ones or are so few that they are drawn one by one. So what this takes grows with
+// the number of tagged boxes.
 //
 //   TagTree tree(box);
 //   tree.add({first, last, refineX});
@@ -20,6 +21,7 @@
 struct TagBlock {
   std::array<int, 3> lo, hi;  // the lines around the cells
   std::uint8_t tags = 0;
+  bool isLast = true;  // in its part of the tree
 };
 
 class TagTree {
@@ -36,8 +38,8 @@ class TagTree {
   }
 
  private:
-  // A cut across an axis, and what lies on its sides: 0 nothing, above it a cut, below it a tagged box, by their
-  // numbers from 1.
+  // A cut across an axis, and what lies on its sides: 0 nothing, above it a cut, below it tagged boxes up to the last
+  // one of the part, by their numbers from 1.
   struct Cut {
     int axis, line, lower, upper;
   };
@@ -52,15 +54,22 @@ class TagTree {
       if (part.hi[axis] > line) visit(upper, part, take);
       return;
     }
-    TagBlock box = boxes_[-node - 1];
-    for (int axis = 0; axis < 3; ++axis) {
-      box.lo[axis] = std::max(box.lo[axis], part.lo[axis]);
-      box.hi[axis] = std::min(box.hi[axis], part.hi[axis]);
+    for (const TagBlock* next = &boxes_[-node - 1];; ++next) {
+      TagBlock box = *next;
+      bool isInside = true;
+      for (int axis = 0; axis < 3; ++axis) {
+        box.lo[axis] = std::max(box.lo[axis], part.lo[axis]);
+        box.hi[axis] = std::min(box.hi[axis], part.hi[axis]);
+        isInside = isInside && box.lo[axis] < box.hi[axis];
+      }
+      if (isInside) take(box);
+      if (next->isLast) return;
     }
-    take(box);
   }
   void divide() const;
   int divide(TagBlock cells, Boxes added) const;
+  int draw(const TagBlock& cells, const Boxes& added) const;
+  void addBox(const TagBlock& box) const;
 
   const TagBlock cells_;
   std::vector<TagBlock> added_;

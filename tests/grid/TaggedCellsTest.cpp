@@ -70,7 +70,7 @@ TEST(TaggedCells, AHugeGridTakesLittleMemory) {
 
 // In each part of the box the slabs hold what single cells say.
 TEST(TaggedCells, CountsEachCellOnceHoweverItsTagsOverlap) {
-  constexpr int edge = 12;
+  int edge = 0;
   std::mt19937 random(1);
   const auto draw = [&](int below) { return static_cast<int>(random() % below); };
   const auto drawBox = [&] {
@@ -78,9 +78,11 @@ TEST(TaggedCells, CountsEachCellOnceHoweverItsTagsOverlap) {
     for (int axis = 0; axis < 3; ++axis) box.hi[axis] = (box.lo[axis] = draw(edge)) + 1 + draw(edge / 2);
     return box;
   };
-  for (int round = 0; round < 20; ++round) {
+  for (int round = 0; round < 30; ++round) {
+    edge = round % 3 == 0 ? 24 : 12;
     TaggedCells cells({uniformLines(edge), uniformLines(edge), uniformLines(edge)}, {cubeAt(0, edge)});
-    std::uint8_t tags[edge][edge][edge] = {};
+    std::vector<std::uint8_t> tags(edge * edge * edge);
+    const auto tagsAt = [&](int x, int y, int z) -> std::uint8_t& { return tags[(x * edge + y) * edge + z]; };
     const auto forEach = [&](const ZYNIntBox& box, const auto& visit) {
       for (int x = box.lo[0]; x < std::min(box.hi[0], edge); ++x) {
         for (int y = box.lo[1]; y < std::min(box.hi[1], edge); ++y) {
@@ -92,7 +94,7 @@ TEST(TaggedCells, CountsEachCellOnceHoweverItsTagsOverlap) {
       const ZYNIntBox box = drawBox();
       const std::uint8_t added = 1 << draw(5);
       cells.addTags(box, added);
-      forEach(box, [&](int x, int y, int z) { tags[x][y][z] |= added; });
+      forEach(box, [&](int x, int y, int z) { tagsAt(x, y, z) |= added; });
     }
     ZYNIntBox part = drawBox();
     ZYNIntBox(0, edge, 0, edge, 0, edge).clipInto(part);
@@ -100,7 +102,7 @@ TEST(TaggedCells, CountsEachCellOnceHoweverItsTagsOverlap) {
     for (int axis = 0; axis < 3; ++axis) expected[axis].resize(part.getExtents()[axis]);
     forEach(part, [&](int x, int y, int z) {
       for (int axis = 0; axis < 3; ++axis) {
-        expected[axis][std::array{x, y, z}[axis] - part.lo[axis]] += SlabCount(tags[x][y][z], 1);
+        expected[axis][std::array{x, y, z}[axis] - part.lo[axis]] += SlabCount(tagsAt(x, y, z), 1);
       }
     });
     EXPECT_EQ(cells.signatureOf(part, cells.taggedRegionsIn(part)), expected);
