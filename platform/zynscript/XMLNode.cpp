@@ -44,12 +44,26 @@ std::optional<char32_t> takeCharacter(std::string_view& utf8) {
   return code;
 }
 
-bool isWholeUTF8(std::string_view text) {
-  while (!text.empty()) {
-    if (!takeCharacter(text)) return false;
+// How many characters at the front are ASCII, which is the same in all encodings. Nearly every text is nothing else.
+std::size_t countPlain(std::string_view text) {
+  std::size_t count = 0;
+  for (std::uint64_t eight; count + sizeof eight <= text.size(); count += sizeof eight) {
+    std::memcpy(&eight, text.data() + count, sizeof eight);
+    if ((eight & 0x8080808080808080) != 0) break;
   }
-  return true;
+  while (count < text.size() && static_cast<unsigned char>(text[count]) < 0x80) ++count;
+  return count;
 }
+
+// The bytes from the first one on that is no UTF-8; none in a text that is.
+std::string_view findForeign(std::string_view text) {
+  for (text.remove_prefix(countPlain(text)); !text.empty(); text.remove_prefix(countPlain(text))) {
+    if (!takeCharacter(text)) break;
+  }
+  return text;
+}
+
+bool isWholeUTF8(std::string_view text) { return findForeign(text).empty(); }
 
 // Lines of places in a text that are asked for in ascending order.
 class LineCounter {
@@ -233,10 +247,9 @@ OptionalLookups::~OptionalLookups() {
 
 XMLNode readXML(std::string_view utf8, bool isScript) {
   LineCounter lines(utf8);
-  for (std::string_view rest = utf8; !rest.empty();) {
-    const auto character = takeCharacter(rest);  // other encodings have bytes that are none, or zeros between letters
-    if (character.value_or(0) == 0) throw XMLError(lines.lineAt(rest.data() - utf8.data()), "this is not UTF-8");
-  }
+  // Other encodings have bytes that are none, or zeros between letters.
+  const std::size_t end = std::min(utf8.find('\0'), utf8.size() - findForeign(utf8).size());
+  if (end < utf8.size()) throw XMLError(lines.lineAt(static_cast<std::ptrdiff_t>(end)), "this is not UTF-8");
   pugi::xml_document document;
   // Without the flag for it, a document type is passed over, so nothing it declares takes effect.
   const auto result = document.load_buffer(utf8.data(), utf8.size(), pugi::parse_default | pugi::parse_ws_pcdata_single,
@@ -288,8 +301,9 @@ std::string shownPath(std::string_view utf8) {
 }
 
 std::optional<std::string> fromUTF8(std::string_view utf8) {
-  std::string text;
-  text.reserve(utf8.size());
+  const std::size_t plain = countPlain(utf8);
+  std::string text(utf8.substr(0, plain));
+  utf8.remove_prefix(plain);
   while (!utf8.empty()) {
     const auto code = takeCharacter(utf8);
     const auto character = code ? modelCharacter(*code) : std::nullopt;
