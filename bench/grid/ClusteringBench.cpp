@@ -4,6 +4,7 @@
 #include <cmath>
 #include <iostream>
 #include <memory>
+#include <random>
 
 #include "grid/AdaptiveSpaces.h"
 #include "grid/GridClustering.h"
@@ -45,9 +46,22 @@ const AtTwoSizes pieces("clustering/make 1,000 pieces of its layer", 10'000, 100
   }
 });
 
+// So many small parts that share no line with each other.
+struct PartsAnywhere : GridModel {
+  explicit PartsAnywhere(int64_t count) {
+    std::mt19937 random(1);
+    const auto draw = [&](double low, double high) { return low + (high - low) * random() / random.max(); };
+    for (int64_t i = 0; i < count; ++i) {
+      const Vector3D position(draw(0, 9.9), draw(0, 9.9), draw(0, 9.9));
+      addBlock(std::to_string(i).c_str(), position, {draw(0.01, 0.1), draw(0.01, 0.1), draw(0.01, 0.1)});
+    }
+  }
+};
+
 // Arguments: parts, and cores (0 for all). `cells` are those of the refined spaces.
+template <class Model>
 void cluster(benchmark::State& state) {
-  PartsOnBoard board(state.range(0));
+  Model model(state.range(0));
   std::unique_ptr<tbb::global_control> cores;
   if (state.range(1) > 0) {
     cores = std::make_unique<tbb::global_control>(tbb::global_control::max_allowed_parallelism, state.range(1));
@@ -55,7 +69,7 @@ void cluster(benchmark::State& state) {
   std::cout.setstate(std::ios::failbit);  // the reports of the layers
   double cells = 0;
   for (auto _ : state) {
-    const GridRun run(withMetreCells(board.input()));
+    const GridRun run(withMetreCells(model.input()));
     GridClustering clustering(run);
     clustering.refine();
     cells = 0;
@@ -78,8 +92,15 @@ void cluster(benchmark::State& state) {
   state.counters["peak MB"] = usage.ru_maxrss / 1024.0;
 }
 
-BENCHMARK(cluster)
+BENCHMARK(cluster<PartsOnBoard>)
     ->Name("clustering/refine a board")
+    ->ArgNames({"parts", "cores"})
+    ->ArgsProduct({{300, 3000}, {1, 0}})
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime();
+
+BENCHMARK(cluster<PartsAnywhere>)
+    ->Name("clustering/refine parts that stand anywhere")
     ->ArgNames({"parts", "cores"})
     ->ArgsProduct({{300, 3000}, {1, 0}})
     ->Unit(benchmark::kMillisecond)

@@ -37,6 +37,14 @@ const AtTwoSizes saving("files/save blocks", small, large, [](benchmark::State& 
   for (auto _ : state) program.run("<project_save_as project_name='Board'/>");
 });
 
+const AtTwoSizes exporting("files/export blocks", small, large, [](benchmark::State& state) {
+  Program program(state.range());
+  const std::string file = program.directory.path / "part.pdml";
+  const std::string element = "<assembly_export filename='" + file +
+                              "' export_type='V2021.1 PDML'><geometry_name name='Root Assembly'/></assembly_export>";
+  for (auto _ : state) program.run(element);
+});
+
 const AtTwoSizes opening("files/open blocks", small, large, [](benchmark::State& state) {
   Program program(state.range());
   program.run("<project_save_as project_name='Board'/>");

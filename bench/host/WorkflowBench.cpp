@@ -24,11 +24,18 @@ std::string repeated(int64_t count, const std::function<std::string(int64_t)>& e
   return script;
 }
 
+struct Kind {
+  std::string type = "cuboid", name = "Block";  // a new one has that name
+};
+
+// Objects of one kind, all called "Block".
 struct Blocks {
-  explicit Blocks(int64_t count, const std::string& type = "cuboid") {
-    run("<create_geometry geometry_type='assembly'/><create_geometry geometry_type='" + type +
+  explicit Blocks(int64_t count, const Kind& kind = {}) {
+    run("<create_geometry geometry_type='assembly'/><create_geometry geometry_type='" + kind.type +
         "'><source_geometry name='Assembly'/></create_geometry>");
-    if (type != "cuboid") run("<rename_geometry new_name='Block'><geometry_name name='Fixed Flow'/></rename_geometry>");
+    if (kind.name != "Block") {
+      run("<rename_geometry new_name='Block'><geometry_name name='" + kind.name + "'/></rename_geometry>");
+    }
     run("<pattern_create_geometry><geometry_name name='Block'/>"
         "<new_value property_name='pitch' group_name='first' new_value='1' unit='mm'/>"
         "<new_value property_name='copies' group_name='first' new_value='" +
@@ -68,7 +75,9 @@ void runEach(benchmark::State& state, Blocks& blocks, const std::string& script,
 struct Workflow {
   const char* name;
   std::string (*element)(int64_t i);
-  const char* before = "";  // commands, once
+  const char* before = "";  // commands, so many times
+  int64_t times = 1;
+  Kind kind = {};
 };
 
 const Workflow workflows[] = {
@@ -89,6 +98,19 @@ const Workflow workflows[] = {
               "</modify_geometry>";
      },
      "<create_attribute attribute_type='thermal'/>"},
+    {"attach one of 10,000 by a setting",
+     [](int64_t i) {
+       return "<modify_geometry property_name='thermalAttachment' new_value='Thermal:9999'>" + object(i) +
+              "</modify_geometry>";
+     },
+     "<create_attribute attribute_type='thermal'/>", 10'000},
+    {"join a group",
+     [](int64_t i) {
+       return "<modify_geometry property_name='hotAisleGroup' new_value='Row'>" + object(i) + "</modify_geometry>";
+     },
+     "<create_group group_type='hot_aisle' group_name='Row'/>",
+     1,
+     {"rack", "Rack"}},
     {"move",
      [](int64_t i) {
        return "<move_geometry_node row='0'>" + object(i) + "<new_parent name='Assembly:1'/></move_geometry_node>";
@@ -106,8 +128,8 @@ const bool workflowsAreKnown = [] {
       benchmark::RegisterBenchmark(
           (std::string("workflows/") + workflow.name + ending).c_str(),
           [&workflow, way](benchmark::State& state) {
-            Blocks blocks(state.range());
-            if (*workflow.before) blocks.run(workflow.before);
+            Blocks blocks(state.range(), workflow.kind);
+            if (*workflow.before) blocks.run(repeated(workflow.times, [&](int64_t) { return workflow.before; }));
             runEach(state, blocks, repeated(state.range(), workflow.element), state.range(), way);
             state.counters["each"] =
                 benchmark::Counter(static_cast<double>(state.range()),
