@@ -4,13 +4,17 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <functional>
 #include <map>
+#include <sstream>
 
 #include "HeadlessHost.h"
 #include "ProjectText.h"
 #include "attributes/PRJFluidP.h"
 #include "attributes/PRJTransientP.h"
+#include "geometry/PRJOverAll.h"
 #include "model/GeometrySearch.h"
+#include "model/operations/AttributeAssignment.h"
 #include "model/operations/GeometryTypes.h"
 #include "model/operations/PartTypes.h"
 #include "support/TemporaryDirectory.h"
@@ -249,7 +253,8 @@ class StoredRecords : public testing::Test {
   std::string stored(Project& project) { return zynscript::writeXML(writeProject({}, project)); }
 
   OtherProduct other;
-  HeadlessHost host;
+  std::unique_ptr<HeadlessHost> own = std::make_unique<HeadlessHost>();
+  HeadlessHost& host = *own;
 };
 
 TEST_F(StoredRecords, ComeBackAsTheyWere) {
@@ -274,6 +279,78 @@ TEST_F(StoredRecords, ComeBackAsTheyWere) {
   EXPECT_GT(2 * was.changed.size(), was.fields);
   EXPECT_EQ(stored(again.project), text);
   EXPECT_EQ(other.reopen(text), text);
+}
+
+// All that an object is and that hangs on it, on its pieces, and on that in turn.
+std::string describe(PRJTransfObj& object) {
+  std::ostringstream text;
+  const auto list = [&text](const Lister& all) {
+    for (const auto& [field, value] : all.changed) text << field << ' ' << value << '\n';
+  };
+  const std::function<void(PRJEntity&)> addAttached = [&](PRJEntity& holder) {
+    for (const auto& [kind, face, entity] : holder.attachments().getAll()) {
+      text << kind.text() << ' ' << face.text() << ' ' << entity->getName() << '\n';
+      auto* const attribute = dynamic_cast<PRJProperty*>(entity);
+      if (attribute && findAttributeClass(attribute->getTypeCode())) list(recordsOf(*attribute));
+      addAttached(*entity);
+    }
+  };
+  list(recordsOf(object));
+  std::vector<PRJTransfObj*> all{&object};
+  object.appendDescendants(all);
+  for (PRJTransfObj* const each : all) addAttached(*each);
+  return text.str();
+}
+
+TEST_F(StoredRecords, KeepWhatTheyReferToWhenItIsHandedToAnotherProjectAndWhicheverEndsFirst) {
+  PRJAssembly& root = *host.project.geometricModel.getRootAssembly();
+  for (PRJTransfObj* const object : objectsOf(host.project)) {
+    if (!object->getParent()) continue;  // what hangs on the root stays there
+    for (const AttributeClass& type : getAttributeClasses()) {
+      PRJProperty& attribute = *host.project.attributeLibrary.list(type.type).findByName("Own");
+      AttributeAssignment(host.project).attachAttributeObject(*object, attribute);
+    }
+    for (std::size_t kind = 0; kind < std::size(groupKeys); ++kind) {
+      EntityRecord record;
+      record.setName("Group");
+      host.project.groups.set(*object, static_cast<GroupKind>(kind),
+                              host.project.groups.add(static_cast<GroupKind>(kind), record));
+    }
+  }
+  const auto describeAll = [](PRJComposite& in) {
+    std::vector<std::string> all;
+    for (const auto& object : in.userChildren()) all.push_back(describe(*object));
+    return all;
+  };
+  const std::vector<std::string> was = describeAll(root);
+  PRJOverAll& domain = *host.project.getThermalDomain();
+  const std::string domainWas = describe(domain);
+  EXPECT_TRUE(host.project.getDomainFluid());
+  const std::size_t materials = host.project.attributeLibrary.list(AttributeType::material).size();
+  {
+    Project brief(Project::Roots::standard);
+    AttributeAssignment(brief).takeOverAttributes(host.project);
+    EXPECT_EQ(host.project.attributeLibrary.list(AttributeType::material).size(), 0u);
+    EXPECT_EQ(brief.attributeLibrary.list(AttributeType::material).size(), materials);
+    EXPECT_EQ(describeAll(root), was);
+  }
+  EXPECT_EQ(describeAll(root), was);
+  EXPECT_EQ(describe(domain), domainWas);
+
+  Project next(Project::Roots::standard);
+  AttributeAssignment(next).takeOverAttributes(host.project);
+  PRJAssembly& place = *next.geometricModel.getRootAssembly();
+  EntityRecord record;
+  record.setName("Group");
+  next.groups.add(GroupKind::hotAisle, record);
+  while (!root.userChildren().empty()) {
+    place.addChild(root.removeChild(*root.userChildren().front()));
+  }
+  EXPECT_EQ(describeAll(place), was);
+  own.reset();
+  EXPECT_EQ(describeAll(place).size(), was.size());
+  EXPECT_TRUE(next.groups.find(GroupKind::coldAisle, "Group"));
+  EXPECT_EQ(next.groups.count(GroupKind::hotAisle), 2u);
 }
 
 }  // namespace

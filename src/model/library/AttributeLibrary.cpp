@@ -1,5 +1,19 @@
 #include "model/library/AttributeLibrary.h"
 
+AttributeLibrary::~AttributeLibrary() {
+  if (AttributeLibrary* const next = successors_.next()) {
+    const auto removeAllUnused = [this] {
+      std::size_t count = 0;
+      for (AttributeList& list : lists_) count += list.removeUnused();
+      return count;
+    };
+    while (removeAllUnused() > 0) {
+    }
+    next->takeAll(*this);
+  }
+  clear();
+}
+
 AttributeList* AttributeLibrary::findList(uint32_t type) {
   const AttributeRule* const rule = findAttributeRule(type);
   return rule ? &lists_[static_cast<std::size_t>(rule - attributeRules)] : nullptr;
@@ -39,6 +53,7 @@ std::size_t AttributeLibrary::removeUnused(uint32_t type) {
 
 void AttributeLibrary::takeAll(AttributeLibrary& other) {
   for (std::size_t i = 0; i < lists_.size(); ++i) other.lists_[i].moveTo(lists_[i]);
+  successors_.join(other.successors_);
 }
 
 // What other attributes refer to goes last: they count their uses of it to the end.

@@ -15,12 +15,13 @@
 
 #include "attributes/AttributeList.h"
 #include "attributes/PRJProperty.h"
+#include "model/Successors.h"
 #include "model/library/AttributeRules.h"
 
 class AttributeLibrary {
  public:
   AttributeLibrary() = default;
-  ~AttributeLibrary() { clear(); }
+  ~AttributeLibrary();
 
   // By type. One that the library does not keep has an empty list.
   const AttributeList& list(uint32_t type) const;
@@ -53,11 +54,14 @@ class AttributeLibrary {
   std::unique_ptr<PRJProperty> remove(PRJProperty& attribute);  // null when it is not here
   PRJProperty& putBack(std::unique_ptr<PRJProperty> removed);   // where it stood before
   std::size_t removeUnused(uint32_t type);                      // how many there were
-  void takeAll(AttributeLibrary& other);                        // each list at the end of its own
+  // Each list at the end of its own. What used them goes on doing so: whichever library ends first leaves the other one
+  // all that is still in use.
+  void takeAll(AttributeLibrary& other);
   void clear();
 
  private:
   AttributeList* findList(uint32_t type);
 
   std::array<AttributeList, std::size(attributeRules)> lists_;  // one for each rule
+  Successors<AttributeLibrary> successors_{*this};
 };

@@ -285,3 +285,8 @@ std::size_t AttributeAssignment::getTransientSaveTimes(std::vector<float>& times
   times = project.transientSaveTimes.getSaveTimes();
   return times.size();
 }
+
+void AttributeAssignment::takeOverAttributes(Project& other) {
+  project.attributes.takeAll(other.attributes);
+  project.groups.shareWith(other.groups);
+}

@@ -50,7 +50,9 @@ class AttributeAssignment : public ProjectOperations {
   // Appends the serial of every object in the model that follows this grid constraint.
   void collectGridConstraintUsers(const zynserial& constraint, std::vector<ZYNSerial>& users) const;
   std::size_t getTransientSaveTimes(std::vector<float>& times) const;  // in place of what was in the list
-  void takeOverAttributes(Project& other) { project.attributes.takeAll(other.attributes); }
+  // The other project's library is empty then. What uses its attributes keeps them, also objects that move here later,
+  // and either project may end first.
+  void takeOverAttributes(Project& other);
 
  private:
   void markChange(const PRJTransfObj& object, uint32_t type);

@@ -33,7 +33,22 @@ bool isShownKind(uint32_t code) { return code < static_cast<uint32_t>(GroupKind:
 
 const GroupRow& rowOf(GroupKind kind) { return rows[static_cast<std::size_t>(kind)]; }
 
+// The name is cut for the number.
+std::string addNumber(const std::string& name, std::string_view separator, uint32_t number) {
+  const std::string suffix = std::string(separator) + std::to_string(number);
+  return name.substr(0, EntityRecord::maxNameLength - suffix.size()) + suffix;
+}
+
 }  // namespace
+
+ProjectGroups::~ProjectGroups() {
+  ProjectGroups* const next = successors_.next();
+  for (Kind& kind : kinds_) {
+    for (auto& group : kind.groups) {
+      if (next && group->getUseCount() > 0) next->inherit(std::move(group));
+    }
+  }
+}
 
 PRJGroup* ProjectGroups::find(GroupKind kind, std::string_view name) const {
   const auto& byName = of(kind).byName;
@@ -75,6 +90,18 @@ PRJGroup& ProjectGroups::make(GroupKind kind, const EntityRecord& record, uint32
   std::unique_ptr<PRJGroup> group = rowOf(kind).make(record, number);
   if (find(group->getSerial())) group->makeNewSerial();
   return keep(std::move(group));
+}
+
+// Another one may have its name here.
+void ProjectGroups::inherit(std::unique_ptr<PRJGroup> group) {
+  if (find(group->getSerial())) group->makeNewSerial();
+  std::string name = group->getName();
+  group->groupNumber = ++lastNumber_;
+  while (find(group->getKind(), std::string_view(name))) {
+    name = addNumber(group->getName(), " ", group->groupNumber = ++lastNumber_);
+  }
+  group->setName(name.c_str());
+  keep(std::move(group));
 }
 
 PRJGroup& ProjectGroups::keep(std::unique_ptr<PRJGroup> group) {
@@ -140,8 +167,7 @@ void ProjectGroups::tellChange(PRJTransfObj& object) const {
 }
 
 bool ProjectGroups::addNumberToName(PRJGroup& group, std::string_view separator) {
-  const std::string suffix = std::string(separator) + std::to_string(group.groupNumber);
-  const std::string name = std::string(group.getName()).substr(0, EntityRecord::maxNameLength - suffix.size()) + suffix;
+  const std::string name = addNumber(group.getName(), separator, group.groupNumber);
   if (find(group.getKind(), std::string_view(name))) return false;
   auto& byName = of(group.getKind()).byName;
   byName.erase(group.getName());

@@ -14,6 +14,7 @@
 #include <vector>
 
 #include "model/PRJGroup.h"
+#include "model/Successors.h"
 
 class ObjectRegistry;
 class PRJTransfObj;
@@ -31,6 +32,7 @@ class ProjectGroups {
   ProjectGroups(ProjectState& state, const ObjectRegistry& objects) : state_(state), objects_(objects) {}
   ProjectGroups(const ProjectGroups&) = delete;
   ProjectGroups& operator=(const ProjectGroups&) = delete;
+  ~ProjectGroups();
 
   // The group of the record's name, made when there is none. A record without a name names a group by its serial: null
   // when there is none.
@@ -64,6 +66,9 @@ class ProjectGroups {
   void removeUnusedAisles() { removeUnused({GroupKind::coldAisle, GroupKind::hotAisle, GroupKind::cooler}); }
   void removeUnusedAisleSubs() { removeUnused({GroupKind::coldAisleSub, GroupKind::hotAisleSub}); }
 
+  // Objects of one project may move into the other: whichever ends first leaves it the groups that they are in.
+  void shareWith(ProjectGroups& other) { successors_.join(other.successors_); }
+
   void accept(ZYNVisitor& visitor);
 
  private:
@@ -79,6 +84,7 @@ class ProjectGroups {
   void leave(PRJTransfObj& object, GroupKind kind);
   void tellChange(PRJTransfObj& object) const;
   PRJGroup& keep(std::unique_ptr<PRJGroup> group);
+  void inherit(std::unique_ptr<PRJGroup> group);
   std::unique_ptr<PRJGroup> forget(const PRJGroup& group);
 
   ProjectState& state_;
@@ -86,4 +92,5 @@ class ProjectGroups {
   uint32_t lastNumber_ = 0;  // no number is given twice
   std::array<Kind, std::size(groupKeys)> kinds_;
   std::unordered_map<ZYNSerial, PRJGroup*> bySerial_;
+  Successors<ProjectGroups> successors_{*this};
 };
