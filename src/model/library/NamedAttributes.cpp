@@ -79,6 +79,7 @@ PRJMaterialP* ProjectAttributes::getDefaultMaterial(std::string_view name, uint3
 
 void ProjectAttributes::addNetGridConstraints(AttributeCarrier& net, std::string_view name,
                                               const std::array<double, 3>& cellSizes) {
+  state_.modified = 1;
   std::array<bool, 3> isFree;
   for (int i = 0; i < 3; ++i) isFree[i] = !net.getGridConstraint(i + 1, currentProductMode().analysis);
 
@@ -94,7 +95,9 @@ void ProjectAttributes::addNetGridConstraints(AttributeCarrier& net, std::string
   };
   PRJProperty &inPlane = constraint("_xy", std::min(x, y)), &normal = constraint("_z", z);
   for (int i = 0; i < 3; ++i) {
-    if (isFree[i]) net.attachGridConstraint(i < 2 ? inPlane : normal, i + 1);
+    if (!isFree[i]) continue;
+    net.attachGridConstraint(i < 2 ? inPlane : normal, i + 1);
+    state_.gridOutOfDate = 1;
   }
 }
 

@@ -8,10 +8,8 @@
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJProperty.h"
 #include "attributes/PRJThermalP.h"
-#include "board/PRJQXNet.h"
 #include "data/DataChangeRecord.h"
 #include "geometry/PRJSourceCuboid.h"
-#include "model/records/GridConstraintAttributeRecord.h"
 #include "model/records/TypeSet.h"
 #include "smartparts/GOGenericObject.h"
 #include "smartparts/electronics/GONetwork.h"
@@ -204,29 +202,6 @@ int AttributeAssignment::unassignAttribute(const AssignmentRecord& record) {
   markChange(*object, type);
   tellChange(*object, type);
   return 1;
-}
-
-void AttributeAssignment::addNetGridConstraints(PRJQXNet& net) {
-  const std::shared_ptr<const qx::net> map = net.getNet();
-  if (!map) return;
-  const auto make = [&](const char* ending, float minimumSize) {
-    GridConstraintAttributeRecord record;
-    initGridConstraintRecord(record, (map->getName() + ending).c_str());
-    record.minimumSize = minimumSize;
-    record.hasMinimumSize = 1;
-    TypedAttributeRecord typed;
-    typed.type = AttributeType::gridConstraint;
-    typed.set(record);
-    project.attributes.createAttribute(typed);
-    return project.attributeLibrary.find(typed.get<EntityRecord>().serial, AttributeType::gridConstraint);
-  };
-  PRJProperty* const inPlane = make("_xy", map->getHalfMinCellSize());
-  PRJProperty* const across = make("_z", map->getMinLayerGap() / 2);
-  for (int axis = 1; axis <= 3; ++axis) {
-    PRJProperty* const constraint = axis == 3 ? across : inPlane;
-    const bool hasOne = net.getGridConstraint(axis, currentProductMode().analysis) != nullptr;
-    if (constraint && !hasOne) attachAttributeObject(net, *constraint, 0, axis);
-  }
 }
 
 // Searches

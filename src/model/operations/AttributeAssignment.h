@@ -8,8 +8,6 @@
 
 #include "model/operations/ProjectOperations.h"
 
-class PRJQXNet;
-
 struct AssignmentRecord {
   zynserial object;
   EntityRecord attribute;  // which is not read when one is taken off
@@ -32,9 +30,6 @@ class AttributeAssignment : public ProjectOperations {
   // The thermal attribute that every project has for such an object: that of boards tells whether they conduct. Marks
   // nothing.
   void attachDefaultThermal(PRJTransfObj& object);
-  // Gives an imported net constraints by the size of its cells and the distance of its layers, along the axes that have
-  // none. Without a map there is nothing to go by.
-  void addNetGridConstraints(PRJQXNet& net);
   static bool acceptsFaceAttributes(const PRJTransfObj& object);  // or it has each as a whole
 
   // Of a smart assembly at or above the object, by the serial alone. Null: none of that type.

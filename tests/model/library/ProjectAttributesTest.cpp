@@ -319,6 +319,7 @@ TEST_F(ProjectAttributesTest, GiveANetTheGridConstraintsThatItLacks) {
   net.attachGridConstraint(own, 3);
   const std::string name(32, 'N');
   attributes.addNetGridConstraints(net, name, {0.002, 0.001, 0.0004});
+  EXPECT_TRUE(state.gridOutOfDate);
   attributes.addNetGridConstraints(again, name, {0.002, 0.001, 0.0004});
   EXPECT_EQ(count(AttributeType::gridConstraint), 2u);
 

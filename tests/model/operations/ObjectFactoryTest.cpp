@@ -9,7 +9,6 @@
 #include "board/PRJQXNet.h"
 #include "geometry/PRJNetworkAssembly.h"
 #include "geometry/PRJSolidCuboid.h"
-#include "model/operations/AttributeAssignment.h"
 #include "model/operations/GeometryTypes.h"
 #include "model/operations/ObjectFactory.h"
 #include "model/operations/ObjectRecords.h"
@@ -106,7 +105,7 @@ TEST_F(ObjectFactoryTest, MakesNetsFromTheFilesOfTheProject) {
   GridConstraintAttributeRecord own;
   made->attachGridConstraint(
       *project.attributeLibrary.add(std::make_unique<PRJGridConstraintP>(initGridConstraintRecord(own, "Own"))), 2);
-  AttributeAssignment(project).addNetGridConstraints(*made);
+  project.attributes.addNetGridConstraints(*made, made->getNet()->getName(), {0.2 * 0.0254, 0.1 * 0.0254, 0.0254});
   const auto constraintAlong = [&](int axis) { return made->getGridConstraint(axis, thermalAnalysis)->getRecord(); };
   EXPECT_EQ(constraintAlong(1).identity.getName(), "VCC_xy");
   EXPECT_NEAR(constraintAlong(1).minimumSize, 0.05 * 0.0254, 1e-8);
