@@ -37,11 +37,29 @@ Vector3D PRJCuboid::settled(const Vector3D& asked, const Vector3D& now, bool glo
   return size;
 }
 
+std::vector<Vector3D> PRJCuboid::getGlobalEdges() {
+  std::vector<Vector3D> edges;
+  const Vector3D size = getLocalBoundingBox().size();
+  for (int i = 0; i < 3; ++i) {
+    Vector3D edge;
+    edge[i] = size[i];
+    edge = getGlobalTransform().transformDirection(edge);
+    if (edge.length() != 0) edges.push_back(edge);
+  }
+  return edges;
+}
+
+double PRJCuboid::measure(const std::vector<Vector3D>& edges) {
+  if (edges.empty()) return 1;
+  if (edges.size() == 1) return edges[0].length();
+  const Vector3D face = edges[0].cross(edges[1]);
+  return edges.size() == 2 ? face.length() : std::abs(face.dot(edges[2]));
+}
+
 bool PRJCuboid::applyAreaFactor(double& power) {
-  const Vector3D size = getGlobalSize();
-  double plate = 1;
-  for (int i = 0; i < 3; ++i) plate *= size[i] == 0 ? 1 : size[i];
-  const bool isBox = size.x != 0 && size.y != 0 && size.z != 0;
-  power *= isBox ? 2 * (size.x * size.y + size.x * size.z + size.y * size.z) : plate;
+  const std::vector<Vector3D> edges = getGlobalEdges();
+  const bool isBox = edges.size() == 3;
+  power *= isBox ? 2 * (measure({edges[0], edges[1]}) + measure({edges[0], edges[2]}) + measure({edges[1], edges[2]}))
+                 : measure(edges);
   return true;
 }

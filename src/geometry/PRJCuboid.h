@@ -2,6 +2,8 @@
 // full box stays and comes back.
 #pragma once
 
+#include <vector>
+
 #include "data/TypeCode.h"
 #include "geometry/Collapsible.h"
 
@@ -16,6 +18,10 @@ class PRJCuboid : public Collapsible<0, 1> {
   ZYNDoubleBox getLocalBoundingBox() override;
   bool applyAreaFactor(double& power) override;  // of the plate, or of all six faces
   int getGlobalCollapseDirection() const override { return toGlobalAxis(getCollapseDirection()).axis; }
+
+  // In metres, as it stands in space, however it is turned: two edges of a plate, and the area between them.
+  std::vector<Vector3D> getGlobalEdges();
+  static double measure(const std::vector<Vector3D>& edges);  // a volume, an area or a length; 1 without any
 
  protected:
   // A request that is nearly nothing beside the others counts as none, too.

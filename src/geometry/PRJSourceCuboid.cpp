@@ -61,9 +61,8 @@ bool PRJSourceCuboid::getTotalPower(double& power, PowerMemo*) {
   power = source->getSourceValue(PRJSourceP::temperature);
   const uint32_t type = source->getSourceType(PRJSourceP::temperature);
   if (type == PRJSourceP::perArea || type == PRJSourceP::perVolume) {
-    const Vector3D size = getGlobalSize();
-    // A plate has no extent along one axis, which does not count for its area.
-    for (int i = 0; i < 3; ++i) power *= type == PRJSourceP::perArea && size[i] == 0 ? 1 : size[i];
+    const std::vector<Vector3D> edges = getGlobalEdges();
+    power *= type == PRJSourceP::perVolume && edges.size() < 3 ? 0 : measure(edges);
   }
   return type <= PRJSourceP::total;
 }

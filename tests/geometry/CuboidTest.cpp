@@ -35,6 +35,10 @@ TEST(PRJCuboid, CollapsesWithoutLosingItsBox) {
   double power = 2;
   EXPECT_TRUE(block.applyAreaFactor(power));
   EXPECT_EQ(power, 48);
+  block.rotateAboutLine({1, 0, 1}, {}, 45);
+  EXPECT_TRUE(block.applyAreaFactor(power));
+  EXPECT_NEAR(power, 48 * 24, 1e-9);
+  block.rotateAboutLine({1, 0, 1}, {}, -45);
   block.rotateAboutLine({0, 0, 1}, {}, 90);
   EXPECT_EQ(block.getGlobalCollapseDirection(), 1);
   block.clearCollapse();

@@ -46,6 +46,9 @@ TEST(PRJSourceCuboid, TurnsItsSourceIntoAPower) {
     EXPECT_EQ(power, expected);
     EXPECT_EQ(cuboid.getFixedPower(power), type == PRJSourceP::total);
     EXPECT_EQ(cuboid.hasPositiveTotalSource(), type == PRJSourceP::total);
+    cuboid.rotateAboutLine({1, 2, 0}, {}, 45);
+    EXPECT_EQ(cuboid.getTotalPower(power), answers);
+    EXPECT_NEAR(power, expected, 1e-10);
   }
 }
 
