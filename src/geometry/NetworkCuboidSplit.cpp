@@ -1,5 +1,7 @@
 // How a thermal network cuts the flat cuboids of its nodes where they overlap.
-#include <map>
+#include <algorithm>
+#include <cmath>
+#include <tuple>
 #include <utility>
 
 #include "base/Axis.h"
@@ -10,17 +12,39 @@
 
 namespace {
 
-using Overlap = std::pair<PRJNetworkCuboid*, PRJNetworkCuboid*>;
+// A flat cuboid as it stands in its network, which may be turned.
+struct Plate {
+  PRJNetworkCuboid* cuboid;
+  Transform3D toNetwork;
+  ZYNDoubleBox box = cuboid->getLocalBoundingBox().transformed(toNetwork);
+  int flat = toNetwork.transformAxis(cuboid->getCollapseDirection()).axis;
+};
 
-// A piece of the cuboid, in the same node.
-PRJNetworkCuboid* addPiece(const PRJNetworkCuboid& cuboid, const ZYNDoubleBox& box) {
-  auto piece = std::make_unique<PRJNetworkCuboid>(cuboid);
+// What stands askew in its network cannot be cut along the axes.
+bool isAskew(const Transform3D& toNetwork) {
+  for (int i = 0; i < 3; ++i) {
+    const Vector3D& edge = toNetwork.row(i);
+    if (!nearlyEqual(std::max({std::abs(edge.x), std::abs(edge.y), std::abs(edge.z)}), edge.length())) return true;
+  }
+  return false;
+}
+
+// A piece of the plate, in the same node. It is as thick as the cuboid was, which may lie in the middle of it.
+PRJNetworkCuboid* addPiece(const Plate& plate, const ZYNDoubleBox& box) {
+  Vector3D low, high{1, 1, 1};
+  for (int i = 0; i < 3; ++i) {
+    const auto [axis, reversed] = plate.toNetwork.transformAxis(indexToAxis(i));
+    if (axis == plate.flat) continue;
+    const int k = axisToIndex(axis);
+    double from = plate.box.lo[k], to = plate.box.hi[k];
+    if (reversed) std::swap(from, to);
+    std::tie(low[i], high[i]) = std::minmax({(box.lo[k] - from) / (to - from), (box.hi[k] - from) / (to - from)});
+  }
+  auto piece = std::make_unique<PRJNetworkCuboid>(*plate.cuboid);
   piece->makeNewSerial();
-  PRJNetworkCuboid* const added = cuboid.getParent()->addChild(std::move(piece));
-  if (!added) return nullptr;
-  added->setGlobalSize(box.size(), 1);
-  added->setGlobalPosition(box.lowerCorner());
-  return added;
+  piece->setRelativeTransform(Transform3D::makeScaling(high - low) * Transform3D::makeTranslation(low) *
+                              plate.cuboid->getRelativeTransform());
+  return plate.cuboid->getParent()->addChild(std::move(piece));
 }
 
 // The first cut goes over the whole width of the larger cuboid, the second beside what it shares with the smaller one.
@@ -32,14 +56,14 @@ constexpr Cut cuts[3][2] = {{{2, Side::high}, {1, Side::high}},
                             {{0, Side::low}, {2, Side::high}},
                             {{0, Side::low}, {1, Side::high}}};  // by the axis on which they are flat
 
-std::vector<PRJNetworkCuboid*> cutAround(PRJNetworkCuboid& large, const ZYNDoubleBox& small) {
+std::vector<PRJNetworkCuboid*> cutAround(const Plate& large, const ZYNDoubleBox& small) {
   std::vector<PRJNetworkCuboid*> pieces;
-  ZYNDoubleBox rest = large.getGlobalBox();
+  ZYNDoubleBox rest = large.box;
   const auto addIfAny = [&](const ZYNDoubleBox& box, int axis) {
     if (box.hi[axis] <= box.lo[axis] || nearlyEqual(box.lo[axis], box.hi[axis])) return;
     if (PRJNetworkCuboid* const piece = addPiece(large, box)) pieces.push_back(piece);
   };
-  for (const auto& [axis, first] : cuts[axisToIndex(large.getCollapseDirection())]) {
+  for (const auto& [axis, first] : cuts[axisToIndex(large.flat)]) {
     ZYNDoubleBox low = rest, high = rest;
     low.hi[axis] = std::max(rest.lo[axis], small.lo[axis]);
     high.lo[axis] = std::min(rest.hi[axis], small.hi[axis]);
@@ -65,16 +89,19 @@ std::vector<PRJNetworkCuboid*> PRJNetworkAssembly::collectPlanarNetworkCuboids()
 }
 
 bool PRJNetworkAssembly::splitOverlappingNetworkCuboids(SplitCuboids& result) {
-  const std::vector<PRJNetworkCuboid*> planar = collectPlanarNetworkCuboids();
-  std::vector<ZYNDoubleBox> boxes;
-  for (PRJNetworkCuboid* const cuboid : planar) boxes.push_back(cuboid->getGlobalBox());
-  std::vector<Overlap> overlaps;
-  std::vector<int> met(planar.size());
-  for (std::size_t i = 0; i < planar.size(); ++i) {
-    for (std::size_t j = i + 1; j < planar.size(); ++j) {
+  std::vector<Plate> plates;
+  for (PRJNetworkCuboid* const cuboid : collectPlanarNetworkCuboids()) {
+    const Transform3D place = cuboid->getRelativeTransform() * cuboid->getParent()->getRelativeTransform();
+    const Plate plate{cuboid, place};
+    if (!isAskew(place) && plate.box.area(plate.flat) > 0) plates.push_back(plate);
+  }
+  std::vector<std::pair<const Plate*, const Plate*>> overlaps;
+  std::vector<int> met(plates.size());
+  for (std::size_t i = 0; i < plates.size(); ++i) {
+    for (std::size_t j = i + 1; j < plates.size(); ++j) {
       ZYNDoubleBox common;
-      if (!boxes[i].intersectSolid(common, boxes[j])) continue;
-      overlaps.emplace_back(planar[i], planar[j]);
+      if (!plates[i].box.intersectSolid(common, plates[j].box)) continue;
+      overlaps.emplace_back(&plates[i], &plates[j]);
       ++met[i], ++met[j];
     }
   }
@@ -82,14 +109,14 @@ bool PRJNetworkAssembly::splitOverlappingNetworkCuboids(SplitCuboids& result) {
   if (result.multipleOverlap) return false;
 
   for (const auto& [first, second] : overlaps) {
-    const int flat = first->getCollapseDirection();
-    if (flat != second->getCollapseDirection()) continue;
-    const bool isFirstLarger = first->getGlobalBox().area(flat) > second->getGlobalBox().area(flat);
-    PRJNetworkCuboid &large = isFirstLarger ? *first : *second, &small = isFirstLarger ? *second : *first;
-    const std::vector<PRJNetworkCuboid*> pieces = cutAround(large, small.getGlobalBox());
+    const int flat = first->flat;
+    if (flat != second->flat) continue;
+    const bool isFirstLarger = first->box.area(flat) > second->box.area(flat);
+    const Plate &large = isFirstLarger ? *first : *second, &small = isFirstLarger ? *second : *first;
+    const std::vector<PRJNetworkCuboid*> pieces = cutAround(large, small.box);
     if (pieces.empty()) continue;
     result.created.insert(result.created.end(), pieces.begin(), pieces.end());
-    result.removed.push_back(large.getParent()->removeChild(large));
+    result.removed.push_back(large.cuboid->getParent()->removeChild(*large.cuboid));
   }
   return !result.created.empty();
 }

@@ -352,6 +352,33 @@ TEST_F(FlatCuboids, AreCutAroundSmallerOnes) {
   }
 }
 
+TEST_F(FlatCuboids, StayInTheirPlaneWhereverTheyAreFlatAndHoweverTheNetworkIsTurned) {
+  const Transform3D turn = Transform3D::makeRotation({1, 1, 1}, {}, 30) * Transform3D::makeTranslation({5, 0, 0});
+  for (const int to : {1, 2, 3}) {
+    for (const double mirrored : {1, -1}) {
+      PRJNetworkNode &large = *add("large"), &small = *add("small");
+      addFlat(large, 3, {0, 0, 0}, {4, 4, 0}).setCollapse(to, 3);
+      addFlat(small, 3, {1, 1, 0}, {2, 3, 0}).setCollapse(to, 3);
+      large.setRelativeTransform(Transform3D::makeScaling({mirrored, 1, 1}));
+      small.setRelativeTransform(large.getRelativeTransform());
+      network.setRelativeTransform(turn);
+      PRJNetworkAssembly::SplitCuboids result;
+      EXPECT_TRUE(network.splitOverlappingNetworkCuboids(result));
+      network.setRelativeTransform({});
+      double area = 0;
+      for (PRJNetworkCuboid* const piece : result.created) {
+        const ZYNDoubleBox box = piece->getGlobalBox();
+        area += box.area(3);
+        EXPECT_NEAR(box.lo[2], (to - 1) / 2., 1e-12);
+        EXPECT_NEAR(box.hi[2], (to - 1) / 2., 1e-12);
+      }
+      EXPECT_NEAR(area, 4 * 4 - 1 * 2, 1e-12);
+      network.removeChild(large);
+      network.removeChild(small);
+    }
+  }
+}
+
 TEST_F(FlatCuboids, StayWholeWhereOneOverlapsSeveral) {
   addFlat(*a, 3, {0, 0, 0}, {4, 4, 0});
   addFlat(*b, 3, {1, 1, 0}, {2, 2, 0});
