@@ -10,10 +10,11 @@
 #include "ProjectText.h"
 #include "attributes/AttributeTypes.h"
 #include "attributes/PRJMaterialP.h"
+#include "geometry/PRJRegionCuboid.h"
 #include "grid/PRJGrid.h"
 #include "model/operations/GeometryTypes.h"
 #include "model/project/ProjectGrid.h"
-#include "smartparts/GOGenericObject.h"
+#include "smartparts/electronics/GONetwork.h"
 #include "support/SettingsEdits.h"
 #include "zyncoreinterface/InterfaceTypes.h"
 
@@ -62,11 +63,7 @@ struct PartsFollow : testing::Test {
   PRJAssembly& root = *host.project.geometricModel.getRootAssembly();
   std::mt19937 random{1};
 
-  struct Step {
-    std::function<bool(const zyncoreinterface::KeptData&, zyncoreinterface::KeptData&)> apply;
-    zyncoreinterface::KeptData kept;
-  };
-  std::vector<Step> done, undone;
+  std::vector<std::function<bool()>> done, undone;  // each takes its step back, and then does it again
 
   std::size_t any(std::size_t count) { return random() % count; }
 
@@ -115,21 +112,46 @@ struct PartsFollow : testing::Test {
       const auto* const choice = dynamic_cast<const zyndata::EnumValue*>(&setting);
       if (setting.valid && !(choice && choice->getValueList().size() < 2)) changeValue(setting);
     }
-    Step step{[&manager](const auto& kept, auto& replaced) { return manager.setData(kept, replaced); }, {}};
-    if (manager.setData({node}, *state.getDataSet(), step.kept)) done.push_back(std::move(step));
+    auto kept = std::make_shared<zyncoreinterface::KeptData>();
+    if (!manager.setData({node}, *state.getDataSet(), *kept)) return;
+    done.emplace_back([&manager, kept] {
+      zyncoreinterface::KeptData replaced;
+      const bool isDone = manager.setData(*kept, replaced);
+      *kept = std::move(replaced);
+      return isDone;
+    });
     undone.clear();
   }
 
-  void goBack(std::vector<Step>& from, std::vector<Step>& to) {
+  void move(PRJTransfObj& object, PRJTransfObj& into) {
+    auto* const place = dynamic_cast<zyninterface::GuiCompositeNodeInterface*>(nodeOf(into));
+    zyninterface::MoveRecords moved;
+    if (!place || !geometry.moveGeometryNodes({nodeOf(object)}, *place, -1, moved)) return;
+    done.emplace_back([this, moved]() mutable {
+      zyninterface::MoveRecords back;
+      const bool isDone = geometry.moveGeometryNodes(moved, back);
+      moved = std::move(back);
+      return isDone;
+    });
+    undone.clear();
+  }
+
+  void goBack(std::vector<std::function<bool()>>& from, std::vector<std::function<bool()>>& to) {
     if (from.empty()) return;
-    Step step{from.back().apply, {}};
-    EXPECT_TRUE(step.apply(from.back().kept, step.kept));
+    EXPECT_TRUE(from.back()());
+    to.push_back(std::move(from.back()));
     from.pop_back();
-    to.push_back(std::move(step));
+  }
+
+  zyncoreinterface::GuiInterface* nodeOf(const PRJTransfObj& object) {
+    for (auto* const node : geometry.findByName(object.getName())) {
+      if (node->asGeometry()->getPrjTransfObj() == &object) return node;
+    }
+    return nullptr;
   }
 };
 
-TEST_F(PartsFollow, AllThatIsEditedUndoneRenamedAndDeleted) {
+TEST_F(PartsFollow, AllThatIsEditedMovedUndoneRenamedAndDeleted) {
   const auto makeAttributes = [this] {
     for (const AttributeClass& type : getAttributeClasses()) attributes.createAttribute(type.type, false);
   };
@@ -142,8 +164,10 @@ TEST_F(PartsFollow, AllThatIsEditedUndoneRenamedAndDeleted) {
     const std::vector<PRJTransfObj*> objects = listObjects();
     PRJTransfObj& object = *objects[any(objects.size())];
     const auto nodes = attributes.getRootNodes();
-    if (kind < 5) {
-      edit(geometry, geometry.findByName(object.getName()).front(), kind < 2 ? "Name " + std::to_string(i) : "");
+    if (kind == 0) {
+      move(object, *objects[any(objects.size())]);
+    } else if (kind < 5) {
+      edit(geometry, nodeOf(object), kind == 1 ? "Name " + std::to_string(i) : "");
     } else if (kind < 8) {
       edit(attributes, nodes[any(nodes.size())]);
     } else if (kind < 10) {
@@ -182,15 +206,33 @@ TEST_F(PartsFollow, AndAreTheSameOnceTheProjectWasStored) {
 // The power of every part, and all numbers of every attribute.
 TEST_F(PartsFollow, AndLeaveTheirPiecesInAFinishedGridWhereOnlyValuesAreNew) {
   makeOfEachType();
+  const auto packages = [this] {
+    std::vector<GONetwork*> all;
+    for (GOGenericObject* const part : listParts()) {
+      if (auto* const package = dynamic_cast<GONetwork*>(part)) all.push_back(package);
+    }
+    return all;
+  };
+  for (GONetwork* const package : packages()) {  // a local grid ends in it
+    ZYNDoubleBox box = package->getGlobalBox();
+    box.hi[0] = box.centre().x;
+    auto region = std::make_unique<PRJRegionCuboid>(EntityRecord(), box.lowerCorner(), box.size());
+    region->state.localizedGrid = 1;
+    root.addChild(std::move(region));
+  }
   const auto grid = calculateGrid(host.project);
   const auto known = [&grid] {
     std::vector<PRJTransfObj*> all;
     for (const PRJGrid& each : grids(*grid)) std::ranges::copy(each.getObjects(), std::back_inserter(all));
     return all;
   };
-  for (GOGenericObject* const part : listParts()) {
-    for (const auto& piece : part->children()) grid->addObject(*piece);
-  }
+  const auto listPieces = [&] {
+    std::vector<PRJTransfObj*> pieces;
+    for (GOGenericObject* const part : listParts()) part->appendDescendants(pieces);
+    for (GONetwork* const package : packages()) package->getGridObject()->appendDescendants(pieces);
+    return pieces;
+  };
+  for (PRJTransfObj* const piece : listPieces()) grid->addObject(*piece);
   const std::vector<PRJTransfObj*> before = known();
   ASSERT_GT(before.size(), 40u);
 
@@ -211,7 +253,7 @@ TEST_F(PartsFollow, AndLeaveTheirPiecesInAFinishedGridWhereOnlyValuesAreNew) {
     const auto nodes = geometry.findByName(object->getName());
     if (!nodes.empty()) editNumbers(geometry, nodes.front(), "ower");
   }
-  for (GOGenericObject* const part : listParts()) part->children();
+  listPieces();
   EXPECT_EQ(known(), before);
 }
 

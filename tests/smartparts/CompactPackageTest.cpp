@@ -16,6 +16,7 @@
 #include "geometry/PRJNetworkAssembly.h"
 #include "geometry/PRJNetworkNode.h"
 #include "geometry/PRJSolidCuboid.h"
+#include "model/PRJNotes.h"
 #include "smartparts/electronics/GONetwork.h"
 #include "smartparts/electronics/Package.h"
 #include "support/FakeResolver.h"
@@ -390,10 +391,14 @@ TEST_F(Packages, BecomeATreeOfNetworkNodes) {
   package->addLink({0, 3, 5, 0, 4});
   package->addLink({0, 1, 1, 0, 4});  // of a junction that there is not
   package->translateLocal({1, 2, 3});
+  package->setNotes(std::make_unique<PRJNotes>("From the data sheet"));
+  const uint32_t products = package->getAvailabilityMask();
 
   GOGenericObject::Pieces pieces = package->decompose();
   package.reset();
   ASSERT_TRUE(pieces.assembly);
+  EXPECT_EQ(pieces.assembly->getNotes()->getText(), "From the data sheet");
+  EXPECT_EQ(pieces.assembly->getAvailabilityMask(), products);
   EXPECT_EQ(pieces.assembly->getGlobalBox().lo[1], 2);
   EXPECT_NEAR(pieces.assembly->getGlobalBox().hi[2], 3.0009, 1e-8);
   auto& network = dynamic_cast<PRJNetworkAssembly&>(*pieces.assembly->findChildByType(5)->asComposite()->children()[0]);

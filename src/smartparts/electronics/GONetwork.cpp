@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <typeinfo>
 
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJRadiationP.h"
@@ -10,7 +11,10 @@
 #include "data/AttributeResolver.h"
 #include "geometry/PRJMonitorPoint.h"
 #include "geometry/PRJNetwork.h"
+#include "geometry/PRJNetworkAssembly.h"
+#include "geometry/PRJNetworkNode.h"
 #include "geometry/PRJSolidCuboid.h"
+#include "model/PRJNotes.h"
 #include "model/records/RecordExchange.h"
 #include "smartparts/electronics/Package.h"
 #include "smartparts/electronics/PackageBlocks.h"
@@ -29,26 +33,38 @@ Conversion getConversion() {
   return conversion;
 }
 
-std::vector<PRJTransfObj*> leavesOf(PRJTransfObj& tree) {
-  std::vector<PRJTransfObj*> objects;
-  tree.appendDescendants(objects);
-  std::erase_if(objects, [](PRJTransfObj* object) { return object->isComposite(); });
-  return objects;
-}
+// A finished grid refers to what the former tree consists of. So that stays, and takes the values of the one that was
+// made in its place. False: it is of another class.
+bool takeOn(PRJTransfObj& former, PRJTransfObj& made) {
+  if (typeid(former) != typeid(made)) return false;
+  PRJComposite *const tree = former.asComposite(), *const from = made.asComposite();
+  if (!tree) return former.becomeLike(made);
 
-// A finished grid refers to the blocks of the former tree. They take the places of those that are like them now.
-void keepBlocks(PRJTransfObj& former, PRJTransfObj& tree) {
-  const ChildNaming::KeepNames keepNames;
-  const std::vector<PRJTransfObj*> blocks = leavesOf(former), made = leavesOf(tree);
-  if (blocks.size() != made.size()) return;
-  for (std::size_t i = 0; i < made.size(); ++i) {
-    std::unique_ptr<PRJTransfObj> block = blocks[i]->getParent()->removeChild(*blocks[i]);
-    if (!block || !block->becomeLike(*made[i])) continue;
-    PRJComposite& place = *made[i]->getParent();
-    place.insertChild(made[i]->getSiblingPosition(), std::move(block));
-    place.removeChild(*made[i]);
-    blocks[i]->attachments().countNoUses();
+  auto* const network = dynamic_cast<PRJNetworkAssembly*>(tree);
+  std::vector<NodeIdLink> pairs;
+  if (network) {
+    auto& other = static_cast<PRJNetworkAssembly&>(*from);
+    pairs = other.getNodePairs();
+    other.clearNodePairs();
+    network->clearNodePairs();
+    other.setSerial(network->getSerial());  // by which its nodes know it
   }
+  PRJComposite::Children parts, content;
+  tree->releaseChildrenInto(parts);
+  from->releaseChildrenInto(content);
+  const GridState known = tree->grid;
+  tree->PRJComposite::operator=(*from);
+  tree->grid = known;
+  if (auto* const node = dynamic_cast<PRJNetworkNode*>(tree)) {
+    node->copyNodeSettings(static_cast<PRJNetworkNode&>(*from));
+    node->setNodeIndex(static_cast<PRJNetworkNode&>(*from).getNodeIndex());
+  }
+  for (std::size_t i = 0; i < std::min(parts.size(), content.size()); ++i) {
+    if (takeOn(*parts[i], *content[i])) std::swap(parts[i], content[i]);
+  }
+  tree->addAll(std::move(content));
+  for (const NodeIdLink& pair : pairs) network->addNodePair(pair);
+  return true;
 }
 
 }  // namespace
@@ -263,7 +279,7 @@ void GONetwork::deletePrimitives() {
 }
 
 void GONetwork::makePrimitives() {
-  const std::optional<NetworkTree> former = std::exchange(tree_, std::nullopt);
+  std::optional<NetworkTree> former = std::exchange(tree_, std::nullopt);
   const CompactComponentRecord record = getRecord();
   ObjectRecord object;
   object.identity = record.identity;
@@ -315,7 +331,7 @@ void GONetwork::makePrimitives() {
     }
   }
   add<PRJMonitorPoint>(getName(), blocks.getJunctionCentre());
-  if (former && former->object && getTree()) keepBlocks(*former->object, *tree_->object);
+  if (former) enterTree(std::move(former->object));
 }
 
 // Size
@@ -358,9 +374,14 @@ bool GONetwork::canDecompose() const {
 
 PRJTransfObj* GONetwork::getTree() {
   if (!isConversionEnabled() || !build()) return nullptr;
-  if (tree_) return tree_->object.get();
+  if (!tree_) enterTree(nullptr);
+  return tree_->object.get();
+}
+
+void GONetwork::enterTree(std::unique_ptr<PRJAssembly> former) {
   tree_.emplace(makeTree());
-  if (!tree_->object) return nullptr;
+  if (!tree_->object) return;
+  if (former && takeOn(*former, *tree_->object)) std::swap(former, tree_->object);
   settle(*tree_->object, nullptr);
   std::vector<PRJTransfObj*> objects{tree_->object.get()};
   tree_->object->appendDescendants(objects);
@@ -368,7 +389,6 @@ PRJTransfObj* GONetwork::getTree() {
     object->attachments().countNoUses();
     if (!object->asComposite()) object->setSerial(getOwnerSerial());
   }
-  return tree_->object.get();
 }
 
 void GONetwork::propagateTransform() {
@@ -419,6 +439,8 @@ GOGenericObject::Pieces GONetwork::decompose() {
   identity.setName(getName());
   pieces.assembly = std::make_unique<PRJAssembly>(identity);
   pieces.assembly->state = state;
+  pieces.assembly->setAvailabilityMask(getAvailabilityMask());
+  if (const PRJNotes* const notes = getNotes()) pieces.assembly->setNotes(notes->duplicate());
   pieces.assembly->setRelativeTransform(getRelativeTransform());
   pieces.assembly->addChild(std::move(tree.object));
   return pieces;

@@ -147,6 +147,7 @@ class GONetwork : public BoardComponentBody<
   std::vector<int> getNodeIds() const;
   NetworkTree makeTree() const { return buildNetworkTree(getRecord(), tables_, getGivenAttributes()); }
   PRJTransfObj* getTree();
+  void enterTree(std::unique_ptr<PRJAssembly> former);  // which stays where it has the same content
 
   std::vector<NetworkLink> listLinks() const;
   void takeJunctions(const zyndata::CompactComponentDataSet& next);
