@@ -36,6 +36,8 @@ void PRJTransientP::setFromRecord(const TransientAttributeRecord& record) {
   period_ = 2e15f;
 }
 
+void PRJTransientP::writeReferences(TransientAttributeRecord& record) const { std::ranges::fill(record.unused, 0); }
+
 bool PRJTransientP::isEqual(const PRJTransientP& other) const {
   const TransientAttributeRecord &a = data, &b = other.data;
   return this == &other || (a.periodic == b.periodic && a.overlap == b.overlap && a.profile == b.profile &&

@@ -125,6 +125,7 @@ class PRJTransientP : public RecordAttribute<PRJTransientP, TransientAttributeRe
     ZYNSerial function;
   };
 
+  void writeReferences(TransientAttributeRecord& record) const override;
   OrderedCurve* findCurve(int curveKind);
   void refuseTime(float time) const;
   void replaceProfile(const OrderedCurve& next);

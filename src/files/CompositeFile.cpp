@@ -39,6 +39,8 @@ class Parser {
     return nullptr;
   }
 
+  bool isAtEnd() { return look().kind == COToken::endOfFile; }
+
   bool ok() const { return lexer_.ok() && !tooDeep_; }
   bool isDamaged() const { return damaged_ || lexer_.isDamaged() || !ok(); }
 
@@ -124,7 +126,7 @@ CompositeFile readCompositeText(std::string_view text, CompositeForm form) {
   CompositeFile file;
   file.root = parser.readItem(0);
   file.ok = parser.ok();
-  file.damaged = parser.isDamaged();
+  file.damaged = !parser.isAtEnd() || parser.isDamaged();
   return file;
 }
 

@@ -19,10 +19,10 @@ enum class CompositeForm { text, binary };
 struct CompositeFile {
   std::unique_ptr<COItem> root;  // null: no file, or no item in it
   bool ok = false;               // the file was read, and its bytes make words; grammar errors are only reported
-  bool damaged = false;          // something was not understood: keep a copy before writing over it
+  bool damaged = false;          // there is more in it than was understood: keep a copy before writing over it
 };
 
-// The first item of the file with everything in it; what follows it is ignored.
+// The first item of the file with everything in it; what follows it is not read.
 CompositeFile readCompositeFile(const std::string& path, CompositeForm form);
 
 // Replaces the file. A tree with a text that has no form in the file is refused. No root gives an empty file.

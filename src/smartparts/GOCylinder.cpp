@@ -121,6 +121,20 @@ ZYNDoubleBox GOCylinder::getLocalBoundingBox() {
   return {-half, half, -half, half, 0, record_.height};
 }
 
+// Of the two sides that are asked for, the one that the cross-section follows.
+static double chooseSide(double x, double y, double before) {
+  const bool followsX = (y > x && !nearlyEqual(x, before)) || nearlyEqual(y, before);
+  return followsX ? x : y;
+}
+
+bool GOCylinder::resizeBox(const Vector3D& size) {
+  const double width = 2 * getHalfWidth(), side = chooseSide(std::abs(size.x), std::abs(size.y), width);
+  CylinderRecord wanted = record_;
+  if (!nearlyEqual(side, width)) wanted.radius *= side / width;
+  wanted.height = std::abs(size.z);
+  return tryRecord(wanted);
+}
+
 bool GOCylinder::resize(const Vector3D& size) {
   const double radius = record_.radius, width = 2 * getHalfWidth();
   // A side as long as the box has it now is not meant to change, although the circle may be wider than the box.
@@ -128,9 +142,8 @@ bool GOCylinder::resize(const Vector3D& size) {
     return nearlyEqual(std::abs(side), width) ? 2 * radius : std::abs(side);
   };
   const double x = diameterFor(size.x), y = diameterFor(size.y);
-  const bool followsX = (y > x && !nearlyEqual(x, 2 * radius)) || nearlyEqual(y, 2 * radius);
   CylinderRecord wanted = record_;
-  wanted.radius = (followsX ? x : y) / 2;
+  wanted.radius = chooseSide(x, y, 2 * radius) / 2;
   wanted.height = std::abs(size.z);
   if (!tryRecord(wanted)) return false;
   translateLocal(getRelativeTransform().transformDirection({x / 2 - radius, y / 2 - radius, 0}));

@@ -32,6 +32,7 @@ class GOCylinder : public BoardComponentBody<
   uint32_t countPrimitives() override;
   // A side that changes gives the diameter, the smaller one when both do. The cylinder stays in the middle of the box.
   bool resize(const Vector3D& size) override;
+  bool resizeBox(const Vector3D& size) override;
 
   ZYNDoubleBox getLocalBoundingBox() override;
   ZYNDoubleBox computeGlobalBoundingBox() override { return getGlobalBox(); }

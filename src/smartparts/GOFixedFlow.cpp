@@ -28,7 +28,10 @@ FixedFlowRecord GOFixedFlow::getRecord() const {
 }
 
 bool GOFixedFlow::setFromRecord(const FixedFlowRecord& record, PRJAmbientP* ambient) {
-  lengths_ = {record.sizeX, record.sizeY};
+  const float sizes[] = {record.sizeX, record.sizeY};
+  for (std::size_t i = 0; i < lengths_.size(); ++i) {
+    if (static_cast<float>(lengths_[i]) != sizes[i]) lengths_[i] = sizes[i];  // or the record is only rounded
+  }
   lengthUnit_ = record.lengthUnit;
   flow_ ? flow_->setFromRecord(record) : void(flow_.emplace(record));
   setAttribute(AttributeType::ambient, ambient);

@@ -30,6 +30,8 @@ class GOGenericObject : public PRJComposite {
   virtual std::vector<uint32_t> validate() const { return {}; }
   // Takes a size along its own axes, whose signs do not matter. False: refused, and nothing has changed.
   virtual bool resize(const Vector3D& /*size*/) { return false; }
+  // The same by the size of its box, for a part that `resize` measures by something else.
+  virtual bool resizeBox(const Vector3D& size) { return resize(size); }
   // How many primitives it has or would make; 0 while it has problems. A part that knows answers without making them.
   virtual uint32_t countPrimitives() { return build() ? static_cast<uint32_t>(primitives().size()) : 0; }
   // Writes the values that follow from an attribute of the part into a data set that is being edited.

@@ -78,7 +78,9 @@ TEST(PRJTransientP, TakesARecordAndKeepsItsTimeProfile) {
   record.availabilityMask = 0x17D542;
   record.periodic = 1;
   record.overlap = 1;
+  record.unused[51] = 7;
   transient.setFromRecord(record);
+  EXPECT_EQ(transient.toRecord(record).unused[51], 0);
   EXPECT_STREQ(transient.getName(), "Pulse");
   EXPECT_EQ(transient.getAvailabilityMask(), 0u);
   EXPECT_EQ(timesOf(transient).size(), 1u);

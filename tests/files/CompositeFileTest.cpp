@@ -38,13 +38,16 @@ std::string again(const CompositeFile& file) {
 }  // namespace
 
 TEST(CompositeFile, TextWrittenByHandGetsTheUsualLayout) {
-  const CompositeFile file = readCompositeText(
-      "composite UserConfig { COMPOSITE \"Preferences\"\r\n\t{ attribute CoordType 1 Attribute Title \"two words\" } } "
-      "what follows is ignored",
-      CompositeForm::text);
-  EXPECT_TRUE(file.ok);
-  EXPECT_FALSE(file.damaged);
-  EXPECT_EQ(again(file), exampleText);
+  const std::string byHand =
+      "composite UserConfig { COMPOSITE \"Preferences\"\r\n\t{ attribute CoordType 1 Attribute Title \"two words\" } }";
+  for (const std::string behind : {"", "\n\n", " }\n", " what follows is not read", " \""}) {
+    const ModelMessages messages;
+    const CompositeFile file = readCompositeText(byHand + behind, CompositeForm::text);
+    EXPECT_TRUE(file.ok);
+    EXPECT_EQ(file.damaged, behind.find_first_not_of('\n') != behind.npos) << behind;
+    EXPECT_EQ(again(file), exampleText);
+    EXPECT_THAT(messages.all, IsEmpty());
+  }
   EXPECT_EQ(again(readCompositeText(exampleText, CompositeForm::text)), exampleText);
 }
 

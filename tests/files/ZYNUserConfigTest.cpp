@@ -73,19 +73,21 @@ TEST_F(Ada, FindsWhatAnEarlierStartHasSaved) {
 
 TEST_F(Ada, KeepsADamagedFileBesideTheNewOne) {
   start();
-  for (const char* text :
-       {"Composite UserConfig\n{\nComposite GUI\n{\nAttribute MaxRecentFiles 7\n\n", "Attribute CoordType 0\n"}) {
+  const std::string missing = "Composite UserConfig\n{\nComposite GUI\n{\nAttribute MaxRecentFiles 7\n\n",
+                    tooMany = missing + "}\n}\n}\nComposite Units\n{\n}\n}\n";
+  for (const std::string& text : {missing, tooMany, std::string("Attribute CoordType 0\n")}) {
     writeTextFile(file, text);
     ZYNUserConfig config = start();
-    EXPECT_EQ(config.getInt("GUI.MaxRecentFiles").has_value(), std::string(text).starts_with("Composite"));
+    EXPECT_EQ(config.getInt("GUI.MaxRecentFiles").has_value(), text.starts_with("Composite"));
     config.setInt("Preferences.CoordType", 2);
     EXPECT_TRUE(config.save());
     EXPECT_TRUE(config.save());
     EXPECT_EQ(start().getPreferences().CoordType, 2);
   }
-  EXPECT_TRUE(readTextFile(file.string() + ".damaged").starts_with("Composite"));
-  EXPECT_EQ(readTextFile(file.string() + ".damaged2"), "Attribute CoordType 0\n");
-  EXPECT_FALSE(std::filesystem::exists(file.string() + ".damaged3"));
+  EXPECT_EQ(readTextFile(file.string() + ".damaged"), missing);
+  EXPECT_EQ(readTextFile(file.string() + ".damaged2"), tooMany);
+  EXPECT_EQ(readTextFile(file.string() + ".damaged3"), "Attribute CoordType 0\n");
+  EXPECT_FALSE(std::filesystem::exists(file.string() + ".damaged4"));
 }
 
 TEST_F(Ada, UsesTheInstallationsFolderWhereItCanBeTrusted) {

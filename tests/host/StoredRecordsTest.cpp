@@ -8,14 +8,14 @@
 #include <map>
 #include <sstream>
 
+#include "EveryObject.h"
 #include "HeadlessHost.h"
 #include "ProjectText.h"
 #include "attributes/PRJFluidP.h"
 #include "attributes/PRJTransientP.h"
 #include "geometry/PRJOverAll.h"
-#include "model/GeometrySearch.h"
 #include "model/operations/AttributeAssignment.h"
-#include "model/operations/GeometryTypes.h"
+#include "model/operations/ObjectRecords.h"
 #include "model/operations/PartTypes.h"
 #include "support/TemporaryDirectory.h"
 #include "support/TextFile.h"
@@ -90,6 +90,7 @@ class Lister final : public RecordExchange {
 
   void add(std::string_view name, const RecordLayout& layout, const void* record) {
     for (const RecordLayout::Field& field : layout.fields) {
+      if (field.name.starts_with("unused")) continue;
       ++fields;
       if (field.isIdentity() || layout.isInitial(field, record)) continue;
       changed[std::string(name) + '.' + field.name] =
@@ -139,12 +140,6 @@ Lister recordsOf(PRJProperty& attribute) {
   all.add("record", findAttributeClass(attribute.getTypeCode())->getLayout(), record.data());
   attribute.exchangeRecords(all);
   return all;
-}
-
-std::vector<PRJTransfObj*> objectsOf(Project& project) {
-  std::vector<PRJTransfObj*> objects = withContent(*project.geometricModel.getRootAssembly());
-  std::ranges::copy(withContent(*project.geometricModel.getSystemAssembly()), std::back_inserter(objects));
-  return objects;
 }
 
 // Another program, which runs as another product. It opens the project that it is given, and hands back what it stores
@@ -211,32 +206,15 @@ class StoredRecords : public testing::Test {
       type.set(attribute, record, filler.finder());
       attribute.exchangeRecords(filler);
     }
-    std::deque<const GeometryType*> types;
-    for (const GeometryType& type : geometryTypes()) types.push_back(&type);
-    for (std::size_t turns = 10 * types.size(); !types.empty(); --turns) {
-      const GeometryType& type = *types.front();
-      ASSERT_GT(turns, 0u) << type.defaultName;
-      types.pop_front();
-      if (type.typeCode != TypeCode::overallDomain && !make(type))
-        types.push_back(&type);  // what contains it comes later
-    }
+    makeEveryObject(host.project, *host.project.geometricModel.getRootAssembly(),
+                    [this](PRJTransfObj& object) { fill(object); });
     host.project.exchangeRecords(filler);
     host.project.refreshSolvedVariables();
   }
 
-  bool make(const GeometryType& type) {
-    const std::vector<PRJTransfObj*> places = objectsOf(host.project);
-    const bool isOfSystem = type.typeCode == TypeCode::initialSubDomain;
-    const auto place = std::ranges::find_if(places, [&](PRJTransfObj* each) {
-      return isOfSystem ? each == host.project.geometricModel.getSystemAssembly()
-                        : each->asComposite() && each->canContainType(type.typeCode);
-    });
-    if (place == places.end()) return false;
-    ObjectRecord record;
-    initGeometryRecord(record, type.typeCode, type.defaultName);
-    PRJTransfObj& object = *(*place)->asComposite()->addChild(type.make(record));
+  void fill(PRJTransfObj& object) {
     Filler filler(host.project);
-    if (const PartType* const part = findPartType(type.typeCode); part && part->get) {
+    if (const PartType* const part = findPartType(object.getTypeCode()); part && part->get) {
       PartRecord own;
       part->get(object, own);
       filler.fill(part->getLayout(), own.data());
@@ -247,7 +225,6 @@ class StoredRecords : public testing::Test {
     object.state.deactivated = 1;
     object.state.transparency = 0.25;
     object.setRelativeTransform(Transform3D::makeRotation(3, 30) * Transform3D::makeTranslation({1, 0.1, 1e9}));
-    return true;
   }
 
   std::string stored(Project& project) { return zynscript::writeXML(writeProject({}, project)); }
@@ -351,6 +328,34 @@ TEST_F(StoredRecords, KeepWhatTheyReferToWhenItIsHandedToAnotherProjectAndWhiche
   EXPECT_EQ(describeAll(place).size(), was.size());
   EXPECT_TRUE(next.groups.find(GroupKind::coldAisle, "Group"));
   EXPECT_EQ(next.groups.count(GroupKind::hotAisle), 2u);
+}
+
+TEST_F(StoredRecords, AreLeftByTheRecordsThatTheyHandOut) {
+  Project& project = host.project;
+  ObjectRecords records(project);
+  std::string text;
+  for (const bool isSettled :
+       {false, true}) {  // the first time, a hole goes back to its wall, and a board gets its heat
+    for (PRJTransfObj* const object : objectsOf(project)) {
+      ObjectRecord record;
+      PartRecord part;
+      records.fillGeometryRecord(record, *object);
+      EXPECT_EQ(records.updateObjectBySerial(object->getSerial(), record), 1);
+      if (records.getSmartPartRecord(part, *object)) records.setSmartPartRecordBySerial(object->getSerial(), part);
+    }
+    if (isSettled) {
+      EXPECT_EQ(stored(project), text);
+    }
+    text = stored(project);
+  }
+  for (const AttributeClass& type : getAttributeClasses()) {
+    if (type.type == AttributeType::transient) continue;  // it starts anew with its lists, which are sent afterwards
+    PRJProperty& attribute = *project.attributeLibrary.list(type.type).findByName("Own");
+    TypedAttributeRecord record;
+    EXPECT_EQ(project.attributes.getAttributeRecord(attribute.getSerial(), type.type, record), 1);
+    project.attributes.setAttributeRecord(attribute.getSerial(), record);
+  }
+  EXPECT_EQ(stored(project), text);
 }
 
 }  // namespace

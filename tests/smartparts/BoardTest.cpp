@@ -184,6 +184,14 @@ TEST_F(Boards, CarryTheirComponentsOnTheirSurface) {
   top.rotateAboutAxis('z', 90);
   EXPECT_FLOAT_EQ(top.getRecord().lengthX, 0.01f);
   EXPECT_FLOAT_EQ(top.getRecord().widthY, 0.02f);
+  const Vector3D middle = top.getBoxInParent().centre();
+  for (const double degrees : {30, 45, -40}) {  // from elsewhere: it stands square to its board
+    top.rotateAboutLine({0, 0, 1}, middle, degrees);
+    const ComponentRecord now = top.getRecord();
+    EXPECT_EQ(std::min(now.lengthX, now.widthY), 0.01f);
+    EXPECT_EQ(std::max(now.lengthX, now.widthY), 0.02f);
+    for (int i = 0; i < 3; ++i) EXPECT_NEAR(top.getBoxInParent().centre()[i], middle[i], 1e-7);
+  }
   const ComponentRecord moved = top.getRecord();
   PCBComponentDataSet next(nullptr), old(nullptr);
   top.fillDataSet(next);

@@ -127,6 +127,14 @@ TEST(Cylinder, FollowsTheSideThatChanges) {
       EXPECT_EQ(cylinder.getRelativeOrigin(), middle);
     }
   }
+  // As large as its box is to be, in its place.
+  for (const uint32_t kept : {KeptMeasure::area, KeptMeasure::width}) {
+    GOCylinder cylinder(recordOf(kept, 2));
+    const Vector3D size = cylinder.getRelativeExtentSize();
+    for (const double factor : {1.7, 1.}) cylinder.resizeTo(size * factor);
+    EXPECT_DOUBLE_EQ(cylinder.getRecord().radius, 1);
+    EXPECT_EQ(cylinder.getRelativeOrigin(), Vector3D());
+  }
   // Stretching it leaves the circle alone, also where that is wider than the box.
   GOCylinder cylinder(recordOf(KeptMeasure::area, 2));
   cylinder.setGlobalSize({0, 0, 5}, 0);

@@ -10,6 +10,7 @@
 #include "data/Units.h"
 #include "geometry/PRJNetworkAssembly.h"
 #include "geometry/PRJWirePoint.h"
+#include "model/GeometrySearch.h"
 #include "model/operations/AttributeAssignment.h"
 #include "model/operations/GeometryTypes.h"
 #include "model/operations/ModelQueries.h"
@@ -53,6 +54,9 @@ PRJTransfObj* ObjectFactory::createObject(const zynserial& parentSerial, ObjectR
     return refuse(ProjectStatus::missing);
   }
   if (!made) return nullptr;
+  for (PRJTransfObj* const each : withContent(*made)) {  // as the walls of an enclosure that is made like another
+    if (each != made.get() && findObject(each->getSerial())) each->makeNewSerial();
+  }
   furnish(*made, *parent);
   const GeometryType* const row = geometryTypeOf(type);
   if (part && row && row->attachments.material) findPartType(type)->get(*made, *part);

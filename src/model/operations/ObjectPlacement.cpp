@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/NearlyEqual.h"
 #include "model/PRJComposite.h"
 
 using zyndata::Change;
@@ -18,6 +19,8 @@ Vector3D unitVector(int axis, bool isReversed) {
   if (const int i = axisToIndex(axis); i >= 0) direction[i] = isReversed ? -1 : 1;
   return direction;
 }
+
+bool isInQuarters(double degrees) { return nearlyEqual(degrees, 90 * std::round(degrees / 90)); }
 
 // Holes and components turn about one axis of what carries them.
 bool isCarried(const PRJTransfObj& object) {
@@ -69,8 +72,13 @@ int ObjectPlacement::resizeObject(PRJTransfObj& object, const Vector3D& size) {
   state.changed(object);
   constexpr int keepOrigin = 1;
   const bool isGlobal = project.usesGlobalCoordinates() && object.getTypeCode() != TypeCode::fan;
-  if (isExactly(size, isGlobal ? object.getGlobalExtentSize() : object.getRelativeExtentSize())) return 1;
-  isGlobal ? object.setGlobalSize(size, keepOrigin) : object.setRelativeSize(size, keepOrigin);
+  const Vector3D now = isGlobal ? object.getGlobalExtentSize() : object.getRelativeExtentSize();
+  Vector3D wanted = size;
+  for (int i = 0; i < 3; ++i) {
+    if (nearlyEqual(size[i], now[i])) wanted[i] = now[i];  // it was measured elsewhere, and rounded there
+  }
+  if (isExactly(wanted, now)) return 1;
+  isGlobal ? object.setGlobalSize(wanted, keepOrigin) : object.setRelativeSize(wanted, keepOrigin);
   return 1;
 }
 
@@ -103,7 +111,10 @@ int ObjectPlacement::rotateObject(const zynserial& serial, const RotationRecord&
     const Transform3D::AxisImage image =
         !carrier ? Transform3D::AxisImage{0, false}
                  : (isGlobal ? carrier->getGlobalTransform() : carrier->getRelativeTransform()).transformAxis(own);
-    if (axis == 0 || image.axis != axis) return state.fail(ProjectStatus::wrongRotationAxis);
+    const bool mustBeSquare = type == TypeCode::component && carrier && carrier->getTypeCode() == TypeCode::board;
+    if (axis == 0 || image.axis != axis || (mustBeSquare && !isInQuarters(record.degrees))) {
+      return state.fail(ProjectStatus::wrongRotationAxis);
+    }
     if (!isGlobal) axis = own, isReversed = image.reversed;  // the turn itself is made in the carrier's own frame
     if (type == TypeCode::component) object->addRotation(record.degrees);
   }

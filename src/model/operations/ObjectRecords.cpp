@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <string>
+#include <tuple>
 
 #include "model/operations/AttributeAssignment.h"
 #include "model/operations/ObjectPlacement.h"
@@ -17,6 +18,13 @@ namespace {
 constexpr TypeSet readableTypes{{18, 18}, {20, 50}, {70, 70}, {75, 78}, {102, 114}};
 // Which put the grid out of date with their records.
 constexpr TypeSet griddedTypes{{18, 18}, {20, 50}, {70, 70}, {75, 78}, {102, 113}};
+
+// What the grid depends on of all that an ObjectRecord changes.
+auto griddedStateOf(const PRJTransfObj& object) {
+  return std::tuple(object.getAvailabilityMask(), object.state.deactivated, object.state.localizedGrid,
+                    object.getCollapsedTo(), object.getCollapseDirection(), object.getOrientation().toPlainRecord(),
+                    object.getRelativeTransform().toPlainRecord());
+}
 
 }  // namespace
 
@@ -54,6 +62,7 @@ int ObjectRecords::update(PRJTransfObj& object, const ObjectRecord& record, bool
   if (type != TypeCode::monitorPoint) state.solutionOutOfDate = 1;
   tell(&ProjectObserver::objectChanging, object);
   zyndata::DataChangeRecord changes;
+  const auto gridded = griddedStateOf(object);
 
   const bool wasIgnored = object.getAvailabilityMask() == ignoredGeometry;
   object.setAvailabilityMask(maskFromRecord(record.availabilityMask));
@@ -97,11 +106,13 @@ int ObjectRecords::update(PRJTransfObj& object, const ObjectRecord& record, bool
     if (type != TypeCode::component && type != TypeCode::hole) placement.setTransform(object, record.transform);
     placement.moveObject(object, record.origin, ObjectPlacement::Point::origin);
     placement.resizeObject(object, record.size);
+    placement.moveObject(object, record.origin, ObjectPlacement::Point::origin);  // some have moved with their size
     object.state.lengthUnit = record.state.lengthUnit;
   }
   object.state.localizationFailed = record.state.localizationFailed;
   const bool hasMoved = !(object.getOrientation() == orientation) || !(object.getRelativeTransform() == place);
   if (hasMoved) changes.mark(Change::geometry);
+  if (griddedStateOf(object) != gridded) state.changed(object);
 
   object.valuesChanged();
   if (auto* const part = dynamic_cast<GOGenericObject*>(&object)) part->rebuildLater();

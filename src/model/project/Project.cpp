@@ -77,6 +77,7 @@ Project::Project(const EntityRecord& identity) : Project(identity, Roots::none, 
 
 Project::Project(const ProjectRecord& record) : Project(record.identity, Roots::none, "") {
   projectData = PRJdata(record);
+  projectData.setTitle(projectData.getTitle());  // blanks stand for one that is not given, and are cut as any other
   recordText1 = textIn(record.text1);
   recordText2 = textIn(record.text2);
   recordText3 = textIn(record.text3);

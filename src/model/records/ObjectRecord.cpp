@@ -7,7 +7,7 @@ ObjectRecord& initGeometryRecord(ObjectRecord& record, uint32_t typeCode, const 
                                  const ObjectRecord* reference, const UnitSettings* units) {
   constexpr TypeSet clear{{3, 4}, {17, 17}, {34, 34}, {40, 40}}, clearer{{30, 30}, {35, 36}};
   constexpr TypeSet sizedByContent{{5, 5}, {10, 10}, {13, 13}, {18, 18}, {20, 50}, {52, 127}};
-  constexpr uint32_t length = 0;
+  constexpr uint32_t length = 0, angle = 3;
 
   record = ObjectRecord();
   record.identity.setName(name ? name : "");
@@ -19,6 +19,7 @@ ObjectRecord& initGeometryRecord(ObjectRecord& record, uint32_t typeCode, const 
   if (!sizedByContent.contains(typeCode)) record.size = reference ? reference->size * 0.1 : Vector3D{0.1, 0.1, 0.1};
   record.transform = Transform3D::makeScaling(record.size);
   record.availabilityMask = unsetInRecords;
+  record.constructionLengthUnit = units ? units->at(angle) : 0;  // of the rotation
   record.lightweight = isLayerTypeCode(typeCode);
   return record;
 }

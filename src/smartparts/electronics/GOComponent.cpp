@@ -25,6 +25,7 @@ GOComponent::GOComponent(const ComponentRecord& record, Interface::IProperty* ma
 GOComponent::GOComponent(const ObjectRecord& object, const ComponentRecord& record, Interface::IProperty* material)
     : PartOfOneMaterial(object, record) {
   setAttribute(AttributeType::material, material);
+  setRelativeTransform({});
   moveToPosition();
 }
 
@@ -58,19 +59,32 @@ bool GOComponent::isSolidBlock() const { return hasGeometry() && record_.solid =
 
 // Place
 
+// Its turn stays, and so does all of a place that rounds to the position.
 void GOComponent::moveToPosition() {
-  setRelativeTransform(Transform3D::makeTranslation({record_.positionX, record_.positionY, 0}));
+  const ZYNDoubleBox one(0, record_.lengthX, 0, record_.widthY, 0, record_.heightZ);
+  const Vector3D corner = one.transformed(getRelativeTransform()).lowerCorner();
+  const Vector3D position(record_.positionX, record_.positionY, 0);
+  if (static_cast<float>(corner.x) != record_.positionX || static_cast<float>(corner.y) != record_.positionY) {
+    setRelativeTransform(getRelativeTransform() * Transform3D::makeTranslation(position - corner));
+  }
   placeOnBoard();
 }
 
-// On its board it lies straight: a quarter turn shows in its length and its width.
+// On its board it lies straight: a quarter turn exchanges its length and its width. What comes at an angle is turned to
+// the nearest quarter about its middle.
 void GOComponent::placeOnBoard() {
   const GOPCB* const board = getBoard();
   if (!board || !hasGeometry()) return;
   const ZYNDoubleBox one(0, record_.lengthX, 0, record_.widthY, 0, record_.heightZ);
   const Transform3D& now = getRelativeTransform();
-  const Vector3D size = one.transformed(now.withTranslation({})).size();  // no distance rounds it
-  Vector3D corner = one.transformed(now).lowerCorner();
+  const Vector3D alongX = now.transformDirection({record_.lengthX, 0, 0}),
+                 alongY = now.transformDirection({0, record_.widthY, 0});
+  Vector3D size(alongX.length(), alongY.length(), record_.heightZ);
+  if (std::hypot(alongX.x, alongY.y) < std::hypot(alongX.y, alongY.x)) std::swap(size.x, size.y);
+  const ZYNDoubleBox box = one.transformed(now);
+  const Vector3D extent = one.transformed(now.withTranslation({})).size();  // no distance rounds it
+  const bool isSquare = nearlyEqual(extent.x, size.x) && nearlyEqual(extent.y, size.y);
+  Vector3D corner = isSquare ? box.lowerCorner() : now.transformPoint(one.centre()) - size * 0.5;
   if (board->isConducting()) {
     corner.z = getSide() == 0 ? board->getThickness() : -record_.heightZ;
   } else {

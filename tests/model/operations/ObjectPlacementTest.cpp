@@ -1,5 +1,6 @@
 #include "geometry/PRJMonitorPoint.h"
 #include "model/operations/ObjectPlacement.h"
+#include "model/operations/PartTypes.h"
 #include "support/ModelObjects.h"
 #include "support/RecordedModel.h"
 
@@ -74,6 +75,16 @@ TEST_F(ObjectPlacementTest, TurnsWhatIsCarriedAboutTheAxisOfItsCarrierAlone) {
   EXPECT_EQ(component.getRelativeTransform(), before * Transform3D::makeRotation(3, -90));
   EXPECT_EQ(placement.rotateObject(component.getSerial(), {{}, 2, -90}, true), 1);
   EXPECT_EQ(component.getRelativeTransform(), before);
+
+  PartRecord part = findPartType(TypeCode::board)->makeRecord("", nullptr);
+  ObjectRecord record = recordOf(TypeCode::board, "PCB");
+  PRJComposite& carrier = *ObjectFactory(project).createObject({}, record, &part)->asComposite();
+  PRJTransfObj& mounted = add(TypeCode::component, carrier);
+  for (const double degrees : {45., 30., 90.1}) {  // to a board it stays square
+    EXPECT_EQ(placement.rotateObject(mounted.getSerial(), {{}, 3, degrees}, false), 0);
+  }
+  EXPECT_EQ(project.state.status, ProjectStatus::wrongRotationAxis);
+  EXPECT_EQ(placement.rotateObject(mounted.getSerial(), {{}, 3, -270}, false), 1);
 
   PRJComposite& host = *create(TypeCode::assembly, "Host")->asComposite();  // its axis is x
   EXPECT_EQ(placement.rotateObject(add(TypeCode::hole, host).getSerial(), {{}, 1, 90}, false), 1);

@@ -106,6 +106,24 @@ TEST_F(ObjectRecordsTest, PlaceAnObjectAsTheRecordSays) {
   EXPECT_EQ(block.getGlobalOrigin(), (Vector3D{4, 5, 6}));
   EXPECT_EQ(block.state.lengthUnit, 2u);
   EXPECT_EQ(marks(), "ms");
+  changesOf(
+      block, [](ObjectRecord& r) { r.state.deactivated = 1; }, true);
+  EXPECT_EQ(marks(), "mgs0");
+}
+
+TEST_F(ObjectRecordsTest, LeaveTheSizeOfAMovedPartAlone) {
+  PRJTransfObj& assembly = *create(TypeCode::assembly, "Case");
+  assembly.applyTransform(Transform3D::makeRotation({1, 2, 3}, {}, 37));
+  project.setGlobalCoordinates(true);
+  PartRecord part = findPartType(TypeCode::board)->makeRecord("", nullptr);
+  ObjectRecord record = recordOf(TypeCode::board, "Board");
+  PRJTransfObj& board = *ObjectFactory(project).createObject(assembly.getSerial(), record, &part);
+  const auto sizeOf = [&] { return board.getLocalBoundingBox().size(); };
+  const Vector3D size = sizeOf();
+  changesOf(board, [](ObjectRecord& r) { r.origin += {0.1, 0.2, 0.3}; });
+  EXPECT_EQ(sizeOf(), size);
+  changesOf(board, [](ObjectRecord& r) { r.size = r.size * 2; });
+  for (int i = 0; i < 3; ++i) EXPECT_NEAR(sizeOf()[i], 2 * size[i], 1e-6);
 }
 
 TEST_F(ObjectRecordsTest, RefuseNumbersThatWouldDestroyAPlacement) {

@@ -77,6 +77,7 @@ TEST(Project, StartsInFourWays) {
     EXPECT_EQ(stored.recordText4.size(), 16u);
     EXPECT_EQ(stored.getStateValue(), 2u);
   }
+  EXPECT_EQ(Project(ProjectRecord()).projectData.getTitle(), std::string(80, ' '));
 }
 
 TEST(Project, ReadsItsLimitsFromTheEnvironment) {

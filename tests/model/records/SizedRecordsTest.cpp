@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "data/TypeCode.h"
 #include "model/records/DieRecord.h"
+#include "model/records/ObjectRecord.h"
 #include "model/records/TECRecord.h"
 
 namespace {
@@ -10,6 +12,14 @@ TEST(SizedRecords, FillABoxThatWasDrawnBackwards) {
   EXPECT_EQ(initDieRecord(die, "Die", nullptr, {1, -2, 3}).size, (Vector3D{1, 2, 3}));
   TECRecord cooler;
   EXPECT_EQ(initTECRecord(cooler, "TEC", nullptr, {-1, 2, -3}).size, (Vector3D{1, 2, 3}));
+}
+
+TEST(ObjectRecord, ShowsAnglesInTheUnitOfTheProject) {
+  ObjectRecord record;
+  UnitSettings units{};
+  units[3] = 1;
+  EXPECT_EQ(
+      initGeometryRecord(record, TypeCode::resistanceCuboid, "Resistance", nullptr, &units).constructionLengthUnit, 1u);
 }
 
 }  // namespace
