@@ -1,6 +1,7 @@
 #include "geometry/PRJMonitorPoint.h"
 #include "model/operations/ObjectPlacement.h"
 #include "model/operations/PartTypes.h"
+#include "smartparts/electronics/GOComponent.h"
 #include "support/ModelObjects.h"
 #include "support/RecordedModel.h"
 
@@ -79,7 +80,7 @@ TEST_F(ObjectPlacementTest, TurnsWhatIsCarriedAboutTheAxisOfItsCarrierAlone) {
   PartRecord part = findPartType(TypeCode::board)->makeRecord("", nullptr);
   ObjectRecord record = recordOf(TypeCode::board, "PCB");
   PRJComposite& carrier = *ObjectFactory(project).createObject({}, record, &part)->asComposite();
-  PRJTransfObj& mounted = add(TypeCode::component, carrier);
+  PRJTransfObj& mounted = *carrier.addChild(std::make_unique<GOComponent>());
   for (const double degrees : {45., 30., 90.1}) {  // to a board it stays square
     EXPECT_EQ(placement.rotateObject(mounted.getSerial(), {{}, 3, degrees}, false), 0);
   }
