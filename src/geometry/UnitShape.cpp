@@ -1,5 +1,7 @@
 #include "geometry/UnitShape.h"
 
+#include <limits>
+
 #include "datasets/LocationDataSet.h"
 
 namespace {
@@ -33,7 +35,7 @@ Transform3D resized(const Transform3D& place, const Span& span, const Vector3D& 
   Transform3D::Rows edges{place.row(0), place.row(1), place.row(2)};
   Vector3D origin = place.translation();
   for (int i = 0; i < 3; ++i) {
-    if (now[i] == 0 || size[i] == now[i]) continue;
+    if (now[i] < std::numeric_limits<float>::min() || size[i] == now[i]) continue;
     for (int edge = 0; edge < span.edges; ++edge) {
       edges[edge][i] = Span::along(place.row(edge), i) / now[i] * size[i];
     }

@@ -1,6 +1,7 @@
 // How smart parts are resized, their boxes, their grid, and taking them apart.
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <map>
 #include <unordered_set>
 
@@ -65,6 +66,8 @@ bool GOGenericObject::takeSize(const Vector3D& size, int mode, bool global) {
 
   const ZYNDoubleBox local = getLocalBoundingBox();
   const Vector3D own = ownSizeFor(wanted, local.size(), outward);
+  constexpr double most = std::numeric_limits<float>::max();  // that all parts can keep
+  if (!(own.x <= most && own.y <= most && own.z <= most)) return false;
   if (mode != 0) {  // the origin stays, also of a part that moves when it is resized
     const Transform3D place = getRelativeTransform();
     if (!resizeBox(own)) return false;

@@ -7,12 +7,17 @@
 #include "data/DataChangeRecord.h"
 #include "model/PRJNotes.h"
 #include "model/project/ProjectObserver.h"
+#include "model/records/FiniteRecord.h"
 
 namespace {
 
 bool isSupported(uint32_t type) { return findAttributeRule(type) && findAttributeClass(type); }
 
 bool isForHost(uint32_t type) { return isSupported(type) && findAttributeRule(type)->isForHost; }
+
+bool isFinite(const TypedAttributeRecord& record) {
+  return isFinite(findAttributeClass(record.type)->getLayout(), record.data());
+}
 
 void writeSerial(TypedAttributeRecord& record, const zynserial& serial) {
   auto identity = record.get<EntityRecord>();
@@ -57,6 +62,7 @@ int ProjectAttributes::createAttribute(TypedAttributeRecord& record, const Seria
 ProjectAttributes::Result ProjectAttributes::createFromRecord(TypedAttributeRecord& record,
                                                               const SerialTranslationMap* translation) {
   if (!isSupported(record.type)) return state_.fail(ProjectStatus::unsupportedAttribute), Result();
+  if (!isFinite(record)) return state_.fail(ProjectStatus::missing), Result();
   const zynserial serial = record.get<EntityRecord>().serial;
   PRJProperty* const known = library_.find(serial, record.type);
 
@@ -131,7 +137,7 @@ ProjectAttributes::Result ProjectAttributes::setFromRecord(const zynserial& seri
                                                            const TypedAttributeRecord& record) {
   if (!isSupported(record.type)) return state_.fail(ProjectStatus::unsupportedAttribute), Result();
   PRJProperty* const attribute = library_.find(serial, record.type);
-  if (!attribute) return state_.fail(ProjectStatus::missing), Result();
+  if (!attribute || !isFinite(record)) return state_.fail(ProjectStatus::missing), Result();
   if (record.type == AttributeType::thermal) {
     if (!setThermal(static_cast<PRJThermalP&>(*attribute), record)) return {attribute};
   } else if (record.type != AttributeType::source) {  // its options are changed one by one

@@ -29,6 +29,11 @@ namespace {
 constexpr TypeSet typesWithRecord{{18, 18}, {20, 49}, {70, 70}, {75, 78}, {102, 102}, {104, 113}};
 constexpr TypeSet madeElsewhere{{5, 5}, {10, 11}};  // assemblies, domains
 constexpr TypeSet parentsOfAssemblies{{5, 5}, {49, 49}, {52, 54}, {102, 113}};
+// Size and origin follow from the transform.
+bool canBeMade(const ObjectRecord& record) {
+  return isFinite(record.transform) && isFinite(record.rotation.degrees) && isFinite(record.state.transparency);
+}
+
 constexpr TypeSet placedByTheirParent{{TypeCode::component, TypeCode::component}, {TypeCode::hole, TypeCode::hole}};
 
 }  // namespace
@@ -73,7 +78,7 @@ PRJTransfObj* ObjectFactory::createObject(const zynserial& parentSerial, ObjectR
 std::unique_ptr<PRJTransfObj> ObjectFactory::make(const ObjectRecord& record, PartRecord* part,
                                                   const SerialTranslationMap* translation, const PRJTransfObj* parent) {
   const uint32_t type = record.typeCode;
-  if (!isFinite(record.transform) || (part && !isFinite(*part))) return refuse(ProjectStatus::missing);
+  if (!canBeMade(record) || (part && !isFinite(*part))) return refuse(ProjectStatus::missing);
   std::unique_ptr<PRJTransfObj> object;
   const PartType* const row = part ? findPartType(type) : nullptr;
   if (row) {
@@ -181,7 +186,7 @@ PRJTransfObj* ObjectFactory::createAssembly(const zynserial& parentSerial, Objec
 PRJTransfObj* ObjectFactory::createAssemblyUnder(PRJComposite& parent, ObjectRecord& record) {
   constexpr TypeSet ofTheirOwn{{52, 54}};
   if (project.checkDuplicateSerials && updateExisting(record)) return nullptr;
-  if (!isFinite(record.transform)) return refuse(ProjectStatus::missing);
+  if (!canBeMade(record)) return refuse(ProjectStatus::missing);
   std::unique_ptr<PRJTransfObj> made = ofTheirOwn.contains(record.typeCode)
                                            ? geometryTypeOf(record.typeCode)->make(record)
                                            : std::make_unique<PRJAssembly>(record);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "base/NearlyEqual.h"
 #include "model/PRJComposite.h"
@@ -29,12 +30,12 @@ bool isCarried(const PRJTransfObj& object) {
 
 }  // namespace
 
-bool isFinite(const Vector3D& vector) {
-  return std::isfinite(vector.x) && std::isfinite(vector.y) && std::isfinite(vector.z);
-}
+bool isFinite(double value) { return std::abs(value) <= std::numeric_limits<float>::max(); }
+
+bool isFinite(const Vector3D& vector) { return isFinite(vector.x) && isFinite(vector.y) && isFinite(vector.z); }
 
 bool isFinite(const Transform3D& transform) {
-  return std::ranges::all_of(transform.toPlainRecord(), [](double value) { return std::isfinite(value); });
+  return std::ranges::all_of(transform.toPlainRecord(), [](double value) { return isFinite(value); });
 }
 
 bool takeDisplay(PRJTransfObj& object, const DisplayRecord& wanted, DataChangeRecord& changes) {
@@ -97,7 +98,7 @@ void ObjectPlacement::tellMoved(PRJTransfObj& object) const {
 
 int ObjectPlacement::rotateObject(const zynserial& serial, const RotationRecord& record, bool isGlobal) {
   PRJTransfObj* const object = findObject(serial);
-  if (!object || !isFinite(record.point) || !std::isfinite(record.degrees)) return state.fail(ProjectStatus::missing);
+  if (!object || !isFinite(record.point) || !isFinite(record.degrees)) return state.fail(ProjectStatus::missing);
   PRJTransfObj* const carrier = object->getParent();
   const uint32_t type = object->getTypeCode();
   const bool isWall = type == TypeCode::blockWithHoles && carrier && carrier->getTypeCode() == TypeCode::enclosure;

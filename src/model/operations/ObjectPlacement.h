@@ -7,6 +7,8 @@
 #include "data/DataChangeRecord.h"
 #include "model/operations/ProjectOperations.h"
 
+// In single precision, too, in which the grid has its lines.
+bool isFinite(double value);
 bool isFinite(const Vector3D& vector);
 bool isFinite(const Transform3D& transform);
 

@@ -51,7 +51,7 @@ int ObjectRecords::updateObjectFromRecord(const ObjectRecord& record) {
 }
 
 bool ObjectRecords::isUsable(const ObjectRecord& record, bool keepsPlace) const {
-  return std::isfinite(record.rotation.degrees) &&
+  return isFinite(record.rotation.degrees) && isFinite(record.state.transparency) &&
          (keepsPlace || (isFinite(record.transform) && isFinite(record.origin) && isFinite(record.size)));
 }
 

@@ -1,8 +1,6 @@
 #include "model/operations/PartTypes.h"
 
 #include <algorithm>
-#include <cmath>
-#include <limits>
 #include <type_traits>
 #include <utility>
 
@@ -29,6 +27,7 @@
 #include "geometry/PRJHole.h"
 #include "geometry/PRJWirePoint.h"
 #include "model/operations/GeometryTypes.h"
+#include "model/records/FiniteRecord.h"
 #include "smartparts/GOBlockWithHoles.h"
 #include "smartparts/GOCRACUnit.h"
 #include "smartparts/GOCylinder.h"
@@ -235,14 +234,7 @@ constexpr PartType types[] = {
 
 bool isFinite(const PartRecord& part) {
   const PartType* const type = findPartType(part.type);
-  if (!type) return true;
-  const RecordLayout& layout = type->getLayout();
-  return std::ranges::all_of(layout.fields, [&](const RecordLayout::Field& field) {
-    const RecordLayout::Value value = layout.get(field, part.data());
-    const auto* const exact = std::get_if<double>(&value);
-    const auto* const number = std::get_if<float>(&value);
-    return exact ? std::abs(*exact) <= std::numeric_limits<float>::max() : !number || std::isfinite(*number);
-  });
+  return !type || isFinite(type->getLayout(), part.data());
 }
 
 std::span<const PartType> getPartTypes() { return types; }

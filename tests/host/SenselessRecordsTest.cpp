@@ -1,0 +1,225 @@
+// Programs around the library send plain records. Of true ones a field is replaced by something senseless: the record
+// is refused, and nothing has changed, or what it makes is sound: its solids, the grid, and the project when it is
+// saved and opened again. `--gtest_random_seed` tries others.
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <cstring>
+#include <limits>
+#include <random>
+
+#include "EveryObject.h"
+#include "HeadlessHost.h"
+#include "ProjectText.h"
+#include "grid/PRJGrid.h"
+#include "model/operations/AttributeAssignment.h"
+#include "model/operations/ObjectFactory.h"
+#include "model/operations/ObjectRecords.h"
+#include "model/operations/ObjectTree.h"
+#include "model/project/ProjectGrid.h"
+
+namespace {
+
+class SenselessRecords : public testing::Test {
+ protected:
+  std::mt19937 random{7u + static_cast<unsigned>(GTEST_FLAG_GET(random_seed))};
+  std::string what;  // was replaced
+
+  template <class T>
+  T senseless() {
+    if constexpr (std::is_floating_point_v<T>) {
+      using Limits = std::numeric_limits<T>;
+      constexpr T values[] = {Limits::quiet_NaN(),
+                              Limits::infinity(),
+                              -Limits::infinity(),
+                              Limits::max(),
+                              -Limits::max(),
+                              Limits::denorm_min(),
+                              T(1e18),
+                              T(-1e9),
+                              T(1e-18),
+                              T(1e5),
+                              T(-1),
+                              T(0)};
+      return values[random() % std::size(values)];
+    } else {
+      constexpr uint32_t values[] = {0xFFFFFFFF, 0x80000000, 0x7FFFFFFF, 0x17D542, 1000000, 255, 7, 2, 1, 0};
+      return static_cast<T>(random() % 8 == 0 ? random() : values[random() % std::size(values)]);
+    }
+  }
+  template <class T>
+  void put(void* at) {
+    const T value = senseless<T>();
+    std::memcpy(at, &value, sizeof value);
+    what += " = " + std::to_string(value);
+  }
+  void spoil(const RecordLayout& layout, void* record) {
+    const RecordLayout::Field& field = layout.fields[random() % layout.fields.size()];
+    std::byte* const at = static_cast<std::byte*>(record) + field.offset;
+    what = field.name;
+    if (field.type == RecordLayout::typeOf<float>) return put<float>(at);
+    if (field.type == RecordLayout::typeOf<double>) return put<double>(at);
+    if (field.size == sizeof(uint32_t)) return put<uint32_t>(at);
+    if (!field.isIdentity()) std::memset(at, static_cast<int>(random() % 256), field.size);  // texts without an end
+  }
+  // Of the record that all objects have, any word or number.
+  void spoil(ObjectRecord& record) {
+    const std::size_t place = random() % (sizeof record / sizeof(double));
+    auto* const at = reinterpret_cast<std::byte*>(&record) + place * sizeof(double);
+    if (place * sizeof(double) < sizeof record.identity) return;
+    what = "word " + std::to_string(place);
+    random() % 2 == 0 ? put<double>(at) : put<uint32_t>(at + random() % 2 * sizeof(uint32_t));
+  }
+
+  static std::string stored(Project& project) { return zynscript::writeXML(writeProject({}, project)); }
+
+  static void expectSoundSolids(PRJTransfObj& object) {
+    for (PRJTransfObj* const each : withContent(object)) {
+      const ZYNDoubleBox box = each->getGlobalBox();
+      if (!box.valid) continue;
+      for (int i = 0; i < 3; ++i) {
+        ASSERT_TRUE(std::isfinite(box.lo[i]) && std::isfinite(box.hi[i]) && box.lo[i] <= box.hi[i]) << each->getName();
+      }
+    }
+  }
+  static void expectSoundGrid(Project& project) {
+    const auto grid = calculateGrid(project);
+    ASSERT_TRUE(grid);
+    for (int direction = 1; direction <= 3; ++direction) {
+      std::vector<float> lines;
+      grid->getGridList(direction)->getInteriorPositions(lines);
+      ASSERT_GE(lines.size(), 2u);
+      for (std::size_t i = 0; i < lines.size(); ++i) {
+        ASSERT_TRUE(std::isfinite(lines[i]) && (i == 0 || lines[i - 1] < lines[i])) << direction << ' ' << i;
+      }
+    }
+  }
+  static void expectSoundText(Project& project) {
+    const std::string text = stored(project);
+    HeadlessHost again(zynscript::readXML(text));
+    ASSERT_EQ(stored(again.project), text);
+  }
+  void expectSound(Project& project) {
+    if (random() % 8 == 0) expectSoundText(project);
+    if (random() % 32 == 0) expectSoundGrid(project);
+  }
+};
+
+TEST_F(SenselessRecords, OfObjectsAreRefusedOrMakeSoundOnes) {
+  constexpr int trials = 25;
+  for (const GeometryType& type : geometryTypes()) {
+    HeadlessHost host;
+    Project& project = host.project;
+    PRJTransfObj* made = nullptr;
+    // Its parents are made with it, so that little else stands there.
+    const auto make = [&](auto& self, const GeometryType& wanted, int depth) -> PRJTransfObj* {
+      ObjectRecord record;
+      initGeometryRecord(record, wanted.typeCode, wanted.defaultName);
+      for (PRJTransfObj* const place : objectsOf(project)) {
+        if (!place->asComposite() || !place->canContainType(wanted.typeCode)) continue;
+        PRJTransfObj* const object = place->asComposite()->addChild(wanted.make(record));
+        if (object) ObjectFactory(project).furnish(*object, *place);
+        return object;
+      }
+      for (const GeometryType& around : geometryTypes()) {
+        ObjectRecord outer;
+        initGeometryRecord(outer, around.typeCode, around.defaultName);
+        if (depth < 3 && around.typeCode != TypeCode::overallDomain &&
+            around.make(outer)->canContainType(wanted.typeCode) && self(self, around, depth + 1))
+          return self(self, wanted, depth + 1);
+      }
+      return nullptr;
+    };
+    if (type.typeCode == TypeCode::overallDomain || type.typeCode == TypeCode::initialSubDomain) continue;
+    made = make(make, type, 0);
+    ASSERT_TRUE(made) << type.defaultName;
+    const ZYNSerial serial = made->getSerial(), parent = made->getParent()->getSerial();
+    ObjectRecords records(project);
+    ObjectRecord trueRecord;
+    PartRecord truePart;
+    records.fillGeometryRecord(trueRecord, *made);
+    const PartType* const row = findPartType(type.typeCode);
+    const bool hasPart = records.getSmartPartRecord(truePart, *made);
+    for (int i = 0; i < trials; ++i) {
+      ObjectRecord record = trueRecord;
+      PartRecord part = truePart;
+      const bool isPart = hasPart && random() % 4 != 0;
+      isPart ? spoil(row->getLayout(), part.data()) : spoil(record);
+      project.setGlobalCoordinates(random() % 4 == 0);
+      const int how = static_cast<int>(random() % 3);
+      SCOPED_TRACE(std::string(type.defaultName) + ' ' + what + ' ' + std::to_string(how) + (isPart ? " part" : ""));
+      if (getenv("SHOW")) std::cout << type.defaultName << ' ' << what << ' ' << how << isPart << std::endl;
+      if (how == 0) {
+        record.identity.serial = {};
+        ObjectFactory factory(project);
+        PRJTransfObj* const other = type.typeCode == TypeCode::assembly
+                                        ? factory.createAssembly(parent, record)
+                                        : factory.createObject(parent, record, hasPart ? &part : nullptr);
+        if (!other) continue;
+        expectSoundSolids(*other);
+        expectSound(project);
+        ObjectTree(project).deleteObject(other->getSerial());
+      } else {
+        const std::string before = random() % 8 == 0 ? stored(project) : "";
+        const int isDone = isPart ? records.setSmartPartRecordBySerial(serial, part)
+                                  : records.updateObjectBySerial(serial, record, how == 1);
+        expectSoundSolids(*project.objects.find(serial));
+        expectSound(project);
+        if (!isDone && !before.empty() && !isPart) {
+          EXPECT_EQ(stored(project), before);
+        }
+        records.updateObjectBySerial(serial, trueRecord);
+        if (hasPart) records.setSmartPartRecordBySerial(serial, truePart);
+      }
+      if (HasFatalFailure()) return;
+    }
+  }
+}
+
+TEST_F(SenselessRecords, OfAttributesAreRefusedOrMakeSoundOnes) {
+  constexpr int trials = 25;
+  HeadlessHost host;
+  Project& project = host.project;
+  PRJAssembly& root = *project.geometricModel.getRootAssembly();
+  for (const uint32_t type : {TypeCode::solidCuboid, TypeCode::resistanceCuboid, TypeCode::sourceCuboid,
+                              TypeCode::regionCuboid, TypeCode::cylinder, TypeCode::extract}) {
+    ObjectRecord record;
+    initGeometryRecord(record, type, geometryTypeOf(type)->defaultName);
+    root.addChild(geometryTypeOf(type)->make(record));
+  }
+  for (const AttributeClass& type : getAttributeClasses()) {
+    TypedAttributeRecord trueRecord = type.makeRecord("True", nullptr);
+    if (!project.attributes.createAttribute(trueRecord)) continue;
+    const zynserial serial = trueRecord.get<EntityRecord>().serial;
+    for (PRJTransfObj* const object : objectsOf(project)) {
+      if (!object->canAttachAttribute(type.type)) continue;
+      AttributeAssignment(project).assignAttribute({object->getSerial(), {serial}, type.type});
+    }
+    for (int i = 0; i < trials; ++i) {
+      TypedAttributeRecord record = trueRecord;
+      spoil(type.getLayout(), record.data());
+      SCOPED_TRACE(std::string(type.defaultName) + ' ' + what);
+      if (getenv("SHOW")) std::cout << type.defaultName << ' ' << what << " 00" << std::endl;
+      if (random() % 3 == 0) {
+        EntityRecord identity;
+        identity.setName("Other");
+        record.set(identity);
+        if (!project.attributes.createAttribute(record)) continue;
+        expectSound(project);
+        project.attributes.deleteAttribute(record.get<EntityRecord>().serial, type.type);
+      } else {
+        const std::string before = random() % 8 == 0 ? stored(project) : "";
+        const int isDone = project.attributes.setAttributeRecord(serial, record);
+        if (!isDone && !before.empty()) {
+          EXPECT_EQ(stored(project), before);
+        }
+        for (PRJTransfObj* const object : objectsOf(project)) expectSoundSolids(*object);
+        expectSound(project);
+        project.attributes.setAttributeRecord(serial, trueRecord);
+      }
+      if (HasFatalFailure()) return;
+    }
+  }
+}
+
+}  // namespace
