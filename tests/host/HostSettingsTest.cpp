@@ -30,7 +30,7 @@ TEST(HostSettings, ShowNewObjectsInTheChosenUnits) {
   EXPECT_EQ(host.project.unitSettings[0], 2u);
   EXPECT_EQ(host.project.unitSettings[37], 1u);  // not at the place of its category
   ScriptRun(commands, "<create_geometry geometry_type=\"cuboid\"/>");
-  EXPECT_EQ(host.project.geometricModel.getRootAssembly()->userChildren().at(0)->state.lengthUnit, 2u);
+  EXPECT_EQ(host.project.geometricModel.getRootAssembly()->userChildren()[0]->state.lengthUnit, 2u);
   ASSERT_TRUE(units.setData(*undo, redo));
   EXPECT_EQ(host.project.unitSettings, UnitSettings());
 }

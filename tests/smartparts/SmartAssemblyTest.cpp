@@ -24,7 +24,7 @@ std::unique_ptr<Attribute> make(const char* name) {
 }
 
 Interface::IProperty* thermalOf(const PRJComposite& parent, std::size_t row) {
-  return parent.userChildren().at(row)->getAttribute(AttributeType::thermal);
+  return parent.userChildren()[row]->getAttribute(AttributeType::thermal);
 }
 
 double powerOf(PRJTransfObj& object) {

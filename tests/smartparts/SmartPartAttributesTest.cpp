@@ -87,7 +87,7 @@ TEST(SmartPartAttributes, PiecesThatStayLetGoOfWhatMayBeDeleted) {
     const Children& primitives() const override { return pieces; }
     Children pieces;
   } part;
-  part.pieces.push_back(std::make_unique<PRJSolidCuboid>());
+  part.pieces.add(std::make_unique<PRJSolidCuboid>());
   const PRJTransfObj& piece = *part.pieces.front();
   for (Interface::IProperty* attribute :
        {static_cast<Interface::IProperty*>(&material), static_cast<Interface::IProperty*>(&finish),

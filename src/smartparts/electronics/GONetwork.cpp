@@ -49,7 +49,7 @@ bool takeOn(PRJTransfObj& former, PRJTransfObj& made) {
     network->clearNodePairs();
     other.setSerial(network->getSerial());  // by which its nodes know it
   }
-  PRJComposite::Children parts, content;
+  PRJComposite::Objects parts, content;
   tree->releaseChildrenInto(parts);
   from->releaseChildrenInto(content);
   const GridState known = tree->grid;
