@@ -9,7 +9,10 @@ zyninterface::GuiLibraryEntryInterface* LibraryNameCommandArgument::getGuiLibrar
     const ZynCmdModelAccess& access) const {
   auto* const entry = dynamic_cast<zyninterface::GuiLibraryEntryInterface*>(
       path_.findBelow(access.getGuiLibraryInterfaceManager().getRootLibrary()));
-  if (!entry) fail(1);
+  if (!entry) {
+    zynscript::note("no entry of a library is named \"" + path_.getLastName() + '"');
+    fail(1);
+  }
   return entry;
 }
 

@@ -179,7 +179,10 @@ void AssemblyImportCommand::initialize() {
 }
 
 CommandDoResult AssemblyImportCommand::doAction() {
-  if (targets_.empty()) return CommandDoResult::failed;
+  if (targets_.empty()) {
+    zynscript::note("there is no geometry to import it into");
+    return CommandDoResult::failed;
+  }
   const bool isDone = modelAccess(*this)->getGuiGeometryNodeInterfaceManager().importAssembly(
       std::exchange(targets_, {}), file_, type_, imported_.nodes, imported_.attributes);
   return isDone ? CommandDoResult::done : CommandDoResult::failed;

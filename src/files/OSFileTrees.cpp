@@ -266,7 +266,9 @@ bool OSFile::copyTree(const OSFile& target, Existing existing, std::string_view 
     recursive ? copyAllInside(from, fresh, {}) : copyFilesInside(from, fresh);
     if (!linkKeptFiles(to, fresh, keep) || !syncTree(fresh)) return false;
     exchange(fresh, to);
-    return syncEntry(to.parent_path());  // before the old directory goes, and perhaps the source
+    if (syncEntry(to.parent_path())) return true;  // before the old directory goes, and perhaps the source
+    exchange(to, fresh);
+    return false;
   } catch (const fs::filesystem_error&) {
     return false;
   }
