@@ -60,7 +60,9 @@ bool isEmptyChart(const Property& setting) {
 bool isSame(const Property& a, const Property& b) {
   const auto* const table = dynamic_cast<const TableProperty*>(&a);
   if (const auto* const other = dynamic_cast<const TableProperty*>(&b); table && other) {
-    const auto isSameCell = [](const zyndata::Cell& cell, const zyndata::Cell& there) { return isSame(*cell, *there); };
+    const auto isSameCell = [](const zyndata::Cell& cell, const zyndata::Cell& there) {
+      return !cell->hasValue() || isSame(*cell, *there);  // a new row gets its first values
+    };
     if (table->getNumberOfRows() != other->getNumberOfRows()) return false;
     for (std::size_t i = 0; i < table->getNumberOfRows(); ++i) {
       if (table->sharesUnseenRow(i, *other)) continue;

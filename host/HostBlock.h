@@ -9,6 +9,7 @@
 #include <utility>
 #include <vector>
 
+#include "EditReview.h"
 #include "model/project/Project.h"
 #include "zyninterface/SettingsManagers.h"
 #include "zynscript/Command.h"
@@ -45,7 +46,11 @@ class HostBlock {
     if (unused) {
       apply(*old);
       zynscript::note("the project has no use for \"" + std::string(unused->key.name) + "\" as it stands");
-    } else {
+    }
+    const std::unique_ptr<Set> now = ways_.make();
+    ways_.fill(*now);
+    if (!unused && !next->holdsPrevious && !EditReview{*next, *old, *now}.hasChanged()) old->resetAllStates();
+    if (!unused) {
       if (old->isModified()) project_.state.modified = 1;
       previous = zyndata::ChangedSettings::of(std::move(old));
     }

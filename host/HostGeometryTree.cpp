@@ -43,15 +43,15 @@ bool makesRoomForHole(const PRJTransfObj& source, uint32_t type) {
   return type == TypeCode::hole && source.getTypeCode() == TypeCode::solidCuboid;
 }
 
-// A block with holes carries no surface finish.
-void noteLostFinish(const PRJTransfObj& block) {
+// A block with holes shows no surface finish, and keeps the one that it had for the day when it is plain again.
+void noteIdleFinish(const PRJTransfObj& block) {
   std::vector<std::string> finishes;
   for (const auto& [kind, face, entity] : block.attachments().getOwn()) {
     const std::string name = '"' + std::string(entity->getName()) + '"';
     if (kind == "surfacefinish" && std::ranges::find(finishes, name) == finishes.end()) finishes.push_back(name);
   }
   if (finishes.empty()) return;
-  note(quoted(block) + " has lost its surface finish " + listNames(finishes) + ": a block with holes takes none");
+  note("the surface finish " + listNames(finishes) + " of " + quoted(block) + " has no effect while it has holes");
 }
 
 // Where new geometry of a type stands: inside a source that can contain it, otherwise behind the source.
@@ -207,7 +207,7 @@ bool HostGeometryManager::createNodes(zyncoreinterface::GuiGeometryNodeInterface
     auto node = std::make_unique<CreatedNode>();
     PRJTransfObj& source = *nodes_.find(id)->getPrjTransfObj();
     if (makesRoomForHole(source, type->typeCode)) {
-      noteLostFinish(source);
+      noteIdleFinish(source);
       node->otherBlock = changes_.otherFormOf(source);
       changes_.exchange(source, node->otherBlock);
     }
@@ -548,10 +548,24 @@ bool HostGeometryManager::moveGeometryNodes(const MoveRecords& moved, MoveRecord
     return false;
   }
 
+  const auto placesNow = [&] {
+    std::vector<std::pair<const PRJComposite*, std::size_t>> all;
+    for (const auto& record : moved) {
+      const PRJTransfObj& object = objectOf(*nodes_.find(record.node));
+      all.emplace_back(object.getParent(), object.getSiblingPosition());
+    }
+    return all;
+  };
   const auto serialOf = [this](GuiNodeId id) { return objectOf(*nodes_.find(id)).getSerial(); };
   std::vector<ObjectPlace> places;
   for (const auto& record : moved) places.push_back({serialOf(record.node), serialOf(record.parent), record.row});
+  const ProjectState state = project_.state;
+  const auto former = placesNow();
   const std::vector<ObjectPlace> before = changes_.move(places);
+  if (placesNow() == former && before.size() == moved.size()) {  // they stand where they stood
+    project_.state = state;
+    return true;
+  }
   for (const ObjectPlace& place : before) {
     const auto idOfSerial = [this](const ZYNSerial& serial) { return idOf(*project_.objects.find(serial)); };
     back.push_back({idOfSerial(place.object), idOfSerial(place.parent), *place.row});

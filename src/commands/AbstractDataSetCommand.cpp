@@ -37,6 +37,13 @@ CommandDoResult AbstractDataSetCommand::doAction() {
   return converted && applied ? CommandDoResult::done : CommandDoResult::failed;
 }
 
+bool AbstractDataSetCommand::apply(DataSet& dataSet) {
+  const bool isTaken = setData(dataSet, keptDataSet_);
+  // Some managers keep whole data sets, and do not say what has changed in them.
+  if (keptDataSet_ && keptDataSet_->holdsPrevious && !keptDataSet_->isModified()) flags.canBeUndone = false;
+  return isTaken;
+}
+
 bool AbstractDataSetCommand::performSwap() {
   return swapKept(keptDataSet_, [this](const auto& kept, auto& replaced) { return setData(*kept, replaced); });
 }

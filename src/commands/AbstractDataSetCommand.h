@@ -35,8 +35,8 @@ class AbstractDataSetCommand : public zynscript::Command {
   virtual void describeEdit(DataSet& edited);
   // Lets the manager apply a data set. `previous` receives what that replaced, where the manager hands it back.
   virtual bool setData(DataSet& dataSet, std::unique_ptr<DataSet>& previous) = 0;
-  // The same, and keeps what was replaced for undo.
-  bool apply(DataSet& dataSet) { return setData(dataSet, keptDataSet_); }
+  // The same, and keeps what was replaced for undo. Where that is nothing, there is no step.
+  bool apply(DataSet& dataSet);
 
  private:
   bool performSwap();

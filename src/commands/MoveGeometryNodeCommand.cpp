@@ -73,7 +73,9 @@ CommandDoResult MoveGeometryNodeCommand::doAction() {
   if (!composite) return fail(109, newParent->getNodeName());
   if (!composite->canAcceptNodes(nodes)) return fail(108);
   auto& manager = modelAccess(*this)->getGuiGeometryNodeInterfaceManager();
-  return manager.moveGeometryNodes(nodes, *composite, row_, moved) ? CommandDoResult::done : CommandDoResult::failed;
+  if (!manager.moveGeometryNodes(nodes, *composite, row_, moved)) return CommandDoResult::failed;
+  flags.canBeUndone = !moved.empty();
+  return CommandDoResult::done;
 }
 
 }  // namespace zyncmd

@@ -11,3 +11,9 @@ void succeed(PRJTransfObj& successor, const PRJTransfObj& predecessor) {
     if (kind != "surfacefinish") successor.attachments().attach(entity, kind, face);
   }
 }
+
+void passOnFinish(PRJTransfObj& successor, const PRJTransfObj& predecessor) {
+  for (const auto& [kind, face, entity] : predecessor.attachments().getOwn()) {
+    if (kind == "surfacefinish") successor.attachments().attach(entity, kind, face);
+  }
+}

@@ -6,3 +6,5 @@
 class PRJTransfObj;
 
 void succeed(PRJTransfObj& successor, const PRJTransfObj& predecessor);
+// Surface finishes, which a block keeps while it has holes and shows none.
+void passOnFinish(PRJTransfObj& successor, const PRJTransfObj& predecessor);

@@ -33,6 +33,7 @@ bool isFilled(const PRJHole& hole) {
 
 GOBlockWithHoles::GOBlockWithHoles(const PRJSolidCuboid& solid) : SmartPart(solid.getIdentity()) {
   succeed(*this, solid);
+  passOnFinish(*this, solid);
   const Transform3D &place = solid.getRelativeTransform(), turn = place.rotationOnly();
   for (int i = 0; i < 3; ++i) record_.size[i] = place.row(i).length() * std::abs(place.scale());
   setRelativeTransform({{turn.row(0), turn.row(1), turn.row(2)}, place.translation(), 1});

@@ -212,7 +212,7 @@ TEST_F(EditAnswers, NameTheReasonAndLeaveTheStepsOfTheUser) {
       {"", edit("Block", "sizeX", "1e-12"), "\"sizeX\" stays 0.1 m", done},
       {"<create_attribute attribute_type='surface'/>" + edit("Block", "surfaceAttachment", "Surface"),
        "<create_geometry geometry_type='hole'><source_geometry name='Block'/></create_geometry>",
-       "\"Block\" has lost its surface finish \"Surface\"", done},
+       "the surface finish \"Surface\" of \"Block\" has no effect while it has holes", done},
       {"", edit("Hole", "positionZ", "2"), "\"positionZ\" stays 0 m"}};
   for (const auto& [preparation, element, reason, outcome] : cases) {
     SCOPED_TRACE(element);

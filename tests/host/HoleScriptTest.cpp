@@ -89,12 +89,14 @@ TEST_F(HoleScripts, MakeABlockPlainAgainWithItsLastHole) {
   find("Block")->attachAttribute(paint);
   create("hole", "Block");
   EXPECT_EQ(find("Block")->getTypeCode(), TypeCode::blockWithHoles);
+  EXPECT_FALSE(find("Block")->getAttribute(AttributeType::surface));
   create("hole", "Block");
   set("Block", "sizeX0", "0.3");
   run(R"(<delete_geometry><geometry_name name="Hole"/><geometry_name name="Hole:1"/></delete_geometry>)");
   EXPECT_EQ(tree(),
             "Root Assembly\n"
             "  Block                cuboid     0.3 x 0.1 x 0.1 m at (0, 0, 0)\n");
+  EXPECT_EQ(find("Block")->getAttribute(AttributeType::surface), &paint);
   expectTheWayBackAndForth();
   while (commands.undo()) {
     if (find("Block") && find("Block")->getTypeCode() == TypeCode::solidCuboid) {

@@ -155,6 +155,56 @@ class SeveralAtOnce : public testing::Test {
     EXPECT_EQ(difference(after, model()), "") << log;
     while (commands.undo()) continue;
   }
+  // What each of some nodes shows of a setting after the edit of them all.
+  struct EditOfSeveral {
+    std::string setup, edit;
+    std::vector<std::string> names;
+    std::string setting;
+    std::vector<std::string> shown;
+    std::string reason = {};
+  };
+  // By script, and the same in a window whose sheet offers it.
+  template <class Windows, class Manager>
+  void expectOwnRules(Manager& manager, const EditOfSeveral& one) {
+    Nodes nodes;
+    std::string named, log;
+    for (const std::string& name : one.names) {
+      nodes.push_back(manager.findByName(name).front());
+      named += nodes.back()->asGeometry() ? pathOf(*nodes.back()) : nameOf(*nodes.back());
+    }
+    commands.dropCommands();
+    const std::string start = model();
+    commands.setLog([&](const XMLNode& element) { log = zynscript::writeXML(element); });
+    const ScriptRun edited = run(withNames(one.edit, named));
+    commands.setLog({});
+    EXPECT_EQ(edited.last, Outcome::done);
+    EXPECT_EQ(edited.reason, one.reason);
+    const std::string after = model();
+    EXPECT_NE(after, start);
+    for (std::size_t i = 0; i < nodes.size(); ++i) {
+      zyncoreinterface::SelectionDependantState values;
+      manager.getSelectionDependantState({nodes[i]}, values);
+      const auto* const setting = zynscript::getPropertyFromName(values.getPropertySheet(), one.setting);
+      EXPECT_EQ(setting ? textOf(*setting) : "", one.shown[i]) << one.names[i];
+      const std::string name = '"' + one.names[i] + '"';
+      EXPECT_NE(log.find("name=" + name) == std::string::npos, one.reason.find(name) == std::string::npos) << log;
+    }
+    while (commands.undo()) continue;
+    EXPECT_EQ(difference(start, model()), "");
+
+    const XMLNode edit = zynscript::readXML(one.edit);
+    std::string value;
+    if (!edit.getName().starts_with("modify_") || !edit.getAttribute("new_value", value)) return;
+    manager.select(nodes);
+    auto* const shown =
+        zynscript::getPropertyFromName(manager.getSelectionDependantStatePtr()->getPropertySheet(), one.setting);
+    if (!shown) return;
+    auto* const number = dynamic_cast<zyndata::Number*>(shown);
+    EXPECT_TRUE(number ? number->setValue(std::stod(value)) : shown->setValueFromString(value));
+    commands.registerCommand(Windows::commandFor(*shown, edit));
+    EXPECT_EQ(difference(after, model()), "");
+    while (commands.undo()) continue;
+  }
   static std::string difference(const std::string& a, const std::string& b) {
     std::istringstream first(a), second(b);
     std::string was, is;
@@ -296,15 +346,8 @@ TEST_F(SeveralAtOnce, FacesAreTheirObjectsOwn) {
   }
 }
 
-// What each of some nodes shows of a setting after the edit of them all.
 TEST_F(SeveralAtOnce, EachTakesAnEditByItsOwnRules) {
-  const struct {
-    std::string setup, edit;
-    std::vector<std::string> names;  // of attributes, where the edit is one of them
-    std::string setting;
-    std::vector<std::string> shown;
-    std::string reason = {};
-  } cases[] = {
+  const EditOfSeveral cases[] = {
       {"<modify_geometry property_name='lengthUnit' new_value='mm'><geometry_name name='Block'/></modify_geometry>",
        "<modify_geometry property_name='sizeX' new_value='20'/>",
        {"Block:1", "Block"},
@@ -341,39 +384,34 @@ TEST_F(SeveralAtOnce, EachTakesAnEditByItsOwnRules) {
        "name",
        {"Wall (Low X)", "Block"},
        "\"Wall (Low X)\": takes no grid constraint"},
+      {"<modify_geometry property_name='collapse' new_value='x0LowFace'><geometry_name name='Resistance'/>"
+       "</modify_geometry><modify_geometry property_name='collapse' new_value='y0LowFace'>"
+       "<geometry_name name='Resistance:1'/></modify_geometry>",
+       "<modify_geometry property_name='about' new_value='xAxis'/>",
+       {"Resistance", "Resistance:1"},
+       "about",
+       {"none", "xAxis"},
+       "\"Resistance\": \"about\" cannot be \"xAxis\", only none, yAxis, zAxis"},
+      {"<modify_attribute property_name='electricalResistivity' new_value='temperatureDependent'>"
+       "<attribute_name name='Material'/><attribute_name name='Material:1'/></modify_attribute>"
+       "<modify_attribute property_name='resistivityThigh' new_value='200'><attribute_name name='Material:1'/>"
+       "</modify_attribute>",
+       "<modify_attribute property_name='resistivityTlow' new_value='150'/>",
+       {"Material:1", "Material"},
+       "resistivityTlow",
+       {"150", "0"},
+       "\"Material\": \"resistivityTlow\" cannot be \"150\""},
   };
-  for (const char* const type : {"cuboid", "cuboid", "fan", "fan", "rack", "controller"}) {
+  for (const char* const type : {"cuboid", "cuboid", "fan", "fan", "rack", "controller", "resistance", "resistance"}) {
     run("<create_geometry geometry_type='" + std::string(type) + "'/>");
   }
-  auto& manager = host.getGuiGeometryNodeInterfaceManager();
+  run("<create_attribute attribute_type='material'/><create_attribute attribute_type='material'/>");
   for (const auto& one : cases) {
     SCOPED_TRACE(one.edit);
+    const bool isAttribute = one.edit.starts_with("<modify_attribute");
     EXPECT_EQ(run(one.setup).last, Outcome::done);
-    commands.dropCommands();
-    Nodes nodes;
-    std::string named;
-    for (const std::string& name : one.names) {
-      nodes.push_back(manager.findByName(name).front());
-      named += pathOf(*nodes.back());
-    }
-    const std::string start = model();
-    std::string log;
-    commands.setLog([&](const XMLNode& element) { log = zynscript::writeXML(element); });
-    const ScriptRun edited = run(withNames(one.edit, named));
-    commands.setLog({});
-    EXPECT_EQ(edited.last, Outcome::done);
-    EXPECT_EQ(edited.reason, one.reason);
-    EXPECT_NE(model(), start);
-    for (std::size_t i = 0; i < nodes.size(); ++i) {
-      zyncoreinterface::SelectionDependantState values;
-      manager.getSelectionDependantState({nodes[i]}, values);
-      const auto* const setting = zynscript::getPropertyFromName(values.getPropertySheet(), one.setting);
-      EXPECT_EQ(setting ? textOf(*setting) : "", one.shown[i]) << one.names[i];
-      const std::string name = '"' + one.names[i] + '"';
-      EXPECT_NE(log.find("name=" + name) == std::string::npos, one.reason.find(name) == std::string::npos) << log;
-    }
-    while (commands.undo()) continue;
-    EXPECT_EQ(difference(start, model()), "");
+    isAttribute ? expectOwnRules<AttributeWindows>(host.getGuiAttributeInterfaceManager(), one)
+                : expectOwnRules<GeometryWindows>(host.getGuiGeometryNodeInterfaceManager(), one);
   }
 }
 

@@ -6,6 +6,7 @@
 
 #include "geometry/PRJSolidCuboid.h"
 #include "model/GeometrySearch.h"
+#include "model/Successor.h"
 #include "smartparts/GOBlockWithHoles.h"
 #include "smartparts/GOWire.h"
 
@@ -94,7 +95,9 @@ DetachedObject TreeChanges::otherFormOf(const PRJTransfObj& block) const {
     return {std::make_unique<GOBlockWithHoles>(*plain), project};
   }
   const auto& holed = dynamic_cast<const GOBlockWithHoles&>(block);
-  return {std::make_unique<PRJSolidCuboid>(holed, holed.getRecord()), project};
+  auto plain = std::make_unique<PRJSolidCuboid>(holed, holed.getRecord());
+  passOnFinish(*plain, holed);
+  return {std::move(plain), project};
 }
 
 std::vector<ObjectPlace> TreeChanges::move(const std::vector<ObjectPlace>& places) {
