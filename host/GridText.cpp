@@ -4,8 +4,8 @@
 #include <ostream>
 
 #include "ScriptRunner.h"
+#include "TreeText.h"
 #include "base/ModelMessageSink.h"
-#include "files/NumberText.h"
 #include "grid/PRJGrid.h"
 #include "model/project/Project.h"
 #include "model/project/ProjectGrid.h"
@@ -32,17 +32,7 @@ std::unique_ptr<PRJGrid> store(PRJGrid& grid, Project& project, PDSolution& solu
   return stored;
 }
 
-}  // namespace
-
-bool printGridOf(std::ostream& out, Project& project, PDSolution* solution) {
-  std::unique_ptr<PRJGrid> grid = calculateGrid(project);
-  if (!grid) return true;
-  std::unique_ptr<PRJGrid> stored = solution ? store(*grid, project, *solution) : nullptr;
-  printGrids(out, stored ? *stored : *grid);
-  return stored || !solution;
-}
-
-void printGrids(std::ostream& out, const PRJGrid& root) {
+void printGrids(std::ostream& out, const PRJGrid& root, const Project& project) {
   for (const PRJGrid& grid : grids(root)) {
     out << "Grid " << grid.gridId;
     if (*grid.getName()) out << "  " << printable(grid.getName());
@@ -52,10 +42,20 @@ void printGrids(std::ostream& out, const PRJGrid& root) {
           << "xyz"[i];
       const PRJGridList& lines = *grid.getGridList(indexToAxis(i));
       for (int line = 0; line < lines.getNumPoints(); ++line) {
-        const std::string position = toString(lines.getPosition(line));
+        const std::string position = shownLength(lines.getPosition(line), project);
         out << ' ' << (lines.isPointActive(line) ? position : '(' + position + ')');
       }
-      out << '\n';
+      out << ' ' << lengthUnitOf(project) << '\n';
     }
   }
+}
+
+}  // namespace
+
+bool printGridOf(std::ostream& out, Project& project, PDSolution* solution) {
+  std::unique_ptr<PRJGrid> grid = calculateGrid(project);
+  if (!grid) return true;
+  std::unique_ptr<PRJGrid> stored = solution ? store(*grid, project, *solution) : nullptr;
+  printGrids(out, stored ? *stored : *grid, project);
+  return stored || !solution;
 }

@@ -11,6 +11,7 @@
 #include "data/DataChangeRecord.h"
 #include "data/Exchange.h"
 #include "datasets/LocationDataSet.h"
+#include "files/ProductConfig.h"
 #include "geometry/PRJOverAll.h"
 #include "model/operations/GeometryTypes.h"
 #include "smartparts/GOGenericObject.h"
@@ -210,8 +211,9 @@ bool HostGeometryManager::attachAttribute(zyncoreinterface::GuiInterface& node,
   auto& attachments = dynamic_cast<LocationDataSet&>(*set).getAttachmentDataSet();
   const zyndata::Property* const offered = attachments.settingFor(id.type);
   if (!offered || !offered->valid) {
+    const bool hasProduct = productConfig().isAttributeTypeAvailable(static_cast<int>(id.type));
     note(quoted(object) + " takes no " + std::string(zyncoreinterface::getGuiAttributeInterfaceTypeName(id.type)) +
-         " attribute");
+         " attribute" + (hasProduct ? "" : ": this product has none"));
     return false;
   }
   attachments.setAttachment(nodes_.getResolver().getAttribute(id.type, id.number));

@@ -38,6 +38,10 @@ class NodeSnapshot final : public zyndata::DataSet {
 
 constexpr const char* placeIsGone = "the place of deleted geometry is not there any more";
 
+std::string nameOf(const GeometryType& type) {
+  return std::string(zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type.interfaceType));
+}
+
 // A plain block, in which a hole can be made.
 bool makesRoomForHole(const PRJTransfObj& source, uint32_t type) {
   return type == TypeCode::hole && source.getTypeCode() == TypeCode::solidCuboid;
@@ -97,21 +101,37 @@ void turnTo(PRJTransfObj& object, zyncoreinterface::PrincipalDirections directio
 
 const GeometryType* HostGeometryManager::findType(zyncoreinterface::GuiGeometryNodeInterfaceType interfaceType) {
   const GeometryType* const type = geometryTypeOfInterface(interfaceType);
-  if (type) return type;
+  if (type || interfaceType == zyncoreinterface::noInterfaceType) return type;  // whoever read its name has told
   std::vector<std::string> known;
   for (const GeometryType& row : geometryTypes()) {
     if (row.interfaceType == zyncoreinterface::noInterfaceType) continue;
-    known.emplace_back(zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(row.interfaceType));
+    known.push_back(nameOf(row));
   }
-  note("geometry of this type cannot be made, only " + listNames(known));
+  zynscript::noteUnknown("there can be no new", zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(interfaceType),
+                         std::move(known));
   return nullptr;
+}
+
+std::vector<std::string> HostGeometryManager::findPlacesFor(const GeometryType& type) const {
+  std::vector<std::string> places;
+  for (const GeometryType& row : geometryTypes()) {
+    if (row.interfaceType == zyncoreinterface::noInterfaceType || row.makeFromFile) continue;
+    const std::unique_ptr<PRJTransfObj> sample = make(row);
+    if ((sample->asComposite() && sample->canContainType(type.typeCode)) || makesRoomForHole(*sample, type.typeCode)) {
+      places.push_back(nameOf(row));
+    }
+  }
+  return places;
 }
 
 bool HostGeometryManager::canStandAt(const Nodes& targets, uint32_t typeCode) {
   for (auto* target : targets) {
     if (!canChange(target)) return false;
     if (placeAt(objectOf(*target), typeCode).parent) continue;
-    note("no geometry of this type can stand at " + quoted(objectOf(*target)));
+    const GeometryType& type = *geometryTypeOf(typeCode);
+    const std::vector<std::string> places = findPlacesFor(type);
+    note("no " + nameOf(type) + " can stand at " + quoted(objectOf(*target)) +
+         (places.empty() ? "" : ", only in " + listNames(places, std::string::npos)));
     return false;
   }
   return true;

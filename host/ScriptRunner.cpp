@@ -17,17 +17,9 @@
 #include "GridText.h"
 #include "SettingsText.h"
 #include "SnapshotFiles.h"
-#include "attributes/PRJResistanceP.h"
-#include "attributes/PRJSourceP.h"
+#include "TreeText.h"
 #include "base/ModelMessageSink.h"
-#include "board/PRJQXNet.h"
-#include "board/PRJQXNetLayer.h"
 #include "commands/CommandManager.h"
-#include "data/Units.h"
-#include "files/NumberText.h"
-#include "geometry/PRJOverAll.h"
-#include "model/operations/GeometryTypes.h"
-#include "smartparts/GOGenericObject.h"
 #include "zynmessenger/Messenger.h"
 
 namespace {
@@ -178,72 +170,6 @@ class Progress final : public zynscript::CommandObserver {
   std::optional<Failure> failure_;
 };
 
-std::string triple(const Vector3D& lengths, unsigned unit, std::string_view between) {
-  std::string text;
-  for (int axis = 0; axis < 3; ++axis) {
-    double shown = lengths[axis];
-    zyndata::convertUnits(0, 0, static_cast<int>(unit), shown, shown);
-    text.append(axis == 0 ? "" : between).append(toString(shown + 0.0));  // no minus before a zero
-  }
-  return text;
-}
-
-struct TreeLine {
-  std::string name;
-  std::string_view type;
-  std::string state;
-};
-
-// Size and position, in the object's own unit.
-std::string extentOf(PRJTransfObj& object) {
-  const unsigned unit = object.state.lengthUnit;
-  return triple(object.getRelativeExtentSize(), unit, " x ") + ' ' +
-         std::string(zyndata::LengthUnit().getValueList()[unit].name) + " at (" +
-         triple(object.getRelativeExtentBox().lowerCorner(), unit, ", ") + ')';
-}
-
-// What its source, resistance or power map does to the air and the heat.
-std::string effectOf(const PRJTransfObj& object) {
-  const auto* const net = dynamic_cast<const PRJQXNet*>(&object);
-  if (net && net->getNet()) return "  " + zynscript::textOf(net->getNet()->getTotalPower()) + " W";
-  double power = 0;
-  const auto* const source = object.getAttributeAs<PRJSourceP>(AttributeType::source);
-  if (source && source->getTotalPower(power)) return "  " + toString(power) + " W";
-  const auto* const resistance = object.getAttributeAs<PRJResistanceP>(AttributeType::resistance);
-  if (!resistance) return "";
-  constexpr uint32_t direction = 1;
-  return "  free area " + toString(resistance->getFreeAreaRatio(direction)) + ", length scale " +
-         toString(resistance->getLengthScale(direction)) + " m, loss coefficient " +
-         toString(resistance->getCoeffA(direction));
-}
-
-void addLines(std::vector<TreeLine>& lines, PRJTransfObj& object, int depth) {
-  constexpr int nameWidth = 22;
-  std::string name = std::string(2 * static_cast<std::size_t>(depth), ' ') + object.getName();
-  if (name.size() < nameWidth) name.resize(nameWidth, ' ');
-  const GeometryType* const type = depth > 0 ? geometryTypeOf(object.getTypeCode()) : nullptr;
-  std::ostringstream line;
-  auto* const part = dynamic_cast<GOGenericObject*>(&object);
-  const ZYNDoubleBox box = object.getRelativeExtentBox();
-  const bool hasExtent = object.asComposite() ? box.valid : !dynamic_cast<const QXNetPart*>(&object);
-  if (depth > 0 && hasExtent) line << extentOf(object);
-  line << effectOf(object);
-  if (object.state.hidden) line << "  hidden";
-  if (object.state.deactivated == 1) line << "  deactivated";
-  const char* before = "  cannot be built, problem ";
-  for (const uint32_t problem : part ? part->validate() : std::vector<uint32_t>()) {
-    line << std::exchange(before, ", ") << problem;
-  }
-  lines.push_back({printable(name),
-                   type ? zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type->interfaceType) : "", line.str()});
-  if (PRJComposite* const composite = object.asComposite()) {
-    for (const auto& child : composite->children()) addLines(lines, *child, depth + 1);
-  }
-  if (part && &part->children() != &part->userChildren()) {
-    for (const auto& child : part->userChildren()) addLines(lines, *child, depth + 1);
-  }
-}
-
 // Of pipes only those that the shell has opened for this program: others may never have a writer, and devices no end.
 bool isReadable(const std::filesystem::path& path) {
   std::error_code ignored;
@@ -324,6 +250,7 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
   printSettings(out_, host.open());
   bool isGridKept = true;
   if (showsGrid) {
+    for (const std::string& beyond : findBeyondDomain(project)) messages.printLine(ModelMessageSink::warning, beyond);
     const SnapshotFiles files;
     const zynscript::NotesApart reasons;  // for which a project that was saved has no solution
     PDSolution* const solution = host.getGuiProjectInterfaceManager().getSolution();
@@ -337,12 +264,6 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
     return unreadable;
   }
   return failure || !isGridKept ? elementFailed : everythingDone;
-}
-
-void printDomain(std::ostream& out, Project& project) {
-  PRJOverAll &domain = *project.getThermalDomain(), unchanged;
-  if (domain.getRelativeExtentBox().equals(unchanged.getRelativeExtentBox())) return;
-  out << printable(domain.getName()) << "  " << extentOf(domain) << '\n';
 }
 
 void printGroups(std::ostream& out, const Project& project) {
@@ -371,16 +292,5 @@ void printAttributes(std::ostream& out, const Project& project, const Project& u
                           : "used " + std::to_string(uses) + " times")
           << '\n';
     }
-  }
-}
-
-void printTree(std::ostream& out, Project& project) {
-  std::vector<TreeLine> lines;
-  addLines(lines, *project.geometricModel.getRootAssembly(), 0);
-  std::size_t typeWidth = 10;
-  for (const TreeLine& line : lines) typeWidth = std::max(typeWidth, line.type.size());
-  for (const auto& [name, type, state] : lines) {
-    const std::string text = name + ' ' + std::string(type) + std::string(typeWidth - type.size() + 1, ' ') + state;
-    out << text.substr(0, text.find_last_not_of(' ') + 1) << '\n';
   }
 }

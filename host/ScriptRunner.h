@@ -28,9 +28,6 @@ class ScriptRunner {
 
 std::string printable(std::string modelText);  // without what a terminal would obey
 
-// The tree below the root, with sizes and positions in each object's own unit.
-void printTree(std::ostream& out, Project& project);
-void printDomain(std::ostream& out, Project& project);        // nothing while it is that of a new project
 void printGroups(std::ostream& out, const Project& project);  // by their numbers; nothing when there are none
 // Those that a new project does not have, and how often they are used.
 void printAttributes(std::ostream& out, const Project& project, const Project& unchanged);

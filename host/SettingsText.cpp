@@ -55,6 +55,7 @@ void addChanges(Lines& lines, const zyndata::DataSet& now, const zyndata::DataSe
   before.getProperties(old);
   for (std::size_t i = 0; i < settings.size(); ++i) {
     const Property& setting = *settings[i];
+    if (setting.visibility == zyndata::Visibility::hidden) continue;  // and follows from others, or has no effect
     const bool isShownOnly = setting.forceChanged || dynamic_cast<const zyndata::VariableControlTypeEnum*>(&setting);
     if (!setting.valid || !setting.hasValue() || isShownOnly) continue;
     if (setting.isModified()) continue;  // which is not the project's yet
@@ -86,6 +87,7 @@ std::vector<const zyndata::DataSet*> blocksOf(HeadlessHost& host) {
           model.getVisibilityDataSet(),
           host.getGuiConcentrationsInterfaceManager().getConcentrationsDataSet(),
           host.getGuiSolutionControlInterfaceManager().getDataSet(),
+          host.getGuiSolutionControlInterfaceManager().getBciRomDataSet(),
           &solution.getTransientOverallDataSet()};
 }
 

@@ -3,6 +3,7 @@
 // with its arguments, and then undone and redone as often as the user likes.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -154,12 +155,15 @@ class NotesApart {
  private:
   std::vector<std::string>* outer_;
 };
-// The same for a text that is none of a table's; each row has a `text`.
+// The same for a name that nothing has, after words such as "there is no command": with what there is (`listChoices`).
+void noteUnknown(const std::string& what, std::string_view name, std::vector<std::string> known,
+                 const std::function<std::string(const std::string& choice)>& describe = {});
+// And for a text that is none of a table's; each row has a `text`.
 template <class Rows>
 void noteNoneOf(const Rows& rows, std::string_view text) {
   std::vector<std::string> known;
   for (const auto& row : rows) known.emplace_back(row.text);
-  note('"' + std::string(text) + "\" is none of " + listNames(known));
+  note('"' + std::string(text) + "\" is none of " + listChoices(text, std::move(known)));
 }
 
 }  // namespace zynscript

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <tuple>
+#include <typeinfo>
 
 #include "data/ActionValue.h"
 #include "data/AttachmentProperty.h"
@@ -126,7 +127,7 @@ std::string reasonAgainst(const Property& setting, std::string_view name) {
 
 void noteImpossible(const std::string& what, const std::string& text, const std::vector<std::string>& possible,
                     const std::string& reason = {}) {
-  note(what + " cannot be \"" + text + '"' + (possible.empty() ? "" : ", only " + listNames(possible)) +
+  note(what + " cannot be \"" + text + '"' + (possible.empty() ? "" : ", only " + listChoices(text, possible)) +
        (reason.empty() ? "" : ": " + reason));
 }
 
@@ -164,6 +165,35 @@ void appendChangedCells(CommandArguments& arguments, const TableProperty& table)
       append<NewTableValueCommandArgument>(arguments, table, row, column);
     }
   }
+}
+
+// What a message can call it; nothing for one that users know by no name.
+std::string nameForUsers(const Property& setting) {
+  return setting.key.name.ends_with("STRING") ? std::string() : std::string(setting.key.name);
+}
+
+// Tells which settings there are in place of one that is not, or in which groups those of its name stand. What is out
+// of sight, since it has no effect at present, is named when it is likely to be meant.
+void noteNoSetting(const std::string& name, const std::string& group, DataSet& dataSet) {
+  std::vector<Property*> settings = settingsOf(dataSet);
+  std::erase_if(settings, [](const Property* one) { return !one->valid || one->isShownOnly || one->forceChanged; });
+  std::vector<std::string> known, groups;
+  for (const Property* const setting : settings) {
+    if (setting->key.name == name) groups.emplace_back(setting->key.qualifier);
+    const std::string text = nameForUsers(*setting);
+    const bool isOffered = setting->visibility == zyndata::Visibility::shown || isLike(name, text);
+    if (isOffered && !text.empty() && std::ranges::find(known, text) == known.end()) known.push_back(text);
+  }
+  if (!groups.empty()) {
+    const bool needsNone = groups.size() == 1 && groups.front().empty();
+    return note('"' + name + (needsNone ? "\" needs no group_name" : "\" needs one of these as its group_name: ") +
+                (needsNone ? "" : listChoices(group, std::move(groups))));
+  }
+  noteUnknown("there is no setting", name, std::move(known), [&](const std::string& likely) {
+    const Property& setting = **std::ranges::find(settings, likely, [](const Property* one) { return one->key.name; });
+    const UnitEnum* const unit = unitOf(setting);
+    return listNames(choicesOf(unit ? *unit : setting));
+  });
 }
 
 }  // namespace
@@ -348,6 +378,16 @@ Property* NewValueCommandArgument::findIn(const std::vector<Property*>& settings
   return found == settings.end() ? nullptr : *found;
 }
 
+void NewValueCommandArgument::noteNotIn(DataSet& dataSet) const {
+  std::string& text = absences_[typeid(dataSet)];
+  if (text.empty()) {
+    const NotesApart made;
+    noteNoSetting(property_, group_, dataSet);
+    text = made.texts.front();
+  }
+  note(text);
+}
+
 bool NewValueCommandArgument::canChange(const Property& property) const {
   const bool isReadOnly = property.visibility == zyndata::Visibility::readOnly || property.isShownOnly;
   if (property.valid && !isReadOnly) return true;
@@ -494,14 +534,9 @@ std::vector<Property*> settingsOf(DataSet& dataSet) {
   dataSet.getProperties(settings);
   PropertySheet sheet;
   dataSet.fillPropertySheet(sheet);
-  std::vector<zyndata::LogicalGroup*> groups;
-  sheet.getGroups(groups);
-  std::vector<Property*> shown;
-  for (const auto* group : groups) group->collectMembers(shown);
-
   std::vector<Property*> known = settings;
   std::ranges::sort(known);
-  for (Property* setting : shown) {
+  for (Property* setting : settingsOn(&sheet)) {
     if (!std::ranges::binary_search(known, setting)) settings.push_back(setting);
   }
   return settings;
@@ -557,7 +592,7 @@ bool applyNewValues(const NewValues& newValues, DataSet& dataSet) {
     } else {
       allTaken = false;
       const bool isIncomplete = newValue->getPropertyName().empty();  // which was noted when it was read
-      if (!isIncomplete) note("there is no setting \"" + newValue->getPropertyName() + '"');
+      if (!isIncomplete) newValue->noteNotIn(dataSet);
     }
   }
   for (const auto& [newValue, setting] : readOnly) {
@@ -574,12 +609,27 @@ double shownExactly(double held, const UnitEnum& unit) {
 }
 
 Property* getPropertyFromName(const PropertySheet* sheet, std::string_view name) {
-  if (!sheet) return nullptr;
+  return findSetting(settingsOn(sheet), [name](const Property& setting) { return setting.key.name == name; });
+}
+
+std::vector<Property*> settingsOn(const PropertySheet* sheet) {
+  std::vector<Property*> settings;
+  if (!sheet) return settings;
   std::vector<zyndata::LogicalGroup*> groups;
   sheet->getGroups(groups);
-  std::vector<Property*> settings;
   for (const auto* group : groups) group->collectMembers(settings);
-  return findSetting(settings, [name](const Property& setting) { return setting.key.name == name; });
+  return settings;
+}
+
+Property* findOnSheet(const PropertySheet* sheet, std::string_view name, const std::string& kind, IsOfKind isOfKind) {
+  Property* const found = getPropertyFromName(sheet, name);
+  if (found && isOfKind(*found)) return found;
+  std::vector<std::string> known;
+  for (const Property* const setting : settingsOn(sheet)) {
+    if (isOfKind(*setting)) known.emplace_back(setting->key.name);
+  }
+  noteUnknown("no " + kind + " is named", name, std::move(known));
+  return nullptr;
 }
 
 }  // namespace zynscript

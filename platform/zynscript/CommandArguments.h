@@ -3,10 +3,12 @@
 
 #include <array>
 #include <filesystem>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <typeindex>
 #include <utility>
 #include <vector>
 
@@ -118,6 +120,8 @@ class NewValueCommandArgument : public CommandArgument {
   void tellApart(const std::vector<zyndata::Property*>& settings);
   zyndata::Property* findIn(const std::vector<zyndata::Property*>& settings) const;  // or null
 
+  void noteNotIn(zyndata::DataSet& dataSet) const;  // what there is in place of a setting that `findIn` has not found
+
   void setText(std::string text) { value_ = std::move(text); }
 
   const std::string& getPropertyName() const { return property_; }
@@ -149,6 +153,7 @@ class NewValueCommandArgument : public CommandArgument {
   std::string unit_;
   mutable unsigned count_ = 0;
   mutable bool isNamed_ = false;
+  mutable std::map<std::type_index, std::string> absences_;    // what was noted of the data sets of a class
   std::unique_ptr<const zyndata::AttachmentProperty> chosen_;  // by a window
   bool isOnCommand_ = false;
 };
@@ -228,5 +233,17 @@ double shownExactly(double held, const zyndata::UnitEnum& unit);
 
 // Null when the sheet has no setting of that name.
 zyndata::Property* getPropertyFromName(const zyndata::PropertySheet* sheet, std::string_view name);
+std::vector<zyndata::Property*> settingsOn(const zyndata::PropertySheet* sheet);  // null: none
+
+// Of one class of settings, such as tables, which a note calls `kind`. It names those that there are in place of one
+// that is not: then the answer is null.
+using IsOfKind = bool (*)(const zyndata::Property& setting);
+zyndata::Property* findOnSheet(const zyndata::PropertySheet* sheet, std::string_view name, const std::string& kind,
+                               IsOfKind isOfKind);
+template <class Setting>
+Setting* findOnSheet(const zyndata::PropertySheet* sheet, std::string_view name, const std::string& kind) {
+  const IsOfKind isOfKind = [](const auto& setting) { return dynamic_cast<const Setting*>(&setting) != nullptr; };
+  return dynamic_cast<Setting*>(findOnSheet(sheet, name, kind, isOfKind));
+}
 
 }  // namespace zynscript

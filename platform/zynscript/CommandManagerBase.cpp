@@ -38,6 +38,12 @@ void note(std::string text) {
   if (openNotes) openNotes->push_back(std::move(text));
 }
 
+void noteUnknown(const std::string& what, std::string_view name, std::vector<std::string> known,
+                 const std::function<std::string(const std::string& choice)>& describe) {
+  const std::string choices = listChoices(name, std::move(known), describe);
+  note(what + " \"" + std::string(name) + '"' + (choices.empty() ? "" : ", only " + choices));
+}
+
 NotesApart::NotesApart() : outer_(std::exchange(openNotes, &texts)) {}
 
 NotesApart::~NotesApart() { openNotes = outer_; }
@@ -179,7 +185,9 @@ void CommandManagerBase::takeElement(Task& task) {
   }
   const CommandMaker* maker = CommandMaker::find(element.getName());
   if (!maker) {
-    note("there is no command \"" + element.getName() + '"');
+    std::vector<std::string> known = CommandMaker::getNames();
+    for (const Direction& direction : {back, forth}) known.emplace_back(direction.name);
+    noteUnknown("there is no command", element.getName(), std::move(known));
     return end(&element, task.observer, Outcome::unknownCommand);
   }
   Outcome outcome;

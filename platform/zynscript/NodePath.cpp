@@ -37,6 +37,19 @@ void NodePath::write(XMLNode& element, std::string_view stepName) const {
   }
 }
 
+std::string NodePath::asText(std::string_view elementName) const {
+  const std::string element(elementName);
+  std::string text = '<' + element + '>', end = "</" + element + '>';
+  for (std::size_t i = 0; i < steps_.size(); ++i) {
+    text += "<node name=\"" + steps_[i].name + '"';
+    if (steps_[i].count > 0) text += " count=\"" + std::to_string(steps_[i].count) + '"';
+    const bool isLast = i + 1 == steps_.size();
+    text += isLast ? "/>" : ">";
+    if (!isLast) end.insert(0, "</node>");
+  }
+  return text + end;
+}
+
 GuiNode* NodePath::findBelow(const std::vector<GuiNode*>& roots) const {
   if (isNameAlone_) return nullptr;
   GuiNode* found = nullptr;

@@ -37,6 +37,7 @@ class NodePath {
   std::string getLastName() const { return isEmpty() ? std::string() : steps_.back().name; }
 
   void write(XMLNode& element, std::string_view stepName) const;
+  std::string asText(std::string_view elementName) const;  // of geometry, as a script has it
 
   // One name, for a node at any place.
   bool isNameAlone() const { return isNameAlone_; }

@@ -1,5 +1,8 @@
 #include "zynscriptmodel/ScriptModelAccess.h"
 
+#include <algorithm>
+#include <iterator>
+#include <unordered_set>
 #include <utility>
 
 #include "files/Text.h"
@@ -21,12 +24,37 @@ bool logsNextIdleEvent = false;
 
 GuiAttributeInterface* asAttribute(GuiInterface* node) { return dynamic_cast<GuiAttributeInterface*>(node); }
 
-// The only one of the nodes, or null with a note.
-GuiInterface* onlyOne(const Nodes& nodes, std::string_view kind, const std::string& name) {
+// The names of what stands in the trees, the upper ones first; in a large model not of all.
+std::vector<std::string> namesIn(zyninterface::GuiNodeInterfaceManager& manager) {
+  constexpr std::size_t most = 1000;
+  const Nodes top = manager.getRootNodes();
+  std::vector<const zynguinodes::GuiNode*> nodes(top.begin(), top.end());
+  std::vector<std::string> names;
+  std::unordered_set<std::string> known;
+  for (std::size_t i = 0; i < std::min(nodes.size(), most); ++i) {
+    if (const std::string name = nodes[i]->getNodeName(); known.insert(name).second) names.push_back(name);
+    if (nodes.size() < most) std::ranges::copy(nodes[i]->getChildren(), std::back_inserter(nodes));
+  }
+  return names;
+}
+
+void noteNoneNamed(const std::string& kind, const std::string& name, zyninterface::GuiNodeInterfaceManager& manager) {
+  constexpr std::size_t lineLength = 100;
+  const std::string others = listChoices(name, namesIn(manager), {}, lineLength);
+  zynscript::note("no " + kind + " is named \"" + name + '"' + (others.empty() ? "" : ", only " + others));
+}
+
+// The only one of the nodes, or null with a note, which shows how a script tells the last of several apart.
+template <class Show>
+GuiInterface* onlyOne(const Nodes& nodes, const std::string& kind, const std::string& name,
+                      zyninterface::GuiNodeInterfaceManager& manager, Show show) {
   if (nodes.size() == 1) return nodes.front();
-  const std::string named = " is named \"" + name + '"';
-  zynscript::note(nodes.empty() ? "no " + std::string(kind) + named
-                                : "more than one " + std::string(kind) + named + ": name the whole path");
+  if (nodes.empty()) {
+    noteNoneNamed(kind, name, manager);
+  } else {
+    zynscript::note("more than one " + kind + " is named \"" + name + "\": name the whole path, as in " +
+                    show(*nodes.back()));
+  }
   return nullptr;
 }
 
@@ -151,7 +179,13 @@ GuiAttributeInterface* AttributeNameCommandArgument::find(GuiAttributeInterfaceM
     auto* const made = namesOfScript->getAttributeFromId(name);
     if (made && (typeName.empty() || made->getId().type == type)) return made;
   }
-  if (typeName.empty()) return asAttribute(onlyOne(manager.findByName(name), "attribute", name));
+  if (typeName.empty()) {
+    return asAttribute(onlyOne(manager.findByName(name), "attribute", name, manager, [&](GuiInterface& last) {
+      const Name whole = nameOf(*asAttribute(&last), manager);
+      return "<attribute_name type=\"" + whole.type + "\" name=\"" + name + '"' +
+             (whole.count > 0 ? " count=\"" + std::to_string(whole.count) + '"' : "") + "/>";
+    }));
+  }
   if (type == zyncoreinterface::noInterfaceType) {
     zynscript::noteNoneOf(zyncoreinterface::attributeInterfaceTypes, typeName);
     return nullptr;
@@ -160,7 +194,7 @@ GuiAttributeInterface* AttributeNameCommandArgument::find(GuiAttributeInterfaceM
   for (GuiInterface* attribute : manager.findByName(name)) {
     if (attribute->getId().type == type && before++ == count) return asAttribute(attribute);
   }
-  onlyOne({}, typeName + " attribute", name);
+  noteNoneNamed(typeName + " attribute", name, manager);
   return nullptr;
 }
 
@@ -192,9 +226,13 @@ GuiInterface* getGuiInterface(const CommandArgument& argument, const ScriptModel
   if (!named) return nullptr;
   auto& manager = access->getGeometryManagerInterface();
   const std::string name = named->path.getLastName();
-  if (named->path.isNameAlone()) return onlyOne(manager.findByName(name), "geometry", name);
+  if (named->path.isNameAlone()) {
+    return onlyOne(manager.findByName(name), "geometry", name, manager,
+                   [](GuiInterface& last) { return zynscript::NodePath(&last).asText(geometryName); });
+  }
   auto* const node = dynamic_cast<GuiInterface*>(named->path.findBelow(manager.getRootNodes()));
-  return node ? node : onlyOne({}, "geometry", name);
+  if (!node) noteNoneNamed("geometry", name, manager);
+  return node;
 }
 
 void geometryCommandArgumentsToNodes(const CommandArguments& arguments, Nodes& nodes, const ScriptModelAccess* access) {

@@ -20,8 +20,9 @@ void AbstractDataSetCommand::settle() {
 void AbstractDataSetCommand::describeEdit(DataSet& edited) { zynscript::dataSetToArguments(arguments, edited); }
 
 zyndata::DataSet* AbstractDataSetCommand::getUneditedDataSet() const {
-  if (DataSet* const dataSet = getDataSet()) dataSet->resetValidStates();
-  return getDataSet();
+  DataSet* const dataSet = getDataSet();
+  dataSet ? dataSet->resetValidStates() : zynscript::note("this program has no such settings");
+  return dataSet;
 }
 
 CommandDoResult AbstractDataSetCommand::doAction() {

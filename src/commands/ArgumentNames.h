@@ -14,9 +14,10 @@ inline constexpr std::string_view propertyName = "property_name", groupName = "g
                                   attributeName = "attribute_name", newName = "new_name", row = "row",
                                   column = "column", projectName = "project_name", directory = "directory",
                                   filename = "filename", fileType = "file_type", name = "name", direction = "direction",
-                                  attributeType = "attribute_type", importType = "import_type",
-                                  exportType = "export_type", libraryName = "library_name", newParent = "new_parent",
-                                  sourceGeometry = "source_geometry", projectCategory = "project_category";
+                                  attributeType = "attribute_type", geometryType = "geometry_type",
+                                  importType = "import_type", exportType = "export_type", libraryName = "library_name",
+                                  newParent = "new_parent", sourceGeometry = "source_geometry",
+                                  projectCategory = "project_category";
 }
 
 // One value of an enumerated argument. A command has a constant list of them:

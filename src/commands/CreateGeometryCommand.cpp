@@ -1,6 +1,7 @@
 #include "commands/CreateGeometryCommand.h"
 
 #include "commands/ArgumentNames.h"
+#include "commands/NodeUtilities.h"
 
 namespace zyncmd {
 namespace {
@@ -9,8 +10,6 @@ using zynscript::append;
 using zynscript::FilePathCommandArgument;
 using zynscript::NodeNameCommandArgument;
 using zynscript::SimpleCommandArgument;
-
-constexpr std::string_view geometryType = "geometry_type";
 
 const zynscript::MakerOf<CreateGeometryCommand> maker;
 
@@ -24,7 +23,7 @@ CreateGeometryCommand::CreateGeometryCommand(zynscript::CommandArguments argumen
 
 std::unique_ptr<zynscript::Command> CreateGeometryCommand::make(const zynscript::XMLNode& element) {
   zynscript::CommandArguments arguments;
-  append<SimpleCommandArgument>(arguments, geometryType, element);
+  append<SimpleCommandArgument>(arguments, argumentNames::geometryType, element);
   auto file = std::make_unique<FilePathCommandArgument>(argumentNames::filename, element, false);
   if (!file->getArgumentValue().empty()) arguments.push_back(std::move(file));
   if (!zynscript::geometryXMLOrSelectionToCommandArguments(element, arguments)) return nullptr;
@@ -34,7 +33,8 @@ std::unique_ptr<zynscript::Command> CreateGeometryCommand::make(const zynscript:
 void CreateGeometryCommand::initialize() {
   const ZynCmdModelAccess& access = *modelAccess(*this);
   if (madeFromArguments_) return readArguments(access);
-  append<SimpleCommandArgument>(arguments, geometryType, zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type_));
+  append<SimpleCommandArgument>(arguments, argumentNames::geometryType,
+                                zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type_));
   if (!file_.empty()) {
     file_ = append<FilePathCommandArgument>(arguments, argumentNames::filename, file_, false).getArgumentValue();
   }
@@ -43,9 +43,7 @@ void CreateGeometryCommand::initialize() {
 }
 
 void CreateGeometryCommand::readArguments(const ZynCmdModelAccess& access) {
-  std::string type;
-  readArgument(arguments, geometryType, type);
-  type_ = zyncoreinterface::getGuiGeometryNodeInterfaceType(type);
+  type_ = readGeometryType(arguments);
   readArgument(arguments, argumentNames::filename, file_);
   bool namesSources = false;
   for (const auto& argument : arguments) {

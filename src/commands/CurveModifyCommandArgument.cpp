@@ -91,11 +91,8 @@ void CurveModifyCommandArgument::provideXMLForLog(XMLNode& command) const {
 }
 
 bool CurveModifyCommandArgument::applyTo(SelectionDependantState& settings) const {
-  auto* const chart = dynamic_cast<Setting*>(getPropertyFromSelection(&settings, propertyName_));
-  if (!chart) {
-    zynscript::note("no chart is named \"" + propertyName_ + '"');
-    return false;
-  }
+  auto* const chart = zynscript::findOnSheet<Setting>(settings.getPropertySheet(), propertyName_, "chart");
+  if (!chart) return false;
   if (!chooseUnitOf(chart->getXAxis(), xUnit, xUnit_) || !chooseUnitOf(chart->getYAxis(), yUnit, yUnit_)) return false;
   if (!replaceCurve(chart->getSelectedCurve(), curves_.front()) || !applyRelated(*chart)) return false;
   chart->onCurvesChanged();  // may start one of the others
@@ -132,7 +129,9 @@ bool CurveModifyCommandArgument::applyRelated(const Setting& chart) const {
     const auto& newValue = dynamic_cast<const zynscript::NewValueCommandArgument&>(*argument);
     const auto setting = std::ranges::find_if(known, [&](const Property* one) { return newValue.isFor(*one); });
     if (setting != known.end()) return newValue.applyTo(**setting);
-    zynscript::note("the chart has no setting \"" + newValue.getPropertyName() + '"');
+    std::vector<std::string> names;
+    for (const Property* const one : known) names.emplace_back(one->key.name);
+    zynscript::noteUnknown("the chart has no setting", newValue.getPropertyName(), std::move(names));
     return false;
   });
 }

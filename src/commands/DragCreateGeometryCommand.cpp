@@ -12,7 +12,7 @@ using zynscript::NodeNameCommandArgument;
 using zynscript::SimpleCommandArgument;
 using zynscript::TripletCommandArgument;
 
-constexpr std::string_view geometryType = "geometry_type", positionName = "position", sizeName = "size";
+constexpr std::string_view positionName = "position", sizeName = "size";
 
 const zynscript::MakerOf<DragCreateGeometryCommand> maker;
 
@@ -27,7 +27,7 @@ DragCreateGeometryCommand::DragCreateGeometryCommand(zynscript::CommandArguments
 
 std::unique_ptr<zynscript::Command> DragCreateGeometryCommand::make(const zynscript::XMLNode& element) {
   zynscript::CommandArguments arguments, names;
-  append<SimpleCommandArgument>(arguments, geometryType, element);
+  append<SimpleCommandArgument>(arguments, argumentNames::geometryType, element);
   append<SimpleCommandArgument>(arguments, argumentNames::direction, element);
   geometryXMLToCommandArguments(element, names);
   const bool hasPosition = tripletXMLToCommandArguments(element, positionName, arguments);
@@ -50,7 +50,8 @@ void DragCreateGeometryCommand::initialize() {
     return;
   }
   source_ = access.getFirstSelectedGeometryNode();
-  append<SimpleCommandArgument>(arguments, geometryType, zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type_));
+  append<SimpleCommandArgument>(arguments, argumentNames::geometryType,
+                                zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type_));
   append<NodeNameCommandArgument>(arguments, argumentNames::sourceGeometry, source_);
   append<TripletCommandArgument>(arguments, positionName, position_.x, position_.y, position_.z);
   append<TripletCommandArgument>(arguments, sizeName, size_.x, size_.y, size_.z);
@@ -58,9 +59,8 @@ void DragCreateGeometryCommand::initialize() {
 }
 
 bool DragCreateGeometryCommand::readArguments() {
-  std::string type, direction;
-  readArgument(arguments, geometryType, type);
-  type_ = zyncoreinterface::getGuiGeometryNodeInterfaceType(type);
+  std::string direction;
+  type_ = readGeometryType(arguments);
   if (readArgument(arguments, argumentNames::direction, direction)) direction_ = directionFromString(direction);
   return readVector(arguments, positionName, position_) && readVector(arguments, sizeName, size_);
 }

@@ -45,6 +45,16 @@ PrincipalDirections directionFromString(std::string_view text) {
   return known ? known->value : PrincipalDirections::none;
 }
 
+zyncoreinterface::GuiGeometryNodeInterfaceType readGeometryType(const zynscript::CommandArguments& arguments) {
+  std::string text;
+  readArgument(arguments, argumentNames::geometryType, text);
+  const auto type = zyncoreinterface::getGuiGeometryNodeInterfaceType(text);
+  if (type == zyncoreinterface::noInterfaceType) {
+    zynscript::noteNoneOf(zyncoreinterface::geometryInterfaceTypes, text);
+  }
+  return type;
+}
+
 bool readVector(const zynscript::CommandArguments& arguments, std::string_view name, Vector3D& vector) {
   std::array<double, 3> value;
   if (!readArgument(arguments, name, value)) return false;

@@ -31,6 +31,10 @@ DirectionType axisFromString(std::string_view text);
 std::string_view directionToString(PrincipalDirections direction);
 PrincipalDirections directionFromString(std::string_view text);
 
+// What a script calls a type of geometry; `noInterfaceType`, with a note of the types that there are, for anything
+// else.
+zyncoreinterface::GuiGeometryNodeInterfaceType readGeometryType(const zynscript::CommandArguments& arguments);
+
 // False: the argument is missing, or a number of it.
 bool readVector(const zynscript::CommandArguments& arguments, std::string_view name, Vector3D& vector);
 // Reads it into a command that was made from arguments; otherwise appends it to them, for the log.

@@ -64,8 +64,7 @@ TableRowName readTableRow(const CommandArguments& arguments) {
 }
 
 bool changeTable(const zyndata::PropertySheet* sheet, const TableRowName& named, const TableRowEdit& edit) {
-  auto* const table = dynamic_cast<TableProperty*>(zynscript::getPropertyFromName(sheet, named.table));
-  if (!table) zynscript::note("no table is named \"" + named.table + '"');
+  auto* const table = zynscript::findOnSheet<TableProperty>(sheet, named.table, "table");
   return table && edit.change(*table, named.row);
 }
 

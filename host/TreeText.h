@@ -1,0 +1,16 @@
+// The geometry of a project as text: a line an object with its size, its place in its parent and the heat that it gives
+// off, and below them the domain and the sum of the heat. All lengths are in the project's unit.
+#pragma once
+
+#include <iosfwd>
+#include <string>
+#include <vector>
+
+class Project;
+
+void printTree(std::ostream& out, Project& project);    // below the root
+void printDomain(std::ostream& out, Project& project);  // with what fills it, and the heat in the model
+std::string shownLength(double metres, const Project& project);
+std::string lengthUnitOf(const Project& project);
+// What of the model the grid does not hold whole, since it ends at the domain: a sentence each.
+std::vector<std::string> findBeyondDomain(Project& project);
