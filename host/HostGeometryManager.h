@@ -107,8 +107,10 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   bool changeInflation(const Nodes& nodes, KeptData& replaced, bool inflates);
 
   const GeometryType* findType(zyncoreinterface::GuiGeometryNodeInterfaceType type);  // null, and a note: none is made
-  bool canStandAt(const Nodes& targets, uint32_t typeCode);
-  std::vector<std::string> findPlacesFor(const GeometryType& type) const;  // the types in which it can stand
+  // If not, a note says where it can. With `canCutBlocks`, holes also make their places.
+  bool canStandAt(const Nodes& targets, uint32_t typeCode, bool canCutBlocks = false);
+  std::vector<std::string> findPlacesFor(const GeometryType& type,
+                                         bool canCutBlocks) const;  // the types in which it can stand
   std::unique_ptr<PRJTransfObj> make(const GeometryType& type, const Vector3D* size = nullptr) const;
   // The objects of one command: all are there before the first is placed. Empty, with a note: the file makes none.
   std::vector<std::unique_ptr<PRJTransfObj>> make(const GeometryType& type, const std::string& file, std::size_t count);

@@ -112,24 +112,25 @@ const GeometryType* HostGeometryManager::findType(zyncoreinterface::GuiGeometryN
   return nullptr;
 }
 
-std::vector<std::string> HostGeometryManager::findPlacesFor(const GeometryType& type) const {
+std::vector<std::string> HostGeometryManager::findPlacesFor(const GeometryType& type, bool canCutBlocks) const {
   std::vector<std::string> places;
   for (const GeometryType& row : geometryTypes()) {
     if (row.interfaceType == zyncoreinterface::noInterfaceType || row.makeFromFile) continue;
     const std::unique_ptr<PRJTransfObj> sample = make(row);
-    if ((sample->asComposite() && sample->canContainType(type.typeCode)) || makesRoomForHole(*sample, type.typeCode)) {
+    const bool isContainer = sample->asComposite() && sample->canContainType(type.typeCode);
+    if (isContainer || (canCutBlocks && makesRoomForHole(*sample, type.typeCode))) {
       places.push_back(nameOf(row));
     }
   }
   return places;
 }
 
-bool HostGeometryManager::canStandAt(const Nodes& targets, uint32_t typeCode) {
+bool HostGeometryManager::canStandAt(const Nodes& targets, uint32_t typeCode, bool canCutBlocks) {
   for (auto* target : targets) {
     if (!canChange(target)) return false;
     if (placeAt(objectOf(*target), typeCode).parent) continue;
     const GeometryType& type = *geometryTypeOf(typeCode);
-    const std::vector<std::string> places = findPlacesFor(type);
+    const std::vector<std::string> places = findPlacesFor(type, canCutBlocks);
     note("no " + nameOf(type) + " can stand at " + quoted(objectOf(*target)) +
          (places.empty() ? "" : ", only in " + listNames(places, std::string::npos)));
     return false;
@@ -216,7 +217,7 @@ bool HostGeometryManager::createNodes(zyncoreinterface::GuiGeometryNodeInterface
     if (!canChange(source)) return false;
     if (!makesRoomForHole(objectOf(*source), type->typeCode)) others.push_back(source);
   }
-  if (!canStandAt(others, type->typeCode)) return false;
+  if (!canStandAt(others, type->typeCode, true)) return false;
   Ids ids;
   for (const auto* source : sources) ids.push_back(source->getId());
   auto made = make(*type, file, ids.size());

@@ -210,7 +210,7 @@ bool HostProjectManager::saveAsProject(const ProjectSaveData& settings) {
   HostSolution* const results = isSame                                   ? &solution
                                 : place_ && settings.isSaveWithResults() ? &place_->solution()
                                                                          : nullptr;
-  const bool replacesResults = !isSame && solution.exists();
+  const bool replacesResults = !isSame && solution.hasFields();
   const std::string* const directory = settings.isSaveToCategory() ? nullptr : &settings.getSolutionDirectory();
   if (!write(change.replace(target.getFile()), head, target.getFile()) || !solution.change(change, directory, results))
     return false;

@@ -1,11 +1,13 @@
 #include "HostSolution.h"
 
+#include <algorithm>
 #include <filesystem>
 
 #include "files/DirectorySearch.h"
 #include "files/Paths.h"
 #include "files/Trees.h"
 #include "solution/PDLockFile.h"
+#include "solution/PDMsp.h"
 #include "zynscript/Command.h"
 
 namespace fs = std::filesystem;
@@ -62,6 +64,15 @@ HostSolution::HostSolution(std::string projectDirectory) : project_(std::move(pr
 }
 
 bool HostSolution::exists() const { return OSFile(getPath()).isDirectory(); }
+
+bool HostSolution::hasFields() {
+  PDSolution* const solution = exists() ? open() : nullptr;
+  return solution && std::ranges::any_of(solution->getMsps(), [](const PDMsp* grid) {
+           std::error_code none;  // it was never written
+           const fs::directory_iterator fields(grid->getFieldDirectory(SnapShot::end), none);
+           return fields != fs::directory_iterator();
+         });
+}
 
 PDSolution* HostSolution::open() {
   if (solution_) return solution_.get();

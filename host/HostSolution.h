@@ -16,6 +16,7 @@ class HostSolution {
 
   PDSolution* open();  // made at the first call; null where it cannot be made
   bool exists() const;
+  bool hasFields();  // of the solver, and not a grid alone
 
   // Make the solution part of a change to the project; each refusal says why. Once that is finished, `follow`.
   //

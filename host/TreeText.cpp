@@ -34,9 +34,10 @@ std::string triple(const Vector3D& lengths, std::string_view between, const Proj
   return text;
 }
 
-// Of a box that is collapsed to a plate, the plate.
+// A source, resistance or region that is collapsed to a plate has no thickness. That of a thin wall counts.
 ZYNDoubleBox boxOf(PRJTransfObj& object) {
-  return object.getCollapsedTo() != 0 ? object.getBoxInParent() : object.getRelativeExtentBox();
+  const bool isSolid = object.asComposite() || object.offersAttribute(AttributeType::material, 0);
+  return object.getCollapsedTo() != 0 && !isSolid ? object.getBoxInParent() : object.getRelativeExtentBox();
 }
 
 std::string extentOf(const ZYNDoubleBox& box, const Project& project) {
@@ -60,20 +61,19 @@ void forEachChild(PRJTransfObj& object, Visit visit) {
 class Heat {
  public:
   double of(PRJTransfObj& object) {
-    if (object.state.deactivated == 1) return 0;
+    const auto* const assembly = dynamic_cast<const PRJAssembly*>(&object);
+    if (object.state.deactivated == 1 || (assembly && !assembly->takesPart())) return 0;
     const auto [known, isNew] = watts_.try_emplace(&object, 0);
     if (!isNew) return known->second;
     double own = 0, content = 0;
     forEachChild(object, [&](PRJTransfObj& child) { content += of(child); });
-    const bool isContainer = object.asComposite() && !isPart(object);
-    constexpr double least = 1e-20;  // a die without power has sources of less than that
-    const bool hasOwn = !isContainer && object.getTotalPower(own) && std::abs(own) > least;
-    if (std::abs(content) < least) content = 0;
-    return watts_[&object] = hasOwn ? own : content;
+    const bool isPart = dynamic_cast<const GOGenericObject*>(&object);
+    const bool hasOwn = (isPart || isNothing(content)) && object.getTotalPower(own) && !isNothing(own);
+    return watts_[&object] = hasOwn ? own : isNothing(content) ? 0 : content;
   }
 
  private:
-  static bool isPart(PRJTransfObj& object) { return dynamic_cast<GOGenericObject*>(&object); }
+  static bool isNothing(double watts) { return std::abs(watts) < 1e-20; }  // as the sources of a die without power
 
   std::unordered_map<const PRJTransfObj*, double> watts_;
 };
@@ -122,7 +122,9 @@ class Tree {
   std::string describe(PRJTransfObj& object) {
     std::ostringstream line;
     const ZYNDoubleBox box = boxOf(object);
-    if (object.asComposite() ? box.valid : !dynamic_cast<const QXNetPart*>(&object)) line << extentOf(box, project_);
+    const bool hasShape = geometryTypeOf(object.getTypeCode()) || box.size() != Vector3D();  // as points have
+    const bool hasExtent = object.asComposite() ? box.valid : hasShape && !dynamic_cast<const QXNetPart*>(&object);
+    if (hasExtent) line << extentOf(box, project_);
     if (const double watts = heat_.of(object); watts != 0) line << "  " << toString(watts) << " W";
     line << resistanceOf(object);
     if (object.state.hidden) line << "  hidden";

@@ -114,6 +114,25 @@ std::vector<std::string> choicesOf(const Property& setting) {
   return names;
 }
 
+// What a number can be, in its base unit: "a number above 0 m". Nothing for any other setting.
+template <class T>
+std::string rangeOf(const Property& setting) {
+  const auto* const number = dynamic_cast<const NumericValue<T>*>(&setting);
+  if (!number) return {};
+  const auto& limits = number->limits;
+  const UnitEnum* const unit = unitOf(setting);
+  const std::string symbol = unit ? ' ' + std::string(unit->getValueList().front().name) : "";
+  std::string range = std::is_integral_v<T> ? "a whole number" : "a number";
+  const auto add = [&](T limit, zyndata::LimitKind kind, const char* strict, const char* inclusive) {
+    constexpr double farthest = 1e15;
+    if (kind == zyndata::LimitKind::none || std::abs(static_cast<double>(limit)) >= farthest) return;
+    range += (kind == zyndata::LimitKind::strict ? strict : inclusive) + textOf(limit) + symbol;
+  };
+  add(limits.lower, limits.lowerKind, " above ", " from ");
+  add(limits.upper, limits.upperKind, " below ", " up to ");
+  return range;
+}
+
 // Why an entry of a choice is not on offer at present; empty when it is, or nobody says.
 std::string reasonAgainst(const Property& setting, std::string_view name) {
   const auto* const choice = dynamic_cast<const zyndata::EnumValue*>(&setting);
@@ -428,7 +447,9 @@ void NewValueCommandArgument::noteRefusal(const Property& property) const {
       return noteImpossible("the unit of \"" + property_ + '"', unit_, units);
     }
   }
-  noteImpossible('"' + property_ + '"', unit_.empty() ? value_ : value_ + ' ' + unit_, choicesOf(property),
+  std::vector<std::string> possible = choicesOf(property);
+  if (const std::string range = rangeOf<double>(property) + rangeOf<int>(property); !range.empty()) possible = {range};
+  noteImpossible('"' + property_ + '"', unit_.empty() ? value_ : value_ + ' ' + unit_, possible,
                  reasonAgainst(property, value_));
 }
 
@@ -465,7 +486,13 @@ bool NewTableValueCommandArgument::applyTo(Property& property) const {
   auto* table = dynamic_cast<TableProperty*>(&property);
   Property* cell = table ? findCell(*table, row_, column_) : nullptr;
   if (!cell || !table->valid) {
-    note('"' + property_ + "\" has no cell in row " + textOf(row_) + ", column " + textOf(column_));
+    std::string columns;
+    for (int column = 0; table && column < static_cast<int>(table->getColumns().size()); ++column) {
+      const std::string name(table->getColumns()[static_cast<std::size_t>(column)].getName());
+      columns.append(column == 0 ? ": it has " + std::to_string(table->getNumberOfRows()) + " rows with " : ", ");
+      columns.append(textOf(column)).append(" " + name);
+    }
+    note('"' + property_ + "\" has no cell in row " + textOf(row_) + ", column " + textOf(column_) + columns);
     return false;
   }
   if (!canChange(*table) || !NewValueCommandArgument::applyTo(*cell)) return false;
@@ -628,6 +655,8 @@ Property* findOnSheet(const PropertySheet* sheet, std::string_view name, const s
   for (const Property* const setting : settingsOn(sheet)) {
     if (isOfKind(*setting)) known.emplace_back(setting->key.name);
   }
+  std::ranges::sort(known);
+  known.erase(std::unique(known.begin(), known.end()), known.end());
   noteUnknown("no " + kind + " is named", name, std::move(known));
   return nullptr;
 }

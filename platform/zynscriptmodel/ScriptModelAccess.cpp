@@ -1,11 +1,9 @@
 #include "zynscriptmodel/ScriptModelAccess.h"
 
-#include <algorithm>
-#include <iterator>
-#include <unordered_set>
 #include <utility>
 
 #include "files/Text.h"
+#include "zynscriptmodel/NodeNames.h"
 
 namespace zynscriptmodel {
 
@@ -24,33 +22,13 @@ bool logsNextIdleEvent = false;
 
 GuiAttributeInterface* asAttribute(GuiInterface* node) { return dynamic_cast<GuiAttributeInterface*>(node); }
 
-// The names of what stands in the trees, the upper ones first; in a large model not of all.
-std::vector<std::string> namesIn(zyninterface::GuiNodeInterfaceManager& manager) {
-  constexpr std::size_t most = 1000;
-  const Nodes top = manager.getRootNodes();
-  std::vector<const zynguinodes::GuiNode*> nodes(top.begin(), top.end());
-  std::vector<std::string> names;
-  std::unordered_set<std::string> known;
-  for (std::size_t i = 0; i < std::min(nodes.size(), most); ++i) {
-    if (const std::string name = nodes[i]->getNodeName(); known.insert(name).second) names.push_back(name);
-    if (nodes.size() < most) std::ranges::copy(nodes[i]->getChildren(), std::back_inserter(nodes));
-  }
-  return names;
-}
-
-void noteNoneNamed(const std::string& kind, const std::string& name, zyninterface::GuiNodeInterfaceManager& manager) {
-  constexpr std::size_t lineLength = 100;
-  const std::string others = listChoices(name, namesIn(manager), {}, lineLength);
-  zynscript::note("no " + kind + " is named \"" + name + '"' + (others.empty() ? "" : ", only " + others));
-}
-
 // The only one of the nodes, or null with a note, which shows how a script tells the last of several apart.
 template <class Show>
 GuiInterface* onlyOne(const Nodes& nodes, const std::string& kind, const std::string& name,
                       zyninterface::GuiNodeInterfaceManager& manager, Show show) {
   if (nodes.size() == 1) return nodes.front();
   if (nodes.empty()) {
-    noteNoneNamed(kind, name, manager);
+    noteNoneNamed(kind, name, manager.getRootNodes());
   } else {
     zynscript::note("more than one " + kind + " is named \"" + name + "\": name the whole path, as in " +
                     show(*nodes.back()));
@@ -194,7 +172,7 @@ GuiAttributeInterface* AttributeNameCommandArgument::find(GuiAttributeInterfaceM
   for (GuiInterface* attribute : manager.findByName(name)) {
     if (attribute->getId().type == type && before++ == count) return asAttribute(attribute);
   }
-  noteNoneNamed(typeName + " attribute", name, manager);
+  noteNoneNamed(typeName + " attribute", name, manager.getRootNodes());
   return nullptr;
 }
 
@@ -231,7 +209,7 @@ GuiInterface* getGuiInterface(const CommandArgument& argument, const ScriptModel
                    [](GuiInterface& last) { return zynscript::NodePath(&last).asText(geometryName); });
   }
   auto* const node = dynamic_cast<GuiInterface*>(named->path.findBelow(manager.getRootNodes()));
-  if (!node) noteNoneNamed("geometry", name, manager);
+  if (!node) noteNoneNamed("geometry", name, manager.getRootNodes());
   return node;
 }
 

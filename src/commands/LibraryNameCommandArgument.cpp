@@ -2,18 +2,18 @@
 
 #include "commands/ArgumentNames.h"
 #include "commands/NodeChangingCommand.h"
+#include "zynscriptmodel/NodeNames.h"
 
 namespace zyncmd {
 
 zyninterface::GuiLibraryEntryInterface* LibraryNameCommandArgument::getGuiLibraryEntryInterface(
     const ZynCmdModelAccess& access) const {
-  auto* const entry = dynamic_cast<zyninterface::GuiLibraryEntryInterface*>(
-      path_.findBelow(access.getGuiLibraryInterfaceManager().getRootLibrary()));
-  if (!entry) {
-    zynscript::note("no entry of a library is named \"" + path_.getLastName() + '"');
-    fail(1);
-  }
-  return entry;
+  const Nodes& libraries = access.getGuiLibraryInterfaceManager().getRootLibrary();
+  auto* const entry = dynamic_cast<zyninterface::GuiLibraryEntryInterface*>(path_.findBelow(libraries));
+  if (entry) return entry;
+  fail(1);
+  zynscriptmodel::noteNoneNamed("entry of a library", path_.getLastName(), libraries);
+  return nullptr;
 }
 
 void LibraryNameCommandArgument::provideXMLForLog(zynscript::XMLNode& command) const {

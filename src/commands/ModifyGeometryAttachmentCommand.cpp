@@ -28,7 +28,8 @@ std::unique_ptr<zynscript::Command> ModifyGeometryAttachmentCommand::make(const 
   AttributeKind::readNames(element, arguments);
   if (nodes == 0) zynscript::note("no element \"geometry_name\"");
   if (arguments.size() == nodes) zynscript::note("no element \"attribute_name\"");
-  if (arguments.empty()) return nullptr;
+  if (nodes > 1) zynscript::note("attributes are attached to one geometry at a time");
+  if (arguments.empty() || nodes > 1) return nullptr;
   return std::make_unique<ModifyGeometryAttachmentCommand>(std::move(arguments));
 }
 

@@ -6,6 +6,7 @@
 
 #include "HeadlessHost.h"
 #include "ScriptRunner.h"
+#include "TreeText.h"
 #include "attributes/PRJThermalP.h"
 #include "attributes/PRJTransientP.h"
 #include "commands/CommandManager.h"

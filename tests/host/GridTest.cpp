@@ -42,11 +42,11 @@ TEST_F(GridOfScript, FollowsTheModel) {
       <modify_geometry property_name="positionX" new_value="0.2"><geometry_name name="Block"/></modify_geometry>)");
   EXPECT_EQ(before,
             "Grid 0  4 x 2 x 2 cells\n"
-            "  x 0 0.2 0.3 0.4 1\n"
-            "  y 0 0.1 1\n"
-            "  z 0 0.1 1\n");
+            "  x 0 0.2 0.3 0.4 1 m\n"
+            "  y 0 0.1 1 m\n"
+            "  z 0 0.1 1 m\n");
   EXPECT_THAT(gridAfter(R"(<inflate_grid><geometry_name name="Block"/></inflate_grid>)"),
-              HasSubstr("  x 0 0.195 0.2 0.3 0.305 0.4 1\n"));
+              HasSubstr("  x 0 0.195 0.2 0.3 0.305 0.4 1 m\n"));
   EXPECT_EQ(gridAfter("<undo/>"), before);
   // A grid of its own stays when it has lines of its own.
   EXPECT_THAT(gridAfter(R"(

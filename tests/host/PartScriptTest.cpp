@@ -5,6 +5,7 @@
 
 #include "HeadlessHost.h"
 #include "ScriptRunner.h"
+#include "TreeText.h"
 #include "commands/CommandManager.h"
 #include "datasets/LocationDataSet.h"
 #include "model/operations/GeometryTypes.h"

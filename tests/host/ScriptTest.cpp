@@ -6,6 +6,7 @@
 
 #include "HeadlessHost.h"
 #include "ScriptRunner.h"
+#include "TreeText.h"
 #include "attributes/PRJFluidP.h"
 #include "attributes/PRJGridConstraintP.h"
 #include "attributes/PRJThermalP.h"

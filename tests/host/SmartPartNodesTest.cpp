@@ -6,6 +6,7 @@
 #include "HostGeometryManager.h"
 #include "HostResolver.h"
 #include "ScriptRunner.h"
+#include "TreeText.h"
 #include "attributes/PRJThermalP.h"
 #include "attributes/PRJTransientP.h"
 #include "support/SlabStack.h"

@@ -7,6 +7,7 @@
 #include "HostApplication.h"
 #include "ScriptRunner.h"
 #include "SettingsText.h"
+#include "TreeText.h"
 #include "commands/CommandManager.h"
 #include "support/EnvironmentVariable.h"
 #include "support/ScriptRun.h"

@@ -6,6 +6,7 @@
 #include "HeadlessHost.h"
 #include "ProjectText.h"
 #include "ScriptRunner.h"
+#include "TreeText.h"
 #include "attributes/PRJThermalP.h"
 #include "commands/CommandManager.h"
 #include "commands/CopyPasteCommands.h"
