@@ -7,6 +7,7 @@
 #include "ScriptRunner.h"
 #include "commands/ModifyTransientSolutionCommand.h"
 #include "data/TableProperty.h"
+#include "datasets/SourceProperty.h"
 
 using zyndata::Property;
 
@@ -55,7 +56,8 @@ void addChanges(Lines& lines, const zyndata::DataSet& now, const zyndata::DataSe
   before.getProperties(old);
   for (std::size_t i = 0; i < settings.size(); ++i) {
     const Property& setting = *settings[i];
-    if (setting.visibility == zyndata::Visibility::hidden) continue;  // and follows from others, or has no effect
+    const bool isHidden = setting.visibility == zyndata::Visibility::hidden;
+    if (isHidden && dynamic_cast<const zyndata::SourceProperty*>(&setting)) continue;  // it follows what is solved
     const bool isShownOnly = setting.forceChanged || dynamic_cast<const zyndata::VariableControlTypeEnum*>(&setting);
     if (!setting.valid || !setting.hasValue() || isShownOnly) continue;
     if (setting.isModified()) continue;  // which is not the project's yet

@@ -34,10 +34,13 @@ std::string triple(const Vector3D& lengths, std::string_view between, const Proj
   return text;
 }
 
-// A source, resistance or region that is collapsed to a plate has no thickness. That of a thin wall counts.
+// What is collapsed to a plate has no thickness, unless it is a thin wall, through which heat passes.
 ZYNDoubleBox boxOf(PRJTransfObj& object) {
+  const ZYNDoubleBox whole = object.getRelativeExtentBox(), plate = object.getBoxInParent();
+  const auto longest = [](const ZYNDoubleBox& box) { return std::max({box.size().x, box.size().y, box.size().z}); };
   const bool isSolid = object.asComposite() || object.offersAttribute(AttributeType::material, 0);
-  return object.getCollapsedTo() != 0 && !isSolid ? object.getBoxInParent() : object.getRelativeExtentBox();
+  const bool isWall = isSolid && longest(whole) <= longest(plate);  // else its thickness is one for the solver
+  return object.getCollapsedTo() != 0 && !isWall ? plate : whole;
 }
 
 std::string extentOf(const ZYNDoubleBox& box, const Project& project) {
@@ -61,14 +64,14 @@ void forEachChild(PRJTransfObj& object, Visit visit) {
 class Heat {
  public:
   double of(PRJTransfObj& object) {
-    const auto* const assembly = dynamic_cast<const PRJAssembly*>(&object);
-    if (object.state.deactivated == 1 || (assembly && !assembly->takesPart())) return 0;
+    if (object.state.deactivated == 1 || object.getAvailabilityMask() == ignoredGeometry) return 0;
     const auto [known, isNew] = watts_.try_emplace(&object, 0);
     if (!isNew) return known->second;
     double own = 0, content = 0;
     forEachChild(object, [&](PRJTransfObj& child) { content += of(child); });
     const bool isPart = dynamic_cast<const GOGenericObject*>(&object);
-    const bool hasOwn = (isPart || isNothing(content)) && object.getTotalPower(own) && !isNothing(own);
+    const bool asksContent = object.getTypeCode() == TypeCode::enclosure;  // which hands no power down to its walls
+    const bool hasOwn = (isPart || isNothing(content)) && !asksContent && object.getTotalPower(own) && !isNothing(own);
     return watts_[&object] = hasOwn ? own : isNothing(content) ? 0 : content;
   }
 

@@ -43,6 +43,7 @@ template <class C>
 std::unique_ptr<C> makeForNamed(const XMLNode& element) {
   CommandArguments arguments;
   zynscriptmodel::attributeXMLToCommandArguments(element, arguments);
+  if (arguments.empty()) zynscript::note("no element \"attribute_name\"");
   return arguments.empty() ? nullptr : std::make_unique<C>(std::move(arguments));
 }
 

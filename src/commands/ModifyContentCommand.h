@@ -33,7 +33,11 @@ class ModifyContentCommand : public NodeChangingCommand<Kind> {
   static std::unique_ptr<zynscript::Command> make(const zynscript::XMLNode& element) {
     CommandArguments arguments;
     Kind::readNames(element, arguments);
-    if (command.needsNames && arguments.empty()) return nullptr;
+    if (command.needsNames && arguments.empty()) {
+      const bool isAboutGeometry = std::is_same_v<Kind, GeometryKind>;
+      zynscript::note(isAboutGeometry ? "no element \"geometry_name\"" : "no element \"attribute_name\"");
+      return nullptr;
+    }
     zynscript::append<Argument>(arguments, element);
     return std::make_unique<ModifyContentCommand>(std::move(arguments));
   }

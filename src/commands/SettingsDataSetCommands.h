@@ -27,7 +27,9 @@ class SettingsDataSetCommand : public AbstractDataSetCommand {
   static std::unique_ptr<Command> make(const zynscript::XMLNode& element) {
     zynscript::CommandArguments arguments;
     zynscript::xmlToArguments(arguments, element);
-    return arguments.empty() ? nullptr : std::make_unique<SettingsDataSetCommand>(std::move(arguments));
+    if (!arguments.empty()) return std::make_unique<SettingsDataSetCommand>(std::move(arguments));
+    zynscript::note("no element \"new_value\"");
+    return nullptr;
   }
 
  protected:

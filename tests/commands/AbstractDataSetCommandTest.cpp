@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "commands/AbstractDataSetCommand.h"
 #include "commands/AbstractSolverControlChangingCommand.h"
@@ -87,7 +87,7 @@ TEST(AbstractDataSetCommand, AppliesThePartThatConvertsAndFails) {
     const ScriptRun run(
         manager, "<modify_settings><new_value property_name='rows' new_value='8'/>" + other + "</modify_settings>");
     EXPECT_EQ(run.last, zynscript::Outcome::failed);
-    EXPECT_EQ(run.reason, reason);
+    EXPECT_THAT(run.reason, testing::StartsWith(reason));
     EXPECT_EQ(settings.plate.rows, 8);
     EXPECT_TRUE(manager.undo());
     EXPECT_EQ(settings.plate.rows, 3);

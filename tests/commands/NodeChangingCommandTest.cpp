@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "commands/CommandManager.h"
 #include "commands/NodeChangingCommand.h"
@@ -77,12 +77,12 @@ TEST_F(NodeChanging, TheLogMeansTheSameNodeAmongNamesakes) {
 
 TEST_F(NodeChanging, ANameThatFitsSeveralOrNoneChangesNothing) {
   const std::pair<std::string, std::string> cases[] = {
-      {"Chip", "more than one geometry is named \"Chip\": name the whole path"},
+      {"Chip", "more than one geometry is named \"Chip\": name the whole path, as in "},
       {"Chop", "no geometry is named \"Chop\""}};
   for (const auto& [name, reason] : cases) {
     ScriptRun run(manager, "<change property_name='rows' new_value='9'><geometry_name name='" + name + "'/></change>");
     EXPECT_EQ(run.last, Outcome::nothingToActOn);
-    EXPECT_EQ(run.reason, reason);
+    EXPECT_THAT(run.reason, testing::StartsWith(reason));
     EXPECT_TRUE(first.plate.rows == 3 && second.plate.rows == 3 && other.plate.rows == 3);
   }
   EXPECT_FALSE(manager.undo());

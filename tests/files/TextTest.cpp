@@ -18,6 +18,19 @@ TEST(Text, TrimsBlanksAtTheEnd) {
   EXPECT_EQ(trimTrailingBlanks("a\t"), "a\t");
 }
 
+TEST(Text, ListsWhatWasLikelyMeantFirst) {
+  const std::vector<std::string> settings = {"name", "sizeX", "finHeight", "heat_sink", "finCount", "totalPower"};
+  const auto choices = [&](std::string_view text) {
+    return listChoices(text, settings, [](const auto&) { return "m"; });
+  };
+  EXPECT_EQ(choices("banana"), "name, sizeX, finHeight, heat_sink, finCount, totalPower");
+  EXPECT_EQ(choices("FinCont"), "finCount (m), finHeight (m), name, sizeX, heat_sink, totalPower");
+  EXPECT_THAT(choices("heatsink"), testing::StartsWith("heat_sink (m), "));
+  EXPECT_THAT(choices("power"), testing::StartsWith("totalPower (m), name, "));
+  EXPECT_EQ(choices(""), choices("?"));
+  EXPECT_EQ(listChoices("x", settings, {}, 12), "sizeX, name, ...");
+}
+
 TEST(Text, DateAndTimeTakeSixteenCharacters) {
   EXPECT_THAT(currentDateTimeString(), testing::MatchesRegex("....-..-.. ..:.."));
 }

@@ -50,9 +50,10 @@ std::vector<double> linesAlong(int index, const PRJGrid& root) {
 }
 
 void expectLinesAt(PRJTransfObj& object, const std::array<std::vector<double>, 3>& lines) {
-  const bool isPoint = object.getTypeCode() == TypeCode::monitorPoint;
+  constexpr uint32_t withoutShape[] = {TypeCode::monitorPoint, TypeCode::netLayer, TypeCode::netVias};
+  const bool hasShape = std::ranges::find(withoutShape, object.getTypeCode()) == std::end(withoutShape);
   const ZYNDoubleBox box = object.computeGlobalBoundingBox();
-  for (std::size_t i = 0; i < 3 && box.valid && !isPoint; ++i) {
+  for (std::size_t i = 0; i < 3 && box.valid && hasShape; ++i) {
     for (const double face : {box.lo[i], box.hi[i]}) {
       EXPECT_THAT(lines[i], testing::Contains(testing::DoubleNear(face, 1e-6))) << object.getName() << ", axis " << i;
     }

@@ -187,8 +187,8 @@ TEST_F(GeometryTree, PutsOpeningsIntoADevice) {
          <modify_geometry property_name="positionZ" new_value="3"><geometry_name name="Extract"/></modify_geometry>)");
   EXPECT_EQ(tree(),
             "Root Assembly\n"
-            "  Rack                 rack       2 x 1 x 3 m at (0, 0, 0)\n"
-            "    RackPrimitive                 0 x 0 x 0 m at (0, 0, 0)\n"
+            "  Rack                 rack       2 x 1 x 3 m at (0, 0, 0)  3000 W\n"
+            "    RackPrimitive\n"
             "    Supply             supply     2 x 1 x 0 m at (0, 0, 0)\n"
             "      SupplyPrimitive             2 x 1 x 0 m at (0, 0, 0)\n"
             "    Extract            extract    1 x 1 x 0 m at (0, 0, 3)\n"

@@ -7,6 +7,7 @@
 #include "GridText.h"
 #include "HeadlessHost.h"
 #include "ScriptRunner.h"
+#include "TreeText.h"
 #include "commands/CommandManager.h"
 #include "support/EnvironmentVariable.h"
 #include "support/ScriptRun.h"
@@ -28,8 +29,9 @@ class GridOfScript : public testing::Test {
     return text.str();
   }
 
- private:
   HeadlessHost host_;
+
+ private:
   zyncmd::CommandManager commands_{host_};
 };
 
@@ -54,6 +56,23 @@ TEST_F(GridOfScript, FollowsTheModel) {
       <localize_grid_geometry><geometry_name name="Block"/></localize_grid_geometry>)"),
               HasSubstr("\nGrid 1  Block  "));
   EXPECT_EQ(gridAfter("<undo/><undo/>"), before);
+}
+
+TEST_F(GridOfScript, EndsAtTheDomain) {
+  const auto beyond = [&](std::string_view elements) {
+    gridAfter(elements);
+    return findBeyondDomain(host_.project);
+  };
+  EXPECT_THAT(beyond(R"(<create_geometry geometry_type="assembly"/>
+                        <create_geometry geometry_type="cuboid"><source_geometry name="Assembly"/></create_geometry>
+                        <create_geometry geometry_type="cuboid"><source_geometry name="Assembly"/></create_geometry>
+                        <create_geometry geometry_type="source"/>)"),
+              testing::IsEmpty());
+  EXPECT_THAT(beyond(R"(
+      <modify_geometry property_name="positionX" new_value="0.95"><geometry_name name="Block"/></modify_geometry>
+      <modify_geometry property_name="positionY" new_value="1"><geometry_name name="Source"/></modify_geometry>)"),
+              testing::ElementsAre(HasSubstr("\"Source\" is outside the solution domain"),
+                                   HasSubstr("\"Block\" is cut by the solution domain")));
 }
 
 // They are projects, and open as such.

@@ -37,8 +37,9 @@ class PartScripts : public testing::Test {
   }
   GOSlopingPlate& plate() { return object<GOSlopingPlate>("Sloping Block"); }
 
- private:
   HeadlessHost host_;
+
+ private:
   zyncmd::CommandManager commands_{host_};
 };
 
@@ -99,7 +100,7 @@ TEST_F(PartScripts, ADieGetsAMapOfItsPower) {
       <create_geometry geometry_type="die"/>
       <modify_geometry property_name="powerUniform" new_value="2.5" unit="W"><geometry_name name="Die"/>
       </modify_geometry>)");
-  EXPECT_THAT(before, HasSubstr("4.9 x 4.9 x 0.22 mm"));
+  EXPECT_THAT(before, HasSubstr("0.0049 x 0.0049 x 0.00022 m"));
   EXPECT_THAT(before, ContainsRegex("    Uniform Dissipation .* 2.5 W"));
   const std::string after = treeAfter(R"(
       <modify_geometry property_name="powerDissipationType" new_value="nonUniformDissipation">
@@ -134,7 +135,7 @@ TEST_F(PartScripts, AFanGetsAHubAndItsBody) {
   EXPECT_EQ(flat,
             "Root Assembly\n"
             "  Fan                  fan        1 x 1 x 0 m at (0, 0, 0)\n"
-            "    FanPower           source     1 x 1 x 1 m at (0, 0, 0)  0 W\n"
+            "    FanPower           source     1 x 1 x 0 m at (0, 0, 0)\n"
             "    FanPrimitive                  1 x 1 x 0 m at (0, 0, 0)\n");
   EXPECT_THAT(withHub, HasSubstr("    Hub                cuboid     "));
   EXPECT_THAT(wide, HasSubstr("  Fan                  fan        2 x 2 x 0 m at (0, 0, 0)\n"));
@@ -187,6 +188,26 @@ TEST_F(PartScripts, PointsFillABox) {
   EXPECT_THAT(after, HasSubstr(" 1.5)\n"));
   EXPECT_EQ(treeAfter("<undo/>"), before);
   EXPECT_EQ(treeAfter("<redo/>"), after);
+}
+
+// What a part shows for itself and in its primitives, too. An enclosure gives its walls no power.
+TEST_F(PartScripts, GiveOffTheirHeatOnce) {
+  std::string script = R"(<create_attribute attribute_type="thermal" id="hot"/>
+      <modify_attribute property_name="totalPower" new_value="10"><attribute_name name="hot"/></modify_attribute>
+      <create_geometry geometry_type="pcb"/>
+      <create_geometry geometry_type="component"><source_geometry name="PCB"/></create_geometry>
+      <modify_geometry property_name="power" new_value="3"><geometry_name name="Component"/></modify_geometry>
+      <create_geometry geometry_type="rack"><source_geometry name="Root Assembly"/></create_geometry>
+      <modify_geometry property_name="rackPower" new_value="2" unit="kW"><geometry_name name="Rack"/></modify_geometry>)";
+  for (const auto& [type, name] : {std::pair{"cylinder", "Cylinder"}, {"enclosure", "Enclosure"}, {"prism", "Prism"}}) {
+    script += std::string("<create_geometry geometry_type=\"") + type +
+              "\"><source_geometry name=\"Root Assembly\"/></create_geometry><modify_geometry_attachment>" +
+              "<geometry_name name=\"" + name + "\"/><attribute_name name=\"hot\"/></modify_geometry_attachment>";
+  }
+  treeAfter(script + R"(<deactivate_geometry><geometry_name name="Prism"/></deactivate_geometry>)");
+  std::ostringstream text;
+  printDomain(text, host_.project);
+  EXPECT_EQ(text.str(), "System  1 x 1 x 1 m at (0, 0, 0), filled with Air\nTotal power  2013 W\n");
 }
 
 TEST_F(PartScripts, ABoardCarriesComponentsOnBothSides) {
@@ -295,7 +316,7 @@ TEST_F(PartScripts, APackageIsMadeHeatedAndEnlarged) {
   const std::string hot = set("junctionPower", "5");
   EXPECT_EQ(object<GONetwork>("Compact Component").getFirstJunctionPower(), 5);
   const std::string large = set("bodyLengthX0", "2");
-  EXPECT_THAT(large, HasSubstr("network       2 x 1 x 1 m at (0, 0, 0)\n"));
+  EXPECT_THAT(large, HasSubstr("network       2 x 1 x 1 m at (0, 0, 0)  5 W\n"));
   EXPECT_EQ(treeAfter("<undo/>"), hot);
   EXPECT_EQ(treeAfter("<undo/>"), simple);
   EXPECT_EQ(object<GONetwork>("Compact Component").getFirstJunctionPower(), 0);

@@ -6,6 +6,7 @@
 
 #include "HeadlessHost.h"
 #include "ScriptRunner.h"
+#include "StoredProjects.h"
 #include "TreeText.h"
 #include "attributes/PRJFluidP.h"
 #include "attributes/PRJGridConstraintP.h"
@@ -304,9 +305,13 @@ TEST_F(Scripts, EndAtWhatCannotBeDoneAndLeaveTheModel) {
       {R"(<modify_geometry property_name="sizeZ" new_value="1"><geometry_name name="Blok"/></modify_geometry>)",
        "no geometry is named \"Blok\"", Outcome::nothingToActOn},
       {R"(<modify_geometry property_name="weight" new_value="1"><geometry_name name="Block"/></modify_geometry>)",
-       "weight", Outcome::notTaken},
+       "there is no setting \"weight\", only name, deActivate,", Outcome::notTaken},
+      {R"(<modify_geometry property_name="zSize" new_value="1"><geometry_name name="Block"/></modify_geometry>)",
+       "only sizeZ (m, cm, mm, micron, in, ft, U, mil), size", Outcome::notTaken},
+      {R"(<modify_solver_control property_name="falseTimeStepType" group_name="heat" new_value="userSpecified"/>)",
+       "\"falseTimeStepType\" needs one of these as its group_name: pressure, xVelocity,", Outcome::failed},
       {R"(<modify_geometry property_name="sizeZ" new_value="0"><geometry_name name="Block"/></modify_geometry>)",
-       "sizeZ", Outcome::notTaken},
+       "\"sizeZ\" cannot be \"0\", only a number above 0 m", Outcome::notTaken},
       {R"(<modify_geometry property_name="ambientX0Low" new_value="noAttachment"><geometry_name name="Block"/>
           </modify_geometry>)",
        "does not apply here", Outcome::notTaken},
@@ -323,9 +328,11 @@ TEST_F(Scripts, EndAtWhatCannotBeDoneAndLeaveTheModel) {
        "cannot be \"Hot\", only noAttachment, Conducting", Outcome::notTaken},
       {R"(<modify_geometry_attachment><geometry_name name="Block"/><attribute_name type="heat" name="Conducting"/>
           </modify_geometry_attachment>)",
-       "\"heat\" is none of fluid, material, surface,", Outcome::failed},
-      {R"(<paint_geometry/>)", "", Outcome::unknownCommand},
-      {R"(<create_geometry geometry_type="moon"/>)", "assembly, cuboid", Outcome::failed},
+       "\"heat\" is none of fluid, material, surface, resistance, thermal,", Outcome::failed},
+      {R"(<rename_geometri/>)", "only rename_geometry, ", Outcome::unknownCommand},
+      {R"(<create_geometry geometry_type="heatsink"/>)", "\"heatsink\" is none of heat_sink, ", Outcome::failed},
+      {R"(<create_geometry geometry_type="component"><source_geometry name="Block"/></create_geometry>)",
+       "no component can stand at \"Block\", only in smart_assembly, pcb", Outcome::failed},
       {R"(<create_geometry geometry_type="cuboid"><source_geometry name="Blok"/></create_geometry>)",
        "no geometry is named", Outcome::nothingToActOn},
       {R"(<create_geometry geometry_type="cuboid"><geometry_source name="Block"/></create_geometry>)",
@@ -431,13 +438,14 @@ TEST_F(Runner, ShowsEveryCommandAndTheTree) {
   EXPECT_EQ(out.str(),
             "   2  create_geometry geometry_type=\"cuboid\"\n"
             "   3  hide_geometry Block Blok\n"
-            "      warning: no geometry is named \"Blok\"\n"
+            "      warning: no geometry is named \"Blok\", only Block, Root Assembly, System\n"
             "Root Assembly\n"
-            "  Block                cuboid     0.1 x 0.1 x 0.1 m at (0, 0, 0)  hidden\n");
+            "  Block                cuboid     0.1 x 0.1 x 0.1 m at (0, 0, 0)  hidden\n" +
+                newDomain);
   EXPECT_EQ(errors.str(), "");
   std::ostringstream again;
   EXPECT_EQ(ScriptRunner(again, errors).run(directory.path / "log.xml"), 0);
-  EXPECT_TRUE(again.str().ends_with("at (0, 0, 0)  hidden\n"));
+  EXPECT_TRUE(again.str().ends_with("at (0, 0, 0)  hidden\n" + newDomain));
 }
 
 TEST_F(Runner, ShowsWhatTheModelPosts) {
@@ -459,7 +467,8 @@ TEST_F(Runner, ShowsWhatTheModelPosts) {
             "      information: message 1003: Direction X\n"
             "      error: message 4005\n"
             "Root Assembly\n"
-            "  Assembly             assembly\n");
+            "  Assembly             assembly\n" +
+                newDomain);
 }
 
 TEST_F(Runner, ShowsAnyTextOnItsLine) {
@@ -471,7 +480,8 @@ TEST_F(Runner, ShowsAnyTextOnItsLine) {
             "   1  create_geometry geometry_type=\"cuboid\"\n"
             "   2  rename_geometry new_name=\"\u00FC  [2J\" Block\n"
             "Root Assembly\n"
-            "  \u00FC  [2J               cuboid     0.1 x 0.1 x 0.1 m at (0, 0, 0)\n");
+            "  \u00FC  [2J               cuboid     0.1 x 0.1 x 0.1 m at (0, 0, 0)\n" +
+                newDomain);
 }
 
 TEST_F(Runner, SaysWhatBecameOfALongName) {
@@ -490,7 +500,7 @@ TEST_F(Runner, SaysWhatBecameOfALongName) {
 
 TEST_F(Runner, RunsASingleCommandAndNothingThatIsNone) {
   EXPECT_EQ(run("<create_geometry geometry_type=\"assembly\"/>"), 0);
-  EXPECT_TRUE(out.str().ends_with("Root Assembly\n  Assembly             assembly\n"));
+  EXPECT_TRUE(out.str().ends_with("Root Assembly\n  Assembly             assembly\n" + newDomain));
   const struct {
     std::string file, reason;
     int result;
@@ -525,8 +535,9 @@ TEST_F(Runner, SaysWhereAndWhyItEnded) {
   EXPECT_EQ(run("<script>\n<create_geometry geometry_type=\"assembly\"/>\n\n<hide_geometry>"
                 "<geometry_name name=\"Blok\"/></hide_geometry>\n<undo/></script>"),
             1);
-  EXPECT_EQ(reason(), "script.xml:4: hide_geometry: no geometry is named \"Blok\"\n");
-  EXPECT_TRUE(out.str().ends_with("Root Assembly\n  Assembly             assembly\n"));
+  EXPECT_EQ(reason(),
+            "script.xml:4: hide_geometry: no geometry is named \"Blok\", only Root Assembly, System, Assembly\n");
+  EXPECT_TRUE(out.str().ends_with("Root Assembly\n  Assembly             assembly\n" + newDomain));
   errors.str("");
   EXPECT_EQ(run("<script>\n<undo>\n</script>"), 2);
   EXPECT_TRUE(reason().starts_with("script.xml:"));

@@ -67,7 +67,6 @@ TEST_F(SettingsScripts, ShowWhatDiffersFromANewProject) {
             "  typeOfSolution conductionOnly\n"
             "  latitude 28.647890090942383 deg\n"
             "  outerIteration 200\n"
-            "  errorVariable temperature\n"  // in place of the pressure, which is not solved any more
             "  falseTimeStepType temperature userSpecified\n");
   expectExactUndo(5, "");
 }

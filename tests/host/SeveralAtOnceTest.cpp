@@ -1,5 +1,5 @@
 // Of several things that take one edit, each takes it as if it were edited alone.
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <algorithm>
 #include <boost/algorithm/string/erase.hpp>
@@ -178,7 +178,7 @@ class SeveralAtOnce : public testing::Test {
     const ScriptRun edited = run(withNames(one.edit, named));
     commands.setLog({});
     EXPECT_EQ(edited.last, Outcome::done);
-    EXPECT_EQ(edited.reason, one.reason);
+    EXPECT_THAT(edited.reason, testing::StartsWith(one.reason));
     const std::string after = model();
     EXPECT_NE(after, start);
     for (std::size_t i = 0; i < nodes.size(); ++i) {
@@ -391,7 +391,7 @@ TEST_F(SeveralAtOnce, EachTakesAnEditByItsOwnRules) {
        {"Resistance", "Resistance:1"},
        "about",
        {"none", "xAxis"},
-       "\"Resistance\": \"about\" cannot be \"xAxis\", only none, yAxis, zAxis"},
+       "\"Resistance\": \"about\" cannot be \"xAxis\", only yAxis, zAxis, none"},
       {"<modify_attribute property_name='electricalResistivity' new_value='temperatureDependent'>"
        "<attribute_name name='Material'/><attribute_name name='Material:1'/></modify_attribute>"
        "<modify_attribute property_name='resistivityThigh' new_value='200'><attribute_name name='Material:1'/>"

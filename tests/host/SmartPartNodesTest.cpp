@@ -36,9 +36,9 @@ TEST(SmartPartNodes, ArePrintedWithTheirPrimitivesAndComeBackWhole) {
   const std::string before = treeOf(project);
   EXPECT_EQ(before,
             "Root Assembly\n"
-            "  Stack                           1 x 1 x 1 m at (0, 0, 0)\n"
-            "    Slab               cuboid     0.25 x 1 x 1 m at (0, 0, 0)\n"
-            "    Slab               cuboid     0.75 x 1 x 1 m at (0.25, 0, 0)\n"
+            "  Stack                           1 x 1 x 1 m at (0, 0, 0)  8 W\n"
+            "    Slab               cuboid     0.25 x 1 x 1 m at (0, 0, 0)  2 W\n"
+            "    Slab               cuboid     0.75 x 1 x 1 m at (0.25, 0, 0)  6 W\n"
             "    Inside             cuboid     1 x 1 x 1 m at (0, 0, 0)\n");
   EXPECT_EQ(nodes.nodeOf(stack)->getChildren().size(), 1);
   EXPECT_EQ(nodes.findByName("Slab").size(), 0);

@@ -19,6 +19,9 @@ struct UserDirectory {
   EnvironmentVariable variable{"ZYNUSERDIR", directory.path.string()};
 };
 
+// What is printed below the tree of a new project.
+inline const std::string newDomain = "System  1 x 1 x 1 m at (0, 0, 0), filled with Air\nTotal power  0 W\n";
+
 struct Program {
   HostApplication host;
   zyncmd::CommandManager commands{host};
@@ -32,9 +35,10 @@ struct Program {
     return result.reason.empty() ? "refused" : result.reason;
   }
   std::string tree() {
-    std::ostringstream text;
+    std::ostringstream text, domain;
     printTree(text, host.open().project);
-    printDomain(text, host.open().project);
+    printDomain(domain, host.open().project);
+    if (domain.str() != newDomain) text << domain.str();
     printGroups(text, host.open().project);
     return text.str();
   }

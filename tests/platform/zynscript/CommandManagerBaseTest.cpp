@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "zynscript/CommandArguments.h"
 #include "zynscript/CommandManagerBase.h"
@@ -105,7 +105,7 @@ TEST_F(Engine, AScriptEndsAtTheFirstElementThatIsNotDone) {
     std::string element;
     Outcome outcome;
     std::string reason;
-  } cases[] = {{"<sai/>", Outcome::unknownCommand, "there is no command \"sai\""},
+  } cases[] = {{"<sai/>", Outcome::unknownCommand, "there is no command \"sai\", only say, "},
                {"<say/>", Outcome::incompleteElement, "no attribute \"text\""},
                {"<say text='nonsense'/>", Outcome::failed, "this is nonsense"},
                {"<redo/>", Outcome::nothingToActOn, "there is nothing to redo"}};
@@ -115,7 +115,7 @@ TEST_F(Engine, AScriptEndsAtTheFirstElementThatIsNotDone) {
     EXPECT_EQ(journal, "a") << element;
     EXPECT_EQ(recorder.ended, outcome) << element;
     EXPECT_EQ(recorder.line, 3u) << element;
-    EXPECT_EQ(recorder.reason, reason) << element;
+    EXPECT_THAT(recorder.reason, testing::StartsWith(reason)) << element;
   }
 }
 
