@@ -34,11 +34,12 @@ std::string triple(const Vector3D& lengths, std::string_view between, const Proj
   return text;
 }
 
-// What is collapsed to a plate has no thickness, unless it is a thin wall, through which heat passes.
+// What is collapsed to a plate has no thickness, unless it is a thin wall, through which heat passes, or a hole in it.
 ZYNDoubleBox boxOf(PRJTransfObj& object) {
   const ZYNDoubleBox whole = object.getRelativeExtentBox(), plate = object.getBoxInParent();
   const auto longest = [](const ZYNDoubleBox& box) { return std::max({box.size().x, box.size().y, box.size().z}); };
-  const bool isSolid = object.asComposite() || object.offersAttribute(AttributeType::material, 0);
+  const bool isSolid = object.asComposite() || object.getTypeCode() == TypeCode::hole ||
+                       object.offersAttribute(AttributeType::material, 0);
   const bool isWall = isSolid && longest(whole) <= longest(plate);  // else its thickness is one for the solver
   return object.getCollapsedTo() != 0 && !isWall ? plate : whole;
 }
