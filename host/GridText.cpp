@@ -32,6 +32,8 @@ std::unique_ptr<PRJGrid> store(PRJGrid& grid, Project& project, PDSolution& solu
   return stored;
 }
 
+}  // namespace
+
 void printGrids(std::ostream& out, const PRJGrid& root, const Project& project) {
   for (const PRJGrid& grid : grids(root)) {
     out << "Grid " << grid.gridId;
@@ -49,8 +51,6 @@ void printGrids(std::ostream& out, const PRJGrid& root, const Project& project) 
     }
   }
 }
-
-}  // namespace
 
 bool printGridOf(std::ostream& out, Project& project, PDSolution* solution) {
   std::unique_ptr<PRJGrid> grid = calculateGrid(project);

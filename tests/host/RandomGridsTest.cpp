@@ -225,9 +225,9 @@ class Faults {
  private:
   void add(const std::string& fault) { all.push_back(fault); }
   std::string stored() { return zynscript::writeXML(writeProject({}, project_)); }
-  static std::string textOf(const PRJGrid& grid) {
+  std::string textOf(const PRJGrid& grid) const {
     std::ostringstream text;
-    printGrids(text, grid);
+    printGrids(text, grid, project_);
     return text.str();
   }
   // What users have made and not ignored.
