@@ -109,7 +109,7 @@ std::vector<Point2D> GOCylinder::getQuarter() const {
 
 void GOCylinder::makePrimitives() {
   for (const SolidPiece& piece : cutPolygon(getQuarter(), getStepAngle(), record_.height, record_.usePrisms == 1)) {
-    add(makeSolid(piece));
+    add(makeSolid(piece, getOwnerSerial()));
   }
 }
 

@@ -41,7 +41,7 @@ double GOHoledCuboid::getOpenArea() const {
 }
 
 void GOHoledCuboid::makePrimitives() {
-  for (const SolidPiece& piece : cut()) add(makeSolid(piece));
+  for (const SolidPiece& piece : cut()) add(makeSolid(piece, getOwnerSerial()));
   const double half = getHalfWidth();
   const struct {
     int normal;  // an axis

@@ -86,7 +86,7 @@ void GOSlopingPlate::makeSolids() {
       &generate(std::make_unique<PRJGridConstraintP>(cellsFor(getName(), slope.getStepAlongZ(), thickness)))};
   const Transform3D upright = Transform3D::makeRotation(2, -90) * Transform3D::makeTranslation({record_.width, 0, 0});
   for (const SolidPiece& piece : slope.cut()) {
-    PRJTransfObj& solid = add(makeSolid(piece));
+    PRJTransfObj& solid = add(makeSolid(piece, getOwnerSerial()));
     solid.applyTransform(upright);
     if (piece.kind != SolidPiece::prism || !slope.isLongFace(piece.quarterTurns)) continue;
     const bool isTurned = piece.quarterTurns % 2 != 0;  // its own x axis lies along y

@@ -13,9 +13,10 @@ SolidPiece makePrism(std::string name, const Point2D& corner, const Point2D& leg
   return {SolidPiece::prism, std::move(name), size, {corner.x, corner.y, 0}, turns};
 }
 
-std::unique_ptr<PRJTransfObj> makeSolid(const SolidPiece& piece) {
+std::unique_ptr<PRJTransfObj> makeSolid(const SolidPiece& piece, const ZYNSerial& part) {
   EntityRecord identity;
   identity.setName(piece.name);
+  identity.serial = part;
   if (piece.kind == SolidPiece::block) return std::make_unique<PRJSolidCuboid>(identity, piece.at, piece.size);
   auto prism = std::make_unique<PRJSolidPrism>(identity, Vector3D(), piece.size);
   prism->rotateAboutAxis('z', 90 * piece.quarterTurns);

@@ -1,7 +1,7 @@
 // A solid of a round or tilted body before an object is made of it. Such a part first lists its pieces, and then makes
 // them in one loop:
 //
-//   for (const SolidPiece& piece : cut()) add(makeSolid(piece));
+//   for (const SolidPiece& piece : cut()) add(makeSolid(piece, getOwnerSerial()));
 #pragma once
 
 #include <memory>
@@ -23,7 +23,7 @@ struct SolidPiece {
 // A prism along z. From its right angle the legs lead along x and y, backwards where they are negative.
 SolidPiece makePrism(std::string name, const Point2D& corner, const Point2D& legs, double length);
 
-std::unique_ptr<PRJTransfObj> makeSolid(const SolidPiece& piece);
+std::unique_ptr<PRJTransfObj> makeSolid(const SolidPiece& piece, const ZYNSerial& part);  // of which it is a piece
 
 // The signs of x and y in the four quarters of a round cross-section, clockwise from the first. What is worked out for
 // that one stands in all.
