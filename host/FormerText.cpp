@@ -7,7 +7,7 @@
 #include "commands/SettingsDataSetCommands.h"
 #include "data/DataChangeRecord.h"
 #include "datasets/AttributeDataSet.h"
-#include "model/operations/GeometryTypes.h"
+#include "project/operations/GeometryTypes.h"
 
 using zyncmd::SettingsBlock;
 using zyndata::LocationDataSet;

@@ -7,7 +7,7 @@
 #include "attributes/AttributeTypes.h"
 #include "attributes/PRJProperty.h"
 #include "datasets/LocationDataSet.h"
-#include "model/project/Project.h"
+#include "project/Project.h"
 #include "zyninterface/GuiInterfaceManager.h"
 
 struct GeometryType;

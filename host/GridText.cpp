@@ -7,8 +7,8 @@
 #include "TreeText.h"
 #include "base/ModelMessageSink.h"
 #include "grid/PRJGrid.h"
-#include "model/project/Project.h"
-#include "model/project/ProjectGrid.h"
+#include "project/Project.h"
+#include "project/operations/ProjectGrid.h"
 #include "solution/PDSolution.h"
 
 namespace {

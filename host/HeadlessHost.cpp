@@ -11,7 +11,7 @@
 #include "files/Paths.h"
 #include "files/WriterLock.h"
 #include "geometry/PRJOverAll.h"
-#include "model/records/FluidAttributeRecord.h"
+#include "records/FluidAttributeRecord.h"
 
 namespace {
 

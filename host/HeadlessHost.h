@@ -10,7 +10,7 @@
 #include "HostResolver.h"
 #include "HostSettings.h"
 #include "HostTransientSolution.h"
-#include "model/project/Project.h"
+#include "project/Project.h"
 #include "zyninterface/GuiInterfaceManager.h"
 
 class HeadlessHost final : public zyninterface::GuiInterfaceManager {

@@ -9,7 +9,7 @@
 #include "StoredFile.h"
 #include "data/DataChangeRecord.h"
 #include "datasets/AttributeDataSet.h"
-#include "model/operations/DetachedObject.h"
+#include "project/operations/DetachedObject.h"
 #include "zynscript/Command.h"
 
 using zynguinodes::GuiNodeId;

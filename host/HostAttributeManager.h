@@ -7,7 +7,7 @@
 #include "HostResolver.h"
 #include "NodeValues.h"
 #include "data/Exchange.h"
-#include "model/project/Project.h"
+#include "project/Project.h"
 #include "zyninterface/GuiAttributeInterfaceManager.h"
 
 class HostAttributeManager final : public NodeValues<zyninterface::GuiAttributeInterfaceManager> {

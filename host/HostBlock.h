@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "EditReview.h"
-#include "model/project/Project.h"
+#include "project/Project.h"
 #include "zyninterface/SettingsManagers.h"
 #include "zynscript/Command.h"
 

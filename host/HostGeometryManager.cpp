@@ -13,7 +13,7 @@
 #include "datasets/LocationDataSet.h"
 #include "files/ProductConfig.h"
 #include "geometry/PRJOverAll.h"
-#include "model/operations/GeometryTypes.h"
+#include "project/operations/GeometryTypes.h"
 #include "smartparts/GOGenericObject.h"
 #include "zynscript/Command.h"
 

@@ -12,8 +12,8 @@
 
 #include "HostNodes.h"
 #include "NodeValues.h"
-#include "model/operations/TreeChanges.h"
-#include "model/project/Project.h"
+#include "project/Project.h"
+#include "project/operations/TreeChanges.h"
 #include "zyninterface/GuiGeometryNodeInterfaceManager.h"
 #include "zynscript/XMLNode.h"
 

@@ -9,8 +9,8 @@
 #include "commands/NodeUtilities.h"
 #include "datasets/PatternDataSet.h"
 #include "geometry/PRJSolidCuboid.h"
-#include "model/operations/GeometryTypes.h"
-#include "model/operations/ObjectFactory.h"
+#include "project/operations/GeometryTypes.h"
+#include "project/operations/ObjectFactory.h"
 #include "smartparts/GOBlockWithHoles.h"
 #include "zynscript/Command.h"
 

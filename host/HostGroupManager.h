@@ -4,7 +4,7 @@
 #include <map>
 #include <memory>
 
-#include "model/project/Project.h"
+#include "project/Project.h"
 #include "zyninterface/SettingsManagers.h"
 
 class HostGroupManager final : public zyninterface::GuiGroupInterfaceManager {

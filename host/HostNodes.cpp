@@ -9,7 +9,7 @@
 #include "geometry/PRJNetworkAssembly.h"
 #include "geometry/PRJNetworkNode.h"
 #include "model/PRJAssembly.h"
-#include "model/operations/GeometryTypes.h"
+#include "project/operations/GeometryTypes.h"
 #include "smartparts/GOBlockWithHoles.h"
 #include "zynscript/Command.h"
 

@@ -13,7 +13,7 @@
 
 #include "model/GeometrySearch.h"
 #include "model/PRJComposite.h"
-#include "model/operations/TreeChanges.h"
+#include "project/operations/TreeChanges.h"
 #include "zyninterface/GuiGeometryNodeInterfaceManager.h"
 
 class HostNodes final : public TreeWatcher {

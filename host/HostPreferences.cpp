@@ -7,8 +7,8 @@
 #include "data/Exchange.h"
 #include "data/NumericValue.h"
 #include "files/ZYNUserConfig.h"
-#include "model/SettingsEntity.h"
-#include "model/project/UserPreferences.h"
+#include "project/UserPreferences.h"
+#include "settings/SettingsEntity.h"
 
 using zyndata::DataSet;
 using zyndata::Exchange;

@@ -5,7 +5,7 @@
 #include "HostBlock.h"
 #include "hostdata/UnitsDataSet.h"
 #include "hostdata/UserPreferencesDataSet.h"
-#include "model/project/Project.h"
+#include "project/Project.h"
 #include "zyninterface/SettingsManagers.h"
 
 class HostUnits final : public zyninterface::GuiUnitsInterfaceManager {

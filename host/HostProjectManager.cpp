@@ -10,7 +10,7 @@
 #include "files/Paths.h"
 #include "files/ZYNUserConfig.h"
 #include "model/PRJNotes.h"
-#include "model/project/ProjectSaveData.h"
+#include "project/ProjectSaveData.h"
 #include "solution/PDDirectory.h"
 #include "solution/PDLockFile.h"
 #include "zynmisc/projectNameUtils.h"

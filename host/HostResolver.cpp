@@ -4,7 +4,7 @@
 #include "attributes/PRJControlP.h"
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJTransientP.h"
-#include "datasets/SolverVariables.h"
+#include "datasets/VariableNames.h"
 #include "files/ProductConfig.h"
 #include "files/ProductMode.h"
 #include "geometry/PRJNetworkAssembly.h"

@@ -6,7 +6,7 @@
 #include <unordered_map>
 
 #include "data/AttributeResolver.h"
-#include "model/project/Project.h"
+#include "project/Project.h"
 
 class HostResolver final : public zyndata::AttributeResolver {
  public:

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "datasets/TransientSolutionDataSet.h"
-#include "model/project/Project.h"
+#include "project/Project.h"
 #include "zyninterface/SettingsManagers.h"
 
 class HostTransientSolution final : public zyninterface::GuiTransientSolutionInterfaceManager {

@@ -18,7 +18,7 @@
 #include <vector>
 
 #include "RecordElements.h"
-#include "model/project/Project.h"
+#include "project/Project.h"
 
 struct GeometryType;
 class SmartAssembly;

@@ -8,7 +8,7 @@
 #include <utility>
 
 #include "EditReview.h"
-#include "model/project/ProjectState.h"
+#include "project/ProjectState.h"
 #include "zyninterface/GuiNodeInterfaceManager.h"
 
 template <class Manager>

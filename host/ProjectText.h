@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "model/project/Project.h"
+#include "project/Project.h"
 #include "zyninterface/GuiInterfaceManager.h"
 #include "zynscript/XMLNode.h"
 

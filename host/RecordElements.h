@@ -11,7 +11,7 @@
 
 #include "attributes/AttributeTypes.h"
 #include "attributes/PRJProperty.h"
-#include "model/records/RecordExchange.h"
+#include "records/RecordExchange.h"
 #include "zynscript/XMLNode.h"
 
 // What stands for the serials of a file.

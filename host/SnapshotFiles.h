@@ -1,7 +1,7 @@
-// Writes the snapshots of grid runs (model/project/ProjectDebugger.h) while it lives, each as a stored project.
+// Writes the snapshots of grid runs (project/operations/ProjectDebugger.h) while it lives, each as a stored project.
 #pragma once
 
-#include "model/project/ProjectDebugger.h"
+#include "project/operations/ProjectDebugger.h"
 
 class SnapshotFiles final : public Observer {
  public:

@@ -17,8 +17,8 @@
 #include "files/NumberText.h"
 #include "files/Text.h"
 #include "geometry/PRJOverAll.h"
-#include "model/operations/GeometryTypes.h"
-#include "model/project/Project.h"
+#include "project/Project.h"
+#include "project/operations/GeometryTypes.h"
 #include "smartparts/GOGenericObject.h"
 #include "zyncoreinterface/InterfaceTypes.h"
 

@@ -11,8 +11,8 @@
 #include "base/EntityRecord.h"
 #include "base/UnitSettings.h"
 #include "data/AttributeType.h"
-#include "model/records/AttributeRecord.h"
-#include "model/records/RecordFields.h"
+#include "records/AttributeRecord.h"
+#include "records/RecordFields.h"
 
 class PRJProperty;
 namespace zyndata {

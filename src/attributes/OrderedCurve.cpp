@@ -5,7 +5,7 @@
 #include <stdexcept>
 #include <utility>
 
-#include "model/records/RecordExchange.h"
+#include "records/RecordExchange.h"
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include <utility>
 #include <vector>
 
-#include "model/records/RecordExchange.h"
+#include "records/RecordExchange.h"
 #include "zynssv/ZYNSerial.h"
 
 template <class T>

@@ -8,7 +8,7 @@
 #include "base/NearlyEqual.h"
 #include "data/Exchange.h"
 #include "datasets/AmbientDataSet.h"
-#include "model/records/RecordExchange.h"
+#include "records/RecordExchange.h"
 
 using zyndata::Access;
 

@@ -9,7 +9,7 @@
 
 #include "attributes/RecordAttribute.h"
 #include "base/Vector3D.h"
-#include "model/records/AmbientAttributeRecord.h"
+#include "records/AmbientAttributeRecord.h"
 
 class PRJAmbientP : public RecordAttribute<PRJAmbientP, AmbientAttributeRecord, AttributeType::ambient,
                                            &ZYNVisitor::visitPRJAmbientP> {

@@ -6,7 +6,7 @@
 #include "data/DataChangeRecord.h"
 #include "data/Exchange.h"
 #include "hostdata/CoolerDataSet.h"
-#include "model/records/RecordExchange.h"
+#include "records/RecordExchange.h"
 
 void PRJCRACUnitP::removeCapacityPointAt(std::size_t index) {
   if (index < capacityCurve_.size()) capacityCurve_.removeAt(index);

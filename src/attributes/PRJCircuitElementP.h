@@ -6,7 +6,7 @@
 #include <tuple>
 
 #include "attributes/VaryingAttribute.h"
-#include "model/records/ElectromagneticAttributeRecords.h"
+#include "records/ElectromagneticAttributeRecords.h"
 
 class PRJCircuitElementP
     : public VaryingAttribute<PRJCircuitElementP, CircuitElementAttributeRecord, AttributeType::circuitElement,

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "model/records/RecordExchange.h"
+#include "records/RecordExchange.h"
 
 void PRJCircuitP::accept(ZYNVisitor& visitor) {
   visitor.visitPRJCircuitP(*this);

@@ -7,7 +7,7 @@
 #include "attributes/OwnedAttributes.h"
 #include "attributes/PRJCircuitElementP.h"
 #include "attributes/RecordAttribute.h"
-#include "model/records/ElectromagneticAttributeRecords.h"
+#include "records/ElectromagneticAttributeRecords.h"
 
 class PRJCircuitP : public RecordAttribute<PRJCircuitP, CircuitAttributeRecord, AttributeType::circuit,
                                            &ZYNVisitor::visitPRJCircuitP> {

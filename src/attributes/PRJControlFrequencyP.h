@@ -10,7 +10,7 @@
 
 #include "attributes/OrderedCurve.h"
 #include "attributes/RecordAttribute.h"
-#include "model/records/ControlAttributeRecord.h"
+#include "records/ControlAttributeRecord.h"
 
 class PRJControlP;
 namespace zyndata {

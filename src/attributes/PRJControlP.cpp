@@ -8,7 +8,7 @@
 #include "datasets/ControlAttributeDataSet.h"
 #include "files/NumberText.h"
 #include "files/OSFile.h"
-#include "model/records/RecordExchange.h"
+#include "records/RecordExchange.h"
 
 using zyndata::ControlEntry;
 

@@ -14,7 +14,7 @@
 
 #include "attributes/PRJControlFrequencyP.h"
 #include "attributes/RecordAttribute.h"
-#include "model/records/ControlAttributeRecord.h"
+#include "records/ControlAttributeRecord.h"
 
 namespace zyndata {
 class AttributeResolver;

@@ -4,7 +4,7 @@
 #include <tuple>
 
 #include "attributes/RecordAttribute.h"
-#include "model/records/DebyeAttributeRecord.h"
+#include "records/DebyeAttributeRecord.h"
 
 class PRJDebyeP
     : public RecordAttribute<PRJDebyeP, DebyeAttributeRecord, AttributeType::debye, &ZYNVisitor::visitPRJDebyeP> {

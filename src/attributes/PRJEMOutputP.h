@@ -4,7 +4,7 @@
 #include <array>
 
 #include "attributes/RecordAttribute.h"
-#include "model/records/ElectromagneticAttributeRecords.h"
+#include "records/ElectromagneticAttributeRecords.h"
 
 class PRJEMOutputP : public RecordAttribute<PRJEMOutputP, EMOutputAttributeRecord, AttributeType::emOutput,
                                             &ZYNVisitor::visitPRJEMOutputP> {

@@ -2,7 +2,7 @@
 
 #include "attributes/NameResolver.h"
 #include "base/NearlyEqual.h"
-#include "model/records/RecordText.h"
+#include "records/RecordText.h"
 
 namespace {
 

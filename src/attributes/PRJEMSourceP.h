@@ -6,7 +6,7 @@
 #include <string_view>
 
 #include "attributes/VaryingAttribute.h"
-#include "model/records/ElectromagneticAttributeRecords.h"
+#include "records/ElectromagneticAttributeRecords.h"
 
 class PRJEMSourceP : public VaryingAttribute<PRJEMSourceP, EMSourceAttributeRecord, AttributeType::emSource,
                                              &ZYNVisitor::visitPRJEMSourceP> {

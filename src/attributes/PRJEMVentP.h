@@ -3,7 +3,7 @@
 
 #include "attributes/AttributeDump.h"
 #include "attributes/PartAttribute.h"
-#include "model/records/PerforatedPlateRecord.h"
+#include "records/PerforatedPlateRecord.h"
 
 class PRJEMVentP : public PartAttribute<PRJEMVentP, PerforatedPlateRecord, &ZYNVisitor::visitPRJEMVentP> {
   using R = PerforatedPlateRecord;

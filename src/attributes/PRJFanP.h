@@ -8,7 +8,7 @@
 #include "attributes/FanCurve.h"
 #include "attributes/PartAttribute.h"
 #include "base/Vector3D.h"
-#include "model/records/FanRecord.h"
+#include "records/FanRecord.h"
 
 class AttributeDump;
 class PRJTransfObj;

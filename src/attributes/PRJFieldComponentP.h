@@ -2,7 +2,7 @@
 #pragma once
 
 #include "attributes/RecordAttribute.h"
-#include "model/records/ElectromagneticAttributeRecords.h"
+#include "records/ElectromagneticAttributeRecords.h"
 
 class PRJFieldComponentP : public RecordAttribute<PRJFieldComponentP, FieldComponentAttributeRecord,
                                                   AttributeType::fieldComponent, &ZYNVisitor::visitPRJFieldComponentP> {

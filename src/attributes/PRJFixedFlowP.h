@@ -7,7 +7,7 @@
 #include "attributes/GroupIdentities.h"
 #include "attributes/PartAttribute.h"
 #include "base/Vector3D.h"
-#include "model/records/FixedFlowRecord.h"
+#include "records/FixedFlowRecord.h"
 
 namespace zyndata {
 class FixedFlowDataSet;

@@ -7,7 +7,7 @@
 #include <iosfwd>
 
 #include "attributes/RecordAttribute.h"
-#include "model/records/FluidAttributeRecord.h"
+#include "records/FluidAttributeRecord.h"
 
 namespace zyndata {
 class FluidDataSet;

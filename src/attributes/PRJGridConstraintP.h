@@ -9,7 +9,7 @@
 
 #include "attributes/RecordAttribute.h"
 #include "model/GridConstIF.h"
-#include "model/records/GridConstraintAttributeRecord.h"
+#include "records/GridConstraintAttributeRecord.h"
 
 namespace zyndata {
 struct GridInflationGroup;

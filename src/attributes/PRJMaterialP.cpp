@@ -5,7 +5,7 @@
 #include "attributes/AttributeDump.h"
 #include "attributes/PRJSurfaceP.h"
 #include "base/NearlyEqual.h"
-#include "model/records/RecordExchange.h"
+#include "records/RecordExchange.h"
 
 PRJMaterialP::PRJMaterialP(const MaterialAttributeRecord& record, PRJSurfaceP* finish) : RecordAttribute(record) {
   attachments().addKey("surfacefinish");

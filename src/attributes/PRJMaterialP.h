@@ -15,8 +15,8 @@
 #include "attributes/OwnedAttributes.h"
 #include "attributes/PRJDebyeP.h"
 #include "attributes/RecordAttribute.h"
-#include "model/records/MaterialAttributeRecord.h"
-#include "model/records/ValueRecord.h"
+#include "records/MaterialAttributeRecord.h"
+#include "records/ValueRecord.h"
 
 class PRJSurfaceP;
 namespace zyndata {

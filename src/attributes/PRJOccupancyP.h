@@ -4,7 +4,7 @@
 #include <iosfwd>
 
 #include "attributes/RecordAttribute.h"
-#include "model/records/OccupancyAttributeRecord.h"
+#include "records/OccupancyAttributeRecord.h"
 
 class PRJOccupancyP : public RecordAttribute<PRJOccupancyP, OccupancyAttributeRecord, AttributeType::occupancy,
                                              &ZYNVisitor::visitPRJOccupancyP> {

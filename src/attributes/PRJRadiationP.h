@@ -5,7 +5,7 @@
 #include <iosfwd>
 
 #include "attributes/RecordAttribute.h"
-#include "model/records/RadiationAttributeRecord.h"
+#include "records/RadiationAttributeRecord.h"
 
 class PRJRadiationP : public RecordAttribute<PRJRadiationP, RadiationAttributeRecord, AttributeType::radiation,
                                              &ZYNVisitor::visitPRJRadiationP> {

@@ -10,7 +10,7 @@
 #include "attributes/FanCurve.h"
 #include "attributes/GroupIdentities.h"
 #include "attributes/PartAttribute.h"
-#include "model/records/RecirculationRecords.h"
+#include "records/RecirculationRecords.h"
 
 class PRJRecircDevBaseP : public PRJProperty, public FanCurve, public GroupIdentities {
  public:

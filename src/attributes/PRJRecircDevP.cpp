@@ -5,8 +5,8 @@
 #include "attributes/AttributeDump.h"
 #include "data/DataChangeRecord.h"
 #include "datasets/RecirculationDataSet.h"
-#include "model/SettingsEntity.h"
-#include "model/records/RecordExchange.h"
+#include "records/RecordExchange.h"
+#include "settings/SettingsEntity.h"
 
 void PRJRecircDevP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   if (auto* const set = dynamic_cast<zyndata::RecirculationDataSet*>(&all)) {

@@ -9,7 +9,7 @@
 #include "data/DataChangeRecord.h"
 #include "data/Exchange.h"
 #include "datasets/ResistanceDataSet.h"
-#include "model/records/RecordExchange.h"
+#include "records/RecordExchange.h"
 
 using zyndata::Access;
 using zyndata::Checked;

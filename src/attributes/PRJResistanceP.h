@@ -13,7 +13,7 @@
 #include "attributes/RecordAttribute.h"
 #include "base/Axis.h"
 #include "base/Vector3D.h"
-#include "model/records/ResistanceAttributeRecord.h"
+#include "records/ResistanceAttributeRecord.h"
 
 namespace zyndata {
 struct ResistanceCoefficientGroup;

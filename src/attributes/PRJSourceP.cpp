@@ -5,7 +5,7 @@
 #include "attributes/AttributeDump.h"
 #include "base/NearlyEqual.h"
 #include "model/ZYNVisitor.h"
-#include "model/records/RecordExchange.h"
+#include "records/RecordExchange.h"
 
 PRJSourceP::PRJSourceP(const SourceAttributeRecord& record) : PRJProperty(record.identity) {
   setAvailabilityMask(thermalAnalysis);

@@ -14,7 +14,7 @@
 #include "attributes/PRJProperty.h"
 #include "attributes/PRJTransientP.h"
 #include "model/UseRef.h"
-#include "model/records/SourceAttributeRecord.h"
+#include "records/SourceAttributeRecord.h"
 
 namespace zyndata {
 class CurveDataSet;

@@ -6,7 +6,7 @@
 #include "attributes/PartAttribute.h"
 #include "base/Vector3D.h"
 #include "data/AttributeType.h"
-#include "model/records/SupplyOpeningRecord.h"
+#include "records/SupplyOpeningRecord.h"
 
 class PRJSupplyRectangleP
     : public PartAttribute<PRJSupplyRectangleP, SupplyOpeningRecord, &ZYNVisitor::visitPRJProperty> {

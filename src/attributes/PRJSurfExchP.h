@@ -9,7 +9,7 @@
 
 #include "attributes/OrderedCurve.h"
 #include "attributes/RecordAttribute.h"
-#include "model/records/SurfaceExchangeAttributeRecord.h"
+#include "records/SurfaceExchangeAttributeRecord.h"
 
 namespace zyndata {
 class CurveDataSet;

@@ -6,7 +6,7 @@
 
 #include "attributes/RecordAttribute.h"
 #include "base/Colour.h"
-#include "model/records/SurfaceAttributeRecord.h"
+#include "records/SurfaceAttributeRecord.h"
 
 class PRJSurfaceP : public RecordAttribute<PRJSurfaceP, SurfaceAttributeRecord, AttributeType::surface,
                                            &ZYNVisitor::visitPRJSurfaceP> {

@@ -5,7 +5,7 @@
 #include <memory>
 
 #include "attributes/PRJThermalP.h"
-#include "model/records/TECThermalRecord.h"
+#include "records/TECThermalRecord.h"
 
 class PRJTECThermalP : public PRJThermalP {
  public:

@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "attributes/VaryingAttribute.h"
-#include "model/records/ThermalAttributeRecord.h"
+#include "records/ThermalAttributeRecord.h"
 
 class PRJThermalP : public VaryingAttribute<PRJThermalP, ThermalAttributeRecord, AttributeType::thermal,
                                             &ZYNVisitor::visitPRJThermalP> {

@@ -7,7 +7,7 @@
 #include "base/ModelMessageSink.h"
 #include "base/NearlyEqual.h"
 #include "files/NumberText.h"
-#include "model/records/RecordExchange.h"
+#include "records/RecordExchange.h"
 
 PRJTransientP& PRJTransientP::operator=(const PRJTransientP& other) {
   if (this == &other) return *this;

@@ -15,7 +15,7 @@
 #include "attributes/PeriodicCurve.h"
 #include "attributes/RecordAttribute.h"
 #include "attributes/TransientSubFunctions.h"
-#include "model/records/TransientAttributeRecord.h"
+#include "records/TransientAttributeRecord.h"
 
 namespace zyndata {
 class AttributeResolver;

@@ -9,7 +9,7 @@
 
 #include "attributes/VisitedAttribute.h"
 #include "data/AttributeType.h"
-#include "model/records/AttributeRecord.h"
+#include "records/AttributeRecord.h"
 
 template <class Self, class Record, uint32_t Type, auto Visit>
 class RecordAttribute : public VisitedAttribute<Self, Visit> {

@@ -10,7 +10,7 @@
 #include <string_view>
 
 #include "attributes/RecordAttribute.h"
-#include "model/records/SubFunctionAttributeRecord.h"
+#include "records/SubFunctionAttributeRecord.h"
 
 namespace zyndata {
 enum class SubFunctionParameter : unsigned;

@@ -2,8 +2,8 @@
 // surface finish. Materials made from them have the same serials everywhere.
 #pragma once
 
-#include "model/records/MaterialAttributeRecord.h"
-#include "model/records/SurfaceAttributeRecord.h"
+#include "records/MaterialAttributeRecord.h"
+#include "records/SurfaceAttributeRecord.h"
 
 void initSiliconPureRecords(MaterialAttributeRecord& material, SurfaceAttributeRecord& finish);
 void initCopperPureRecords(MaterialAttributeRecord& material, SurfaceAttributeRecord& finish);

@@ -7,9 +7,9 @@
 #include "attributes/PRJThermalP.h"
 #include "board/EDAComponent.h"
 #include "data/AttributeResolver.h"
+#include "data/TypeSet.h"
 #include "geometry/PRJNetworkAssembly.h"
 #include "geometry/PRJNetworkNode.h"
-#include "model/records/TypeSet.h"
 #include "smartparts/GODie.h"
 #include "smartparts/electronics/GONetwork.h"
 

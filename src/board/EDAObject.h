@@ -19,9 +19,9 @@
 #include <string>
 
 #include "board/EDAAssembly.h"
-#include "model/records/EDARecord.h"
-#include "model/records/PartRecord.h"
-#include "model/records/RecordText.h"
+#include "records/EDARecord.h"
+#include "records/PartRecord.h"
+#include "records/RecordText.h"
 
 namespace eda {
 

@@ -13,8 +13,8 @@
 #include "files/Paths.h"
 #include "geometry/PRJSolidCuboid.h"
 #include "hostdata/PowerMapDataSet.h"
-#include "model/records/RecordExchange.h"
-#include "model/records/RecordText.h"
+#include "records/RecordExchange.h"
+#include "records/RecordText.h"
 
 namespace {
 

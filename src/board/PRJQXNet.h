@@ -10,7 +10,7 @@
 
 #include "board/powermap/net.h"
 #include "model/PRJAssembly.h"
-#include "model/records/QXNetRecord.h"
+#include "records/QXNetRecord.h"
 
 class PRJSolidCuboid;
 class PRJThermalP;

@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "commands/ZynCmdModelAccess.h"
-#include "model/project/ProjectSaveData.h"
+#include "project/ProjectSaveData.h"
 
 namespace zyncmd {
 

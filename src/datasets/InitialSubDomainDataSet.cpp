@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "datasets/SolverVariables.h"
+#include "datasets/VariableNames.h"
 
 namespace zyndata {
 namespace {

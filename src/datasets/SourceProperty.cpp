@@ -4,7 +4,7 @@
 #include <cstdio>
 
 #include "data/DataSet.h"
-#include "datasets/SolverVariables.h"
+#include "datasets/VariableNames.h"
 
 namespace zyndata {
 namespace {

@@ -1,6 +1,6 @@
 #include "datasets/ThermalSourceEnums.h"
 
-#include "datasets/SolverVariables.h"
+#include "datasets/VariableNames.h"
 #include "files/ProductConfig.h"
 
 namespace zyndata {

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "data/EnumValue.h"
-#include "datasets/SolverVariables.h"
+#include "datasets/VariableNames.h"
 
 namespace zyndata {
 

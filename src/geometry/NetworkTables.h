@@ -8,7 +8,7 @@
 #include <utility>
 #include <vector>
 
-#include "model/records/RecordExchange.h"
+#include "records/RecordExchange.h"
 
 struct NetworkJunctionSpec {
   int32_t junctionId = 0;

@@ -10,7 +10,7 @@
 
 #include "datasets/ControllerDataSet.h"
 #include "geometry/SpecialAssembly.h"
-#include "model/records/NetworkRecords.h"
+#include "records/NetworkRecords.h"
 
 class PRJControlP;
 class PRJMonitorPoint;

@@ -7,7 +7,7 @@
 #include "data/DataChangeRecord.h"
 #include "data/Exchange.h"
 #include "hostdata/CutoutDataSet.h"
-#include "model/records/RecordExchange.h"
+#include "records/RecordExchange.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 
 #include "geometry/PRJCuboid.h"
 #include "geometry/Primitive.h"
-#include "model/records/CutOutRecord.h"
+#include "records/CutOutRecord.h"
 
 class PRJAmbientP;
 

@@ -5,7 +5,7 @@
 #include <iosfwd>
 
 #include "geometry/SpecialAssembly.h"
-#include "model/records/NetworkRecords.h"
+#include "records/NetworkRecords.h"
 
 class PRJHeatPipe : public SpecialAssembly<PRJHeatPipe, TypeCode::heatPipe, &ZYNVisitor::visitPRJHeatPipe> {
  public:

@@ -6,7 +6,7 @@
 #include "geometry/HoleHost.h"
 #include "geometry/PRJCuboid.h"
 #include "geometry/Primitive.h"
-#include "model/records/HoleRecord.h"
+#include "records/HoleRecord.h"
 
 class PRJKeyPointList;
 class PRJMaterialP;

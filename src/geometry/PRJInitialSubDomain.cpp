@@ -3,7 +3,7 @@
 #include "data/AttributeResolver.h"
 #include "data/Exchange.h"
 #include "datasets/InitialSubDomainDataSet.h"
-#include "model/records/RecordExchange.h"
+#include "records/RecordExchange.h"
 
 using zyndata::InitialSubDomainDataSet;
 

@@ -4,7 +4,7 @@
 
 #include "geometry/PRJCuboid.h"
 #include "geometry/Primitive.h"
-#include "model/PRJInitVarList.h"
+#include "settings/PRJInitVarList.h"
 
 class PRJInitialSubDomain : public Primitive<PRJInitialSubDomain, PRJCuboid, TypeCode::initialSubDomain,
                                              &ZYNVisitor::visitPRJInitialSubDomain> {

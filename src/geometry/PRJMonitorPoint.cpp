@@ -1,6 +1,6 @@
 #include "geometry/PRJMonitorPoint.h"
 
-#include "model/records/RecordExchange.h"
+#include "records/RecordExchange.h"
 
 PRJMonitorPoint::PRJMonitorPoint(const ObjectRecord& record) : Primitive(record) {
   if (record.availabilityMask != unsetInRecords) setAvailabilityMask(record.availabilityMask);

@@ -6,7 +6,7 @@
 
 #include "geometry/PRJPoint.h"
 #include "geometry/Primitive.h"
-#include "model/records/MonitorPointRecord.h"
+#include "records/MonitorPointRecord.h"
 
 class PRJMonitorPoint
     : public Primitive<PRJMonitorPoint, PRJPoint, TypeCode::monitorPoint, &ZYNVisitor::visitPRJMonitorPoint> {

@@ -6,7 +6,7 @@
 #include "geometry/NetworkTables.h"
 #include "geometry/PRJCuboid.h"
 #include "geometry/Primitive.h"
-#include "model/records/CompactComponentRecord.h"
+#include "records/CompactComponentRecord.h"
 
 class PRJNetwork : public Primitive<PRJNetwork, PRJCuboid, 67, &ZYNVisitor::visitPRJNetwork>, public NetworkTables {
  public:

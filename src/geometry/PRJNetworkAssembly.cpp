@@ -4,7 +4,7 @@
 #include <iostream>
 
 #include "geometry/PRJNetworkNode.h"
-#include "model/records/RecordExchange.h"
+#include "records/RecordExchange.h"
 
 namespace {
 

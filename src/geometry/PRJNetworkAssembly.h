@@ -22,7 +22,7 @@
 #include "datasets/NodeIdLink.h"
 #include "geometry/BoardComponentBody.h"
 #include "geometry/SpecialAssembly.h"
-#include "model/records/NetworkRecords.h"
+#include "records/NetworkRecords.h"
 
 class DataSetContext;
 class PRJNetworkCuboid;

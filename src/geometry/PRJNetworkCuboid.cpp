@@ -2,7 +2,7 @@
 
 #include "datasets/LocationDataSet.h"
 #include "model/PRJComposite.h"
-#include "model/records/RecordExchange.h"
+#include "records/RecordExchange.h"
 
 PRJNetworkCuboid::PRJNetworkCuboid(const PRJSolidCuboid& solid) : Primitive(solid) {
   detachAttribute(AttributeType::thermal);

@@ -6,8 +6,8 @@
 #include "data/Exchange.h"
 #include "geometry/PRJNetworkAssembly.h"
 #include "hostdata/NetworkNodeDataSet.h"
-#include "model/records/NetworkRecords.h"
-#include "model/records/RecordExchange.h"
+#include "records/NetworkRecords.h"
+#include "records/RecordExchange.h"
 
 using zyndata::NetworkNodeDataSet;
 using zyndata::NodeResistance;

@@ -4,7 +4,7 @@
 
 #include "data/AttachmentProperty.h"
 #include "datasets/LocationDataSet.h"
-#include "model/records/RecordExchange.h"
+#include "records/RecordExchange.h"
 
 PRJOverAll::PRJOverAll(uint32_t analysisMask) {
   if (analysisMask != 0) setAvailabilityMask(analysisMask);

@@ -3,8 +3,8 @@
 #include "datasets/HoledCuboidDataSet.h"
 #include "model/GeomGridInterface.h"
 #include "model/Successor.h"
-#include "model/records/BlockWithHolesRecord.h"
-#include "model/records/ThermalAttributeRecord.h"
+#include "records/BlockWithHolesRecord.h"
+#include "records/ThermalAttributeRecord.h"
 
 PRJSolidCuboid::PRJSolidCuboid(const PRJTransfObj& block, const BlockWithHolesRecord& record)
     : BoardComponentBody(block.getIdentity()) {

@@ -6,7 +6,7 @@
 #include "data/Exchange.h"
 #include "datasets/SourceCuboidDataSet.h"
 #include "geometry/PRJController.h"
-#include "model/records/RecordExchange.h"
+#include "records/RecordExchange.h"
 
 using zyndata::Change;
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "model/GeomGridInterface.h"
-#include "model/records/RecordExchange.h"
+#include "records/RecordExchange.h"
 
 CGPlane::Points PRJTet::getSlopePoints() const {
   if (isInverted()) return {{{0, 1, 1}, {1, 0, 1}, {1, 1, 0}}};

@@ -4,7 +4,7 @@
 
 #include "geometry/PRJPoint.h"
 #include "geometry/Primitive.h"
-#include "model/records/WirePointRecord.h"
+#include "records/WirePointRecord.h"
 
 class PRJWirePoint : public Primitive<PRJWirePoint, PRJPoint, TypeCode::wirePoint, &ZYNVisitor::visitPRJWirePoint> {
  public:

@@ -4,8 +4,8 @@
 #include <cstdint>
 #include <ostream>
 
-#include "model/records/ObjectRecord.h"
-#include "model/records/RecordExchange.h"
+#include "records/ObjectRecord.h"
+#include "records/RecordExchange.h"
 
 class GridCollector;
 class TimeCollector;

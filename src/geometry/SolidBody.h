@@ -14,7 +14,7 @@
 #include "model/AttachRule.h"
 #include "model/GridCollector.h"
 #include "model/IProperty.h"
-#include "model/records/ThermalAttributeRecord.h"
+#include "records/ThermalAttributeRecord.h"
 
 class PRJMaterialP;
 class PRJRadiationP;

@@ -8,7 +8,7 @@
 #include <algorithm>
 
 #include "base/Axis.h"
-#include "model/records/ObjectRecord.h"
+#include "records/ObjectRecord.h"
 
 template <class Base>
 class TiltedPlate : public Base {

@@ -1,7 +1,7 @@
 #include "grid/GridRules.h"
 
 #include "base/ModelMessageSink.h"
-#include "grid/GridEnvironment.h"
+#include "gridding/GridEnvironment.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 
 #include "base/NearlyEqual.h"
 #include "grid/PRJGrid.h"
-#include "grid/PRJGridPatch.h"
+#include "settings/PRJGridPatch.h"
 
 const PRJGridList* PRJGrid::getGridList(int direction) const {
   return axisToIndex(direction) < 0 ? nullptr : &lines_.getGridList(direction);

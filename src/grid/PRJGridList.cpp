@@ -10,7 +10,7 @@
 #include "base/NearlyEqual.h"
 #include "datasets/TransientOverallDataSet.h"
 #include "files/OSFile.h"
-#include "grid/GridSpaceAxis.h"
+#include "gridding/GridSpaceAxis.h"
 
 namespace {
 

@@ -18,8 +18,8 @@
 
 #include "grid/BasePointArray.h"
 #include "grid/GridRecordTokenizer.h"
-#include "grid/PatchRule.h"
 #include "model/GridCollector.h"
+#include "settings/PatchRule.h"
 
 class GridSpaceAxis;
 class OSFile;

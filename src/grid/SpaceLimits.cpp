@@ -1,6 +1,6 @@
 #include "grid/SpaceLimits.h"
 
-#include "grid/GridSpace.h"
+#include "gridding/GridSpace.h"
 
 SpaceLimits limitsOf(const GridSpace* space) {
   if (!space) return {};

@@ -13,9 +13,9 @@
 #include <vector>
 
 #include "data/TypeCode.h"
+#include "data/TypeSet.h"
 #include "model/ChildNaming.h"
 #include "model/PRJTransfObj.h"
-#include "model/records/TypeSet.h"
 
 class ObjectRegistry;
 
@@ -111,7 +111,7 @@ class PRJComposite : public PRJTransfObj, public ChildNaming {
   using PRJTransfObj::resetInflationBox;
   void resetInflationBox(BoxCache& cache) override;  // of its content, too
   bool hasLocalizedGrid() override;
-  void moveChildrenToOwnGridSpace();  // in src/grid
+  void moveChildrenToOwnGridSpace();  // in src/gridding
 
   // For the roots of the project's model: lists the object and all that joins it from now on, until it leaves. The
   // registry outlives the object.

@@ -31,7 +31,7 @@ class PRJEntity {
   virtual ZYNSerial getSourceSerial() const;
   // Adds the serials of the entities that this one refers to, each with the value 1.
   virtual void collectReferencedSerials(std::map<ZYNSerial, int>& /*serials*/) const {}
-  // What it holds beside its record, such as curves and tables, to be stored and compared (model/records/).
+  // What it holds beside its record, such as curves and tables, to be stored and compared (records/).
   virtual void exchangeRecords(RecordExchange& /*x*/) {}
   virtual std::ostream& print(std::ostream& stream) const;
   virtual Interface::IProperty* asProperty() { return nullptr; }

@@ -8,7 +8,7 @@
 #include "model/IProperty.h"
 #include "model/PRJComposite.h"
 #include "model/ZYNVisitor.h"
-#include "model/records/ThermalAttributeRecord.h"
+#include "records/ThermalAttributeRecord.h"
 
 PRJTransfObj::PRJTransfObj(const ObjectRecord& record)
     : AttributeCarrier(record.identity), Placement(record.transform), state(record.state) {

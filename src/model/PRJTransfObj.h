@@ -5,7 +5,7 @@
 // A new primitive derives from `Primitive` (geometry/Primitive.h), which writes all that every class has, over a shape
 // such as PRJCuboid, which knows its box and how it is resized. It lists the attributes that it can carry, and its own
 // values: geometry/PRJRegionCuboid.h is the shortest to copy. What contains other objects derives from PRJComposite. A
-// row in model/operations/GeometryTypes.cpp then lets users and scripts make the object.
+// row in project/operations/GeometryTypes.cpp then lets users and scripts make the object.
 #pragma once
 
 #include <array>
@@ -25,7 +25,7 @@
 #include "model/GridState.h"
 #include "model/KeyPointCreator.h"
 #include "model/Placement.h"
-#include "model/records/ObjectRecord.h"
+#include "records/ObjectRecord.h"
 
 class GridCollector;
 class PRJComposite;

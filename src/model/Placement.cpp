@@ -1,6 +1,6 @@
 #include "model/Placement.h"
 
-#include "model/records/ObjectRecord.h"
+#include "records/ObjectRecord.h"
 
 namespace {
 

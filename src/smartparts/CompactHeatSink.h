@@ -5,9 +5,9 @@
 #include <array>
 #include <span>
 
-#include "model/records/HeatSinkRecord.h"
-#include "model/records/ResistanceAttributeRecord.h"
-#include "model/records/SurfaceExchangeAttributeRecord.h"
+#include "records/HeatSinkRecord.h"
+#include "records/ResistanceAttributeRecord.h"
+#include "records/SurfaceExchangeAttributeRecord.h"
 
 SurfaceExchangeAttributeRecord heatExchangeOf(const HeatSinkRecord& sink);  // of the top of the base
 ResistanceAttributeRecord finResistanceOf(const HeatSinkRecord& sink);      // of the block

@@ -10,7 +10,7 @@
 
 #include "geometry/HoleHost.h"
 #include "geometry/PRJHole.h"
-#include "model/records/BlockWithHolesRecord.h"
+#include "records/BlockWithHolesRecord.h"
 #include "smartparts/SmartPart.h"
 
 class GOBlockWithHoles;

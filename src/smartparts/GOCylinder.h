@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "geometry/BoardComponentBody.h"
-#include "model/records/CylinderRecord.h"
+#include "records/CylinderRecord.h"
 #include "smartparts/SmartPart.h"
 
 class GOCylinder : public BoardComponentBody<

@@ -7,8 +7,8 @@
 #include "datasets/DieDataSet.h"
 #include "geometry/PRJSolidCuboid.h"
 #include "geometry/PRJSourceCuboid.h"
-#include "model/records/RecordExchange.h"
-#include "model/records/RecordText.h"
+#include "records/RecordExchange.h"
+#include "records/RecordText.h"
 #include "smartparts/ChildCount.h"
 
 using zyndata::Access;

@@ -7,7 +7,7 @@
 #include "datasets/DieDiscreteSourceProperty.h"
 #include "datasets/DieTotalCoverageSourceProperty.h"
 #include "geometry/BoardComponentBody.h"
-#include "model/records/DieRecord.h"
+#include "records/DieRecord.h"
 #include "smartparts/PartOfOneMaterial.h"
 #include "smartparts/RectangleOverlap.h"
 

@@ -9,7 +9,7 @@
 #include "datasets/EnclosureDataSet.h"
 #include "datasets/HoledCuboidDataSet.h"
 #include "datasets/SizeSettings.h"
-#include "model/records/ThermalAttributeRecord.h"
+#include "records/ThermalAttributeRecord.h"
 
 using zyndata::Access;
 using zyndata::Change;

@@ -5,7 +5,7 @@
 
 #include <optional>
 
-#include "model/records/EnclosureRecord.h"
+#include "records/EnclosureRecord.h"
 #include "smartparts/GOBlockWithHoles.h"
 
 class GOEnclosure : public SmartPart<GOEnclosure, EnclosureRecord, TypeCode::enclosure, &ZYNVisitor::visitGOEnclosure>,

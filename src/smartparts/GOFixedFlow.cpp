@@ -5,7 +5,7 @@
 #include "attributes/PRJAmbientP.h"
 #include "datasets/FixedFlowDataSet.h"
 #include "geometry/PRJFixedFlowPrimRectangle.h"
-#include "model/records/RecordExchange.h"
+#include "records/RecordExchange.h"
 
 using zyndata::Change;
 

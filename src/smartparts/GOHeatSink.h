@@ -8,7 +8,7 @@
 
 #include <vector>
 
-#include "model/records/HeatSinkRecord.h"
+#include "records/HeatSinkRecord.h"
 #include "smartparts/HeatSinkLayout.h"
 #include "smartparts/SmartPart.h"
 
@@ -62,7 +62,7 @@ class GOHeatSink : public SmartPart<GOHeatSink, HeatSinkRecord, TypeCode::heatSi
   PRJTransfObj* getBase();
   bool isDecomposableForGrid() const override { return !record_.isCompact(); }
   void addGridConstraintsToCollector(GridCollector* boxes) override;
-  void applyGridConstraintsToSpace(GridSpace& space) override;  // in src/grid
+  void applyGridConstraintsToSpace(GridSpace& space) override;  // in src/gridding
 
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
   bool offersAttribute(uint32_t type, int face = 0) const override;

@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "model/records/MonitorArrayRecord.h"
+#include "records/MonitorArrayRecord.h"
 #include "smartparts/SmartPart.h"
 
 class PRJFieldComponentP;

@@ -5,7 +5,7 @@
 #include "data/DataChangeRecord.h"
 #include "datasets/RecircBaseDataSet.h"
 #include "geometry/PRJMonitorPoint.h"
-#include "model/records/RecordExchange.h"
+#include "records/RecordExchange.h"
 #include "smartparts/GOExtractRectangle.h"
 #include "smartparts/GOSupplyRectangle.h"
 #include "smartparts/PartChart.h"

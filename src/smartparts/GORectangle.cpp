@@ -5,7 +5,7 @@
 #include "base/NearlyEqual.h"
 #include "data/DataChangeRecord.h"
 #include "datasets/OpeningDataSet.h"
-#include "model/records/RecordExchange.h"
+#include "records/RecordExchange.h"
 #include "smartparts/GORecircDevBase.h"
 
 using zyndata::Access;

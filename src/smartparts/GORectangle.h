@@ -5,7 +5,7 @@
 #include <string>
 
 #include "geometry/PRJRectangle.h"
-#include "model/records/SupplyOpeningRecord.h"
+#include "records/SupplyOpeningRecord.h"
 #include "smartparts/GOGenericObject.h"
 
 class GORectangle : public GOGenericObject {

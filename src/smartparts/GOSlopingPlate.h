@@ -5,7 +5,7 @@
 
 #include <vector>
 
-#include "model/records/SlopingPlateRecord.h"
+#include "records/SlopingPlateRecord.h"
 #include "smartparts/SmartPart.h"
 
 class GOSlopingPlate : public SmartPart<GOSlopingPlate, SlopingPlateRecord, TypeCode::slopingPlatePart,

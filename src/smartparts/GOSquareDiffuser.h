@@ -2,7 +2,7 @@
 // the air leaves all of them at the same speed.
 #pragma once
 
-#include "model/records/SquareDiffuserRecord.h"
+#include "records/SquareDiffuserRecord.h"
 #include "smartparts/PartWithAmbient.h"
 #include "smartparts/SmartPart.h"
 

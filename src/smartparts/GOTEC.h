@@ -3,9 +3,9 @@
 // it off, and the plane between them.
 #pragma once
 
-#include "model/records/MaterialAttributeRecord.h"
-#include "model/records/TECRecord.h"
-#include "model/records/TECThermalRecord.h"
+#include "records/MaterialAttributeRecord.h"
+#include "records/TECRecord.h"
+#include "records/TECThermalRecord.h"
 #include "smartparts/PartOfOneMaterial.h"
 
 namespace zyndata {

@@ -2,7 +2,7 @@
 // a circuit at each end, and makes no primitives.
 #pragma once
 
-#include "model/records/WireRecord.h"
+#include "records/WireRecord.h"
 #include "smartparts/SmartPart.h"
 
 class PRJCircuitP;

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "base/Vector3D.h"
-#include "model/records/HeatSinkRecord.h"
+#include "records/HeatSinkRecord.h"
 
 struct HeatSinkLayout {
   enum Kind { innerFin, leftFin, rightFin, leftBracket, rightBracket };

@@ -5,7 +5,7 @@
 #include <limits>
 #include <numbers>
 
-#include "model/records/SlopingPlateRecord.h"
+#include "records/SlopingPlateRecord.h"
 
 namespace {
 

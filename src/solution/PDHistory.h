@@ -6,7 +6,7 @@
 #include <map>
 #include <mutex>
 
-#include "model/FieldVariables.h"
+#include "data/SolverVariables.h"
 #include "solution/HistoryRecords.h"
 #include "solution/PDControllerFile.h"
 #include "solution/PDDirectory.h"

@@ -7,8 +7,8 @@
 #include <memory>
 #include <optional>
 
+#include "data/SolverVariables.h"
 #include "files/JointChange.h"
-#include "model/FieldVariables.h"
 #include "solution/PDDirectory.h"
 #include "solution/PDGridFile.h"
 #include "solution/PDSerialMapFile.h"

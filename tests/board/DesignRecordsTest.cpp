@@ -9,7 +9,7 @@
 #include "board/EDAElectricalViasAssembly.h"
 #include "board/EDALayer.h"
 #include "geometry/PRJSolidCuboid.h"
-#include "model/operations/PartTypes.h"
+#include "project/operations/PartTypes.h"
 #include "support/ModelObjects.h"
 
 namespace {

@@ -13,7 +13,7 @@
 #include "board/powermap/power_map_reader.h"
 #include "geometry/PRJSolidCuboid.h"
 #include "hostdata/PowerMapDataSet.h"
-#include "model/records/RecordText.h"
+#include "records/RecordText.h"
 #include "support/TemporaryDirectory.h"
 #include "support/TextFile.h"
 

@@ -9,7 +9,7 @@
 #include "model/GeomGridInterface.h"
 #include "model/PRJAssembly.h"
 #include "model/PRJNotes.h"
-#include "model/records/BlockWithHolesRecord.h"
+#include "records/BlockWithHolesRecord.h"
 #include "support/FakeResolver.h"
 #include "support/ModelObjects.h"
 #include "support/RecordingVisitor.h"

@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "geometry/PRJResistanceCuboid.h"
-#include "grid/GridLineSupport.h"
 #include "grid/PRJGrid.h"
 #include "grid/PRJKeyPointList.h"
+#include "support/GridLineSupport.h"
 #include "support/HoleyWall.h"
 
 namespace {

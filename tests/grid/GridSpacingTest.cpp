@@ -5,7 +5,7 @@
 #include <random>
 
 #include "base/NearlyEqual.h"
-#include "grid/GridLineSupport.h"
+#include "support/GridLineSupport.h"
 
 namespace {
 

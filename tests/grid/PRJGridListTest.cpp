@@ -3,8 +3,8 @@
 #include <sstream>
 
 #include "datasets/TransientOverallDataSet.h"
-#include "grid/GridLineSupport.h"
 #include "grid/PRJGridList.h"
+#include "support/GridLineSupport.h"
 #include "support/ModelMessages.h"
 
 namespace {

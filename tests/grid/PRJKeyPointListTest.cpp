@@ -4,10 +4,10 @@
 #include <thread>
 
 #include "files/OSFile.h"
-#include "grid/GridLineSupport.h"
 #include "grid/PRJKeyPointList.h"
 #include "model/GridConstIF.h"
-#include "model/records/GridConstraintAttributeRecord.h"
+#include "records/GridConstraintAttributeRecord.h"
+#include "support/GridLineSupport.h"
 #include "support/TemporaryDirectory.h"
 
 namespace {

@@ -8,7 +8,7 @@
 #include <string>
 
 #include "HeadlessHost.h"
-#include "model/operations/GeometryTypes.h"
+#include "project/operations/GeometryTypes.h"
 #include "support/TextFile.h"
 #include "zyncoreinterface/InterfaceTypes.h"
 

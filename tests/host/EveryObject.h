@@ -11,8 +11,8 @@
 
 #include "model/GeometrySearch.h"
 #include "model/PRJComposite.h"
-#include "model/operations/GeometryTypes.h"
-#include "model/project/Project.h"
+#include "project/Project.h"
+#include "project/operations/GeometryTypes.h"
 
 inline std::vector<PRJTransfObj*> objectsOf(Project& project) {
   std::vector<PRJTransfObj*> objects = withContent(*project.geometricModel.getRootAssembly());

@@ -8,9 +8,9 @@
 #include "HeadlessHost.h"
 #include "attributes/AttributeTypes.h"
 #include "datasets/AttributeDataSet.h"
-#include "grid/GridVisitor.h"
+#include "gridding/GridVisitor.h"
 #include "host/EveryNode.h"
-#include "model/operations/PartTypes.h"
+#include "project/operations/PartTypes.h"
 #include "support/RecordingVisitor.h"
 #include "support/TemporaryDirectory.h"
 #include "zynscript/Command.h"
@@ -144,7 +144,7 @@ class GridRows final : public GridVisitor {
   bool acceptsChild(PRJTransfObj&) override { return false; }
 #define GRID_OBJECT(Class, ...) \
   void visit##Class(Class&) override { found = true; }
-#include "grid/GridObjects.def"
+#include "gridding/GridObjects.def"
 };
 
 TEST(EveryType, StandsInTheTableOfTheGridGenerator) {
@@ -156,7 +156,7 @@ TEST(EveryType, StandsInTheTableOfTheGridGenerator) {
     for (PRJTransfObj* const object : objects) {
       GridRows rows;
       object->accept(rows);
-      EXPECT_TRUE(rows.found) << typeid(*object).name() << " has no row in grid/GridObjects.def";
+      EXPECT_TRUE(rows.found) << typeid(*object).name() << " has no row in gridding/GridObjects.def";
     }
   });
 }

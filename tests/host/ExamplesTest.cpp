@@ -9,7 +9,7 @@
 #include "StoredProjects.h"
 #include "files/NumberText.h"
 #include "grid/PRJGrid.h"
-#include "model/project/ProjectGrid.h"
+#include "project/operations/ProjectGrid.h"
 
 namespace {
 

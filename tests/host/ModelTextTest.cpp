@@ -20,7 +20,7 @@
 #include "datasets/AttributeDataSet.h"
 #include "datasets/DieDataSet.h"
 #include "model/GeometrySearch.h"
-#include "model/operations/GeometryTypes.h"
+#include "project/operations/GeometryTypes.h"
 #include "smartparts/GODie.h"
 #include "smartparts/GOFan.h"
 #include "smartparts/GOMonitorArray.h"

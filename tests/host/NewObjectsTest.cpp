@@ -5,10 +5,10 @@
 
 #include "HeadlessHost.h"
 #include "model/GeometrySearch.h"
-#include "model/operations/GeometryTypes.h"
-#include "model/operations/ObjectFactory.h"
-#include "model/operations/ObjectRecords.h"
-#include "model/operations/PartTypes.h"
+#include "project/operations/GeometryTypes.h"
+#include "project/operations/ObjectFactory.h"
+#include "project/operations/ObjectRecords.h"
+#include "project/operations/PartTypes.h"
 #include "support/SettingText.h"
 #include "zyncoreinterface/InterfaceTypes.h"
 

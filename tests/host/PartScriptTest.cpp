@@ -8,7 +8,7 @@
 #include "TreeText.h"
 #include "commands/CommandManager.h"
 #include "datasets/LocationDataSet.h"
-#include "model/operations/GeometryTypes.h"
+#include "project/operations/GeometryTypes.h"
 #include "smartparts/GOHeatSink.h"
 #include "smartparts/GOSlopingPlate.h"
 #include "smartparts/electronics/GONetwork.h"

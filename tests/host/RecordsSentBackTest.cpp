@@ -4,8 +4,8 @@
 #include "EveryObject.h"
 #include "HeadlessHost.h"
 #include "ProjectText.h"
-#include "model/operations/ObjectFactory.h"
-#include "model/operations/ObjectRecords.h"
+#include "project/operations/ObjectFactory.h"
+#include "project/operations/ObjectRecords.h"
 
 namespace {
 

@@ -12,11 +12,11 @@
 #include "HeadlessHost.h"
 #include "ProjectText.h"
 #include "grid/PRJGrid.h"
-#include "model/operations/AttributeAssignment.h"
-#include "model/operations/ObjectFactory.h"
-#include "model/operations/ObjectRecords.h"
-#include "model/operations/ObjectTree.h"
-#include "model/project/ProjectGrid.h"
+#include "project/operations/AttributeAssignment.h"
+#include "project/operations/ObjectFactory.h"
+#include "project/operations/ObjectRecords.h"
+#include "project/operations/ObjectTree.h"
+#include "project/operations/ProjectGrid.h"
 
 namespace {
 

@@ -18,7 +18,7 @@
 #include "commands/TableGeometryCommands.h"
 #include "datasets/LocationDataSet.h"
 #include "model/GeometrySearch.h"
-#include "model/operations/GeometryTypes.h"
+#include "project/operations/GeometryTypes.h"
 #include "support/ScriptRun.h"
 #include "support/SettingText.h"
 #include "support/TemporaryDirectory.h"

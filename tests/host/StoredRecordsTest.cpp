@@ -14,9 +14,9 @@
 #include "attributes/PRJFluidP.h"
 #include "attributes/PRJTransientP.h"
 #include "geometry/PRJOverAll.h"
-#include "model/operations/AttributeAssignment.h"
-#include "model/operations/ObjectRecords.h"
-#include "model/operations/PartTypes.h"
+#include "project/operations/AttributeAssignment.h"
+#include "project/operations/ObjectRecords.h"
+#include "project/operations/PartTypes.h"
 #include "support/TemporaryDirectory.h"
 #include "support/TextFile.h"
 

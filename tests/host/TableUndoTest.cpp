@@ -16,7 +16,7 @@
 #include "data/StringProperty.h"
 #include "data/TableProperty.h"
 #include "datasets/AttributeDataSet.h"
-#include "model/operations/GeometryTypes.h"
+#include "project/operations/GeometryTypes.h"
 #include "support/ScriptRun.h"
 
 namespace {

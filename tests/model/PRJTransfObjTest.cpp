@@ -6,7 +6,7 @@
 #include "model/GridCollector.h"
 #include "model/PRJAssembly.h"
 #include "model/PRJTransfObj.h"
-#include "model/records/GridConstraintAttributeRecord.h"
+#include "records/GridConstraintAttributeRecord.h"
 #include "support/ModelObjects.h"
 
 namespace {

@@ -6,8 +6,8 @@
 #include <string>
 
 #include "data/TypeCode.h"
-#include "model/operations/ObjectFactory.h"
-#include "model/project/Project.h"
+#include "project/Project.h"
+#include "project/operations/ObjectFactory.h"
 #include "support/RecordingObserver.h"
 
 class RecordedModel : public testing::Test {

@@ -9,7 +9,7 @@
 #include "attributes/PRJProperty.h"
 #include "data/DataChangeRecord.h"
 #include "model/PRJTransfObj.h"
-#include "model/project/ProjectObserver.h"
+#include "project/ProjectObserver.h"
 
 class RecordingObserver : public ProjectObserver {
  public:

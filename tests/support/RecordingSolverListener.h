@@ -5,9 +5,9 @@
 #include <utility>
 #include <vector>
 
-#include "model/PRJVarControl.h"
-#include "model/SolverControlListener.h"
-#include "model/SolverVariableEntities.h"
+#include "settings/PRJVarControl.h"
+#include "settings/SolverControlListener.h"
+#include "settings/SolverVariableEntities.h"
 
 class RecordingSolverListener final : public SolverControlListener {
  public:

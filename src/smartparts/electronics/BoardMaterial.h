@@ -4,7 +4,7 @@
 
 #include <memory>
 
-#include "model/records/PCBRecord.h"
+#include "records/PCBRecord.h"
 
 class PRJMaterialP;
 

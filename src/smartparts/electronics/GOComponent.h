@@ -3,8 +3,8 @@
 // of its own. Elsewhere than on a board it works as on one that conducts.
 #pragma once
 
-#include "model/records/ComponentRecord.h"
-#include "model/records/RecordExchange.h"
+#include "records/ComponentRecord.h"
+#include "records/RecordExchange.h"
 #include "smartparts/PartOfOneMaterial.h"
 
 class GOPCB;

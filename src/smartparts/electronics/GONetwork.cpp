@@ -15,7 +15,7 @@
 #include "geometry/PRJNetworkNode.h"
 #include "geometry/PRJSolidCuboid.h"
 #include "model/PRJNotes.h"
-#include "model/records/RecordExchange.h"
+#include "records/RecordExchange.h"
 #include "smartparts/electronics/Package.h"
 #include "smartparts/electronics/PackageBlocks.h"
 

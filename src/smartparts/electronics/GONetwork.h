@@ -16,7 +16,7 @@
 #include "datasets/NetworkLink.h"
 #include "geometry/BoardComponentBody.h"
 #include "geometry/NetworkTables.h"
-#include "model/records/CompactComponentRecord.h"
+#include "records/CompactComponentRecord.h"
 #include "smartparts/SmartPart.h"
 #include "smartparts/electronics/NetworkBuilder.h"
 

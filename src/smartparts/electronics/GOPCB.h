@@ -9,8 +9,8 @@
 
 #include "attributes/PRJMaterialP.h"
 #include "model/UseRef.h"
-#include "model/records/PCBRecord.h"
-#include "model/records/RecordExchange.h"
+#include "records/PCBRecord.h"
+#include "records/RecordExchange.h"
 #include "smartparts/SmartPart.h"
 
 class GOComponent;

@@ -10,7 +10,7 @@
 #include "geometry/NetworkTables.h"
 #include "model/IProperty.h"
 #include "model/PRJAssembly.h"
-#include "model/records/CompactComponentRecord.h"
+#include "records/CompactComponentRecord.h"
 #include "smartparts/electronics/PackageAttributes.h"
 
 // In the frame of the package. To replace one, end it first: assigning would free the attributes before the tree.

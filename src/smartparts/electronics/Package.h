@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "base/Vector3D.h"
-#include "model/records/CompactComponentRecord.h"
+#include "records/CompactComponentRecord.h"
 
 // The nodes of a package by their numbers: 1 to 16 are its places, and a junction is 16 more than its own number.
 namespace PackageNode {

@@ -4,9 +4,9 @@
 
 #include <array>
 
-#include "model/records/MaterialAttributeRecord.h"
-#include "model/records/RadiationAttributeRecord.h"
-#include "model/records/SurfaceAttributeRecord.h"
+#include "records/MaterialAttributeRecord.h"
+#include "records/RadiationAttributeRecord.h"
+#include "records/SurfaceAttributeRecord.h"
 
 class PRJMaterialP;
 class PRJSurfaceP;

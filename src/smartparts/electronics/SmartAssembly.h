@@ -18,7 +18,7 @@
 
 #include "attributes/AttributeList.h"
 #include "attributes/PRJProperty.h"
-#include "model/records/SmartAssemblyRecord.h"
+#include "records/SmartAssemblyRecord.h"
 #include "smartparts/SmartPart.h"
 
 class SmartAssembly

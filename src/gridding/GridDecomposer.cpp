@@ -1,0 +1,318 @@
+#include "gridding/GridDecomposer.h"
+
+#include <algorithm>
+#include <array>
+#include <iterator>
+#include <string>
+
+#include "base/ModelMessageSink.h"
+#include "gridding/ClusteringReports.h"
+#include "gridding/GridRun.h"
+#include "gridding/NonDecomposableCollector.h"
+#include "gridding/SnapshotTree.h"
+#include "gridding/SpaceOverlap.h"
+#include "gridding/SpaceTree.h"
+#include "gridding/SpaceWalks.h"
+#include "model/PRJComposite.h"
+
+namespace {
+
+struct DecomposerRules {
+  bool marksCountAsChange;     // an overlap that only marks pieces changes the space
+  bool onlyDecomposableIsCut;  // otherwise an error
+  bool cutterMustDecompose;    // for a grid for both to be made
+  bool recordsAlways;          // who cut whom, whatever the creator
+  bool pairsUncuttables;       // two of them
+  bool spreadsUnchanged;       // also when nothing was cut
+};
+constexpr DecomposerRules onePass{false, false, true, true, true, true};     // up to version 887
+constexpr DecomposerRules twoPhase{true, true, false, false, false, false};  // from 888 on
+
+class Decomposition {
+ public:
+  explicit Decomposition(GridRun& run) : run_(run), rules_(run.rules.version < 888 ? onePass : twoPhase) {}
+
+  void runOnePass();
+  void runTwoPhases();
+
+ private:
+  using Spaces = std::vector<GridSpace*>;
+  enum Outcome { apart, unchanged, changed };
+  enum class Cutting { overlap, slices };
+
+  void decomposeAllPairs();
+  void decomposePair(GridSpace& a, GridSpace& b);
+  Outcome decomposeOverlap(GridSpace& cutter, GridSpace& target, Cutting cutting);
+  void propagate(GridSpace& target);
+  void countPieces(std::size_t before, std::size_t after);
+  void rebuildFromPieces();
+  void rebuild(const char* snapshot);
+
+  Spaces collectNonDecomposables();
+  Spaces listMeeting(const GridSpace& space) const;
+  static bool has(const Spaces& spaces, const GridSpace& space);
+  void drop(GridSpace& space);
+
+  GridRun& run_;
+  const DecomposerRules& rules_;
+  Spaces queue_;             // in the order in which they were made; grids for both join at the end
+  std::int64_t pieces_ = 0;  // of all spaces
+};
+
+// --- One space cuts another
+
+// The grids in each other's way, by the order in which they were made.
+Decomposition::Spaces Decomposition::listMeeting(const GridSpace& space) const {
+  Spaces found{run_.root};
+  for (std::size_t i = 0; i < found.size(); ++i) {
+    std::ranges::copy(found[i]->findChildrenMeeting(space.getWorkingBox()), std::back_inserter(found));
+  }
+  std::erase_if(found,
+                [&](const GridSpace* other) { return other == run_.root || other == &space || !other->isLocalized(); });
+  std::ranges::sort(found, {}, &GridSpace::number);
+  return found;
+}
+
+void Decomposition::decomposeAllPairs() {
+  queue_ = listPreorder(*run_.root);
+  // What is only there to be cut has its turn later.
+  std::erase_if(queue_,
+                [&](const GridSpace* space) { return space == run_.root || !space->isLocalized() || space->mayBeCut; });
+  std::ranges::sort(queue_, {}, &GridSpace::number);
+  if (run_.snapshots) run_.snapshots->addSpaces("grid_set", queue_, "overlap_calc");
+  for (std::size_t i = 0; i < queue_.size(); ++i) {
+    GridSpace& space = *queue_[i];
+    Spaces partners = listMeeting(space);
+    std::erase_if(partners, [&](const GridSpace* other) { return other->number < space.number || other->mayBeCut; });
+    std::size_t known = queue_.size();
+    for (std::size_t j = 0; j < partners.size(); ++j) {
+      decomposePair(space, *partners[j]);
+      partners.insert(partners.end(), queue_.begin() + known, queue_.end());
+      known = queue_.size();
+    }
+  }
+}
+
+void Decomposition::decomposePair(GridSpace& a, GridSpace& b) {
+  const int uncuttable = !isCreatorDecomposable(a) + !isCreatorDecomposable(b);
+  if (uncuttable == 0 && classifySpaces(a, b).relation != BoxRelation::partial) return;
+  if (uncuttable == 2 && !rules_.pairsUncuttables) return;
+  const bool inOrder = shouldCut(a, b);
+  GridSpace &cutter = inOrder ? a : b, &target = inOrder ? b : a;
+  const Outcome outcome = decomposeOverlap(cutter, target, Cutting::overlap);
+  if (outcome == changed || (outcome == unchanged && rules_.spreadsUnchanged)) propagate(target);
+}
+
+Decomposition::Outcome Decomposition::decomposeOverlap(GridSpace& cutter, GridSpace& target, Cutting cutting) {
+  std::vector<CompositeCutBox::RegionCutRecord> overlaps;
+  const unsigned code = SpaceOverlap::collectBoxes(cutter, target, overlaps);
+  if (code < SpaceOverlap::partial) return apart;
+  const bool slices = cutting == Cutting::slices;
+  if (run_.snapshots) run_.snapshots->addOverlaps(cutter, target, overlaps, code, slices);
+  const std::size_t before = target.pieces.getCutBoxes().size();
+  bool anyChange = false;
+  Spaces shared;
+  for (const auto& overlap : overlaps) {
+    if (rules_.onlyDecomposableIsCut && !isDecomposable(target)) {
+      throw GridDecomposer::LogicError("GridDecomposer::decomposeOverlappedBox");
+    }
+    const unsigned faces = slices ? CutBox::lasting : CutBox::joinable;
+    bool change = target.pieces.cutByPlanes(getBoxFacePlanes(overlap.box), faces);
+    if (!slices) {
+      const auto marking = target.pieces.markBoxesInRegion(overlap.box, CutBox::covered);
+      change |= marking.changed && rules_.marksCountAsChange;
+      if (run_.snapshots && !marking.found) run_.snapshots->addMissedOverlap(cutter, target, overlap.box);
+      if (change && (!rules_.cutterMustDecompose || isCreatorDecomposable(cutter))) {
+        GridSpace& both = makePart(target, overlap.box, GridSpace::intersection);
+        static std::array<unsigned, 2> made{};  // for the life of the process
+        both.setName(
+            (target.getName() + std::string("_INTERS_") + std::to_string(made[&rules_ == &twoPhase]++)).c_str());
+        if (embedSpace(cutter, both)) shared.push_back(&both);
+      }
+    }
+    anyChange |= change;
+  }
+  if (!anyChange) return unchanged;
+
+  if (cutter.cut != GridSpace::wasCut) cutter.cut = GridSpace::hasCut;
+  target.cut = GridSpace::wasCut;
+  if (!slices) {
+    if (rules_.recordsAlways || isCreatorDecomposable(target)) addCutterSpace(target, cutter);
+    addCutTargetSpace(cutter, target);
+  }
+  target.pieces.joinPieces();
+  if (run_.snapshots && !shared.empty()) run_.snapshots->addSpaces("intersect_grids", shared, "ol");
+  for (GridSpace* both : shared) both->intersected.push_back(&target);
+  target.intersections.insert(target.intersections.end(), shared.begin(), shared.end());
+  queue_.insert(queue_.end(), shared.begin(), shared.end());
+  countPieces(before, target.pieces.getCutBoxes().size());
+  return changed;
+}
+
+// A space was cut, and so is what lies in it. But first what cannot be cut takes its room out of the space.
+void Decomposition::propagate(GridSpace& target) {
+  Spaces inside = listMeeting(target);
+  std::erase_if(inside, [&](const GridSpace* space) { return !classifySpaces(target, *space).contains(); });
+  const auto firstDecomposable =
+      std::ranges::stable_partition(inside, [](const GridSpace* space) { return !isDecomposable(*space); }).begin();
+  std::for_each(inside.begin(), firstDecomposable, [&](GridSpace* space) {
+    if (isDecomposable(target)) decomposeOverlap(*space, target, Cutting::overlap);
+  });
+  std::for_each(firstDecomposable, inside.end(),
+                [&](GridSpace* space) { decomposeOverlap(target, *space, Cutting::slices); });
+}
+
+void Decomposition::countPieces(std::size_t before, std::size_t after) {
+  pieces_ += static_cast<std::int64_t>(after) - static_cast<std::int64_t>(before);
+  if (pieces_ > run_.input.mostOverlaps) throw GridDecomposer::OverlappingGridRejected(run_.partialOverlaps, pieces_);
+}
+
+// --- What is left of a space stands in its place
+
+void Decomposition::rebuildFromPieces() {
+  for (GridSpace& space : postorder(*run_.root)) {
+    const auto& pieces = space.pieces.getCutBoxes();
+    if (pieces.size() == 1 && pieces[0]->hasMark(CutBox::open) && pieces[0]->equals(space.box)) continue;
+    for (GridSpace* part : createMarkedAtomicSpaces(space, CutBox::open)) {
+      embedSpace(space, *part, {.refuseSameCreator = true});
+    }
+  }
+}
+
+void Decomposition::rebuild(const char* snapshot) {
+  rebuildFromPieces();
+  rebuildSpaceTree(run_);
+  if (run_.snapshots) run_.snapshots->addStage(snapshot, *run_.root, "overlap_calc");
+}
+
+// --- What cannot be cut
+
+Decomposition::Spaces Decomposition::collectNonDecomposables() {
+  NonDecomposableCollector collector(run_, NonDecomposableCollector::decomposition);
+  if (run_.input.root) run_.input.root->accept(collector);
+  for (GridSpace* space : collector.spaces) {
+    space->mayBeCut = &rules_ == &onePass;
+    embedSpace(*run_.root, *space);
+  }
+  return collector.spaces;
+}
+
+// The object goes without a grid.
+void Decomposition::drop(GridSpace& space) {
+  removeDescendant(space);
+  if (!space.creator) return;
+  GridState& grid = space.creator->grid;
+  if (grid.localizedSpace == &space) grid.localizedSpace = nullptr;
+  std::ranges::replace(grid.axisSpaces, &space, static_cast<GridSpace*>(nullptr));
+}
+
+// Whether it is one of these, which are in the order in which they were made.
+bool Decomposition::has(const Spaces& spaces, const GridSpace& space) {
+  return std::ranges::binary_search(spaces, space.number, {}, &GridSpace::number);
+}
+
+void Decomposition::runOnePass() {
+  Spaces uncuttables = collectNonDecomposables();
+  decomposeAllPairs();
+  if (run_.snapshots) run_.snapshots->addUncuttables("nonDecomposables", uncuttables);
+  // Those that no cut went through stand in nobody's way.
+  std::erase_if(uncuttables, [&](GridSpace* space) {
+    const bool wasMet = space->pieces.isSplit();
+    resetDecomposition(*space);
+    space->mayBeCut = false;
+    if (!wasMet) drop(*space);
+    return !wasMet;
+  });
+  for (GridSpace* space : uncuttables) {
+    for (GridSpace* other : listMeeting(*space)) {
+      if (has(uncuttables, *other) && other->number > space->number) decomposePair(*space, *other);
+    }
+  }
+  for (GridSpace* space : uncuttables) {
+    for (GridSpace* other : listMeeting(*space)) {
+      if (!has(uncuttables, *other)) decomposePair(*space, *other);
+    }
+  }
+  rebuildFromPieces();
+  if (run_.rules.version >= 5) rebuildSpaceTree(run_);
+}
+
+void Decomposition::runTwoPhases() {
+  decomposeAllPairs();
+  rebuild("postGridSpacesGeneration_ph1");
+
+  pieces_ = 0;
+  if (run_.snapshots) run_.snapshots->addUncuttables("grid_set_before_decomp", listBreadthFirst(*run_.root));
+  Spaces uncuttables = collectNonDecomposables();
+  if (run_.snapshots) {
+    run_.snapshots->addUncuttables("nonDecomposables_before_decomp", uncuttables);
+    run_.snapshots->writeSnapshot("BeforeNonDecompProcess");
+  }
+  for (GridSpace* space : uncuttables) {
+    for (GridSpace* other : listMeeting(*space)) {
+      if (!has(uncuttables, *other)) decomposePair(*space, *other);
+    }
+  }
+  // Those that cut nothing go, and so does all that has come to lie in the others.
+  Spaces staying;
+  for (GridSpace* space : uncuttables) {
+    if (!space->enclosing) continue;
+    const bool hadChildren = !space->children.empty();
+    for (GridSpace* inner : Spaces(listPostorder(*space))) {
+      if (inner != space) drop(*inner);
+    }
+    resetDecomposition(*space);
+    if (hadChildren) {
+      staying.push_back(space);
+    } else {
+      drop(*space);
+    }
+  }
+  Spaces leaving;  // two that overlap in part
+  forEachMeetingPair(staying, [&](GridSpace& a, GridSpace& b) {
+    if (a.enclosing && b.enclosing && classifySpaces(a, b).relation == BoxRelation::partial) {
+      leaving.insert(leaving.end(), {&a, &b});
+    }
+  });
+  for (GridSpace* space : leaving) drop(*space);
+  std::erase_if(staying, [](const GridSpace* space) { return !space->enclosing; });
+  if (run_.snapshots) run_.snapshots->addUncuttables("final_non_decomposables", staying);
+  rebuild("postGridSpacesGeneration_ph2");
+}
+
+}  // namespace
+
+void resolveOverlaps(GridRun& run) {
+  if (!run.rules.mayOverlap) return;
+  const StepTime time("Overlap resolution time: <", "s >");
+  Decomposition decomposition(run);
+  run.rules.version < 888 ? decomposition.runOnePass() : decomposition.runTwoPhases();
+  run.partialOverlaps = 0;
+}
+
+void reportPartialOverlaps(GridRun& run, PartialOverlaps told) {
+  std::vector<GridSpace*> grids = listPreorder(*run.root);
+  std::erase_if(grids, [&](const GridSpace* space) { return space == run.root || !space->isLocalized(); });
+  forEachMeetingPair(grids, [&](GridSpace& a, GridSpace& b) {
+    if (classifySpaces(a, b).relation != BoxRelation::partial) return;
+    if (told == PartialOverlaps::reported) {
+      ModelMessageSink::post(ModelMessageSink::files, ModelMessageSink::error, ModelMessageSink::wholeText,
+                             "Partial overlap found");
+    }
+    if (a.cut == GridSpace::wasCut || b.cut == GridSpace::wasCut) return;
+    if (run.snapshots) run.snapshots->addPartialOverlap(a, b);
+    (shouldCut(a, b) ? b : a).cut = GridSpace::wasCut;
+  });
+}
+
+std::vector<GridSpace*> createMarkedAtomicSpaces(GridSpace& space, unsigned mark) {
+  std::vector<GridSpace*> made;
+  if (space.pieces.hasState(CompositeCutBox::allCovered)) return made;
+  for (const auto& piece : space.pieces.getCutBoxes()) {
+    if (!piece->hasMark(mark)) continue;
+    GridSpace& part = makePart(space, *piece, GridSpace::atomic);
+    part.setName((std::string(space.getName()) + "_" + std::to_string(made.size())).c_str());
+    made.push_back(&part);
+  }
+  return made;
+}

@@ -1,0 +1,104 @@
+#include "gridding/GridRun.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "gridding/GridEnvironment.h"
+#include "model/PRJAssembly.h"
+#include "records/GridSmoothRecord.h"
+
+namespace {
+
+const GridSmoothRecord& orThatOfANewProject(const GridSmoothRecord* settings) {
+  static const GridSmoothRecord newProject;
+  return settings ? *settings : newProject;
+}
+
+std::array<float, 3> smallestCells(const GridSmoothRecord& settings) {
+  const auto& [x, y, z] = settings.directions;
+  return {x.minimumSize, y.minimumSize, z.minimumSize};
+}
+
+}  // namespace
+
+GridRun::GridRun(const GridInput& input)
+    : GridRun(input, GridRules::decide(input.griddingVersion, GridEnvironment::instance())) {}
+
+GridRun::GridRun(const GridInput& input, const GridRules& rules)
+    : input(input),
+      smoothing(orThatOfANewProject(input.smoothing)),
+      thermalSmoothing(orThatOfANewProject(input.thermalSmoothing)),
+      rules(rules),
+      snapshots(input.snapshots),
+      rootLines(input.domain->getGlobalBox(), smallestCells(smoothing), input.domain) {
+  root = &makeSpace(input.domain->getGlobalBox(), input.domain, GridSpace::localized);
+  const Vector3D size = root->box.size();
+  PRJGridList::setDirectionTolerances(static_cast<float>(size.x), static_cast<float>(size.y),
+                                      static_cast<float>(size.z));
+  rootLines.setRules(rules);
+  root->setName("gridzero");
+  root->minimumCellSize = smallestCells(smoothing);
+  gridSpaces = {root};
+}
+
+GridRun::~GridRun() {
+  unlinkObjects();
+  takeFromModel();
+  while (!spaces_.empty()) spaces_.pop_back();
+  while (!helpers_.empty()) helpers_.pop_back();
+}
+
+std::vector<GridSpace*> GridRun::listSpacesOutsideTree() const {
+  std::vector<GridSpace*> outside;
+  for (const auto& space : spaces_) {
+    if (space.get() != root && space->isLocalized() && !space->enclosing) outside.push_back(space.get());
+  }
+  return outside;
+}
+
+PRJAssembly& GridRun::addToModel(std::unique_ptr<PRJAssembly> clusters) {
+  const PRJComposite::KeepNames keepNames;
+  PRJComposite::Objects regions;
+  clusters->releaseChildrenInto(regions);
+  clusters_ = input.root->addChild(std::move(clusters));
+  clusters_->setRegistry(nullptr);
+  clusters_->addAll(std::move(regions));
+  return *clusters_;
+}
+
+std::unique_ptr<PRJAssembly> GridRun::takeFromModel() {
+  if (!clusters_) return nullptr;
+  unlinkObjects();
+  PRJComposite::Objects regions;
+  clusters_->releaseChildrenInto(regions);
+  input.root->removeChild(*clusters_).release();
+  std::unique_ptr<PRJAssembly> clusters(std::exchange(clusters_, nullptr));
+  clusters->addAll(std::move(regions));
+  return clusters;
+}
+
+void GridRun::unlinkObjects() {
+  std::vector<PRJTransfObj*> objects{input.domain};
+  if (input.root) {
+    objects.push_back(input.root);
+    input.root->appendDescendants(objects);
+  }
+  const auto isOurs = [this](const PRJTransfObj* linked) {
+    const auto* const space = dynamic_cast<const GridSpace*>(linked);
+    return space && &space->run == this;
+  };
+  for (PRJTransfObj* object : objects) {
+    GridState& grid = object->grid;
+    bool linked = false;
+    const auto clear = [&](auto*& link) {
+      if (!isOurs(link)) return;
+      link = nullptr;
+      linked = true;
+    };
+    clear(grid.space);
+    std::ranges::for_each(grid.axisSpaces, clear);
+    clear(grid.localizedSpace);
+    clear(grid.inflationSpace);
+    if (linked) grid.givesKeyPoints = true;
+  }
+}

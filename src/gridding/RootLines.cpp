@@ -1,0 +1,139 @@
+#include "gridding/RootLines.h"
+
+#include <utility>
+
+#include "data/TypeCode.h"
+#include "gridding/ClusteringReports.h"
+#include "gridding/GridConstVisitor.h"
+#include "gridding/GridPreparation.h"
+#include "gridding/GridRun.h"
+#include "gridding/GridSmoothing.h"
+#include "gridding/HeatSinkFins.h"
+#include "gridding/LocalizedGridSnapping.h"
+#include "gridding/ObjectNesting.h"
+#include "gridding/SnapshotTree.h"
+#include "gridding/SpaceInsertion.h"
+#include "model/PRJComposite.h"
+
+AxisConstraints constraintsByDirection(const PRJTransfObj& object) {
+  AxisConstraints constraints;
+  for (int i = 0; i < 3; ++i) constraints[i] = object.constraintAlong(i + 1).constraint;
+  return constraints;
+}
+
+void recordObjects(GridRun& run, GenSolGridVisitor::Pass pass) {
+  PRJComposite* const root = run.input.root;
+  if (!root) return;
+  root->resetInflationBox(run.boxes);
+  if (root->hasLocalizedGrid()) {
+    GenSolGridVisitor switchingOff(run, GenSolGridVisitor::switchingOff);
+    root->accept(switchingOff);
+  }
+  GenSolGridVisitor visitor(run, pass);
+  root->accept(visitor);
+}
+
+void insertObjects(GridRun& run) {
+  const StepTime time("Object insertion time: <", "s >");
+  GridSpace& root = *run.root;
+  const bool nests = run.rules.mayOverlap && run.rules.row().nestsObjects;
+  const std::vector<PRJTransfObj*> objects = std::exchange(root.objects, {});
+  if (run.snapshots && nests) run.snapshots->addAssembly("nest_objects_failed");
+  for (PRJTransfObj* object : objects) {
+    const ZYNDoubleBox inflated = object->getInflatedBox();
+    ZYNDoubleBox inside;
+    if (!inflated.valid || !root.box.intersectSolid(inside, inflated)) {
+      root.attachObject(*object, root);
+    } else if (nests && inflated.isFlat() == inside.isFlat()) {
+      nestObject(run, *object, inside);
+    } else {
+      insertObject(root, *object, inside);
+    }
+  }
+  for (PRJTransfObj* object : objects) {
+    if (object->getTypeCode() != TypeCode::heatSink) continue;
+    PRJComposite* const sink = object->asComposite();
+    if (sink) nests ? insertFinsIntoGridSpaces(*sink) : sink->moveChildrenToOwnGridSpace();
+  }
+  if (run.snapshots) run.snapshots->addConstrainedObjects(objects);
+}
+
+void startInflationBoxes(GridRun& run) {
+  if (!run.input.root) return;
+  GenSolGridVisitor visitor(run, GenSolGridVisitor::finishing);
+  run.input.root->accept(visitor);
+}
+
+namespace {
+
+// The faces of an object, and before them those of the space around it in which its constraints ask for finer cells.
+void addObjectBox(GridRun& run, PRJTransfObj& object) {
+  std::array<SpaceLimits, 3> limits;
+  std::array<const SpaceLimits*, 3> spaces{};
+  for (int i = 0; i < 3; ++i) {
+    if (!object.grid.axisSpaces[i]) continue;
+    limits[i] = limitsOf(object.grid.axisSpaces[i]);
+    spaces[i] = &limits[i];
+  }
+  const AxisConstraints constraints = constraintsByDirection(object);
+  if (PRJTransfObj* const space = object.grid.inflationSpace) {
+    run.rootLines.addBoxKeyPointsInSpace(space->getGlobalBox(), space, constraints, spaces);
+  }
+  const ZYNDoubleBox box = object.getCachedGlobalBox(run.boxes);
+  if (!box.valid) return;  // nothing is in it
+  // An object beside the domain leaves its lines in the directions in which they overlap.
+  ZYNDoubleBox inside;
+  run.root->box.intersectSolid(inside, box);
+  run.rootLines.addBoxKeyPointsInSpace(inside, &object, constraints, spaces);
+}
+
+}  // namespace
+
+void addObjectBoxes(GridRun& run) {
+  for (const GridSpace* space : run.gridSpaces) {
+    if (!space->isLocalized()) continue;
+    for (PRJTransfObj* object : space->objects) {
+      if (object->grid.givesKeyPoints) addObjectBox(run, *object);
+    }
+  }
+}
+
+// They hold between its ends.
+void applyDomainConstraints(GridRun& run) {
+  GridConstVisitor visitor(run);
+  run.input.domain->resetInflationBox(run.boxes);
+  run.input.domain->accept(visitor);
+}
+
+namespace {
+
+void applyPatches(GridRun& run) {
+  if (!run.input.patches) return;
+  for (int direction = 1; direction <= 3; ++direction) applyGridPatches(run.rootLines, *run.input.patches, direction);
+}
+
+void applyObjectConstraints(GridRun& run) {
+  GridConstVisitor visitor(run);
+  if (run.input.root) run.input.root->accept(visitor);
+}
+
+// A flat model is one layer of cells.
+void switchOffLayers(GridRun& run) {
+  if (run.input.twoDimensional) run.rootLines.getGridList(3).deactivatePoints();
+}
+
+}  // namespace
+
+void layRootLines(GridRun& run) {
+  startInflationBoxes(run);
+  addObjectBoxes(run);
+  applyPatches(run);
+  applyObjectConstraints(run);
+  applyDomainConstraints(run);
+  if (run.input.switchedOff) applyDeactivatedKeypoints(run.rootLines, *run.input.switchedOff);
+  reactivateGridSpaceBounds(run, true);
+  applyGridSizing(run.rootLines, run.smoothing, run.thermalSmoothing);
+  if (run.input.switchedOff) validateDeactivatedKeypoints(run.rootLines, *run.input.switchedOff);
+  smoothKeyPointList(run.rootLines, smoothingOf(run));
+  switchOffLayers(run);
+}

@@ -1,0 +1,68 @@
+#include "project/operations/DetachedObject.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "model/GeometrySearch.h"
+#include "smartparts/electronics/SmartAssembly.h"
+
+namespace {
+
+std::vector<PRJEntity*> holdersIn(PRJTransfObj& object) {
+  std::vector<PRJEntity*> holders;
+  for (PRJTransfObj* const one : withContent(object))
+    std::ranges::copy(attachmentHoldersOf(*one), std::back_inserter(holders));
+  return holders;
+}
+
+PRJEntity* findIn(const Project& project, const ZYNSerial& serial) {
+  PRJEntity* const attribute = project.attributeLibrary.find(serial);
+  return attribute ? attribute : project.groups.find(serial);
+}
+
+}  // namespace
+
+HeldAttachments::HeldAttachments(PRJEntity& holder, const Project& project) {
+  for (const auto& [kind, face, entity] : holder.attachments().getOwn()) {
+    if (findIn(project, entity->getSerial()) != entity) continue;
+    all_.push_back({kind, face, entity->getSerial()});
+    holder.attachments().detach(kind, face);
+  }
+}
+
+void HeldAttachments::attachAgain(PRJEntity& holder, const Project& project) const {
+  for (const auto& [kind, face, serial] : all_) {
+    if (PRJEntity* const entity = findIn(project, serial)) holder.attachments().attach(entity, kind, face);
+  }
+}
+
+DetachedObject::DetachedObject(std::unique_ptr<PRJTransfObj> object, const Project& project)
+    : object_(std::move(object)) {
+  const std::vector<PRJEntity*> holders = holdersIn(*object_);
+  for (std::size_t i = 0; i < holders.size(); ++i) {
+    if (HeldAttachments held(*holders[i], project); !held.empty()) attachments_.emplace_back(i, std::move(held));
+  }
+  for (PRJTransfObj* const one : withContent(*object_)) {
+    one->grid = {.level = one->grid.level};
+    // Its primitives know the attributes, which may be deleted meanwhile.
+    if (auto* const part = dynamic_cast<GOGenericObject*>(one)) part->deletePrimitives();
+  }
+}
+
+DetachedObject DetachedObject::clone() const {
+  DetachedObject copy;
+  copy.object_ = object_->clone();
+  copy.attachments_ = attachments_;
+  return copy;
+}
+
+std::unique_ptr<PRJTransfObj> DetachedObject::release(const Project& project) {
+  const std::vector<PRJEntity*> holders = holdersIn(*object_);
+  for (const auto& [holder, held] : std::exchange(attachments_, {})) held.attachAgain(*holders[holder], project);
+  return std::move(object_);
+}
+
+PRJTransfObj* insertAtRow(PRJComposite& parent, std::size_t row, std::unique_ptr<PRJTransfObj>&& object) {
+  const std::size_t before = std::min(row, parent.userChildren().size());
+  return parent.insertChildAfter(parent.findChildByPosition(static_cast<uint32_t>(before)), std::move(object));
+}

@@ -1,0 +1,47 @@
+// An object outside the model: deleted by a command that may bring it back, or copied to be pasted. What hung on it and
+// on its content is held by serial, so that it does not count as used; what is gone when the object returns is left
+// off. Attributes that a smart assembly keeps go on hanging there, since the project would not find them again.
+#pragma once
+
+#include <cstddef>
+#include <memory>
+#include <utility>
+#include <vector>
+
+#include "project/Project.h"
+
+// The attributes and groups of one entity, while they do not hang on it.
+class HeldAttachments {
+ public:
+  HeldAttachments(PRJEntity& holder, const Project& project);  // takes them off
+  void attachAgain(PRJEntity& holder, const Project& project) const;
+  bool empty() const { return all_.empty(); }
+
+ private:
+  struct Held {
+    AttachKind kind;
+    AttachFace face;
+    ZYNSerial entity;
+  };
+  std::vector<Held> all_;
+};
+
+class DetachedObject {
+ public:
+  DetachedObject() = default;
+  DetachedObject(std::unique_ptr<PRJTransfObj> object, const Project& project);  // which stands nowhere
+  DetachedObject clone() const;
+
+  explicit operator bool() const { return object_ != nullptr; }
+  PRJTransfObj& operator*() const { return *object_; }
+
+  std::unique_ptr<PRJTransfObj> release(const Project& project);  // with all that hung on it
+
+ private:
+  std::unique_ptr<PRJTransfObj> object_;
+  std::vector<std::pair<std::size_t, HeldAttachments>> attachments_;  // by the holder's place among all
+};
+
+// Puts an object into a composite, under the name that it has. Rows count from 0; past the last child it is the last.
+// Null: refused, and the object is still there.
+PRJTransfObj* insertAtRow(PRJComposite& parent, std::size_t row, std::unique_ptr<PRJTransfObj>&& object);

@@ -1,0 +1,151 @@
+#include "project/operations/TreeChanges.h"
+
+#include <algorithm>
+#include <ranges>
+#include <utility>
+
+#include "geometry/PRJSolidCuboid.h"
+#include "model/GeometrySearch.h"
+#include "model/Successor.h"
+#include "smartparts/GOBlockWithHoles.h"
+#include "smartparts/GOWire.h"
+
+namespace {
+
+std::size_t rowOf(const PRJTransfObj& object) { return object.getSiblingPosition() - 1; }
+
+// Null, and nothing has changed: a wire keeps two ends, and is asked by serial.
+std::unique_ptr<PRJTransfObj> release(PRJTransfObj& object) {
+  PRJComposite& parent = *object.getParent();
+  return dynamic_cast<const GOWire*>(&parent) ? parent.removeChild(object.getSerial()) : parent.removeChild(object);
+}
+
+// Without a row at the end, under a name that no other child has.
+PRJTransfObj* put(std::unique_ptr<PRJTransfObj>& object, PRJComposite& parent, std::optional<std::size_t> row) {
+  return row ? insertAtRow(parent, *row, std::move(object)) : parent.addChild(std::move(object));
+}
+
+}  // namespace
+
+PRJTransfObj* TreeChanges::insert(std::unique_ptr<PRJTransfObj>& object, PRJComposite& parent, std::size_t row) {
+  PRJTransfObj* const placed = insertAtRow(parent, row, std::move(object));
+  if (!placed) return nullptr;
+  if (watcher_) watcher_->enter(*placed);
+  state.removed(*placed);  // what comes puts as much out of date as what goes
+  return placed;
+}
+
+PRJTransfObj* TreeChanges::insert(DetachedObject& object, PRJComposite& parent, std::size_t row) {
+  std::unique_ptr<PRJTransfObj> whole = object.release(project);
+  PRJTransfObj* const placed = insert(whole, parent, row);
+  if (!placed) object = DetachedObject(std::move(whole), project);
+  return placed;
+}
+
+bool TreeChanges::take(PRJTransfObj& object, TakenObject& taken, bool closesBlocks) {
+  PRJComposite& parent = *object.getParent();
+  const std::size_t row = rowOf(object);
+  std::vector<SolverControls::Stop> stops;
+  for (const PRJTransfObj* const one : withContent(object)) {
+    if (one->getTypeCode() == TypeCode::monitorPoint) project.solver.takeStops(*one, stops);
+    if (one->getTypeCode() == TypeCode::wirePoint) project.highestWirePointNumber.reset();
+  }
+  if (watcher_) watcher_->leave(object);
+  std::unique_ptr<PRJTransfObj> out = release(object);
+  if (!out) {
+    if (watcher_) watcher_->enter(object);
+    project.solver.returnStops(stops);
+    return false;
+  }
+  state.removed(*out);
+  taken.parent = parent.getSerial();
+  taken.row = row;
+  taken.stops = std::move(stops);
+  taken.object = DetachedObject(std::move(out), project);
+  auto* const block = dynamic_cast<GOBlockWithHoles*>(&parent);
+  if (closesBlocks && block && !block->isEnclosureWall() && block->userChildren().empty()) {
+    if (!taken.block) taken.block = otherFormOf(*block);
+    exchange(*block, taken.block);
+  }
+  return true;
+}
+
+PRJTransfObj* TreeChanges::bringBack(TakenObject& taken) {
+  PRJTransfObj* parent = project.objects.find(taken.parent);
+  if (!parent || !taken.object) return nullptr;
+  if (taken.block && exchange(*parent, taken.block)) parent = project.objects.find(taken.parent);
+  PRJTransfObj* const placed =
+      parent->asComposite() ? insert(taken.object, *parent->asComposite(), taken.row) : nullptr;
+  if (placed) project.solver.returnStops(std::exchange(taken.stops, {}));
+  return placed;
+}
+
+bool TreeChanges::exchange(PRJTransfObj& present, DetachedObject& other) {
+  PRJComposite& parent = *present.getParent();
+  const std::size_t row = rowOf(present);
+  if (watcher_) watcher_->leave(present);
+  DetachedObject before(parent.removeChild(present), project);
+  const bool isDone = insert(other, parent, row);
+  isDone ? std::swap(other, before) : static_cast<void>(insert(before, parent, row));
+  return isDone;
+}
+
+DetachedObject TreeChanges::otherFormOf(const PRJTransfObj& block) const {
+  if (const auto* const plain = dynamic_cast<const PRJSolidCuboid*>(&block)) {
+    return {std::make_unique<GOBlockWithHoles>(*plain), project};
+  }
+  const auto& holed = dynamic_cast<const GOBlockWithHoles&>(block);
+  auto plain = std::make_unique<PRJSolidCuboid>(holed, holed.getRecord());
+  passOnFinish(*plain, holed);
+  return {std::move(plain), project};
+}
+
+std::vector<ObjectPlace> TreeChanges::move(const std::vector<ObjectPlace>& places) {
+  std::vector<ObjectPlace> before;
+  std::vector<std::unique_ptr<PRJTransfObj>> outside;
+  for (const ObjectPlace& place : places) {
+    PRJTransfObj& object = *project.objects.find(place.object);
+    PRJComposite& parent = *object.getParent();
+    const std::size_t row = rowOf(object);
+    if (watcher_) watcher_->leavePlace(object);
+    auto out = parent.hasSerial(place.parent) ? parent.removeChild(object) : release(object);
+    if (!out) {
+      if (watcher_) watcher_->enterPlace(object);
+      break;
+    }
+    before.push_back({place.object, parent.getSerial(), row});
+    outside.push_back(std::move(out));
+  }
+  const auto place = [&](std::size_t i, const ObjectPlace& at) {
+    PRJTransfObj* const placed = put(outside[i], *project.objects.find(at.parent)->asComposite(), at.row);
+    if (placed && watcher_) watcher_->enterPlace(*placed);
+    return placed != nullptr;
+  };
+  const bool areAllOut = outside.size() == places.size();
+  std::size_t left = outside.size();
+  while (areAllOut && left > 0 && place(left - 1, places[left - 1])) --left;
+  if (areAllOut && left == 0) {
+    for (const ObjectPlace& one : places) state.changed(*project.objects.find(one.object));
+    return before;
+  }
+
+  for (std::size_t i = left; areAllOut && i < places.size(); ++i) {
+    PRJTransfObj& object = *project.objects.find(places[i].object);
+    if (watcher_) watcher_->leavePlace(object);
+    outside[i] = object.getParent()->removeChild(object);
+  }
+  for (std::size_t i = outside.size(); i-- > 0;) place(i, before[i]);
+  return {};
+}
+
+PRJTransfObj* TreeChanges::insertPieces(GOGenericObject::Pieces& pieces, const TakenObject& part,
+                                        std::vector<PRJProperty*>& attributes) {
+  for (auto& attribute : pieces.attributes) {
+    std::unique_ptr<PRJProperty> made(dynamic_cast<PRJProperty*>(attribute.release()));
+    if (project.attributeLibrary.find(made->getSerial(), made->getTypeCode())) made->makeNewSerial();
+    attributes.push_back(project.attributeLibrary.add(std::move(made)));
+  }
+  pieces.assembly->makeNewSerial();  // or there would be two of that serial, once the part returns
+  std::unique_ptr<PRJTransfObj> assembly = std::move(pieces.assembly);
+  return insert(assembly, *project.objects.find(part.parent)->asComposite(), part.row);
+}

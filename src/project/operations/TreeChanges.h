@@ -1,0 +1,71 @@
+// The changes of the project's tree: an object comes in, goes, moves, or makes room for another one of its serial. Each
+// hands back what a command needs to undo it. What may stand where is asked before; should a parent refuse all the
+// same, nothing has changed.
+#pragma once
+
+#include <cstddef>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "project/operations/DetachedObject.h"
+#include "project/operations/ProjectOperations.h"
+#include "smartparts/GOGenericObject.h"
+
+class PRJProperty;
+
+// Keeps something in step with the tree, such as the nodes that users see. What leaves is told before.
+class TreeWatcher {
+ public:
+  virtual void enter(PRJTransfObj& object) = 0;  // with all below it
+  virtual void leave(PRJTransfObj& object) = 0;
+  virtual void enterPlace(PRJTransfObj& object) = 0;  // another one of the same tree
+  virtual void leavePlace(PRJTransfObj& object) = 0;
+
+ protected:
+  ~TreeWatcher() = default;
+};
+
+// An object that was taken out, with the way back to its place.
+struct TakenObject {
+  ZYNSerial parent;
+  std::size_t row = 0;
+  DetachedObject object;                    // none while it stands in the model
+  std::vector<SolverControls::Stop> stops;  // of the solver, at its monitor points
+  DetachedObject block;                     // that became a plain one when this, its last hole, was deleted
+};
+
+struct ObjectPlace {
+  ZYNSerial object, parent;
+  std::optional<std::size_t> row;  // none: the last, under a name that no other child has
+};
+
+class TreeChanges : public ProjectOperations {
+ public:
+  explicit TreeChanges(Project& project, TreeWatcher* watcher = nullptr)
+      : ProjectOperations(project), watcher_(watcher) {}
+
+  // Rows count from 0; past the last child it is the last. Null: the parent refuses it.
+  PRJTransfObj* insert(std::unique_ptr<PRJTransfObj>& object, PRJComposite& parent, std::size_t row);
+  PRJTransfObj* insert(DetachedObject& object, PRJComposite& parent, std::size_t row);
+
+  // False: its parent cannot do without it. The last hole of a block turns that into a plain one, if asked to.
+  bool take(PRJTransfObj& object, TakenObject& taken, bool closesBlocks = true);
+  PRJTransfObj* bringBack(TakenObject& taken);  // null: its place is gone
+
+  // Puts another object of the same serial in the place of this one, which stands in `other` then.
+  bool exchange(PRJTransfObj& present, DetachedObject& other);
+  // That of a block: with room for holes, or a plain one that has none.
+  DetachedObject otherFormOf(const PRJTransfObj& block) const;
+
+  // Puts the assembly that a part was taken apart into in its place, and the attributes made for it in the library.
+  PRJTransfObj* insertPieces(GOGenericObject::Pieces& pieces, const TakenObject& part,
+                             std::vector<PRJProperty*>& attributes);
+
+  // All objects go out before the first one goes in, from the last to the first. Answers where they stood; nothing, and
+  // all stand there still, when a parent refuses one of them.
+  std::vector<ObjectPlace> move(const std::vector<ObjectPlace>& places);
+
+ private:
+  TreeWatcher* const watcher_;
+};

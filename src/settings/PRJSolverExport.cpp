@@ -1,0 +1,56 @@
+#include "settings/PRJSolverExport.h"
+
+#include <filesystem>
+#include <ostream>
+
+#include "datasets/ModelSetupChangeRecord.h"
+#include "hostdata/BciRomDataSet.h"
+#include "records/RecordText.h"
+#include "settings/SettingsDump.h"
+
+std::string PRJSolverExport::getExportName() const { return std::string(textIn(data.name)); }
+
+void PRJSolverExport::setExportFile(std::string_view file) {
+  putText(data.name, file);
+  data.mode = 1;
+  data.isVhdlFile = std::filesystem::path(textIn(data.name)).extension() == ".vhd";
+}
+
+void PRJSolverExport::setAlternateExportFile(std::string_view file) {
+  putText(data.name, file);
+  data.mode = 2;
+}
+
+void PRJSolverExport::clearExport() {
+  putText(data.name, "");
+  data.mode = 0;
+}
+
+void PRJSolverExport::fillDataSet(zyndata::DataSet& set) {
+  if (auto* const page = fillPage<zyndata::BciRomDataSet>(set)) page->setExportFilePath(getExportName());
+}
+
+void PRJSolverExport::applyDataSet(zyndata::DataSet& set) {
+  const auto* const page = dynamic_cast<zyndata::BciRomDataSet*>(&set);
+  if (!page) return;
+  zyndata::BciRomDataSet nobodyUndoes;
+  zyndata::ModelSetupChangeRecord nobodyAsks;
+  zyndata::apply(*this, set, nobodyUndoes, nobodyAsks);
+  putText(data.name, page->getExportFilePath());
+}
+
+void PRJSolverExport::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
+  auto* const set = dynamic_cast<zyndata::BciRomDataSet*>(&all);
+  if (!set) return;
+  x(set->bciRomExportFormat, data.format);
+  x(set->requiredAccuracy, data.requiredAccuracy);
+  x(set->lowerHTC, data.lowerHTC);
+  x(set->upperHTC, data.upperHTC);
+}
+
+std::ostream& PRJSolverExport::print(std::ostream& stream) const {
+  stream << std::scientific;
+  stream.precision(6);
+  dumpSettings(stream, {{" Solver Export Mode ", data.mode}, {" Required Accuracy", data.requiredAccuracy}}, false);
+  return stream << " HTC Exp Range" << data.lowerHTC << '-' << data.upperHTC << std::endl;
+}

@@ -1,0 +1,244 @@
+#include <gmock/gmock.h>
+
+#include <random>
+#include <sstream>
+
+#include "data/TypeCode.h"
+#include "gridding/GridDecomposer.h"
+#include "gridding/LocalGrids.h"
+#include "gridding/NonDecomposableCollector.h"
+#include "gridding/SpaceOverlap.h"
+#include "gridding/SpaceTree.h"
+#include "gridding/SpaceWalks.h"
+#include "smartparts/GORack.h"
+#include "smartparts/GOSupplyRectangle.h"
+#include "smartparts/electronics/SmartAssembly.h"
+#include "support/ModelMessages.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+using testing::UnorderedElementsAre;
+
+// A block that answers like a fan: it takes the constraints of its space, and cannot be cut.
+struct Fan final : PRJSolidCuboid {
+  using PRJSolidCuboid::PRJSolidCuboid;
+  uint32_t getTypeCode() const override { return TypeCode::fan; }
+  bool isDecomposableForGrid() const override { return false; }
+  Interface::IProperty* getOwnerGridConstraint(int axis, uint32_t mode) const override {
+    return grid.localizedSpace ? grid.localizedSpace->getGridConstraintAttribute(axis, mode) : nullptr;
+  }
+};
+
+GridSpace& makeSpace(GridRun& run, const ZYNDoubleBox& box, PRJTransfObj* creator = nullptr) {
+  return run.makeSpace(box, creator ? creator : run.input.domain, GridSpace::localized);
+}
+
+std::vector<std::string> gridsOf(GridRun& run) {
+  std::vector<std::string> grids;
+  for (const GridSpace& space : preorder(*run.root)) {
+    std::ostringstream text;
+    text << space.getCreatorPath() << space.box;
+    grids.push_back(text.str());
+  }
+  return grids;
+}
+
+int countPartialOverlaps(GridRun& run) {
+  int overlaps = 0;
+  forEachMeetingPair(listPreorder(*run.root), [&](const GridSpace& a, const GridSpace& b) {
+    overlaps += classifySpaces(a, b).relation == BoxRelation::partial;
+  });
+  return overlaps;
+}
+
+TEST(SpaceOverlap, SaysWhichPiecesShareVolume) {
+  using namespace SpaceOverlap;
+  LocalGridModel model;
+  GridRun run(model.input());
+  GridSpace& space = makeSpace(run, {0, 4, 0, 4, 0, 4});
+  const struct {
+    ZYNDoubleBox other;
+    unsigned whole, split, boxes;  // the last with the first space in two pieces, of which the upper one is covered
+  } cases[] = {{{0, 4, 0, 4, 0, 4}, contains, contains | firstSplit, 2},
+               {{1, 2, 1, 2, 1, 2}, contains, contains | firstSplit, 1},
+               {{-1, 5, -1, 5, -1, 5}, inside, inside | firstSplit, 2},
+               {{3, 5, 0, 4, 0, 4}, partial | bothWhole, partial | firstSplit, 1},
+               {{4, 5, 0, 4, 0, 4}, 0, 0, 0},
+               {{6, 7, 6, 7, 6, 7}, 0, 0, 0}};
+  std::vector<CompositeCutBox::RegionCutRecord> boxes;
+  for (const auto& [box, whole, split, count] : cases) {
+    const GridSpace& other = makeSpace(run, box);
+    resetDecomposition(space);
+    EXPECT_EQ(collectBoxes(space, other, boxes), whole) << box;
+    EXPECT_EQ(classify(space, other), whole);
+    space.pieces.cutByPlane({0, 2, true}, 0);
+    space.pieces.markBoxesInRegion({2, 4, 0, 4, 0, 4}, CutBox::covered);
+    EXPECT_EQ(collectBoxes(space, other, boxes) & ~partial, split & ~partial) << box;
+    EXPECT_THAT(boxes, SizeIs(count));
+  }
+  GridSpace& other = makeSpace(run, {3, 5, 0, 4, 0, 4});
+  collectBoxes(space, other, boxes);
+  EXPECT_FALSE(boxes[0].unmarked);
+
+  EXPECT_TRUE(shouldCut(space, other));
+  EXPECT_FALSE(shouldCut(other, space));
+  addCutterSpace(space, other);
+  addCutterSpace(space, other);
+  addCutterSpace(other, space);
+  EXPECT_THAT(space.cutters, ElementsAre(&other));
+  EXPECT_THAT(other.cutters, IsEmpty());
+  EXPECT_FALSE(shouldCut(space, other));
+
+  run.root->addChild(space);
+  run.root->addChild(other);
+  EXPECT_EQ(findCommonAncestor(space, other), run.root);
+  EXPECT_EQ(findCommonAncestor(*run.root, other), run.root);
+  EXPECT_EQ(findCommonAncestor(space, makeSpace(run, {0, 1, 0, 1, 0, 1})), nullptr);
+  EXPECT_TRUE(isSubtreeUncut(*run.root));
+  other.boundaryMismatch = true;
+  EXPECT_FALSE(isSubtreeUncut(*run.root));
+}
+
+TEST(GridDecomposer, MakesAGridForBothAndGridsForTheRest) {
+  for (const int version : {4, 6, 888}) {
+    LocalGridModel model;
+    PRJTransfObj& large = model.addBlock("Large", {1, 1, 1}, {5, 5, 5});
+    PRJTransfObj& small = model.addBlock("Small", {4, 1, 1}, {4, 5, 4});
+    model.constrain(large, 10);
+    model.constrain(small, 16);
+    GridInput input = model.input();
+    input.griddingVersion = version;
+    const ModelMessages messages;
+    LocalGridRun run(input, {&large, &small});
+    rebuildSpaceTree(run);
+    ASSERT_THAT(run.root->children, SizeIs(2)) << version;
+    const GridSpace &whole = *run.spaces[0], &both = *whole.children.at(0), &rest = *run.root->children[1];
+    EXPECT_EQ(run.root->children[0], &whole);
+    EXPECT_TRUE(both.box.equals(ZYNDoubleBox(4, 6, 1, 6, 1, 5)));
+    EXPECT_TRUE(rest.box.equals(ZYNDoubleBox(6, 8, 1, 6, 1, 5)));
+    EXPECT_EQ(both.part, GridSpace::intersection);
+    EXPECT_EQ(rest.part, GridSpace::atomic);
+    if (version >= 5) {
+      EXPECT_THAT(both.objects, UnorderedElementsAre(&large, &small));
+      EXPECT_THAT(rest.objects, ElementsAre(&small));
+    }
+    EXPECT_THAT(messages.all, IsEmpty());
+  }
+}
+
+TEST(GridDecomposer, CutsAGridAroundAFan) {
+  for (const int version : {6, 888}) {
+    LocalGridModel model;
+    PRJTransfObj& block = model.addBlock("Block", {1, 1, 1}, {5, 5, 5});
+    Fan& fan = *model.root.addChild(makeCuboid<Fan>("Fan", {5, 2, 2}, {3, 3, 1}));
+    GridInput input = model.input();
+    input.griddingVersion = version;
+    {
+      fan.state.localizedGrid = 1;
+      LocalGridRun run(input, {&block, &fan});
+      EXPECT_EQ(countPartialOverlaps(run), 0);
+      EXPECT_NE(run.spaces[1]->enclosing, nullptr) << version;
+      EXPECT_EQ(run.spaces[0]->enclosing, nullptr) << version;
+    }
+    // Without a grid of its own it does so by the latest rules alone.
+    fan.state.localizedGrid = 0;
+    LocalGridRun run(input, {&block});
+    EXPECT_EQ(countPartialOverlaps(run), 0);
+    EXPECT_EQ(run.spaces[0]->enclosing != nullptr, version == 6);
+    EXPECT_EQ(fan.grid.localizedSpace != nullptr, version == 888);
+  }
+}
+
+TEST(NonDecomposableCollector, GivesThinObjectsRoomForCells) {
+  LocalGridModel model;
+  Fan& flat = *model.root.addChild(makeCuboid<Fan>("Flat", {1, 1, 1}, {3, 4, 0}));
+  Fan& deep = *model.root.addChild(makeCuboid<Fan>("Deep", {1, 1, 5}, {3, 4, 2}));
+  Fan& localized = *model.root.addChild(makeCuboid<Fan>("Localized", {5, 5, 5}, {1, 1, 1}));
+  localized.state.localizedGrid = 1;
+  model.root.addChild(makeCuboid<Fan>("Outside", {15, 5, 5}, {1, 1, 1}));
+  GridRun run(model.input());
+  recordObjects(run);
+  NonDecomposableCollector collector(run, NonDecomposableCollector::decomposition);
+  model.root.accept(collector);
+  ASSERT_THAT(collector.spaces, SizeIs(2));
+  EXPECT_TRUE(collector.spaces[0]->box.equals(ZYNDoubleBox(1, 4, 1, 5, 0.75, 1.25))) << collector.spaces[0]->box;
+  EXPECT_TRUE(collector.spaces[1]->box.equals(ZYNDoubleBox(1, 4, 1, 5, 4.9, 7.1))) << collector.spaces[1]->box;
+  EXPECT_EQ(flat.grid.localizedSpace, collector.spaces[0]);
+  EXPECT_EQ(deep.grid.axisSpaces[2], collector.spaces[1]);
+  EXPECT_STREQ(collector.spaces[0]->getName(), "Flat:GRIDSPACE");
+}
+
+TEST(NonDecomposableCollector, FindsWhatStandsInSmartAssemblies) {
+  LocalGridModel model;
+  SmartAssembly& assembly = *model.root.addChild(std::make_unique<SmartAssembly>());
+  Fan& fan = *assembly.addChild(makeCuboid<Fan>("Fan", {1, 1, 5}, {3, 4, 2}));
+  GridRun run(model.input());
+  recordObjects(run);
+  NonDecomposableCollector collector(run, NonDecomposableCollector::decomposition);
+  model.root.accept(collector);
+  ASSERT_THAT(collector.spaces, SizeIs(1));
+  EXPECT_EQ(fan.grid.localizedSpace, collector.spaces[0]);
+}
+
+TEST(NonDecomposableCollector, FindsTheOpeningsOfDevices) {
+  LocalGridModel model;
+  GORack& rack = *model.root.addChild(std::make_unique<GORack>(ObjectRecord()));
+  GOSupplyRectangle& supply = *rack.addChild(std::make_unique<GOSupplyRectangle>(ObjectRecord()));
+  supply.setSize(2, 3, 0), supply.setPosition({1, 1, 2});
+  GridRun run(model.input());
+  NonDecomposableCollector collector(run, NonDecomposableCollector::decomposition);
+  model.root.accept(collector);
+  ASSERT_THAT(collector.spaces, SizeIs(1));
+  EXPECT_TRUE(collector.spaces[0]->box.equals(supply.getGlobalBox()));
+}
+
+TEST(GridDecomposer, EndsSoonWithTooManyOverlaps) {
+  LocalGridModel model;
+  PRJTransfObj& one = model.addBlock("One", {1, 1, 1}, {3, 3, 3});
+  PRJTransfObj& other = model.addBlock("Other", {3, 3, 3}, {3, 3, 3});
+  GridInput input = model.input();
+  input.mostOverlaps = 0;
+  EXPECT_THROW(LocalGridRun(input, {&one, &other}), GridDecomposer::OverlappingGridRejected);
+  other.setGlobalPosition({5, 5, 5});
+  EXPECT_THAT(LocalGridRun(input, {&one, &other}).root->children, SizeIs(2));
+}
+
+TEST(GridDecomposer, LeavesNoPartialOverlapAndMakesTheSameGridsEachTime) {
+  LocalGridModel model;
+  std::mt19937 random(3);
+  std::uniform_int_distribution<int> place(0, 7), size(1, 4);
+  std::vector<PRJTransfObj*> localized;
+  for (int i = 0; i < 40; ++i) {
+    const Vector3D position(place(random), place(random), place(random));
+    const Vector3D extent(size(random), size(random), size(random));
+    const std::string name = std::to_string(i);
+    if (i % 10 == 0) {
+      localized.push_back(model.root.addChild(makeCuboid<Fan>(name.c_str(), position, extent)));
+      localized.back()->state.localizedGrid = 1;
+    } else if (i % 10 == 5) {
+      model.root.addChild(makeCuboid<Fan>(name.c_str(), position, extent));
+    } else {
+      localized.push_back(&model.addBlock(name.c_str(), position, extent));
+    }
+  }
+  for (const int version : {2, 4, 5, 6, 888}) {
+    GridInput input = model.input();
+    input.griddingVersion = version;
+    std::vector<std::string> grids;
+    for (int round = 0; round < 2; ++round) {
+      LocalGridRun run(input, localized);
+      rebuildSpaceTree(run);
+      EXPECT_EQ(countPartialOverlaps(run), 0) << version;
+      const std::vector<std::string> before = std::exchange(grids, gridsOf(run));
+      if (round > 0) {
+        EXPECT_EQ(before, grids) << version;
+      }
+    }
+    EXPECT_GT(grids.size(), 30u) << version;
+  }
+}
+
+}  // namespace
