@@ -1,18 +1,14 @@
-// What the project's gridding version changes. A run decides it once, with what developers force by the environment.
+// What the project's gridding version changes. A run decides it once, in
+// `GridEnvironment::decideRules`.
 #pragma once
 
 #include <iterator>
 
 #include "base/ZYNBox.h"
 
-class GridEnvironment;
-
 struct GridRules {
   int version = 6;         // 1 to 888
   bool mayOverlap = true;  // local grids, which are then taken apart; version 1 refuses them
-
-  // Of a project that keeps this version. Another one counts as 6. Tells the user when the environment has its way.
-  static GridRules decide(int version, const GridEnvironment& environment);
 
   // How close a face of a grid space may come to a line before it joins it.
   enum class SpaceTolerance { minimumCellSize, smallest, asAsked };

@@ -10,7 +10,6 @@
 #include "base/NearlyEqual.h"
 #include "datasets/TransientOverallDataSet.h"
 #include "files/OSFile.h"
-#include "gridding/GridSpaceAxis.h"
 
 namespace {
 
@@ -57,16 +56,17 @@ PRJGridList::PRJGridList(std::span<const float> positions, int direction, bool c
   resetWorkingRange();
 }
 
-PRJGridList::PRJGridList(const GridSpaceAxis& axis, int direction, bool carriesBoundaryFlags)
-    : lowerBound_(axis.getLow()),
-      upperBound_(axis.getHigh()),
+PRJGridList::PRJGridList(const Extent& extent, std::vector<PRJBasePoint> lines, int direction,
+                         bool carriesBoundaryFlags)
+    : lowerBound_(extent.low),
+      upperBound_(extent.high),
       direction_(direction),
-      lowBoundaryFlag_(axis.hasLowHalo()),
-      highBoundaryFlag_(axis.hasHighHalo()),
+      lowBoundaryFlag_(extent.lowBoundaryFlag),
+      highBoundaryFlag_(extent.highBoundaryFlag),
       carriesBoundaryFlags_(carriesBoundaryFlags) {
-  setTolerance(axis.getTolerance());
+  setTolerance(extent.tolerance);
   resetWorkingRange();
-  for (const auto& line : axis.getLines()) points_.append(line.point->copyOfOwn());
+  for (PRJBasePoint& line : lines) points_.append(std::move(line));
 }
 
 PRJGridList::PRJGridList(const LineSource& lines, int direction, GridFilePoints points, bool carriesBoundaryFlags)

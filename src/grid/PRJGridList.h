@@ -21,7 +21,6 @@
 #include "model/GridCollector.h"
 #include "settings/PatchRule.h"
 
-class GridSpaceAxis;
 class OSFile;
 
 namespace zyndata {
@@ -40,8 +39,12 @@ class PRJGridList final : public TimeCollector {
   // A key point at each position.
   PRJGridList(std::span<const float> positions, int direction, bool carriesBoundaryFlags = false,
               bool lowBoundaryFlag = false, bool highBoundaryFlag = false);
-  // Copies of an axis's lines; its halos become the boundary points.
-  PRJGridList(const GridSpaceAxis& axis, int direction, bool carriesBoundaryFlags);
+  // These lines as they are, in ascending order.
+  struct Extent {
+    float low, high, tolerance;
+    bool lowBoundaryFlag = false, highBoundaryFlag = false;
+  };
+  PRJGridList(const Extent& extent, std::vector<PRJBasePoint> lines, int direction, bool carriesBoundaryFlags);
   // As `read`.
   PRJGridList(const LineSource& lines, int direction, GridFilePoints points, bool carriesBoundaryFlags = false);
   PRJGridList(OSFile* file, int direction, GridFilePoints points, bool carriesBoundaryFlags = false);

@@ -151,11 +151,6 @@ void PRJKeyPointList::applyBoxConstraints(const ZYNDoubleBox& box, const AxisCon
   applyBoxConstraints(box, constraints, AxisLimits{limits, limits, limits}, whole);
 }
 
-void PRJKeyPointList::applyBoxConstraints(const ZYNDoubleBox& box, const AxisConstraints& constraints,
-                                          GridSpace* space) {
-  applyBoxConstraints(box, constraints, limitsOf(space));
-}
-
 void PRJKeyPointList::addConstraintInDirection(const ZYNDoubleBox& box, int direction, GridConstIF* constraint,
                                                const SpaceLimits& limits) {
   if (constraint && axisToIndex(direction) >= 0) {

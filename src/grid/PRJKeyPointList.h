@@ -72,7 +72,8 @@ class PRJKeyPointList final : public GridCollector {
                            const ZYNDoubleBox* whole = nullptr);
   void applyBoxConstraints(const ZYNDoubleBox& box, const AxisConstraints& constraints, const SpaceLimits& limits,
                            const ZYNDoubleBox* whole = nullptr);
-  void applyBoxConstraints(const ZYNDoubleBox& box, const AxisConstraints& constraints, GridSpace* space) override;
+  void applyBoxConstraints(const ZYNDoubleBox& box, const AxisConstraints& constraints,
+                           GridSpace* space) override;  // in src/gridding
   void addConstraintInDirection(const ZYNDoubleBox& box, int direction, GridConstIF* constraint,
                                 const SpaceLimits& limits);
 

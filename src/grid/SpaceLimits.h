@@ -5,12 +5,8 @@
 
 #include "base/ZYNBox.h"
 
-class GridSpace;
-
 struct SpaceLimits {
   ZYNDoubleBox box;
   std::array<float, 3> minimumCellSize{1e-10f, 1e-10f, 1e-10f};
   bool rejected = false;  // the space gets no grid of its own, so the grid around it has to be fine enough
 };
-
-SpaceLimits limitsOf(const GridSpace* space);  // null: outside any space

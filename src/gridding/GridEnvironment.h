@@ -1,6 +1,8 @@
 // Developer switches of the grid generator. A switch is on when the environment variable exists, whatever its value.
 #pragma once
 
+#include "grid/GridRules.h"
+
 class GridEnvironment {
  public:
   GridEnvironment() { readEnvironment(); }
@@ -13,6 +15,9 @@ class GridEnvironment {
   bool isUse82GridAlgorithm() const { return use82GridAlgorithm_; }  // nobody asks
   bool isV10Forced() const { return v10Forced_; }                    // local grids must not overlap
   bool isV11Forced() const { return v11Forced_; }                    // they may, also where the other is forced
+
+  // Of a project that keeps this gridding version. Another one counts as 6. Tells the user when a switch has its way.
+  GridRules decideRules(int version) const;
 
  private:
   void readEnvironment();

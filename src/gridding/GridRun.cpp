@@ -22,7 +22,7 @@ std::array<float, 3> smallestCells(const GridSmoothRecord& settings) {
 }  // namespace
 
 GridRun::GridRun(const GridInput& input)
-    : GridRun(input, GridRules::decide(input.griddingVersion, GridEnvironment::instance())) {}
+    : GridRun(input, GridEnvironment::instance().decideRules(input.griddingVersion)) {}
 
 GridRun::GridRun(const GridInput& input, const GridRules& rules)
     : input(input),

@@ -206,3 +206,15 @@ void GridSpace::addKeyPoints(float position, int axis, std::optional<Side> side)
     (isLow ? low : high) = position;
   }
 }
+
+// --- What it asks of the lines inside it
+
+SpaceLimits limitsOf(const GridSpace* space) {
+  if (!space) return {};
+  return {space->box, space->minimumCellSize, space->cut == GridSpace::wasCut};
+}
+
+void PRJKeyPointList::applyBoxConstraints(const ZYNDoubleBox& box, const AxisConstraints& constraints,
+                                          GridSpace* space) {
+  applyBoxConstraints(box, constraints, limitsOf(space));
+}

@@ -16,6 +16,7 @@
 
 #include "grid/BoxIndex.h"
 #include "grid/BoxOverlap.h"
+#include "grid/SpaceLimits.h"
 #include "gridding/CompositeCutBox.h"
 #include "gridding/GridSpaceAxis.h"
 #include "model/PRJTransfObj.h"
@@ -152,6 +153,8 @@ class GridSpace : public PRJTransfObj {
   std::size_t boxNumber_ = 0;
   BoxBounds indexedBounds_{};
 };
+
+SpaceLimits limitsOf(const GridSpace* space);  // null: outside any space
 
 // How `a` lies to `b`, by their working boxes.
 inline BoxOverlap classifySpaces(const GridSpace& a, const GridSpace& b) {

@@ -23,6 +23,13 @@ GridSpaceAxis::GridSpaceAxis(const PRJGridList& list) : GridSpaceAxis() {
   }
 }
 
+PRJGridList GridSpaceAxis::makeList(int direction, bool carriesBoundaryFlags) const {
+  std::vector<PRJBasePoint> lines;
+  lines.reserve(lines_.size());
+  for (const Line& line : lines_) lines.push_back(line.point->copyOfOwn());
+  return {{low_, high_, tolerance_, hasLowHalo_, hasHighHalo_}, std::move(lines), direction, carriesBoundaryFlags};
+}
+
 bool GridSpaceAxis::setExtent(float low, float high) {
   if (!lines_.empty()) return false;
   low_ = low, high_ = high;

@@ -45,6 +45,8 @@ class GridSpaceAxis {
   float getPosition(int index) const { return lines_[index].position; }
   const PRJBasePoint& getPoint(int index) const { return *lines_[index].point; }
 
+  PRJGridList makeList(int direction, bool carriesBoundaryFlags) const;  // of copies; the halos are its boundary points
+
   // --- Lines come in
 
   // Refused outside the extent, within the tolerance of a line, or closer than the gap to one.

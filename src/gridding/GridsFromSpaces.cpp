@@ -8,7 +8,7 @@
 namespace {
 
 PRJKeyPointList linesOf(const GridSpace& space, bool carriesBoundaryFlags) {
-  const auto list = [&](int i) { return PRJGridList(space.axes[i], indexToAxis(i), carriesBoundaryFlags); };
+  const auto list = [&](int i) { return space.axes[i].makeList(indexToAxis(i), carriesBoundaryFlags); };
   PRJKeyPointList lines(list(0), list(1), list(2));
   lines.setRules(space.run.rules);
   return lines;

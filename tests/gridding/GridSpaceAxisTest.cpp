@@ -211,7 +211,7 @@ TEST(GridSpaceAxis, HalosGoOnLikeTheNeighbour) {
     EXPECT_EQ(axis.getPoint(axis.getNumPoints() - 1).getName(), "OUTERHIGHHALO");
     EXPECT_EQ(axis.getHigh(), expected.back());
     if (apart) {
-      const PRJGridList lines(axis, 2, true);
+      const PRJGridList lines = axis.makeList(2, true);
       EXPECT_EQ(lines.getFirstInteriorPosition(), 2);
       EXPECT_EQ(lines.getLastInteriorPosition(), 3);
     }
@@ -246,7 +246,7 @@ TEST(GridSpaceAxis, AListOfItsLinesKnowsWhoMadeThemAlone) {
   line.deactivate();
   GridSpaceAxis axis(LineInterval{0, 1});
   axis.addKeyPoint(line, 0);
-  const PRJGridList list(axis, 1, true);
+  const PRJGridList list = axis.makeList(1, true);
   EXPECT_EQ(list.getPoint(0).toLine(), line.toLine());
   EXPECT_FALSE(list.getPoint(0).hasSerials());
 }

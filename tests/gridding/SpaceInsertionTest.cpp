@@ -169,7 +169,7 @@ TEST(GridRules, FollowTheProjectUnlessTheEnvironmentForcesThem) {
     const auto set = [](bool on) { return on ? std::optional<std::string>("") : std::nullopt; };
     const EnvironmentVariable old("V10_GRIDDING", set(v10)), present("V11_GRIDDING", set(v11));
     const ModelMessages messages;
-    const GridRules rules = GridRules::decide(asked, GridEnvironment());
+    const GridRules rules = GridEnvironment().decideRules(asked);
     EXPECT_EQ(rules.version, version) << asked;
     EXPECT_EQ(rules.mayOverlap, mayOverlap) << asked;
     EXPECT_EQ(messages.all.size(), count) << asked;
