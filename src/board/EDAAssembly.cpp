@@ -1,5 +1,7 @@
 #include "board/EDAAssembly.h"
 
+#include <algorithm>
+
 #include "data/AttributeType.h"
 #include "data/DataChangeRecord.h"
 #include "model/IProperty.h"
@@ -64,10 +66,8 @@ ZYNSerial EDAAssembly::getMaterialSerial(AttachFace piece, const ZYNSerial& know
 
 void EDAAssembly::takeInOrder(zyndata::GeometryDataSet& next, zyndata::GeometryDataSet& previous,
                               std::initializer_list<std::function<bool()>> steps) {
-  const bool isReversed = next.geometryFields[0] != 0;
-  int changed = 0;
-  for (std::size_t i = 0; i < steps.size(); ++i) {
-    changed += std::data(steps)[isReversed ? steps.size() - 1 - i : i]();
-  }
-  if (changed > 1) previous.geometryFields[0] = !isReversed;
+  std::vector<std::function<bool()>> order(steps);
+  if (next.runsBackwards) std::ranges::reverse(order);
+  const auto changed = std::ranges::count_if(order, [](const auto& step) { return step(); });
+  if (changed > 1) previous.runsBackwards = !next.runsBackwards;
 }

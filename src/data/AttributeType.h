@@ -30,4 +30,9 @@ enum : std::uint32_t {
   controlFrequency
 };
 
+// What hangs on faces, each of which can have its own.
+constexpr bool hangsOnFaces(std::uint32_t type) {
+  return type == surface || type == radiation || type == ambient || type == surfaceExchange;
+}
+
 }  // namespace AttributeType

@@ -29,10 +29,17 @@ const std::vector<DataSet::Entry>& DataSet::sorted() const {
     std::sort(entries_.begin(), entries_.end(),
               [](const Entry& a, const Entry& b) { return a.id != b.id ? a.id < b.id : a.order < b.order; });
     const auto sameId = [](const Entry& a, const Entry& b) { return a.id == b.id; };
-    entries_.erase(std::unique(entries_.begin(), entries_.end(), sameId), entries_.end());
+    const auto end = std::unique(entries_.begin(), entries_.end(), sameId);
+    hasSharedIds_ = hasSharedIds_ || end != entries_.end();
+    entries_.erase(end, entries_.end());
     isSorted_ = true;
   }
   return entries_;
+}
+
+bool DataSet::hasSharedIds() const {
+  sorted();
+  return hasSharedIds_;
 }
 
 Property* DataSet::getProperty(unsigned id) const {

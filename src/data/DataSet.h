@@ -42,6 +42,7 @@ class DataSet {
   void removeProperty(Property&);
   virtual Property* getProperty(unsigned id) const;           // null when there is none
   virtual void getProperties(std::vector<Property*>&) const;  // appends them, in the order of their ids
+  bool hasSharedIds() const;                                  // some setting is not found, since another one has its id
 
   // Folds in the data set of a further selected object; true when the two agree in any setting.
   virtual bool merge(const DataSet& other);
@@ -78,7 +79,7 @@ class DataSet {
 
   AttributeResolver* resolver_;
   mutable std::vector<Entry> entries_;
-  mutable bool isSorted_ = true;
+  mutable bool isSorted_ = true, hasSharedIds_ = false;
   unsigned entered_ = 0;
   bool modeFlag_ = false;
 };

@@ -31,7 +31,8 @@ template <class V, class Rule>
 Checked(V&, Rule) -> Checked<V, Rule>;
 
 // A value that the object hands out and takes through operations of its own. `set` answers false when it refuses and
-// has changed nothing. Without `set` the value is only shown, and the setting read-only.
+// has changed nothing; one that takes everything answers nothing. Without `set` the value is only shown, and the
+// setting read-only.
 struct ShownOnly {};
 template <class Get, class Set = ShownOnly>
 struct Access {
@@ -167,7 +168,12 @@ class Exchange {
   }
   template <class Get, class Set, class V>
   bool write(const Access<Get, Set>& field, const V& next) const {
-    return field.set(next);
+    if constexpr (std::is_void_v<decltype(field.set(next))>) {
+      field.set(next);
+      return true;
+    } else {
+      return field.set(next);
+    }
   }
 
   template <class Setting, class Field, class V>

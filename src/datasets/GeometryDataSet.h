@@ -26,17 +26,21 @@ class GeometryDataSet : public DataSet {
   void clearObjectRecordKeys();  // the records then name no object
   bool isObjectRecordCollapsed() const;
 
-  void copyGeometryFields(const GeometryDataSet& other) { geometryFields = other.geometryFields; }
+  void copyGeometryFields(const GeometryDataSet& other) {
+    geometryFields = other.geometryFields;
+    runsBackwards = other.runsBackwards;
+  }
   // Set by whoever applies the data set, for model code that runs meanwhile.
   void setContext(DataSetContext* context) { context_ = context; }
   DataSetContext* getContext() const { return context_; }
 
   std::array<unsigned, 4> geometryFields{};  // with a meaning of their own in each concrete data set
+  bool runsBackwards = false;  // undo data of steps that build on each other: what was changed last goes back first
   unsigned partIndex = ~0u;
   unsigned enclosureWall = ~0u;  // the index of an enclosure's wall
 
  protected:
-  bool hasGeometryFields() const { return geometryFields != std::array<unsigned, 4>{}; }
+  bool hasGeometryFields() const { return runsBackwards || geometryFields != std::array<unsigned, 4>{}; }
 
  private:
   using HeldRecord = std::unique_ptr<ObjectRecord, void (*)(ObjectRecord*)>;  // records are known to the model alone

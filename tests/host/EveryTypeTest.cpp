@@ -73,6 +73,7 @@ std::vector<std::string> leftEmpty(zyndata::DataSet& set) {
 }
 
 void expectComplete(zyndata::DataSet& set) {
+  EXPECT_FALSE(set.hasSharedIds());
   EXPECT_THAT(hiddenByTheirId(set), IsEmpty()) << "a setting before them has their id";
   EXPECT_THAT(leftEmpty(set), IsEmpty()) << "is there no row for them in `exchange`?";
 }
@@ -102,8 +103,11 @@ TEST(EveryType, LoadsAllSettingsThatItShows) {
   auto& model = host.getGuiModelConfigInterfaceManager();
   auto& solver = host.getGuiSolutionControlInterfaceManager();
   for (zyndata::DataSet* const page : std::initializer_list<zyndata::DataSet*>{
-           model.getDataSet(), model.getSolarDataSet(), model.getVisibilityDataSet(), solver.getDataSet(),
-           solver.getBciRomDataSet(), host.getGuiConcentrationsInterfaceManager().getConcentrationsDataSet(),
+           &model.getDataSet()->model, &model.getDataSet()->turbulence, &model.getDataSet()->gravity,
+           &model.getDataSet()->global, &solver.getDataSet()->overall, &solver.getDataSet()->stops,
+           &solver.getDataSet()->variables, model.getDataSet(), model.getSolarDataSet(), model.getVisibilityDataSet(),
+           solver.getDataSet(), solver.getBciRomDataSet(),
+           host.getGuiConcentrationsInterfaceManager().getConcentrationsDataSet(),
            host.getGuiUnitsInterfaceManager().getDataSet(), host.getGuiUserPreferencesInterfaceManager().getDataSet(),
            host.getGuiTransientSolutionInterfaceManager().getCurrentDataSet()}) {
     SCOPED_TRACE(typeid(*page).name());

@@ -20,12 +20,6 @@ namespace {
 
 constexpr int lastFace = 7;
 
-bool isByFace(uint32_t type) {
-  constexpr uint32_t types[] = {AttributeType::surface, AttributeType::radiation, AttributeType::ambient,
-                                AttributeType::surfaceExchange};
-  return std::ranges::find(types, type) != std::end(types);
-}
-
 // What the whole object means: the faces are tried one after the other. Face 0 holds for those without one of their
 // own, and faces that an object lacks refuse. What is taken off goes from every face.
 std::span<const int> facesOfWhole(const PRJTransfObj& object, uint32_t type, bool isTakenOff) {
@@ -33,7 +27,7 @@ std::span<const int> facesOfWhole(const PRJTransfObj& object, uint32_t type, boo
   if (object.getTypeCode() == TypeCode::thermoElectricCooler) return hotAndColdSide;
   const bool isAttachedOnce = !AttributeAssignment::acceptsFaceAttributes(object) ||
                               (object.getTypeCode() == TypeCode::net && type == AttributeType::surface);
-  const bool isOne = !isByFace(type) || (isAttachedOnce && !isTakenOff);
+  const bool isOne = !AttributeType::hangsOnFaces(type) || (isAttachedOnce && !isTakenOff);
   return std::span(wholeAndFaces).first(isOne ? 1 : std::size(wholeAndFaces));
 }
 
@@ -45,7 +39,7 @@ bool isOffered(const PRJTransfObj& object, uint32_t type, int face) {
                                 {AttributeType::surfaceExchange, AttributeType::surfaceExchange}};
   if (face < 0 || face > lastFace) return false;
   const bool isPart = dynamic_cast<const GOGenericObject*>(&object) != nullptr;
-  const bool isAsked = (isPart && heldByParts.contains(type)) || (isByFace(type) && face != 0);
+  const bool isAsked = (isPart && heldByParts.contains(type)) || (AttributeType::hangsOnFaces(type) && face != 0);
   return !isAsked || object.canAttachAttribute(type, face);
 }
 
@@ -65,7 +59,7 @@ bool detach(PRJTransfObj& object, uint32_t type, int face) {
 // An attribute for all faces shows on each that has none of its own. So that it can go from one of them, the others get
 // it for themselves.
 bool detachFromFace(PRJTransfObj& object, uint32_t type, int face) {
-  if (!isByFace(type)) return detach(object, type, face);
+  if (!AttributeType::hangsOnFaces(type)) return detach(object, type, face);
   if (!isOffered(object, type, face)) return false;
   const bool isDetached = detach(object, type, face);
   if (object.getAttributeOrigin(type, face) != AttributeOrigin::allFaces) return isDetached;

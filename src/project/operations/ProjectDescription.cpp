@@ -17,11 +17,9 @@ PRJEntity* findAttached(const PRJTransfObj& object, uint32_t type, int face, int
     Interface::IProperty* const constraint = object.getGridConstraintAttribute(axis, currentProductMode().analysis);
     return constraint ? &constraint->entity() : nullptr;
   }
-  constexpr uint32_t byFace[] = {AttributeType::surface, AttributeType::radiation, AttributeType::ambient,
-                                 AttributeType::surfaceExchange};
   if (!object.canAttachAttribute(type, face)) return nullptr;
   const int origin = object.getAttributeOrigin(type, face);
-  const bool isOwn = std::ranges::find(byFace, type) == std::end(byFace)
+  const bool isOwn = !AttributeType::hangsOnFaces(type)
                          ? origin == AttributeOrigin::object
                          : origin == AttributeOrigin::face || (forAllFaces && origin == AttributeOrigin::allFaces);
   Interface::IProperty* const attribute = isOwn ? object.getAttribute(type, face) : nullptr;
