@@ -66,7 +66,7 @@ template <class User>
 void exchangeField(Exchange& x, zyndata::Property& setting, PreferenceColour& field, Colour User::*) {
   x(static_cast<zyndata::ColourValue&>(setting),
     zyndata::Access{[&field] { return Colour(static_cast<int>(field.index), field.red, field.green, field.blue); },
-                    [&field](const Colour& colour) { return keepPreference(field, colour), true; }});
+                    [&field](const Colour& colour) { keepPreference(field, colour); }});
 }
 
 // Offers what a project keeps.

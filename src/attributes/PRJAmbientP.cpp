@@ -70,11 +70,9 @@ void PRJAmbientP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   if (auto* const set = dynamic_cast<zyndata::AmbientDataSet*>(&all)) {
     x(set->pressureUnit, data.pressureUnit);
     x(set->gaugePressure, data.pressure);
-    x(set->temperatureUnit, Access{[this] { return data.temperatureUnit; },
-                                   [this](uint32_t unit) {
-                                     data.temperatureUnit = data.radiantTemperatureUnit = unit;
-                                     return true;
-                                   }});
+    x(set->temperatureUnit,
+      Access{[this] { return data.temperatureUnit; },
+             [this](uint32_t unit) { data.temperatureUnit = data.radiantTemperatureUnit = unit; }});
     x(set->ambientTemperature, data.temperature);
     x(set->radiantTemperature, data.radiantTemperature);
     x(set->turbulentKineticEnergy, data.turbulentKineticEnergy);
@@ -86,7 +84,6 @@ void PRJAmbientP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
     x(set->velocityUnit, Access{[this] { return data.wind[0].unit; },
                                 [this](uint32_t unit) {
                                   for (auto& component : data.wind) component.unit = unit;
-                                  return true;
                                 }});
     for (int i = 0; i < 3; ++i) x(set->externalVelocity[i], data.wind[i].value);
     exchangeAttached(x, set->radiantTransient, "transient", "radproperty");

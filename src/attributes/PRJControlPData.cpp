@@ -112,7 +112,7 @@ void PRJControlP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
                    },
                    [=, this](const Frequencies& next) {
                      takeEntries(next.entries, set->getAttributeResolver());
-                     return selectedKey_ = next.selected, true;
+                     selectedKey_ = next.selected;
                    }});
   }
   PRJProperty::exchange(x, all);

@@ -92,7 +92,6 @@ void PRJFanP::exchange(zyndata::Exchange& x, FanDataSet& set, const PRJTransfObj
                         if (auto* const context = set.getContext()) {
                           context->fanCurveChanged(fan.getIdentity(), getCurvePoints());
                         }
-                        return true;
                       }});
 }
 
@@ -111,11 +110,7 @@ void PRJFanP::exchangeFlow(zyndata::Exchange& x, FanDataSet& set) {
                                return true;
                              }};
   const auto takeUnit = [](uint32_t& unit, uint32_t& ofCurve) {
-    return Access{[&unit] { return unit; },
-                  [&](uint32_t next) {
-                    unit = ofCurve = next;
-                    return true;
-                  }};
+    return Access{[&unit] { return unit; }, [&](uint32_t next) { unit = ofCurve = next; }};
   };
 
   x(set.flowSpecification, data.flowType, parameter);

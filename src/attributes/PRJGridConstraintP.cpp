@@ -128,7 +128,7 @@ void PRJGridConstraintP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
       zyndata::Access{[this] { return hasMinimumSize(); },
                       [&](bool on) {
                         if (!isUndo) limitMinimumSize(on);
-                        return data.hasMinimumSize = on, true;
+                        data.hasMinimumSize = on;
                       }},
       gridConstraint);
     x(set->minimumSizeValue, data.minimumSize, gridConstraint);

@@ -84,10 +84,7 @@ void PRJProperty::exchangeAttached(zyndata::Exchange& x, zyndata::AttachmentProp
                       PRJEntity* const attached = attachments().find(kind, face);
                       return attached ? attached->asProperty() : nullptr;
                     },
-                    [&](Interface::IProperty* chosen) {
-                      attachChosen(chosen, setting, kind, face);
-                      return true;
-                    }});
+                    [&](Interface::IProperty* chosen) { attachChosen(chosen, setting, kind, face); }});
 }
 
 void PRJProperty::attachChosen(Interface::IProperty* chosen, const zyndata::AttachmentProperty& setting,

@@ -22,23 +22,16 @@ void PRJRecircDevBaseP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   x(set->getFlowType(), data.flowType, parameter);
   x(set->volumeFlowRate,
     Access{[&] { return data.volumeFlowRate; },
-           [&](float flow) {
-             isUndo ? void(data.volumeFlowRate = flow) : setMaximumFlow(flow);
-             return true;
-           }},
+           [&](float flow) { isUndo ? void(data.volumeFlowRate = flow) : setMaximumFlow(flow); }},
     parameter);
   x(set->pressure,
     Access{[&] { return data.pressure; },
-           [&](float pressure) {
-             isUndo ? void(data.pressure = pressure) : setStagnationPressure(pressure);
-             return true;
-           }},
+           [&](float pressure) { isUndo ? void(data.pressure = pressure) : setStagnationPressure(pressure); }},
     parameter);
   if (set->getModeFlag()) return;  // the short form
   x(set->pressureUnit, data.pressureUnit, parameter);
   x(set->volRateUnit, data.volumeFlowRateUnit, parameter);
-  x(set->fanCurve,
-    Access{[this] { return curve_; }, [&](const OrderedCurve& next) { return takeCurve(next, isUndo), true; }});
+  x(set->fanCurve, Access{[this] { return curve_; }, [&](const OrderedCurve& next) { takeCurve(next, isUndo); }});
 }
 
 void PRJRecircDevBaseP::fillCurveDataSet(zyndata::DataSet& set) const {

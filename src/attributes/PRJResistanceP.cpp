@@ -78,11 +78,9 @@ void PRJResistanceP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
     x(set->externalAngledResistance, data.flowDirectionType);
     x(set->flowDirection, angleVector_);
     x(set->transparentToRadiation, data.transparent);
-    x(set->lengthUnit, Access{[this] { return data.directions[0].lengthScaleUnit; },
-                              [this](uint32_t unit) {
-                                data.directions[0].lengthScaleUnit = data.referenceLengthUnit = unit;
-                                return true;
-                              }});
+    x(set->lengthUnit,
+      Access{[this] { return data.directions[0].lengthScaleUnit; },
+             [this](uint32_t unit) { data.directions[0].lengthScaleUnit = data.referenceLengthUnit = unit; }});
     x(set->inverseLengthUnit, data.directions[0].coeffAUnit);
     x(set->filter.active, data.filtrationActive);
     x(set->filter.concentrationName, shownSpecies_);

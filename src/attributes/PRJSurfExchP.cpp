@@ -50,7 +50,6 @@ void PRJSurfExchP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
                                                   [this, isUndo = set->holdsPrevious](uint32_t type) {
                                                     data.constantCoefficient = type == constant;
                                                     if (!isUndo) data.htcMode = type;
-                                                    return true;
                                                   }});
     x(set->constantCoeffValue, data.htc);
     x(set->specifiedCoeffValue, data.htc);  // after the other: it wins

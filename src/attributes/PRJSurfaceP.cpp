@@ -14,10 +14,7 @@ constexpr int noColour = -1;
 // The sheet shows a fraction as a percentage.
 auto percentage(float& fraction) {
   return zyndata::Access{[&fraction] { return fraction * 100.0; },
-                         [&fraction](double percent) {
-                           fraction = static_cast<float>(percent / 100);
-                           return true;
-                         }};
+                         [&fraction](double percent) { fraction = static_cast<float>(percent / 100); }};
 }
 
 }  // namespace
@@ -67,8 +64,8 @@ void PRJSurfaceP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
     x(set->solarReflectivity, data.solarReflectivity);
     x(set->electricalResistanceUnit, data.electricalResistanceUnit);
     x(set->electricalResistance, data.electricalResistance);
-    x(set->colour, zyndata::Access{[this] { return getColour(); },
-                                   [this](const Colour& colour) { return setColour(colour), true; }});
+    x(set->colour,
+      zyndata::Access{[this] { return getColour(); }, [this](const Colour& colour) { setColour(colour); }});
     x(set->displayReflectivity, percentage(data.displayReflectivity));
     x(set->displayAbsorptivity, percentage(data.displayAbsorptivity));
   }

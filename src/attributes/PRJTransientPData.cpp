@@ -250,7 +250,7 @@ void PRJTransientP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
                    },
                    [=, this](const Functions& next) {
                      takeEntries(next.entries, set->getAttributeResolver());
-                     return selected_.function = next.selected, true;
+                     selected_.function = next.selected;
                    }});
   }
   PRJProperty::exchange(x, all);
@@ -285,9 +285,8 @@ void PRJTransientP::exchangeTemperature(zyndata::Exchange& x, TransientAttribute
   };
   x(set.temperature.temperatureUnit, data.temperatureUnit);
   x(set.temperature.activateTemperature, activationRow(data.activation, &Activation::byTemperature));
-  x(set.temperature.associateMonitorPoint,
-    Access{[this] { return ZYNSerial(data.monitorPoint); },
-           [this](const ZYNSerial& next) { return data.monitorPoint = next, true; }});
+  x(set.temperature.associateMonitorPoint, Access{[this] { return ZYNSerial(data.monitorPoint); },
+                                                  [this](const ZYNSerial& next) { data.monitorPoint = next; }});
   x(set.temperature.chart, Access{[this] {
                                     return TemperatureCurves{listPoints(rising_), listPoints(falling_), isHysteresis()};
                                   },
@@ -297,7 +296,6 @@ void PRJTransientP::exchangeTemperature(zyndata::Exchange& x, TransientAttribute
                                     assignNew(falling_, next.falling);
                                     data.hysteresis = next.hysteresis;
                                     tell(CurveStep::replaced);
-                                    return true;
                                   }});
 }
 
@@ -318,6 +316,5 @@ void PRJTransientP::exchangeTime(zyndata::Exchange& x, TransientAttributeDataSet
                                     tell(CurveStep::replacing);
                                     replaceProfile(next);
                                     tell(CurveStep::replaced);
-                                    return true;
                                   }});
 }

@@ -63,10 +63,7 @@ class EDAAssembly : public PRJAssembly {
   // Another object of the design, as a field that undo brings back to the last bit.
   static auto placeOf(PRJTransfObj& object) {
     return zyndata::Access{[&object] { return zyndata::Place{object.getRelativeTransform()}; },
-                           [&object](const zyndata::Place& place) {
-                             object.setRelativeTransform(place.transform);
-                             return true;
-                           }};
+                           [&object](const zyndata::Place& place) { object.setRelativeTransform(place.transform); }};
   }
   // The steps of an edit, each of which builds on those before it and answers whether it changed anything. Undo takes
   // them in reverse, and redo as they were.

@@ -73,14 +73,12 @@ void EDAComponent::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
     x(set->referenceDesignator, referenceDesignator, Change::parameter);
     x(set->solveFixedT, solvesFixedTemperature, Change::parameter);
     x(set->edaComponentType,
-      zyndata::Access{[this] {
-                        const bool isPowered = isModelPowered(collectModelObjects(*this));
-                        return zyndata::ComponentModel{static_cast<int>(modelCode), isPowered};
-                      },
-                      [this](const zyndata::ComponentModel& chosen) {
-                        modelCode = static_cast<uint32_t>(chosen.code);
-                        return true;
-                      }},
+      zyndata::Access{
+          [this] {
+            const bool isPowered = isModelPowered(collectModelObjects(*this));
+            return zyndata::ComponentModel{static_cast<int>(modelCode), isPowered};
+          },
+          [this](const zyndata::ComponentModel& chosen) { modelCode = static_cast<uint32_t>(chosen.code); }},
       Change::parameter);
     exchangePlacement(x, *set, Turning::done, set->zRotation, &set->boardSide);
   }

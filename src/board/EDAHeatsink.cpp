@@ -155,7 +155,7 @@ void EDAHeatsink::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
       x(set->sizeLengthUnit, body->state.lengthUnit, Change::parameter);
       x(set->blockSize,
         zyndata::Access{[body] { return body->getRelativeExtentSize(); },
-                        [body](const Vector3D& size) { return body->resizeTo(size), true; }},
+                        [body](const Vector3D& size) { body->resizeTo(size); }},
         Change::geometry);
       x(set->blockPlace, placeOf(*body), Change::geometry);
     }

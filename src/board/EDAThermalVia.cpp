@@ -62,6 +62,5 @@ void EDAThermalVia::exchangeMaterial(zyndata::Exchange& x, zyndata::AttachmentPr
   x(setting, zyndata::Access{find, [&](Interface::IProperty* chosen) {
                                attachments().attach(chosen ? &chosen->entity() : nullptr, "material", piece);
                                material = chosen ? chosen->entity().getSerial() : ZYNSerial();
-                               return true;
                              }});
 }

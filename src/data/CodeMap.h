@@ -30,7 +30,7 @@ struct CodeMap {
   template <class V>
   static auto field(V& code) {
     return Access{[&code] { return toIndex(static_cast<int>(code)); },
-                  [&code](int index) { return code = static_cast<V>(toCode(index)), true; }};
+                  [&code](int index) { code = static_cast<V>(toCode(index)); }};
   }
 };
 

@@ -132,12 +132,12 @@ void PRJController::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
     using enum zyndata::Change;
     x(set->startingFrequency,
       zyndata::Access{[this] { return getStartingFrequencyIndex(); },
-                      [this](uint32_t index) { return setStartingFrequencyIndex(index), true; }},
+                      [this](uint32_t index) { setStartingFrequencyIndex(index); }},
       parameter);
     x(set->start, start_);
     x(set->frequencySwitchingCriteria,
       zyndata::Access{[this] { return uint32_t{isAllMonitorPoints()}; },
-                      [this](uint32_t criterion) { return switchingCriterion_ = criterion, true; }},
+                      [this](uint32_t criterion) { switchingCriterion_ = criterion; }},
       parameter);
   }
   SpecialAssembly::exchange(x, all);

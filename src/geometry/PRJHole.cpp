@@ -186,7 +186,6 @@ auto PRJHole::refitting(V& field) {
                 [this, &field](const V& value) {
                   field = value;
                   placeAndFit(getPlane());
-                  return true;
                 }};
 }
 
@@ -199,7 +198,6 @@ void PRJHole::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
                       Plane plane = getPlane();
                       plane.size[k] = size;
                       placeAndFit(plane);
-                      return true;
                     }};
     };
     x(set->holeLengthX, sizeAlong(0), Change::geometry);

@@ -37,10 +37,7 @@ void PRJInitialSubDomain::exchange(zyndata::Exchange& x, zyndata::DataSet& all) 
                                    initialValues.getInitVarValue(variable, value);
                                    return value;
                                  },
-                                 [&](float value) {
-                                   initialValues.setInitVarValue(variable, value);
-                                   return true;
-                                 }});
+                                 [&](float value) { initialValues.setInitVarValue(variable, value); }});
     });
   }
   Primitive::exchange(x, all);

@@ -127,12 +127,11 @@ void PRJNetworkAssembly::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   if (auto* const set = dynamic_cast<NetworkAssemblyDataSet*>(&all)) {
     x(set->resistanceUnit, resistanceUnit_, Change::parameter);
     x(set->capacitanceUnit, capacitanceUnit_, Change::parameter);
-    x(set->resistanceTable,
-      Access{[this] { return listRows(); },
-             [=, this](const std::vector<NodeIdLink>& rows) { return takeResistances(rows, *set), true; }});
+    x(set->resistanceTable, Access{[this] { return listRows(); },
+                                   [=, this](const std::vector<NodeIdLink>& rows) { takeResistances(rows, *set); }});
     x(set->capacitanceTable,
       Access{[this] { return listCapacitances(); },
-             [=, this](const std::vector<NodeCapacitance>& rows) { return takeCapacitances(rows, *set), true; }});
+             [=, this](const std::vector<NodeCapacitance>& rows) { takeCapacitances(rows, *set); }});
   }
   BoardComponentBody::exchange(x, all);
 }

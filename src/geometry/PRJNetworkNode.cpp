@@ -81,7 +81,7 @@ void PRJNetworkNode::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
                                             }});
     x(set->capacitance, fixedValue_);
     x(set->hasCapacitance,
-      zyndata::Access{[this] { return hasFixedValue_; }, [this](bool on) { return switchFixedValue(on), true; }});
+      zyndata::Access{[this] { return hasFixedValue_; }, [this](bool on) { switchFixedValue(on); }});
   }
   SpecialAssembly::exchange(x, all);
 }

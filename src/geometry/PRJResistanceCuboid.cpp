@@ -79,13 +79,13 @@ void PRJResistanceCuboid::exchange(zyndata::Exchange& x, zyndata::DataSet& all) 
     x(set->rotate,
       Access{[&] { return getRotation().degrees; },
              [&](double degrees) {
-               return setRotation({getRotation().axis, degrees}), true;
+               setRotation({getRotation().axis, degrees});
              }},
       Change::geometry);
     x(set->about,
       Access{[&] { return getRotation().axis; },
              [&](uint32_t axis) {
-               return setRotation({axis, getRotation().degrees}), true;
+               setRotation({axis, getRotation().degrees});
              }},
       Change::geometry);
     x(set->angleUnit, constructionLengthUnit, Change::parameter);

@@ -89,7 +89,6 @@ void PRJSourceCuboid::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
     x(set->control, zyndata::Access{[&] { return getAttribute(AttributeType::control); },
                                     [&](Interface::IProperty* control) {
                                       notifyAttachmentChange(control, AttributeType::control, resolver, 0);
-                                      return true;
                                     }});
   }
   BoardComponentBody::exchange(x, all);

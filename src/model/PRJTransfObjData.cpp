@@ -68,19 +68,15 @@ void PRJTransfObj::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
 
   if (const ObjectRecord* const record = localRecordOf(*set)) {
     RecordedPlace place{record->transform};
-    x(place,
-      Access{[&] { return getRelativeTransform(); },
-             [&](const Transform3D& t) { return setRelativeTransform(t), true; }},
+    x(place, Access{[&] { return getRelativeTransform(); }, [&](const Transform3D& t) { setRelativeTransform(t); }},
       geometry);
   }
-  x(set->name,
-    Access{[&] { return std::string(getName()); },
-           [&](const std::string& text) { return setName(text.c_str()), true; }},
+  x(set->name, Access{[&] { return std::string(getName()); }, [&](const std::string& text) { setName(text.c_str()); }},
     name, isNode ? nodeName : name);
   x(set->localizeGrid, state.localizedGrid, geometry, flag2);
   x(set->deActivate,
     Access{[&] { return state.deactivated == 1; },
-           [&](bool off) { return state.deactivated = off && (isUndo || canBeDeactivated()), true; }},
+           [&](bool off) { state.deactivated = off && (isUndo || canBeDeactivated()); }},
     geometry, flag2, flag3, flag5, power, flag15, isBranch ? activation : geometry);
   x(set->hide, state.hidden, flag2, flag3, flag5, flag15, display);
   x(set->visualizationState, state.visualizationState, visualization, display);
@@ -94,16 +90,13 @@ void PRJTransfObj::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
            },
            [&](const zyndata::Collapse& to) {
              to.side == 0 ? clearCollapse() : setCollapse(static_cast<int>(to.side), static_cast<int>(to.direction));
-             return true;
            }},
     geometry, flag2);
   x(set->lengthUnit, state.lengthUnit, parameter);
-  x(set->position,
-    Access{[&] { return getRelativeOrigin(); }, [&](const Vector3D& point) { return moveOriginTo(point), true; }},
+  x(set->position, Access{[&] { return getRelativeOrigin(); }, [&](const Vector3D& point) { moveOriginTo(point); }},
     geometry);
   if (set->size.valid) {  // or a smart part would be built for a size that nobody sees
-    x(set->size,
-      Access{[&] { return getRelativeExtentSize(); }, [&](const Vector3D& size) { return resizeTo(size), true; }},
+    x(set->size, Access{[&] { return getRelativeExtentSize(); }, [&](const Vector3D& size) { resizeTo(size); }},
       geometry);
   }
   x(set->exactPlace,  // last: undo gives back what the others only come near to
@@ -115,7 +108,6 @@ void PRJTransfObj::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
              const bool sameCollapse =
                  getCollapsedTo() == place.collapsedTo && getCollapseDirection() == place.collapseDirection;
              if (!sameCollapse) setCollapse(place.collapsedTo, place.collapseDirection);
-             return true;
            }},
     geometry);
 }

@@ -49,10 +49,10 @@ struct SolverControls::UnitsOfSheet {
                                     const auto chosen = solver.units_.find(category);
                                     return chosen == solver.units_.end() ? own : chosen->second;
                                   },
-                                  [&](unsigned unit) { return solver.chooseUnit(category, unit), true; }});
+                                  [&](unsigned unit) { solver.chooseUnit(category, unit); }});
     }
     x(set.units, zyndata::Access{[&] { return solver.listUnits(); },
-                                 [&](const zyndata::VariableUnits& units) { return solver.takeUnits(units), true; }});
+                                 [&](const zyndata::VariableUnits& units) { solver.takeUnits(units); }});
   }
 };
 

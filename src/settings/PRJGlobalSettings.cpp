@@ -42,11 +42,9 @@ void PRJGlobalSettings::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   auto* const set = dynamic_cast<zyndata::GlobalDataSet*>(&all);
   if (!set) return;
   const auto chosen = [](UseRef<PRJEntity>& transient) {
-    return zyndata::Access{[&transient] { return transient ? transient->asProperty() : nullptr; },
-                           [&transient](Interface::IProperty* attribute) {
-                             transient = attribute ? &attribute->entity() : nullptr;
-                             return true;
-                           }};
+    return zyndata::Access{
+        [&transient] { return transient ? transient->asProperty() : nullptr; },
+        [&transient](Interface::IProperty* attribute) { transient = attribute ? &attribute->entity() : nullptr; }};
   };
   x(set->pressure, data.pressure);
   x(set->pressureUnit, data.pressureUnit);

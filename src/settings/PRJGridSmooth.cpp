@@ -37,7 +37,6 @@ struct SystemGridFields {
       return Access{[&number] { return static_cast<double>(number); },
                     [&number, limit = isUndo ? std::numeric_limits<uint32_t>::max() : most](double next) {
                       number = static_cast<uint32_t>(std::clamp<double>(next, 0, limit));
-                      return true;
                     }};
     };
     x(axis.minNoMaxSize, CodeMap<1, 1, 0>::field(direction.minNoMaxSize), gridSmoothing, gridConstraint);

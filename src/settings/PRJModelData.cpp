@@ -161,7 +161,6 @@ void PRJModelData::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
                     [this, &word](bool isOn) {
                       word = isOn;
                       if (!isOn) data.storeBnAndSc = 0;
-                      return true;
                     }};
     };
     const bool isUndo = all.holdsPrevious;

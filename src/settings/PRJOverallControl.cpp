@@ -42,7 +42,7 @@ void PRJOverallControl::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   x(set->fanRelaxation, data.fanRelaxation);
   x(set->errorVariable,
     zyndata::Access{[this] { return SourceProperty::mapValue(data.errorVariable); },
-                    [this](unsigned row) { return data.errorVariable = SourceProperty::reverseMapValue(row), true; }});
+                    [this](unsigned row) { data.errorVariable = SourceProperty::reverseMapValue(row); }});
   x(set->velocityUnit, data.freeConvectionVelocityUnit);
   x(set->estimatedFreeConvectionVelocity, data.freeConvectionVelocity);
   x(set->requiredAccuracy, data.requiredAccuracy);

@@ -65,7 +65,6 @@ void PRJVarControl::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
     x(set->monitorPointTable, zyndata::Access{[this] { return getRows(); },
                                               [=, this](const Rows& rows) {
                                                 takeRows(set->holdsPrevious ? rows : settle(rows), set->getListener());
-                                                return true;
                                               }});
   }
   VariableEntity::exchange(x, all);

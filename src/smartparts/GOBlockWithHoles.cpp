@@ -302,18 +302,18 @@ void GOBlockWithHoles::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
     x(set->sizeLengthUnit, record_.sizeLengthUnit, Change::parameter);
     const auto sizeAlong = [this](int i) {
       return Access{[this, i] { return record_.size[i]; },
-                    [this, i](double size) { return record_.size[i] = size, refitHoles(), true; }};
+                    [this, i](double size) { record_.size[i] = size, refitHoles(); }};
     };
     x(set->ownSize[0], sizeAlong(0), Change::geometry, Change::holes);
     x(set->ownSize[1], sizeAlong(1), Change::geometry, Change::holes);
     x(set->ownSize[2], sizeAlong(2), Change::geometry);
     x(set->holeDirection,
       Access{[&] { return record_.holeDirection; },
-             [&](uint32_t axis) { return setCollapse(getCollapsedTo(), static_cast<int>(axis)), true; }},
+             [&](uint32_t axis) { setCollapse(getCollapsedTo(), static_cast<int>(axis)); }},
       Change::geometry);
     x(set->collapseTo,
       Access{[&] { return record_.collapsedTo; },
-             [&](uint32_t to) { return setCollapse(static_cast<int>(to), getCollapseDirection()), true; }},
+             [&](uint32_t to) { setCollapse(static_cast<int>(to), getCollapseDirection()); }},
       Change::geometry);
   }
   SmartPart::exchange(x, all);

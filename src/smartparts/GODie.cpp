@@ -251,18 +251,17 @@ void GODie::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
              [this](std::vector<DieSourceRow> rows) {
                rows_ = std::move(rows);
                record_.sourceCount = static_cast<uint32_t>(rows_.size());
-               return true;
              }},
       Change::power, Change::geometry, Change::parameter);
-    x(set->powerGrid, Access{[this] { return getGrid(); }, [this](DiePowerGrid grid) { return takeGrid(grid), true; }},
+    x(set->powerGrid, Access{[this] { return getGrid(); }, [this](DiePowerGrid grid) { takeGrid(grid); }},
       Change::power, Change::geometry);
     x(set->numberInX0Direction,
       Access{[this] { return record_.numberInX; },
-             [this](uint32_t columns) { return takeGrid(getGrid(columns, record_.numberInY)), true; }},
+             [this](uint32_t columns) { takeGrid(getGrid(columns, record_.numberInY)); }},
       Change::power, Change::geometry);
     x(set->numberInY0Direction,
       Access{[this] { return record_.numberInY; },
-             [this](uint32_t rows) { return takeGrid(getGrid(record_.numberInX, rows)), true; }},
+             [this](uint32_t rows) { takeGrid(getGrid(record_.numberInX, rows)); }},
       Change::power, Change::geometry);
   }
   BoardComponentBody::exchange(x, all);

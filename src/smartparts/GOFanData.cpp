@@ -115,7 +115,6 @@ void GOFan::exchangeDiameters(zyndata::Exchange& x, FanDataSet& set) {
              constexpr unsigned hubMadeSmaller = 1;
              shape_.hub = hub;
              ModelMessageSink::post(ModelMessageSink::smartParts, ModelMessageSink::warning, hubMadeSmaller);
-             return true;
            }},
     Change::geometry);
 }
@@ -129,7 +128,7 @@ void GOFan::exchangeShape(zyndata::Exchange& x, FanDataSet& set) {
   x(set.fanAngle,
     Access{[this] { return getRotation().degrees; },
            [this](double degrees) {
-             return setRotation({getRotation().axis, degrees}), true;
+             setRotation({getRotation().axis, degrees});
            }},
     Change::geometry);
   x(set.primitiveLocation, shape_.isAtFront, Change::geometry);

@@ -46,10 +46,7 @@ void GOGenericObject::exchangePiece(zyndata::Exchange& x, zyndata::AttachmentPro
                                PRJEntity* const attached = attachments().find(kind, piece);
                                return attached ? attached->asProperty() : nullptr;
                              },
-                             [&](Interface::IProperty* chosen) {
-                               attachToPiece(setting, chosen, kind, piece);
-                               return true;
-                             }});
+                             [&](Interface::IProperty* chosen) { attachToPiece(setting, chosen, kind, piece); }});
 }
 
 void GOGenericObject::attachToPiece(const zyndata::AttachmentProperty& setting, Interface::IProperty* chosen,

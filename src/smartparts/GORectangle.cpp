@@ -81,7 +81,6 @@ void GORectangle::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
                     [=, this](double next) {
                       size_.*length = isUndo ? next : static_cast<float>(next);
                       rebuildLater();
-                      return true;
                     }};
     };
     x(set->sizeX0, extent(&Vector3D::x), Change::geometry);

@@ -275,8 +275,7 @@ void GOComponent::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
     ComponentRecord& r = record_;
     // Its place follows here, so that undo knows of it.
     const auto placing = [this](auto& field) {
-      return Access{[&field] { return field; },
-                    [this, &field](const auto& value) { return field = value, placeOnBoard(), true; }};
+      return Access{[&field] { return field; }, [this, &field](const auto& value) { field = value, placeOnBoard(); }};
     };
     x(set->powerUnit, r.powerUnit, Change::parameter);
     x(set->constructionLengthUnit, r.lengthUnit, Change::parameter);
@@ -294,7 +293,6 @@ void GOComponent::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
                r.discrete = option != 0;
                r.solid = option == 2;
                placeOnBoard();
-               return true;
              }},
       Change::geometry);
     x(set->junctionBoardResistance, r.junctionBoardResistance, Change::parameter);

@@ -151,15 +151,12 @@ void GONetwork::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
     x(model.modelType, r.modelType, Change::geometry);
     x(model.radiationOn, r.radiationOn, Change::parameter);
     x(model.junctionPower,
-      Access{[this] { return getJunctionAt(0).power; },
-             [this](float power) { return setSingleJunctionPower(power), true; }},
+      Access{[this] { return getJunctionAt(0).power; }, [this](float power) { setSingleJunctionPower(power); }},
       Change::power, Change::parameter);
     x(model.standoffThickness, r.standoffThickness, Change::parameter);
     x(model.underfillMaterial,
       Access{[this]() -> Interface::IProperty* { return getUnderfill(); },
-             [&](Interface::IProperty* chosen) {
-               return attachToPiece(model.underfillMaterial, chosen, "material", "fill"), true;
-             }},
+             [&](Interface::IProperty* chosen) { attachToPiece(model.underfillMaterial, chosen, "material", "fill"); }},
       Change::parameter);
     x(model.displayedJunction,
       Access{[this] { return static_cast<uint64_t>(findDisplayed(record_.displayedJunction)); },

@@ -61,7 +61,6 @@ void GOPCB::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
              [&r](uint32_t level) {
                if ((level == 0) != (r.mode == 0))
                  r.mode = level == 0 ? BoardMode::nonConducting : BoardMode::byPercentage;
-               return true;
              }},
       Change::geometry, Change::flag15);
     x(c.materialComposition,
