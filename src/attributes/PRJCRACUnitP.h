@@ -17,7 +17,6 @@ class PRJCRACUnitP : public RecircAttribute<PRJCRACUnitP, CRACUnitRecord, &ZYNVi
 
   // What the unit can cool over the temperature of the air that returns to it. A point takes the place of those at its
   // temperature.
-  std::span<const CurvePoint> getCapacityPoints() const { return capacityCurve_.points(); }
   std::size_t getCapacityPointCount() const { return capacityCurve_.size(); }
   CurvePoint getCapacityPoint(std::size_t index) const { return capacityCurve_.at(index); }  // (0, 0): none
   CurvePoint findCapacityPoint(float temperature) const { return capacityCurve_.find(temperature); }

@@ -56,7 +56,6 @@ class SolverControls {
   void fillDataSet(zyndata::DataSet& set);
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord* changes = nullptr);
   void fillDataSetForVariable(zyndata::VariableControlDataSet& set, uint32_t code);
-  uint32_t getCurrentVariable() const { return currentVariable_; }  // that the user chose
   PRJVarControl& getCurrentVarControl() { return getVarControl(currentVariable_); }
   void collectVariables(std::vector<uint32_t>& codes) const;  // that have an initial value
   void syncInitVars();

@@ -32,7 +32,6 @@ class GORecircDevBase : public GOGenericObject {
   float getOperatingPressure() const { return getRecircAttribute().getOperatingPressure(); }
   void setOperatingPressure(float pressure) { getRecircAttribute().setOperatingPressure(pressure); }
   void addFanCurvePoint(CurvePoint point) { getRecircAttribute().addCurvePoint(point); }
-  const Vector3D& getThermostatLocation() const { return thermostatLocation_; }  // in its own frame
 
   // The openings, in their order. Only the counts leave out those that are deactivated.
   uint32_t countOpeningsOfType(uint32_t type) const;

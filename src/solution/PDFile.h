@@ -6,7 +6,6 @@ class PDFile : public PDNode {
  public:
   explicit PDFile(std::string_view name, bool text = false, bool readOnly = false);
 
-  bool isText() const { return text_; }
   bool create() override;
 
   // What was open before is closed. For anything but reading the node has to be built and not read-only.

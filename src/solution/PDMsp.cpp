@@ -40,7 +40,6 @@ std::uint32_t PDMsp::count(std::size_t axis) const { return root() ? root()->cou
 std::uint32_t PDMsp::getNT() const { return root() ? root()->nt_ : 0; }
 PDSerialMapFile* PDMsp::getSerialMap() const { return root() ? root()->serialMap_ : nullptr; }
 std::string PDMsp::getTempPath() const { return root() ? root()->temp_->getPath() : std::string(); }
-std::string PDMsp::getGridPath() const { return root() ? root()->gridFile_->getPath() : std::string(); }
 
 // --- The grid
 

@@ -28,7 +28,6 @@ class PDMsp : public PDDirectory {
 
   bool build() override;
   PDMsp* getBase() const;  // null without one, and where the base does not have this grid
-  bool hasBase() const { return baseSolution_; }
   bool hasGrid() const { return root(); }  // false in a scenario for a grid that is gone
 
   // --- The grid
@@ -43,7 +42,6 @@ class PDMsp : public PDDirectory {
   PRJGrid* reloadGrid();
   std::unique_ptr<PRJGrid> readGridCopy();
   void followDisk(const PRJGrid* given = nullptr);  // after the grids were written, perhaps from the one given
-  std::string getGridPath() const;                  // of the file
 
   // For each cell the id of the grid that has it, made by `ResultMapping.h`. Another grid forgets it.
   const PSDField* getGridMap() const;

@@ -53,8 +53,6 @@ PDSolution& PDSolution::root() {
   return *solution;
 }
 
-bool PDSolution::isChainReadOnly() const { return isReadOnly() || (base_ && base_->isChainReadOnly()); }
-
 bool PDSolution::build() {
   const bool isMade = create();
   if (!base_) JointChange::settle(getPath());

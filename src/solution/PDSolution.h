@@ -31,7 +31,6 @@ class PDSolution : public PDDirectory {
   PDSolution* getBase() const { return base_; }
   PDSolution& root();  // the end of the chain of bases
   const PDSolution& root() const { return const_cast<PDSolution*>(this)->root(); }
-  bool isChainReadOnly() const;  // this one, or one that it is based on
 
   // --- Grid directories, by the id of the grid. The root grid has the id 0.
 
