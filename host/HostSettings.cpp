@@ -7,8 +7,6 @@ using zyndata::ModelSetupChangeRecord;
 
 namespace {
 
-constexpr uint32_t temperature = 7;
-
 // What follows from a change of the model. The variables of the solver may be others now.
 void follow(Project& project, const ModelSetupChangeRecord& changes) {
   using enum zyndata::SetupChange;
@@ -40,7 +38,7 @@ HostBlock<SolverPages>::Ways solverPages(Project& project, zyndata::AttributeRes
           [&project](SolverPages& set) {
             followRegions(project);
             const bool isTransient = project.modelData.isTransient();
-            const bool heats = project.solver.getInitVarList().isVariableAvailable(temperature);
+            const bool heats = project.solver.getInitVarList().isVariableAvailable(SolverVariable::temperature);
             project.overallControl.fillDataSet(set.overall, &project.unitSettings, heats && !isTransient);
             set.stops.transient = isTransient;
             project.solver.fillTemperatureMonitoring(set.stops);

@@ -13,6 +13,7 @@
 #include "attributes/OrderedCurve.h"
 #include "attributes/PRJProperty.h"
 #include "attributes/PRJTransientP.h"
+#include "data/SolverVariables.h"
 #include "model/UseRef.h"
 #include "records/SourceAttributeRecord.h"
 
@@ -24,7 +25,8 @@ class SourceDataSet;
 class PRJSourceP : public PRJProperty {
  public:
   static constexpr uint32_t attributeType = AttributeType::source;
-  static constexpr uint32_t pressure = 1, temperature = 7, electricPotential = 104;  // solver variables
+  static constexpr uint32_t pressure = SolverVariable::pressure, temperature = SolverVariable::temperature,
+                            electricPotential = SolverVariable::potential;
   enum SourceType : uint32_t { perArea, perVolume, total, fixedValue, linear, nonLinear };
 
   struct Option {

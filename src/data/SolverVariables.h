@@ -6,6 +6,54 @@
 #include <cstdint>
 #include <string_view>
 
+// The codes of those that are asked for by name.
+namespace SolverVariable {
+enum : uint32_t {
+  pressure = 1,
+  xVelocity,
+  yVelocity,
+  zVelocity,
+  turbulentEnergy,
+  turbulentDissipation,
+  temperature,
+  density = 13,
+  viscosity,
+  turbulentViscosity,
+  generation,
+  fieldError,
+  block,
+  speed,
+  xMassFlux,
+  yMassFlux,
+  zMassFlux,
+  xHeatFlux = 24,
+  yHeatFlux,
+  zHeatFlux,
+  meanRadiantTemperature = 28,
+  flowAngle,
+  totalPressure,
+  comfortTemperature,
+  draftTemperature,
+  saturation,
+  meanVote,  // of people on their comfort
+  dissatisfied,
+  solarVisibility = 65,
+  meanAge,  // of the air
+  changeIndex,
+  qualityIndex1,  // of the air for the first species; those of the others follow
+  concentrationError = 73,
+  tracer = 75,
+  powerDensity = 82,
+  visibilityDistance,
+  potential = 104,
+  meltFraction = 111,
+  xConductivity = 120,
+  yConductivity,
+  zConductivity,
+  fluidConductivity
+};
+}  // namespace SolverVariable
+
 class SolverVariables {
  public:
   // What a variable's flags tell, by bit.

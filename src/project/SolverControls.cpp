@@ -10,11 +10,8 @@
 #include "project/ProjectState.h"
 #include "records/RecordExchange.h"
 
-namespace {
-
-constexpr uint32_t temperature = 7, meltFraction = 111;
-
-}  // namespace
+using SolverVariable::meltFraction;
+using SolverVariable::temperature;
 
 SolverControls::SolverControls(ProjectState& state, zyndata::AttributeResolver* resolver)
     : state_(state), resolver_(resolver) {

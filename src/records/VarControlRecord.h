@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "base/EntityRecord.h"
+#include "data/SolverVariables.h"
 #include "datasets/VariableNames.h"
 
 // How the solver steps and stops one variable. A type of 1 stands for the user's own value, any other for the one
@@ -42,7 +43,7 @@ static_assert(sizeof(TerminatorRecord) == 76);  // the host exchanges it as it l
 
 // What the control of a variable starts with.
 inline VarControlRecord& makeDefaultVarControlRecord(VarControlRecord& record, uint32_t code) {
-  constexpr uint32_t pressure = 1, temperature = 7, potential = 104;
+  using namespace SolverVariable;
   record = {};
   record.variableId = code;
   record.falseTimeStepValue = 1e14f;

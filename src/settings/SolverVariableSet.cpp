@@ -9,11 +9,11 @@
 
 namespace {
 
-constexpr uint32_t pressure = 1, temperature = 7, density = 13, turbulentViscosity = 15, generation = 16, block = 18,
-                   tracer = 75;
+using namespace SolverVariable;
+
 constexpr int32_t multigrid = 2, ownVariable = 2;  // a type of coupling, and one of block correction
 
-bool isVelocity(uint32_t code) { return code >= 2 && code <= 4; }
+bool isVelocity(uint32_t code) { return code >= xVelocity && code <= zVelocity; }
 
 bool hasFlag(const VariableControlEntry& entry, unsigned bit) { return SolverVariables::hasFlag(entry.code, bit); }
 
@@ -25,7 +25,8 @@ uint32_t codeOf(const std::vector<VariableControlEntry>& entries,
 void limitValues(VariableControlEntry& entry) {
   const uint32_t code = entry.code;
   const bool isShare = zyndata::isConcentration(code) || code == tracer;
-  const bool isPositive = code == 5 || code == 6 || (code >= density && code <= generation);
+  const bool isPositive =
+      code == turbulentEnergy || code == turbulentDissipation || (code >= density && code <= generation);
   entry.minimum = isShare ? 0 : isPositive ? 1e-10f : -1e10f;
   entry.maximum = isShare ? 1 : 1e10f;
 }
@@ -78,60 +79,148 @@ void SolverVariableSet::setOverallControl(const OverallControlRecord& overall) {
   rebuild();
 }
 
-void SolverVariableSet::rebuild() {
-  const auto& [model, species, turbulence, overall, densityType, viscosityType, hasFluidRegion, hasPhaseChange] =
-      inputs_;
-  const int32_t solution = model.solutionType;
-  const bool flow = solution == 0 || solution == 1, heat = solution == 0 || solution == 2;
-  const bool twoD = model.dimensionality == 0, threeD = model.dimensionality == 1;
-  const bool turbulent = flow && (turbulence.type == 1 || turbulence.type == 2);
-  const bool blocks =
-      overall.pressureBlockCorrectionType == ownVariable || overall.temperatureBlockCorrectionType == ownVariable;
-  const auto isSolved = [&](std::size_t i) { return i < species.size() && species[i].solve != 0; };
-  const auto isReversed = [](const ConcentrationRecord& entry) { return entry.solve == 1 && entry.reverse == 1; };
+// --- Which variables there are
 
-  entries_.clear();
-  const auto add = [this](bool condition, std::initializer_list<uint32_t> codes) {
-    if (!condition) return;
-    for (const uint32_t code : codes) initVariableControl(entries_.emplace_back(), code);
-  };
-  add(flow && (twoD || threeD), {pressure, 2, 3});
-  add(flow && threeD, {4});
-  add(flow, {19});
-  add(heat, {temperature});
-  bool anySpecies = false;
+namespace {
+
+// What a variable needs to be there, by bit.
+enum Need : uint32_t {
+  flow = 1 << 0,
+  heat = 1 << 1,
+  plane = 1 << 2,  // two dimensions at least
+  space = 1 << 3,
+  jouleHeating = 1 << 4,
+  tracing = 1 << 5,
+  powerDensities = 1 << 6,
+  visibilities = 1 << 7,
+  varyingDensity = 1 << 8,
+  varyingViscosity = 1 << 9,
+  twoEquations = 1 << 10,  // a turbulence with an energy and its dissipation
+  oneViscosity = 1 << 11,  // or with a viscosity alone
+  blockCorrection = 1 << 12,
+  massFluxes = 1 << 13,
+  heatFluxes = 1 << 14,
+  radiantTemperature = 1 << 15,
+  sun = 1 << 16,
+  reversedSpecies = 1 << 17,  // two of them
+  melting = 1 << 18,
+  conductivities = 1 << 19,
+  species1 = 1 << 20,  // is solved; the next four follow
+};
+
+// In the order in which the solver has them.
+constexpr uint32_t allSpecies = 0;
+constexpr struct {
+  uint32_t code, needs;
+} variables[] = {
+    {pressure, flow | plane},
+    {xVelocity, flow | plane},
+    {yVelocity, flow | plane},
+    {zVelocity, flow | space},
+    {speed, flow},
+    {temperature, heat},
+    {allSpecies, 0},
+    {potential, jouleHeating},
+    {tracer, tracing},
+    {powerDensity, heat | powerDensities},
+    {visibilityDistance, visibilities},
+    {density, flow | varyingDensity},
+    {viscosity, flow | varyingViscosity},
+    {turbulentEnergy, flow | twoEquations},
+    {turbulentDissipation, flow | twoEquations},
+    {generation, flow | twoEquations},
+    {turbulentViscosity, flow | twoEquations},
+    {turbulentViscosity, flow | oneViscosity},
+    {block, blockCorrection},
+    {xMassFlux, flow | plane | massFluxes},
+    {yMassFlux, flow | plane | massFluxes},
+    {zMassFlux, flow | space | massFluxes},
+    {xHeatFlux, heat | plane | heatFluxes},
+    {yHeatFlux, heat | plane | heatFluxes},
+    {zHeatFlux, heat | space | heatFluxes},
+    {meanRadiantTemperature, radiantTemperature},
+    {fieldError, 0},  // of a variable that stands before it
+    {comfortTemperature, flow | heat | radiantTemperature},
+    {meanVote, flow | heat | radiantTemperature},
+    {dissatisfied, flow | heat | radiantTemperature},
+    {flowAngle, flow | space},
+    {draftTemperature, flow | heat},
+    {saturation, heat | species1},
+    {totalPressure, flow},
+    {meanAge, flow | massFluxes},
+    {changeIndex, flow | massFluxes},
+    {qualityIndex1, flow | massFluxes | species1},
+    {qualityIndex1 + 1, flow | massFluxes | species1 << 1},
+    {qualityIndex1 + 2, flow | massFluxes | species1 << 2},
+    {qualityIndex1 + 3, flow | massFluxes | species1 << 3},
+    {qualityIndex1 + 4, flow | massFluxes | species1 << 4},
+    {solarVisibility, sun},
+    {concentrationError, reversedSpecies},
+    {meltFraction, melting},
+    {xConductivity, conductivities},
+    {yConductivity, conductivities},
+    {zConductivity, conductivities},
+    {fluidConductivity, conductivities},
+};
+
+std::vector<uint32_t> listSpecies(const std::vector<ConcentrationRecord>& species) {
+  std::vector<uint32_t> codes;
   for (uint32_t i = 0; i < species.size(); ++i) {
     const uint32_t code = SolverVariables::getConcentrationCode(i);
-    const bool isAdded = species[i].solve == 1 && code != 0;
-    add(isAdded, {code});
-    anySpecies |= isAdded;
+    if (species[i].solve == 1 && code != 0) codes.push_back(code);
   }
-  add(model.jouleHeating != 0, {104});
-  add(model.tracer != 0, {tracer});
-  add(heat && model.storePowerDensity != 0, {82});
-  add(model.storeVisibilityDistance != 0, {83});
-  add(flow && (densityType == 1 || anySpecies || hasFluidRegion), {density});
-  add(flow && (viscosityType == 1 || hasFluidRegion), {14});
-  add(turbulent && turbulence.model == 3, {5, 6, generation, turbulentViscosity});
-  add(turbulent && (turbulence.model == 1 || turbulence.model == 2), {turbulentViscosity});
-  add(blocks && overall.couplingType != multigrid, {block});
-  add(flow && model.storeMassFluxes != 0 && (twoD || threeD), {20, 21});
-  add(flow && model.storeMassFluxes != 0 && threeD, {22});
-  add(heat && model.storeHeatFluxes != 0 && (twoD || threeD), {24, 25});
-  add(heat && model.storeHeatFluxes != 0 && threeD, {26});
-  add(model.storeMeanRadiantTemperature != 0, {28});
-  add(overall.storeError == 1 && contains(overall.errorVariable), {17});
-  add(model.storeMeanRadiantTemperature != 0 && flow && heat, {31, 34, 35});
-  add(flow && threeD, {29});
-  add(flow && heat, {32});
-  add(heat && isSolved(0), {33});
-  add(flow, {30});
-  add(flow && model.storeMassFluxes != 0, {66, 67});
-  for (uint32_t i = 0; i < 5; ++i) add(flow && model.storeMassFluxes != 0 && isSolved(i), {68 + i});
-  add(model.solarRadiation != 0, {65});
-  add(std::ranges::count_if(species, isReversed) >= 2, {73});
-  add(model.transient == 1 && hasPhaseChange, {111});
-  add(solution != 1, {120, 121, 122, 123});
+  return codes;
+}
+
+uint32_t needsMetBy(const SolverInputs& inputs) {
+  const auto& [model, species, turbulence, overall, densityType, viscosityType, hasFluidRegion, hasPhaseChange] =
+      inputs;
+  const bool isTurbulent = turbulence.type == 1 || turbulence.type == 2;
+  const bool blocks =
+      overall.pressureBlockCorrectionType == ownVariable || overall.temperatureBlockCorrectionType == ownVariable;
+  const auto isReversed = [](const ConcentrationRecord& entry) { return entry.solve == 1 && entry.reverse == 1; };
+
+  uint32_t met = 0;
+  const auto meet = [&met](uint32_t need, bool isMet) { met |= isMet ? need : 0; };
+  meet(flow, model.solutionType == 0 || model.solutionType == 1);
+  meet(heat, model.solutionType == 0 || model.solutionType == 2);
+  meet(conductivities, model.solutionType != 1);
+  meet(plane, model.dimensionality == 0 || model.dimensionality == 1);
+  meet(space, model.dimensionality == 1);
+  meet(jouleHeating, model.jouleHeating != 0);
+  meet(tracing, model.tracer != 0);
+  meet(powerDensities, model.storePowerDensity != 0);
+  meet(visibilities, model.storeVisibilityDistance != 0);
+  meet(massFluxes, model.storeMassFluxes != 0);
+  meet(heatFluxes, model.storeHeatFluxes != 0);
+  meet(radiantTemperature, model.storeMeanRadiantTemperature != 0);
+  meet(sun, model.solarRadiation != 0);
+  meet(melting, model.transient == 1 && hasPhaseChange);
+  meet(varyingDensity, densityType == 1 || !listSpecies(species).empty() || hasFluidRegion);
+  meet(varyingViscosity, viscosityType == 1 || hasFluidRegion);
+  meet(twoEquations, isTurbulent && turbulence.model == 3);
+  meet(oneViscosity, isTurbulent && (turbulence.model == 1 || turbulence.model == 2));
+  meet(blockCorrection, blocks && overall.couplingType != multigrid);
+  meet(reversedSpecies, std::ranges::count_if(species, isReversed) >= 2);
+  for (std::size_t i = 0; i < 5 && i < species.size(); ++i) meet(species1 << i, species[i].solve != 0);
+  return met;
+}
+
+}  // namespace
+
+void SolverVariableSet::rebuild() {
+  const uint32_t met = needsMetBy(inputs_);
+  entries_.clear();
+  const auto add = [this](uint32_t code) { initVariableControl(entries_.emplace_back(), code); };
+  for (const auto& [code, needs] : variables) {
+    if (code == allSpecies) {
+      std::ranges::for_each(listSpecies(inputs_.concentrations), add);
+    } else if (code == fieldError) {
+      if (inputs_.overall.storeError == 1 && contains(inputs_.overall.errorVariable)) add(code);
+    } else if ((needs & ~met) == 0) {
+      add(code);
+    }
+  }
 }
 
 std::size_t SolverVariableSet::countWithFlag(unsigned bit) const {

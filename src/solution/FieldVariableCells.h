@@ -4,7 +4,11 @@
 
 #include <cstdint>
 
-constexpr std::uint32_t mapFieldVariableCode(std::uint32_t code) { return code == 130 || code == 131 ? 7 : code; }
+#include "data/SolverVariables.h"
+
+constexpr std::uint32_t mapFieldVariableCode(std::uint32_t code) {
+  return code == 130 || code == 131 ? SolverVariable::temperature : code;
+}
 
 constexpr bool isSolidOnlyVariable(std::uint32_t code) {
   return (code >= 104 && code <= 111) || (code >= 120 && code <= 122) || code == 130;

@@ -27,7 +27,7 @@ class PDMsp : public PDDirectory {
   ~PDMsp() override;
 
   bool build() override;
-  PDMsp* getBase() const;  // null without one, and where the base does not have this grid
+  PDMsp* getBase() const;                  // null without one, and where the base does not have this grid
   bool hasGrid() const { return root(); }  // false in a scenario for a grid that is gone
 
   // --- The grid

@@ -9,6 +9,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "data/SolverVariables.h"
 #include "solution/PDSerialMapFile.h"
 
 class PDECS;
@@ -17,7 +18,7 @@ class PDSolution;
 
 class PDSurfaceTable {
  public:
-  static constexpr unsigned temperature = 7;  // the one variable whose values are taken
+  static constexpr unsigned temperature = SolverVariable::temperature;  // the one variable whose values are taken
   // Of the surface files, for the directions 1 x high, 2 x low, to 6 z low.
   static constexpr std::string_view fileNames[] = {"TSXhi", "TSXlo", "TSYhi", "TSYlo", "TSZhi", "TSZlo"};
 
