@@ -135,8 +135,8 @@ Attribute* takeOwn(PRJTransfObj& object, Attribute* present, zyndata::AttributeR
 }  // namespace
 
 ModelObjects collectModelObjects(const EDAComponent& component) {
-  constexpr TypeSet bodies{{TypeCode::solidCuboid, TypeCode::solidCuboid}, {TypeCode::cylinder, TypeCode::cylinder}},
-      networks{{TypeCode::networkPart, TypeCode::networkPart}, {TypeCode::networkAssembly, TypeCode::networkAssembly}};
+  constexpr TypeSet bodies{TypeCode::solidCuboid, TypeCode::cylinder},
+      networks{TypeCode::networkPart, TypeCode::networkAssembly};
   const uint32_t code = component.modelCode;
   if (code == detailed) return findDetailedBlocks(component);
   if (code >= zyndata::ComponentModel::unknown) return {};

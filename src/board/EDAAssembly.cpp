@@ -7,7 +7,8 @@
 #include "model/IProperty.h"
 
 bool EDAAssembly::isLightweightForChild(const PRJTransfObj& child) const {
-  constexpr TypeSet knowThemselves{{102, 105}, {109, 113}};
+  constexpr TypeSet knowThemselves =
+      typesOf(TypeKind::design) - TypeSet{TypeCode::designLayer, TypeCode::designPowerLayer, TypeCode::electricalVia};
   return isLightweight() && !knowThemselves.contains(child.getTypeCode());
 }
 

@@ -21,10 +21,8 @@ void shiftContent(const PRJComposite& container, const Vector3D& by) {
 }  // namespace
 
 bool EDAAssembly::isContentChild(uint32_t ownerType, uint32_t childType) {
-  constexpr TypeSet besideComponent{{TypeCode::thermalVia, TypeCode::thermalVia},
-                                    {TypeCode::designHeatSink, TypeCode::designHeatSink},
-                                    {TypeCode::regionCuboid, TypeCode::regionCuboid},
-                                    {TypeCode::monitorPoint, TypeCode::monitorPoint}};
+  constexpr TypeSet besideComponent{TypeCode::thermalVia, TypeCode::designHeatSink, TypeCode::regionCuboid,
+                                    TypeCode::monitorPoint};
   if (ownerType == TypeCode::designBoard) return childType == TypeCode::blockWithHoles;
   return ownerType != TypeCode::designComponent || !besideComponent.contains(childType);
 }
@@ -100,7 +98,8 @@ void EDAAssembly::moveToSurface(int side, double distance) {
 }
 
 void EDAAssembly::placeOnSide(int side) {
-  constexpr TypeSet placed{{102, 102}, {105, 105}, {109, 109}, {111, 112}};
+  constexpr TypeSet placed{TypeCode::designBoard, TypeCode::designComponent, TypeCode::designHeatSink,
+                           TypeCode::designCan, TypeCode::pottingCompound};
   if (!placed.contains(getTypeCode()) || !getReferenceBoard()) return;
   if (side == BoardSide::top || side == BoardSide::bottom) {
     layFlat(side);

@@ -8,7 +8,8 @@
 #include "geometry/Primitive.h"
 #include "records/CompactComponentRecord.h"
 
-class PRJNetwork : public Primitive<PRJNetwork, PRJCuboid, 67, &ZYNVisitor::visitPRJNetwork>, public NetworkTables {
+class PRJNetwork : public Primitive<PRJNetwork, PRJCuboid, TypeCode::network, &ZYNVisitor::visitPRJNetwork>,
+                   public NetworkTables {
  public:
   static constexpr std::array<AttachRule, 0> attachRules{};
   using Primitive::Primitive;

@@ -9,8 +9,8 @@
 
 class PRJPCBPrimitiveP;
 
-class PRJPCBPrimitiveCuboid
-    : public Primitive<PRJPCBPrimitiveCuboid, PRJCuboid, 60, &ZYNVisitor::visitPRJPCBPrimitiveCuboid> {
+class PRJPCBPrimitiveCuboid : public Primitive<PRJPCBPrimitiveCuboid, PRJCuboid, TypeCode::boardPrimitive,
+                                               &ZYNVisitor::visitPRJPCBPrimitiveCuboid> {
  public:
   static constexpr AttachRule attachRules[] = {{0, "pcbprimitive"}};
   using Primitive::Primitive;

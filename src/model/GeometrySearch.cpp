@@ -9,9 +9,6 @@
 
 namespace {
 
-constexpr TypeSet containers{{5, 5}, {49, 49}, {52, 54}, {70, 70}, {102, 114}};
-constexpr TypeSet smartParts{{20, 49}, {75, 78}};
-
 using Objects = std::vector<PRJTransfObj*>;
 
 void append(Objects& objects, const PRJComposite::Children& children) {
@@ -55,7 +52,10 @@ bool skipsNone(const PRJTransfObj&, bool) { return false; }
 bool isOut(const PRJTransfObj& object, bool) {
   return object.state.deactivated == 1 || object.getAvailabilityMask() == ignoredGeometry;
 }
-bool isContainer(const PRJTransfObj& object) { return containers.contains(object.getTypeCode()); }
+bool isContainer(const PRJTransfObj& object) {
+  constexpr TypeSet entered = containers | typesOf(TypeKind::smartAssembly);
+  return entered.contains(object.getTypeCode());
+}
 
 // Appends what the condition accepts, up to the limit.
 template <class Found, class Accepts>
@@ -139,13 +139,12 @@ bool hasFluidRegion(PRJComposite& composite) {
 }
 
 bool NameFilter::matches(const PRJTransfObj& object) const {
-  constexpr TypeSet regions{{16, 17}};
-  constexpr uint32_t anySmartPart = 20;
+  constexpr TypeSet regions{TypeCode::regionRectangle, TypeCode::regionCuboid};
   const uint32_t own = object.getTypeCode();
-  const bool hasType = type == 0                ? true
-                       : type == anySmartPart   ? smartParts.contains(own)
-                       : regions.contains(type) ? regions.contains(own)
-                                                : own == type;
+  const bool hasType = type == 0                   ? true
+                       : type == TypeCode::anyPart ? smartParts.contains(own)
+                       : regions.contains(type)    ? regions.contains(own)
+                                                   : own == type;
   if (!hasType) return false;
   if (localized && *localized != (object.state.localizedGrid == 1)) return false;
   if (collapsed && *collapsed == isUncollapsed(object)) return false;

@@ -28,7 +28,7 @@ PRJComposite& PRJComposite::operator=(const PRJComposite& other) {
 PRJComposite::~PRJComposite() { setRegistry(nullptr); }
 
 bool PRJComposite::canContainType(uint32_t type) const {
-  constexpr TypeSet refused{{18, 18}, {35, 36}, {40, 40}, {50, 51}, {53, 53}, {71, 72}};
+  constexpr TypeSet refused = typesWith(needsItsContainer);
   return !refused.contains(type);
 }
 

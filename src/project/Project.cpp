@@ -114,12 +114,8 @@ PRJTransfObj* Project::findEntity(const ZYNSerial& serial, Place* place) const {
 }
 
 void Project::getAttributes(uint32_t type, std::vector<PRJProperty*>& list) const {
-  constexpr uint32_t listed[] = {
-      AttributeType::fluid,   AttributeType::material,        AttributeType::surface,        AttributeType::resistance,
-      AttributeType::thermal, AttributeType::source,          AttributeType::transient,      AttributeType::radiation,
-      AttributeType::ambient, AttributeType::surfaceExchange, AttributeType::gridConstraint, AttributeType::occupancy,
-      AttributeType::control};
-  if (std::ranges::find(listed, type) == std::end(listed)) {
+  const AttributeRule* const rule = findAttributeRule(type);
+  if (!rule || !rule->isForHost) {
     std::printf("Project::getAttributes unsupported <%d>\n", static_cast<int>(type));
     return;
   }

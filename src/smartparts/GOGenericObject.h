@@ -53,13 +53,16 @@ class GOGenericObject : public PRJComposite {
   GOGenericObject(const GOGenericObject& other);             // with copies of what users put in
   GOGenericObject& operator=(const GOGenericObject& other);  // which are added to what is here
 
-  uint32_t getTypeCode() const override { return 20; }
+  uint32_t getTypeCode() const override { return TypeCode::anyPart; }
   bool canContainType(uint32_t) const override { return false; }
   void accept(ZYNVisitor& visitor) override { walkPrimitives(visitor); }
   // Shows the part and its primitives. Visitors that want them call this while they visit the part.
   void walkPrimitives(ZYNVisitor& visitor);
   std::ostream& print(std::ostream& stream) const override;
   void setName(const char* name) override;
+
+  // Whether every part takes attributes of the type, if only for its primitives.
+  static bool isHeldForPrimitives(uint32_t attributeType);
 
   // The primitives
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <iterator>
+#include <ranges>
 
 #include "attributes/PRJThermalP.h"
 #include "data/AttributeType.h"
@@ -15,7 +16,6 @@ constexpr AttachRule heldByAll[] = {{AttributeType::material, "material", Scope:
                                     {AttributeType::surfaceExchange, "surfaceexchange", Scope::face, nowhere},
                                     {AttributeType::radiation, "radiation", Scope::face, nowhere},
                                     {AttributeType::thermal, "thermal", Scope::object, nowhere}};
-constexpr uint32_t typesByFace[] = {AttributeType::surface, AttributeType::surfaceExchange, AttributeType::radiation};
 constexpr int lastFace = 6;
 
 // Along the axes of the part, in which its primitives stand.
@@ -48,6 +48,10 @@ std::unique_ptr<PRJThermalP> makeShare(double power, PRJTransientP* transient) {
 void GOGenericObject::addKinds() {
   for (const AttachRule& rule : heldByAll) attachments().addKey(rule.kind);
   attachments().addKey("blockcorrection");
+}
+
+bool GOGenericObject::isHeldForPrimitives(uint32_t attributeType) {
+  return std::ranges::find(heldByAll, attributeType, &AttachRule::type) != std::end(heldByAll);
 }
 
 const AttachRule* GOGenericObject::findAttachRule(uint32_t type) const {
@@ -114,8 +118,8 @@ void GOGenericObject::handDownTo(PRJTransfObj& child, uint32_t type, int face, I
 }
 
 void GOGenericObject::handDown(uint32_t type, int face) {
-  const bool isHandedDown = std::ranges::find(typesByFace, type) != std::end(typesByFace) && face <= lastFace;
-  if (!isHandedDown) return;
+  const auto* const rule = std::ranges::find(heldByAll, type, &AttachRule::type);
+  if (rule == std::end(heldByAll) || !rule->isByFace() || face > lastFace) return;
   Interface::IProperty* const attribute = attachedTo(type, face);
   for (const auto& child : primitives()) handDownTo(*child, type, face, attribute);
 }
@@ -123,8 +127,8 @@ void GOGenericObject::handDown(uint32_t type, int face) {
 // From pieces that stay: what hangs on the part may be gone before the next build.
 void GOGenericObject::takeBackAll() {
   for (const auto& child : primitives()) {
-    for (const uint32_t type : typesByFace) {
-      for (int face = 0; face <= lastFace; ++face) handDownTo(*child, type, face, nullptr);
+    for (const AttachRule& rule : heldByAll | std::views::filter(&AttachRule::isByFace)) {
+      for (int face = 0; face <= lastFace; ++face) handDownTo(*child, rule.type, face, nullptr);
     }
     child->setInherited(AttributeType::thermal, nullptr);
     child->setInheritedMaterial(nullptr);
@@ -138,9 +142,9 @@ void GOGenericObject::handDownAll() {
   if (&primitives() != &primitives_) propagateInheritedMaterial();
   for (const auto& child : primitives_) child->attachments().countNoUses();
   for (const auto& attribute : generated_) attribute->entity().attachments().countNoUses();
-  for (const uint32_t type : typesByFace) {
+  for (const AttachRule& rule : heldByAll | std::views::filter(&AttachRule::isByFace)) {
     for (int face = 0; face <= lastFace; ++face) {
-      if (attachedTo(type, face)) handDown(type, face);
+      if (attachedTo(rule.type, face)) handDown(rule.type, face);
     }
   }
   if (getGroup(GroupKind::blockCorrection)) handDownGroup(GroupKind::blockCorrection);

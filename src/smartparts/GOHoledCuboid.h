@@ -6,7 +6,8 @@
 
 struct SolidPiece;
 
-class GOHoledCuboid : public Primitive<GOHoledCuboid, GOCylinder, 33, &ZYNVisitor::visitGOHoledCuboid> {
+class GOHoledCuboid
+    : public Primitive<GOHoledCuboid, GOCylinder, TypeCode::holedCuboid, &ZYNVisitor::visitGOHoledCuboid> {
  public:
   using Primitive::Primitive;
   explicit GOHoledCuboid(const Record& record) : Primitive(record.identity) { setFromRecord(record); }

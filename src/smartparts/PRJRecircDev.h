@@ -15,7 +15,8 @@ class PRJRecircDevP;
 class PRJRectangle;
 class PRJSupplyRectangle;
 
-class PRJRecircDev : public Primitive<PRJRecircDev, PRJTransfObj, 63, &ZYNVisitor::visitPRJRecircDev> {
+class PRJRecircDev
+    : public Primitive<PRJRecircDev, PRJTransfObj, TypeCode::recirculationPrimitive, &ZYNVisitor::visitPRJRecircDev> {
  public:
   static constexpr AttachRule attachRules[] = {{0, "recircdev"}};
   using Primitive::Primitive;

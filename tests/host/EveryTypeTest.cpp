@@ -7,6 +7,7 @@
 
 #include "HeadlessHost.h"
 #include "attributes/AttributeTypes.h"
+#include "data/TypeSet.h"
 #include "datasets/AttributeDataSet.h"
 #include "gridding/GridVisitor.h"
 #include "host/EveryNode.h"
@@ -188,6 +189,7 @@ TEST(EveryPart, CanBeMade) {
 
 TEST(EveryType, HasItsOtherRows) {
   for (const GeometryType& type : geometryTypes()) {
+    EXPECT_TRUE(findTypeRow(type.typeCode)) << type.defaultName << " has no row in TypeSet.h";
     const bool isPart = dynamic_cast<const GOGenericObject*>(type.make(ObjectRecord()).get()) != nullptr;
     EXPECT_TRUE(!isPart || findPartType(type.typeCode)) << type.defaultName << " has no row in PartTypes.cpp";
     if (type.interfaceType == zyncoreinterface::noInterfaceType) continue;

@@ -33,13 +33,10 @@ std::span<const int> facesOfWhole(const PRJTransfObj& object, uint32_t type, boo
 
 // Parts hold more for their primitives than users may give them.
 bool isOffered(const PRJTransfObj& object, uint32_t type, int face) {
-  constexpr TypeSet heldByParts{{AttributeType::material, AttributeType::surface},
-                                {AttributeType::thermal, AttributeType::thermal},
-                                {AttributeType::radiation, AttributeType::radiation},
-                                {AttributeType::surfaceExchange, AttributeType::surfaceExchange}};
   if (face < 0 || face > lastFace) return false;
   const bool isPart = dynamic_cast<const GOGenericObject*>(&object) != nullptr;
-  const bool isAsked = (isPart && heldByParts.contains(type)) || (AttributeType::hangsOnFaces(type) && face != 0);
+  const bool isAsked =
+      (isPart && GOGenericObject::isHeldForPrimitives(type)) || (AttributeType::hangsOnFaces(type) && face != 0);
   return !isAsked || object.canAttachAttribute(type, face);
 }
 
@@ -98,7 +95,7 @@ constexpr Consequence consequences[] = {
 }  // namespace
 
 bool AttributeAssignment::acceptsFaceAttributes(const PRJTransfObj& object) {
-  constexpr TypeSet asWhole{{22, 24}, {26, 27}};
+  constexpr TypeSet asWhole = typesWith(hangsAsWhole);
   const PRJTransfObj* const parent = object.getParent();
   const bool isControlled =
       object.getTypeCode() == TypeCode::sourceCuboid && parent && parent->getTypeCode() == TypeCode::controller;
@@ -235,7 +232,7 @@ PRJProperty* AttributeAssignment::findAttributeByName(std::string_view name) con
 }
 
 void AttributeAssignment::collectGridConstraintUsers(const zynserial& constraint, std::vector<ZYNSerial>& users) const {
-  constexpr TypeSet entered{{5, 5}, {20, 49}, {75, 78}};
+  constexpr TypeSet entered = typesOf(TypeKind::assembly) | smartParts;
   const auto walk = [&](const auto& self, const PRJComposite& composite) -> void {
     for (const auto& child : composite.userChildren()) {
       for (int axis = 1; axis <= 3; ++axis) {

@@ -20,7 +20,6 @@ std::size_t ModelQueries::collectObjects(FoundObjects& found, const NameFilter& 
 }
 
 std::size_t ModelQueries::collectObjects(FoundObjects& found, const NameFilter& filter, const zynserial& parent) const {
-  constexpr TypeSet containers{{5, 5}, {52, 54}, {70, 70}, {102, 114}};
   FoundObjects().swap(found);
   PRJTransfObj* const object = findObject(parent);
   if (object && containers.contains(object->getTypeCode())) findByName(found, *object->asComposite(), filter);

@@ -26,15 +26,17 @@
 
 namespace {
 
-constexpr TypeSet typesWithRecord{{18, 18}, {20, 49}, {70, 70}, {75, 78}, {102, 102}, {104, 113}};
-constexpr TypeSet madeElsewhere{{5, 5}, {10, 11}};  // assemblies, domains
-constexpr TypeSet parentsOfAssemblies{{5, 5}, {49, 49}, {52, 54}, {102, 113}};
+constexpr TypeSet madeFromRecord =
+    typesWithRecord - TypeSet{TypeCode::hole, TypeCode::electricalVias, TypeCode::controller};
+constexpr TypeSet madeElsewhere{TypeCode::assembly, TypeCode::overallDomain, TypeCode::initialSubDomain};
+constexpr TypeSet parentsOfAssemblies =
+    (containers | typesOf(TypeKind::smartAssembly)) - TypeSet{TypeCode::net, TypeCode::controller};
+constexpr TypeSet placedByTheirParent{TypeCode::component, TypeCode::hole};
+
 // Size and origin follow from the transform.
 bool canBeMade(const ObjectRecord& record) {
   return isFinite(record.transform) && isFinite(record.rotation.degrees) && isFinite(record.state.transparency);
 }
-
-constexpr TypeSet placedByTheirParent{{TypeCode::component, TypeCode::component}, {TypeCode::hole, TypeCode::hole}};
 
 }  // namespace
 
@@ -48,7 +50,7 @@ PRJTransfObj* ObjectFactory::createObject(const zynserial& parentSerial, ObjectR
   if ((project.checkDuplicateSerials || isBareHole) && updateExisting(record)) return nullptr;
   PRJTransfObj* const parent = findObject(parentSerial);
   if (isBareHole || !parent) return refuse(ProjectStatus::missing);
-  if (!part && typesWithRecord.contains(type)) return refuse(ProjectStatus::missingPartRecord);
+  if (!part && madeFromRecord.contains(type)) return refuse(ProjectStatus::missingPartRecord);
   if (type != TypeCode::monitorPoint) state.lowerSolutionTo(0);
 
   std::unique_ptr<PRJTransfObj> made;
@@ -89,7 +91,7 @@ std::unique_ptr<PRJTransfObj> ObjectFactory::make(const ObjectRecord& record, Pa
                  ? std::make_unique<PRJQXNet>(record, part->get<QXNetRecord>(), project.projectDirectory)
                  : row->make(record, *part, AttributeAssignment(project).references(parent, translation));
   } else {
-    const bool needsRecord = typesWithRecord.contains(type);
+    const bool needsRecord = madeFromRecord.contains(type);
     if (!part && needsRecord) return refuse(ProjectStatus::missingPartRecord);
     const GeometryType* const plain = madeElsewhere.contains(type) ? nullptr : geometryTypeOf(type);
     if (!plain || needsRecord) return refuse(ProjectStatus::notMade);
@@ -184,7 +186,7 @@ PRJTransfObj* ObjectFactory::createAssembly(const zynserial& parentSerial, Objec
 }
 
 PRJTransfObj* ObjectFactory::createAssemblyUnder(PRJComposite& parent, ObjectRecord& record) {
-  constexpr TypeSet ofTheirOwn{{52, 54}};
+  constexpr TypeSet ofTheirOwn = typesOf(TypeKind::ownAssembly);
   if (project.checkDuplicateSerials && updateExisting(record)) return nullptr;
   if (!canBeMade(record)) return refuse(ProjectStatus::missing);
   std::unique_ptr<PRJTransfObj> made = ofTheirOwn.contains(record.typeCode)

@@ -15,9 +15,9 @@ using zyndata::Change;
 namespace {
 
 // Whose records are read; those of heat pipes are only set. The types between that have none tell their type word.
-constexpr TypeSet readableTypes{{18, 18}, {20, 50}, {70, 70}, {75, 78}, {102, 114}};
+constexpr const TypeSet& readableTypes = typesWithRecord;
 // Which put the grid out of date with their records.
-constexpr TypeSet griddedTypes{{18, 18}, {20, 50}, {70, 70}, {75, 78}, {102, 113}};
+constexpr TypeSet griddedTypes = typesWithRecord - TypeSet{TypeCode::controller};
 
 // What the grid depends on of all that an ObjectRecord changes.
 auto griddedStateOf(const PRJTransfObj& object) {

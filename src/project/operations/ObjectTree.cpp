@@ -14,8 +14,6 @@
 
 namespace {
 
-constexpr TypeSet containers{{5, 5}, {52, 54}, {70, 70}, {102, 114}};
-
 bool isWall(const PRJTransfObj& object) {
   const auto* const block = dynamic_cast<const GOBlockWithHoles*>(&object);
   return block && block->isEnclosureWall();
@@ -171,7 +169,7 @@ int ObjectTree::decomposeObject(const zynserial& serial, ObjectRecord& record, s
   tell(&ProjectObserver::objectReparented, *assembly, *parent);
 
   ObjectRecords(project).fillGeometryRecord(record, *assembly);
-  constexpr TypeSet announced{{22, 23}, {25, 27}, {32, 32}};
+  constexpr TypeSet announced = typesWith(toldWhenApart);
   if (announced.contains(type)) {
     ModelMessageSink::post(ModelMessageSink::general, ModelMessageSink::warning, 13, assembly->getName());
   }

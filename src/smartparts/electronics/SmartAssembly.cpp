@@ -113,7 +113,23 @@ PRJProperty* SmartAssembly::findAttributeByName(std::string_view name, uint32_t 
 }
 
 void SmartAssembly::visitAttributes(ZYNVisitor& visitor) const {
-  constexpr uint32_t order[] = {1, 4, 8, 11, 3, 10, 12, 9, 6, 15, 5, 2, 18, 17, 16, 21};
+  // Nearly that of the project, which has transients and controls besides.
+  constexpr uint32_t order[] = {AttributeType::fluid,
+                                AttributeType::resistance,
+                                AttributeType::radiation,
+                                AttributeType::gridConstraint,
+                                AttributeType::surface,
+                                AttributeType::surfaceExchange,
+                                AttributeType::transientSubFunction,
+                                AttributeType::ambient,
+                                AttributeType::source,
+                                AttributeType::occupancy,
+                                AttributeType::thermal,
+                                AttributeType::material,
+                                AttributeType::circuit,
+                                AttributeType::emSource,
+                                AttributeType::emOutput,
+                                AttributeType::fieldComponent};
   for (const uint32_t type : order) {
     visitor.reservedVisit185(type);
     for (PRJProperty* const attribute : getAttributes()) {
