@@ -1,42 +1,102 @@
-// What the project's gridding version changes. A run decides it once, in
-// `GridEnvironment::decideRules`.
+// What the project's gridding version changes. A run decides it once, in `GridEnvironment::decideRules`.
 #pragma once
 
-#include <iterator>
+#include <algorithm>
+#include <array>
+#include <cstddef>
 
 #include "base/ZYNBox.h"
+
+// The rules of a version. The fields begin as the present version has them; what holds for some versions alone is a
+// field here, which `gridRuleRows` sets for them.
+struct GridRuleRow {
+  // Boxes and faces
+  bool readsSizes = false;     // a box is its lower corner and its size, not its bounds
+  bool knowsFaceSides = true;  // a line at the face of a space moves that face, however thin the space is
+  bool withinHolder = false;   // a space's faces are kept within the space that holds it
+  // How close a face of a grid space may come to a line before it joins it.
+  enum class SpaceTolerance { minimumCellSize, smallest, asAsked } spaceTolerance = SpaceTolerance::asAsked;
+
+  // Where local grids may overlap: objects
+  bool nestsObjects = true;   // they belong to all grids that they reach into
+  bool placesObjects = true;  // and before that to the smallest space around them
+  bool fillsParts = false;  // they belong to the part of a cut space in which they lie; what two spaces share is a part
+  // overlaps
+  bool cutsTwice = true;              // what cannot be cut has its turn when the others are done
+  bool rebuildsAfterCuts = true;      // the tree of spaces
+  bool removesAllGrids = true;        // that add no line, not only parts of others
+  bool rebuildsWholeTree = true;      // not only what was in spaces that have gone
+  bool refusesSameBox = false;        // when it is rebuilt
+  bool keepsUncuttablesEmpty = true;  // of a space with the same box
+  // lines
+  bool goesOnAtFaces = true;         // lines that end at a local grid go on in those around it
+  bool coversFacesOnce = false;      // by one neighbour alone, whatever lies in it
+  bool halvesEndCells = true;        // beside the domain's end, or the finished grids get further lines there
+  bool spreadsCells = true;          // constraints of parts ask for a number of cells, not for their size
+  bool keepsCellSizes = false;       // lines of neighbours keep the distance of their smallest cells
+  bool takesLinesOfRegions = false;  // which touch a grid, when the tree is rebuilt
+  bool asksInsideSiblings = true;    // for the lines of grids that touch
+  // and how neighbours agree on them
+  enum class Rebuild { never, beforeLines, afterLines } rebuild = Rebuild::beforeLines;
+  bool repeatsCycles = true;   // until no grid has become useless
+  bool exchangesLines = true;  // between neighbours
+  bool oneNeighbourATurn = false;
+  bool ordersChildren = false;
+  bool onlyIfAbutting = false;  // or smoothed; otherwise the first lines stay
+  bool laysFirstLines = false;  // which serve smoothing alone, and the order of the children
+  bool showsCycles = true;      // to developers
+};
+
+// Back through the versions: each says where it differs from the next one.
+inline constexpr std::array gridRuleRows = [] {
+  using enum GridRuleRow::SpaceTolerance;
+  using enum GridRuleRow::Rebuild;
+  const GridRuleRow present{};
+
+  GridRuleRow sixth = present;
+  sixth.cutsTwice = false;
+
+  GridRuleRow fifth = sixth;
+  fifth.spaceTolerance = smallest;
+  fifth.withinHolder = true;
+  fifth.placesObjects = fifth.rebuildsWholeTree = false;
+  fifth.coversFacesOnce = true;
+  fifth.halvesEndCells = false;
+  fifth.rebuild = never;
+  fifth.oneNeighbourATurn = fifth.ordersChildren = true;
+
+  GridRuleRow fourth = fifth;
+  fourth.readsSizes = true;
+  fourth.knowsFaceSides = fourth.nestsObjects = fourth.rebuildsAfterCuts = false;
+  fourth.removesAllGrids = fourth.keepsUncuttablesEmpty = false;
+  fourth.goesOnAtFaces = fourth.coversFacesOnce = fourth.spreadsCells = false;
+  fourth.rebuild = beforeLines;
+  fourth.ordersChildren = fourth.showsCycles = false;
+  fourth.takesLinesOfRegions = fourth.onlyIfAbutting = fourth.laysFirstLines = true;
+
+  GridRuleRow third = fourth;
+  third.fillsParts = third.rebuildsWholeTree = third.refusesSameBox = true;
+  third.rebuild = afterLines;
+  third.repeatsCycles = false;
+
+  GridRuleRow second = third;
+  second.asksInsideSiblings = second.exchangesLines = second.oneNeighbourATurn = false;
+  second.ordersChildren = true;
+
+  GridRuleRow first = second;
+  first.spaceTolerance = minimumCellSize;
+  first.asksInsideSiblings = first.keepsCellSizes = true;
+
+  return std::array{first, second, third, fourth, fifth, sixth, present};
+}();
 
 struct GridRules {
   int version = 6;         // 1 to 888
   bool mayOverlap = true;  // local grids, which are then taken apart; version 1 refuses them
 
-  // How close a face of a grid space may come to a line before it joins it.
-  enum class SpaceTolerance { minimumCellSize, smallest, asAsked };
-
-  struct Row {
-    int lastVersion;
-    bool readsSizes;  // a box is its lower corner and its size, not its bounds
-    SpaceTolerance spaceTolerance;
-    bool withinHolder;  // a space's faces are kept within the space that holds it
-    // Where local grids may overlap:
-    bool nestsObjects;           // they belong to all grids that they reach into
-    bool placesObjects;          // and before that to the smallest space around them
-    bool removesAllGrids;        // that add no line, not only parts of others
-    bool rebuildsWholeTree;      // not only what was in spaces that have gone
-    bool refusesSameBox;         // when it is rebuilt
-    bool keepsUncuttablesEmpty;  // of a space with the same box
-  };
-  static constexpr Row rows[] = {
-      {1, true, SpaceTolerance::minimumCellSize, true, false, false, false, true, true, false},
-      {3, true, SpaceTolerance::smallest, true, false, false, false, true, true, false},
-      {4, true, SpaceTolerance::smallest, true, false, false, false, false, false, false},
-      {5, false, SpaceTolerance::smallest, true, true, false, true, false, false, true},
-      {888, false, SpaceTolerance::asAsked, false, true, true, true, true, false, true},
-  };
-  constexpr const Row& row() const {
-    const Row* row = rows;
-    while (row->lastVersion < version && row + 1 < std::end(rows)) ++row;
-    return *row;
+  constexpr const GridRuleRow& row() const {
+    constexpr int alike = 6, present = 888;  // 6 and all that follow have the same rules, up to the present ones
+    return gridRuleRows[static_cast<std::size_t>(version < present ? std::clamp(version, 1, alike) - 1 : alike)];
   }
 };
 

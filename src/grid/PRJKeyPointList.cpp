@@ -96,8 +96,8 @@ void PRJKeyPointList::addBoxKeyPointsInSpace(const ZYNDoubleBox& box, KeyPointCr
 
 void PRJKeyPointList::addGridSpaceKeyPoints(KeyPointCreator* space, const SpaceLimits& limits,
                                             const SpaceLimits* holder, bool useMinimumCellSize) {
-  using enum GridRules::SpaceTolerance;
-  const GridRules::Row& rule = rules_.row();
+  using enum GridRuleRow::SpaceTolerance;
+  const GridRuleRow& rule = rules_.row();
   const bool sized = rule.spaceTolerance == minimumCellSize || (rule.spaceTolerance == asAsked && useMinimumCellSize);
   const ZYNDoubleBox& range = rule.withinHolder && holder ? holder->box : limits.box;
   for (int i = 0; i < 3; ++i) {

@@ -25,12 +25,12 @@ struct DecomposerRules {
   bool pairsUncuttables;       // two of them
   bool spreadsUnchanged;       // also when nothing was cut
 };
-constexpr DecomposerRules onePass{false, false, true, true, true, true};     // up to version 887
-constexpr DecomposerRules twoPhase{true, true, false, false, false, false};  // from 888 on
+constexpr DecomposerRules onePass{false, false, true, true, true, true};
+constexpr DecomposerRules twoPhase{true, true, false, false, false, false};
 
 class Decomposition {
  public:
-  explicit Decomposition(GridRun& run) : run_(run), rules_(run.rules.version < 888 ? onePass : twoPhase) {}
+  explicit Decomposition(GridRun& run) : run_(run), rules_(run.rules.row().cutsTwice ? twoPhase : onePass) {}
 
   void runOnePass();
   void runTwoPhases();
@@ -234,7 +234,7 @@ void Decomposition::runOnePass() {
     }
   }
   rebuildFromPieces();
-  if (run_.rules.version >= 5) rebuildSpaceTree(run_);
+  if (run_.rules.row().rebuildsAfterCuts) rebuildSpaceTree(run_);
 }
 
 void Decomposition::runTwoPhases() {
@@ -286,7 +286,7 @@ void resolveOverlaps(GridRun& run) {
   if (!run.rules.mayOverlap) return;
   const StepTime time("Overlap resolution time: <", "s >");
   Decomposition decomposition(run);
-  run.rules.version < 888 ? decomposition.runOnePass() : decomposition.runTwoPhases();
+  run.rules.row().cutsTwice ? decomposition.runTwoPhases() : decomposition.runOnePass();
   run.partialOverlaps = 0;
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <deque>
-#include <iterator>
+#include <optional>
 #include <string>
 #include <unordered_set>
 #include <vector>
@@ -20,23 +20,6 @@
 #include "gridding/SpaceWalks.h"
 
 namespace {
-
-struct EmbeddingRules {
-  int lastVersion;
-  enum Rounds { once, untilStable } rounds;  // of removing what has become useless
-  enum Rebuild { never, beforeLines, afterLines } rebuild;
-  bool ordersChildren;
-  bool exchangesLines;
-  bool oneNeighbourATurn;
-  bool onlyIfAbutting;  // or smoothed; otherwise the first lines stay
-};
-constexpr EmbeddingRules versions[] = {
-    {2, EmbeddingRules::once, EmbeddingRules::afterLines, true, false, false, true},
-    {3, EmbeddingRules::once, EmbeddingRules::afterLines, false, true, true, true},
-    {4, EmbeddingRules::untilStable, EmbeddingRules::beforeLines, false, true, true, true},
-    {5, EmbeddingRules::untilStable, EmbeddingRules::never, true, true, true, false},
-    {888, EmbeddingRules::untilStable, EmbeddingRules::beforeLines, false, true, false, false},
-};
 
 bool exchangesInEachCycle() {
   static const bool answer = readEnvironment("ZYNTEST_MAKE_EMBEDDING_SIMPLIFY") != "false";
@@ -122,64 +105,93 @@ bool Exchange::adopt(GridSpace& taker, const GridSpace& giver) {
   return true;
 }
 
+// Rounds of laying the lines of the tree, until they serve for all grids that are left.
+class Embedding {
+ public:
+  Embedding(GridRun& run, const GridSpace& ends)
+      : run_(run),
+        ends_(ends),
+        rules_(run.rules.row()),
+        exchange_(run, rules_.oneNeighbourATurn),
+        isSmoothed_(getAxisLevelValues(smoothingOf(run).settings, ratioLimits_)) {}
+
+  void runCycles();
+
+ private:
+  bool rebuild();
+  bool layFirstLines();  // false: no grid is left
+  void layLines(bool abuts);
+  void show(const char* stage) const {
+    if (run_.snapshots && rules_.showsCycles) run_.snapshots->addStage(stage, *run_.root, "embedding_cycle");
+  }
+
+  GridRun& run_;
+  const GridSpace& ends_;
+  const GridRuleRow& rules_;
+  Exchange exchange_;
+  std::array<double, 3> ratioLimits_{};
+  const bool isSmoothed_;
+};
+
 // What overlaps still is taken out, and the rest finds its places anew.
-bool rebuild(GridRun& run) {
-  if (run.rules.version < 5) takeOverAbuttingRegionKeyPoints(run);
-  if (run.rules.version < 4) buildIntersectionGrids(*run.root);
-  return rebuildSpaceTree(run);
+bool Embedding::rebuild() {
+  if (rules_.takesLinesOfRegions) takeOverAbuttingRegionKeyPoints(run_);
+  if (rules_.fillsParts) buildIntersectionGrids(*run_.root);
+  return rebuildSpaceTree(run_);
 }
 
-void runCycles(GridRun& run, const GridSpace& ends, const EmbeddingRules& rules) {
-  GridSpace& root = *run.root;
-  if (rules.rebuild == EmbeddingRules::beforeLines) rebuild(run);
-  resetLineOrder(root);
-  Exchange exchange(run, rules.oneNeighbourATurn);
-  exchange.linkNeighbours();
-  std::array<double, 3> ratioLimits{};
-  const bool smooths = getAxisLevelValues(smoothingOf(run).settings, ratioLimits);
+// Where neighbours exchange lines, the first ones serve smoothing alone, and the order of the children.
+bool Embedding::layFirstLines() {
+  if (!rules_.exchangesLines) {
+    generateAllLines(run_, ends_);
+  } else if (rules_.laysFirstLines || isSmoothed_ || rules_.ordersChildren) {
+    generateKeyPoints(*run_.root, ends_, Siblings::apart);
+    generateLines(*run_.root, ends_, Siblings::apart);
+  }
+  if (rules_.rebuild != GridRuleRow::Rebuild::afterLines) return true;
+  if (!rebuild()) return false;
+  removeRemovableGrids(run_);
+  exchange_.linkNeighbours();
+  return true;
+}
 
-  // From version 5 on the first lines serve smoothing alone, and the order of the children.
-  if (!rules.exchangesLines) {
-    generateAllLines(run, ends);
-  } else if (run.rules.version < 5 || smooths || rules.ordersChildren) {
-    generateKeyPoints(root, ends, Siblings::apart);
-    generateLines(root, ends, Siblings::apart);
-  }
-  if (rules.rebuild == EmbeddingRules::afterLines) {
-    if (!rebuild(run)) return;
-    removeRemovableGrids(run);
-    exchange.linkNeighbours();
-  }
+void Embedding::layLines(bool abuts) {
+  GridSpace& root = *run_.root;
+  const Siblings siblings = abuts && !rules_.exchangesLines ? Siblings::joined : Siblings::apart;
+  resetLineOrder(root);
+  if (rules_.ordersChildren && abuts) orderChildren(root);
+  if (rules_.exchangesLines) clearAxes(root);  // otherwise the first lines stay among the new ones
+  generateKeyPoints(root, ends_, siblings);
+  if (isSmoothed_) addTransitionPoints(root, ratioLimits_);
+  generateLines(root, ends_, siblings);
+}
 
-  const bool abuts = (rules.ordersChildren || rules.onlyIfAbutting) && hasAbuttingChildren(root);
-  const Siblings siblings = abuts && !rules.exchangesLines ? Siblings::joined : Siblings::apart;
-  const auto showCycle = [&](const char* name) {
-    if (run.snapshots && run.rules.version >= 5) run.snapshots->addStage(name, root, "embedding_cycle");
-  };
-  for (bool exchanges = rules.exchangesLines; abuts || smooths || !rules.onlyIfAbutting;) {
-    if (run.rules.version == 5) showCycle("pre_embed_cycle");
-    resetLineOrder(root);
-    if (rules.ordersChildren && abuts) orderChildren(root);
-    if (rules.exchangesLines) clearAxes(root);  // otherwise the first lines stay among the new ones
-    generateKeyPoints(root, ends, siblings);
-    if (smooths) addTransitionPoints(root, ratioLimits);
-    generateLines(root, ends, siblings);
-    if (exchanges) exchange.propagate();
-    showCycle("post_embed_cycle");
-    if (rules.rounds == EmbeddingRules::once || !removeRemovableGrids(run)) break;
-    exchange.linkNeighbours();
-    exchanges = rules.oneNeighbourATurn || exchangesInEachCycle();
+void Embedding::runCycles() {
+  GridSpace& root = *run_.root;
+  if (rules_.rebuild == GridRuleRow::Rebuild::beforeLines) rebuild();
+  resetLineOrder(root);
+  exchange_.linkNeighbours();
+  if (!layFirstLines()) return;
+
+  const bool abuts = (rules_.ordersChildren || rules_.onlyIfAbutting) && hasAbuttingChildren(root);
+  bool goesOn = abuts || isSmoothed_ || !rules_.onlyIfAbutting, exchanges = rules_.exchangesLines;
+  while (goesOn) {
+    if (rules_.ordersChildren) show("pre_embed_cycle");
+    layLines(abuts);
+    if (exchanges) exchange_.propagate();
+    show("post_embed_cycle");
+    goesOn = rules_.repeatsCycles && removeRemovableGrids(run_);
+    if (goesOn) exchange_.linkNeighbours();
+    exchanges = rules_.oneNeighbourATurn || exchangesInEachCycle();
   }
   resetLineOrder(root);
-  if (run.snapshots) run.snapshots->addSpaces("removable_grids", run.listSpacesOutsideTree());
+  if (run_.snapshots) run_.snapshots->addSpaces("removable_grids", run_.listSpacesOutsideTree());
 }
 
 }  // namespace
 
 void embedLocalGrids(GridRun& run, const GridSpace& ends) {
-  const EmbeddingRules& rules =
-      *std::ranges::lower_bound(versions, run.rules.version, {}, &EmbeddingRules::lastVersion);
-  if (run.rules.version < 5) return runCycles(run, ends, rules);
-  const StepTime time("Grid embedding time: <", "s >");
-  runCycles(run, ends, rules);
+  std::optional<StepTime> time;
+  if (run.rules.row().showsCycles) time.emplace("Grid embedding time: <", "s >");
+  Embedding(run, ends).runCycles();
 }

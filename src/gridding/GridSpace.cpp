@@ -196,7 +196,7 @@ void GridSpace::reattachObjects() {
 // The present versions know a face by its side alone, however thin the space is.
 void GridSpace::addKeyPoints(float position, int axis, std::optional<Side> side) {
   const int i = axisToIndex(axis);
-  if (run.rules.version < 5 || i < 0) return PRJTransfObj::addKeyPoints(position, axis, side);
+  if (i < 0 || !run.rules.row().knowsFaceSides) return PRJTransfObj::addKeyPoints(position, axis, side);
   auto& [low, high] = grid.bounds[i];
   if (box.planar && box.axis == axis) {
     low = high = position;

@@ -94,7 +94,8 @@ void GridSpace::addNeighbourKeyPoints(const GridSpace& other) {
 
 void GridSpace::addNeighbourKeyPoints(const GridSpace& other, int direction) {
   const int i = axisToIndex(direction);
-  if (i >= 0) addLinesAtFaces(*run.keySpace, other, i, run.rules.version < 2 ? other.minimumCellSize[i] : 1e-6f);
+  if (i >= 0)
+    addLinesAtFaces(*run.keySpace, other, i, run.rules.row().keepsCellSizes ? other.minimumCellSize[i] : 1e-6f);
 }
 
 namespace {

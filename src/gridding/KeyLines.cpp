@@ -52,7 +52,8 @@ using Coverings = std::vector<std::pair<GridSpace*, Faces>>;  // who covers whic
 
 // The lines that end at such a face go on in the two directions that lie in it.
 void addLinesAcross(GridSpace& receiver, const PRJTransfObj& entity, const Faces& faces) {
-  const auto* const space = receiver.run.rules.version == 5 ? dynamic_cast<const GridSpace*>(&entity) : nullptr;
+  const auto* const space =
+      receiver.run.rules.row().coversFacesOnce ? dynamic_cast<const GridSpace*>(&entity) : nullptr;
   for (int axis = 1; axis <= 3; ++axis) {
     if (!faces[axisToIndex(axis)]) continue;
     for (const int direction : {nextAxis(axis, 1), nextAxis(axis, 2)}) {
@@ -127,22 +128,22 @@ Coverings findSingleCoverings(const ZYNDoubleBox& box, const std::vector<GridSpa
 
 void addLinesOf(const PRJTransfObj& entity, const ZYNDoubleBox& box, const std::vector<GridSpace*>& neighbours,
                 GridSpace& space, Faces faces) {
-  const Coverings coverings = space.run.rules.version == 5 ? findSingleCoverings(box, neighbours, faces)
-                                                           : findCoverings(entity, box, neighbours, faces);
+  const Coverings coverings = space.run.rules.row().coversFacesOnce ? findSingleCoverings(box, neighbours, faces)
+                                                                    : findCoverings(entity, box, neighbours, faces);
   for (const auto& [covering, covered] : coverings) addLinesAcross(*covering, entity, covered);
   addLinesAcross(space, entity, faces);
 }
 
 void addLinesOfObjects(GridSpace& space, const GridSpace& child, const GridSpace& inner,
                        const std::vector<GridSpace*>& neighbours) {
-  const bool isVersion5 = space.run.rules.version == 5;
+  const bool coversOnce = space.run.rules.row().coversFacesOnce;
   for (const PRJTransfObj* object : inner.objects) {
     if (object->getTypeCode() == TypeCode::regionCuboid) continue;
     const Faces faces = findInnerFaces(child, object->grid.bounds);
     if (std::ranges::none_of(faces, std::identity())) continue;
     const auto& [x, y, z] = object->grid.bounds;
     ZYNDoubleBox box(x[0], x[1], y[0], y[1], z[0], z[1], false, 3);
-    if (!isVersion5) {
+    if (!coversOnce) {
       ZYNDoubleBox within;
       if (box.isFlat() || !inner.getWorkingBox().intersectQuick(within, box)) continue;
       box = within;
@@ -157,7 +158,7 @@ void addKeyLines(GridSpace& space, GridSpace& child) {
   const KeyLineStrategy& strategy = KeyLineStrategy::instance();
   for (const GridSpace& inner : preorder(child)) {
     if (!inner.isLocalized()) continue;
-    const std::vector<GridSpace*>& neighbours = (space.run.rules.version == 5 ? child : inner).neighbours;
+    const std::vector<GridSpace*>& neighbours = (space.run.rules.row().coversFacesOnce ? child : inner).neighbours;
     if (!strategy.coversSpaces) {
       if (sharesInnerFace(child, inner.grid.bounds)) space.addNeighbourKeyPoints(inner);
     } else if (const Faces faces = findInnerFaces(child, inner.grid.bounds);

@@ -80,7 +80,7 @@ class SpaceMaker {
  private:
   static constexpr double share = 0.05;
   // The present way to take grids apart needs no cells across a thin object.
-  double cellSize() const { return run_.rules.version >= 888 ? 0 : share * diagonal_; }
+  double cellSize() const { return run_.rules.row().cutsTwice ? 0 : share * diagonal_; }
   int globalIndexOf(int axis) const { return axisToIndex(object_.toGlobalAxis(axis).axis); }
 
   const GridConstIF* ownConstraint(int axis) const {

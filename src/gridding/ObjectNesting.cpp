@@ -136,7 +136,7 @@ class NestingWalk {
 
   const PRJTransfObj& object_;
   const BoxBounds bounds_;
-  const GridRules::Row& rules_;
+  const GridRuleRow& rules_;
 };
 
 // The relation is that of the child's box to the object's.
@@ -240,7 +240,7 @@ void nestObjectLegacy(GridRun& run, PRJTransfObj& object, const ZYNDoubleBox& bo
 
 void placeObjectInPart(PRJTransfObj& object, const ZYNDoubleBox& box) {
   GridSpace *space = object.grid.axisSpaces[0], *owner = object.grid.space;
-  if (!space || !owner || space->run.rules.version > 3) return;
+  if (!space || !owner || !space->run.rules.row().fillsParts) return;
   const BoxBounds bounds = boundsOf(box, space->run.rules);
   std::vector<const GridSpace*> seen;
   for (GridSpace* next = space; next;) {

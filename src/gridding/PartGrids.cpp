@@ -10,7 +10,7 @@
 
 void distributeAxisOfPart(GridSpace& part, const ZYNDoubleBox& region, int index, const GridSpace::Cells& cells,
                           float minimumGap, const ZYNDoubleBox* whole) {
-  const GridRules& rules = part.run.rules;
+  const GridRuleRow& rules = part.run.rules.row();
   ZYNDoubleBox shared;
   const ZYNDoubleBox& box = part.box.intersectSolid(shared, region) && shared.valid ? shared : region;
   const auto extentOf = [=](const ZYNDoubleBox& of) { return static_cast<float>(of.size()[index]); };
@@ -21,13 +21,13 @@ void distributeAxisOfPart(GridSpace& part, const ZYNDoubleBox& region, int index
     if (!cells.minimumNumber) return;
     number = static_cast<int>(std::min(*cells.minimumNumber, PRJKeyPointList::mostCells));
     number = std::max(scaleCellCount(number, extentOf(box), extentOf(whole ? *whole : region)), 1);
-    if (rules.version < 5) size = extentOf(box) / static_cast<float>(number);
+    if (!rules.spreadsCells) size = extentOf(box) / static_cast<float>(number);
   }
 
   const GridSpaceAxis& candidates = part.run.keySpace->axes[index];
-  GridSpaceAxis inside(intervalOf(box, index, rules.row().readsSizes));
+  GridSpaceAxis inside(intervalOf(box, index, rules.readsSizes));
   inside.mergePoints(part.axes[index]);
-  GridSpaceAxis& axis = rules.version < 5 ? part.axes[index] : inside;
+  GridSpaceAxis& axis = rules.spreadsCells ? inside : part.axes[index];
   try {
     if (size) {
       axis.refineToMaximumSize(candidates, *size, minimumGap);
@@ -37,7 +37,7 @@ void distributeAxisOfPart(GridSpace& part, const ZYNDoubleBox& region, int index
   } catch (const GridBuildError&) {
     part.boundaryMismatch = true;
   }
-  if (rules.version >= 5) part.axes[index].mergePoints(inside);
+  if (rules.spreadsCells) part.axes[index].mergePoints(inside);
 }
 
 namespace {

@@ -93,14 +93,14 @@ void addAbuttingSiblingKeyPoints(GridSpace& space, const GridSpace& around) {
     if (!sibling->isLocalized() || !classifySpaces(space, *sibling).touches()) continue;
     space.distributeAxesAgainst(*sibling);
     space.addNetKeyPoints(*sibling);
-    if (space.run.rules.version != 2) addAbuttingSiblingKeyPoints(space, *sibling);
+    if (space.run.rules.row().asksInsideSiblings) addAbuttingSiblingKeyPoints(space, *sibling);
   }
 }
 
 }  // namespace
 
 void generateKeyPoints(GridSpace& space, const GridSpace& around, Siblings siblings) {
-  const bool asksNeighbours = space.run.rules.mayOverlap && space.run.rules.version >= 5;
+  const bool asksNeighbours = space.run.rules.mayOverlap && space.run.rules.row().goesOnAtFaces;
   space.distributeAxesAgainst(around);
   space.addNetKeyPoints(space);
   if (siblings == Siblings::joined) addAbuttingSiblingKeyPoints(space, around);
@@ -178,7 +178,7 @@ const PRJBasePoint& lineInMiddle(GridRun& run, int index, float end, float face)
 // Where a grid begins or ends one cell away from the domain's end, that cell is halved, so that halo lines have room.
 using Sides = std::array<std::array<bool, 2>, 3>;
 void addLinesBesideEnds(GridSpace& space, const Sides& wanted) {
-  if (space.run.rules.version < 6) return;
+  if (!space.run.rules.row().halvesEndCells) return;
   for (GridSpace* child : space.children) {
     const ZYNIntBox lines = space.computeCellBox(child->getWorkingBox(), false);
     Sides atEnd{};

@@ -94,7 +94,7 @@ bool isInCutSpace(const GridSpace& space) {
 
 bool rebuildSpaceTree(GridRun& run) {
   GridSpace& root = *run.root;
-  const GridRules::Row& rules = run.rules.row();
+  const GridRuleRow& rules = run.rules.row();
   if (run.snapshots) run.snapshots->addStage("pre", root, "overlap_cleanup");
   reportPartialOverlaps(run, PartialOverlaps::quiet);
   std::vector<GridSpace*> moving, leaving;
