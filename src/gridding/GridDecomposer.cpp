@@ -43,6 +43,8 @@ class Decomposition {
   void decomposeAllPairs();
   void decomposePair(GridSpace& a, GridSpace& b);
   Outcome decomposeOverlap(GridSpace& cutter, GridSpace& target, Cutting cutting);
+  bool cutOutOf(GridSpace& target, const GridSpace& cutter, const ZYNDoubleBox& box, Cutting cutting);
+  GridSpace* makeSharedGrid(GridSpace& cutter, GridSpace& target, const ZYNDoubleBox& box);
   void propagate(GridSpace& target);
   void countPieces(std::size_t before, std::size_t after);
   void rebuildFromPieces();
@@ -103,34 +105,41 @@ void Decomposition::decomposePair(GridSpace& a, GridSpace& b) {
   if (outcome == changed || (outcome == unchanged && rules_.spreadsUnchanged)) propagate(target);
 }
 
+// A grid for both, in the box that they share. Null: it found no place.
+GridSpace* Decomposition::makeSharedGrid(GridSpace& cutter, GridSpace& target, const ZYNDoubleBox& box) {
+  static std::array<unsigned, 2> made{};  // for the life of the process
+  GridSpace& both = makePart(target, box, GridSpace::intersection);
+  both.setName((target.getName() + std::string("_INTERS_") + std::to_string(made[&rules_ == &twoPhase]++)).c_str());
+  return embedSpace(cutter, both) ? &both : nullptr;
+}
+
+// Whether the pieces of the target are others now, or marked otherwise.
+bool Decomposition::cutOutOf(GridSpace& target, const GridSpace& cutter, const ZYNDoubleBox& box, Cutting cutting) {
+  if (rules_.onlyDecomposableIsCut && !isDecomposable(target)) {
+    throw GridDecomposer::LogicError("GridDecomposer::decomposeOverlappedBox");
+  }
+  if (cutting == Cutting::slices) return target.pieces.cutByPlanes(getBoxFacePlanes(box), CutBox::lasting);
+  const bool isCut = target.pieces.cutByPlanes(getBoxFacePlanes(box), CutBox::joinable);
+  const auto marking = target.pieces.markBoxesInRegion(box, CutBox::covered);
+  if (run_.snapshots && !marking.found) run_.snapshots->addMissedOverlap(cutter, target, box);
+  return isCut || (marking.changed && rules_.marksCountAsChange);
+}
+
 Decomposition::Outcome Decomposition::decomposeOverlap(GridSpace& cutter, GridSpace& target, Cutting cutting) {
   std::vector<CompositeCutBox::RegionCutRecord> overlaps;
   const unsigned code = SpaceOverlap::collectBoxes(cutter, target, overlaps);
   if (code < SpaceOverlap::partial) return apart;
   const bool slices = cutting == Cutting::slices;
   if (run_.snapshots) run_.snapshots->addOverlaps(cutter, target, overlaps, code, slices);
+  const bool sharesGrids = !slices && (!rules_.cutterMustDecompose || isCreatorDecomposable(cutter));
   const std::size_t before = target.pieces.getCutBoxes().size();
   bool anyChange = false;
   Spaces shared;
   for (const auto& overlap : overlaps) {
-    if (rules_.onlyDecomposableIsCut && !isDecomposable(target)) {
-      throw GridDecomposer::LogicError("GridDecomposer::decomposeOverlappedBox");
-    }
-    const unsigned faces = slices ? CutBox::lasting : CutBox::joinable;
-    bool change = target.pieces.cutByPlanes(getBoxFacePlanes(overlap.box), faces);
-    if (!slices) {
-      const auto marking = target.pieces.markBoxesInRegion(overlap.box, CutBox::covered);
-      change |= marking.changed && rules_.marksCountAsChange;
-      if (run_.snapshots && !marking.found) run_.snapshots->addMissedOverlap(cutter, target, overlap.box);
-      if (change && (!rules_.cutterMustDecompose || isCreatorDecomposable(cutter))) {
-        GridSpace& both = makePart(target, overlap.box, GridSpace::intersection);
-        static std::array<unsigned, 2> made{};  // for the life of the process
-        both.setName(
-            (target.getName() + std::string("_INTERS_") + std::to_string(made[&rules_ == &twoPhase]++)).c_str());
-        if (embedSpace(cutter, both)) shared.push_back(&both);
-      }
-    }
-    anyChange |= change;
+    if (!cutOutOf(target, cutter, overlap.box, cutting)) continue;
+    anyChange = true;
+    GridSpace* const both = sharesGrids ? makeSharedGrid(cutter, target, overlap.box) : nullptr;
+    if (both) shared.push_back(both);
   }
   if (!anyChange) return unchanged;
 

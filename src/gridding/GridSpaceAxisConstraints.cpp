@@ -209,38 +209,47 @@ void GridSpaceAxis::refineToMaximumSize(const GridSpaceAxis& reference, float ma
   insertSorted(lines);
 }
 
-// Appends the lines at which a cell is divided: those nearest to equal parts, and as long as a part is too wide those
-// nearest to its middle.
-void GridSpaceAxis::divideCell(float low, float high, float limit, float minimumGap, Lines& lines) const {
-  constexpr double mostParts = 1e15;  // counts exactly, and is more than there are positions
-  const double parts = std::min(std::ceil((static_cast<double>(high) - low) / limit), mostParts);
-  const int anchor = findExactPoint(low);
-  if (!(parts > 1) || anchor == none) return;
+namespace {
 
+// The lines of an axis that are nearest to equal parts of a cell, which begins at one of them. Parts can be so many
+// that most find the line of the part before them: these are passed over by halving.
+std::vector<int> linesNearestToParts(const GridSpaceAxis& axis, int first, float high, double parts, float minimumGap) {
+  const float low = axis.getPosition(first);
   const double step = (static_cast<double>(high) - low) / parts;
-  int previous = anchor;
+  int previous = first;
   const auto findNearest = [&](double part) {
-    return findPointInRange(static_cast<float>(low + part * step), previous, low, high);
+    return axis.findPointInRange(static_cast<float>(low + part * step), previous, low, high);
   };
-  std::vector<int> divisions;
+  std::vector<int> nearest;
   for (double part = 1; part < parts;) {
     const int found = findNearest(part);
-    if (found == none) break;
-    if (found != previous && getPosition(found) - getPosition(previous) >= minimumGap) {
-      divisions.push_back(found);
+    if (found == GridSpaceAxis::none) break;
+    if (found != previous && axis.getPosition(found) - axis.getPosition(previous) >= minimumGap) {
+      nearest.push_back(found);
       previous = found;
     }
-    // On to the first part that finds another line.
-    if (found + 1 == getNumPoints() || getPosition(found + 1) >= high) break;
-    double next = std::max(part + 1, std::ceil((getPosition(found + 1) - static_cast<double>(low)) / step));
+    if (found + 1 == axis.getNumPoints() || axis.getPosition(found + 1) >= high) break;
+    double next = std::max(part + 1, std::ceil((axis.getPosition(found + 1) - static_cast<double>(low)) / step));
     while (next - part > 1) {
       const double between = std::floor((part + next) / 2);
       (findNearest(between) == found ? part : next) = between;
     }
     part = next;
   }
+  return nearest;
+}
 
-  previous = anchor;
+}  // namespace
+
+// Appends the lines at which a cell is divided: those nearest to equal parts, and as long as a part is too wide those
+// nearest to its middle.
+void GridSpaceAxis::divideCell(float low, float high, float limit, float minimumGap, Lines& lines) const {
+  constexpr double mostParts = 1e15;  // counts exactly, and is more than there are positions
+  const double parts = std::min(std::ceil((static_cast<double>(high) - low) / limit), mostParts);
+  int previous = findExactPoint(low);
+  if (!(parts > 1) || previous == none) return;
+
+  std::vector<int> divisions = linesNearestToParts(*this, previous, high, parts, minimumGap);
   std::ranges::reverse(divisions);  // the next one is the last of the list
   for (float below = low;;) {
     const float above = divisions.empty() ? high : getPosition(divisions.back());
