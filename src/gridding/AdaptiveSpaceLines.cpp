@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/EnvironmentSetup.h"
 #include "base/NearlyEqual.h"
 #include "gridding/ClusteringArgs.h"
 #include "gridding/GridRun.h"
@@ -47,7 +46,7 @@ void GridSpaceAdaptive::buildLines(const std::vector<GridSpaceAdaptive*>& cutFro
     }
   };
   addAllOf(resolvedObjectRecords);
-  if (readEnvironment("ZYNTEST_GRIDDING_KEYLINES2") == "true") addAllOf(objectRecords);
+  if (run.switches.takesAllKeyLines) addAllOf(objectRecords);
   addLinesOfGrids(resolvedGridRecords);
   divideTaggedDirections();
 }

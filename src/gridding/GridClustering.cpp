@@ -5,7 +5,6 @@
 #include <string>
 #include <utility>
 
-#include "base/EnvironmentSetup.h"
 #include "base/ModelMessageSink.h"
 #include "gridding/BaseGrid.h"
 #include "gridding/ClusteringReports.h"
@@ -18,10 +17,7 @@
 
 namespace {
 
-bool isOn(const GridRun& run) {
-  const auto text = readEnvironment("ZYNTEST_GRIDDING_USE_CLUSTERING");
-  return text == "true" || (text != "false" && run.thermalSmoothing.automaticGridding == 1);
-}
+bool isOn(const GridRun& run) { return run.switches.clusters.value_or(run.thermalSmoothing.automaticGridding == 1); }
 
 // The main run tells the user what there is to tell.
 GridInput quietly(GridInput input) {
@@ -69,7 +65,7 @@ void GridClustering::refine() {
   tagging_.emplace(run_, args_, strategy);
   std::ofstream statistics;
   GridLayer* layer = makeFirstLayer();
-  if (layer && readEnvironment("ZYNTEST_GRIDDING_STATS_DUMP") == "true") {
+  if (layer && run_.switches.writesStatistics) {
     statistics.open("grid_cluster_stats.csv");
     writeStatisticsHeader(statistics);
   }

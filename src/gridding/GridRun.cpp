@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "base/EnvironmentSetup.h"
 #include "gridding/GridEnvironment.h"
 #include "model/PRJAssembly.h"
 #include "records/GridSmoothRecord.h"
@@ -20,6 +21,18 @@ std::array<float, 3> smallestCells(const GridSmoothRecord& settings) {
 }
 
 }  // namespace
+
+GridSwitches::GridSwitches() {
+  const auto isTrue = [](const char* variable) { return readEnvironment(variable) == "true"; };
+  if (const auto text = readEnvironment("ZYNTEST_GRIDDING_USE_CLUSTERING"); text == "true" || text == "false") {
+    clusters = text == "true";
+  }
+  writesStatistics = isTrue("ZYNTEST_GRIDDING_STATS_DUMP");
+  takesAllKeyLines = isTrue("ZYNTEST_GRIDDING_KEYLINES2");
+  cutsFans = isTrue("ZYNTEST_GRIDDING_FANS");
+  cutsSlopes = isTrue("ZYNTEST_GRIDDING_SLOPES");
+  cutsPackages = readEnvironment("ZYNTEST_CC_CONVERT") == "2";
+}
 
 GridRun::GridRun(const GridInput& input)
     : GridRun(input, GridEnvironment::instance().decideRules(input.griddingVersion)) {}

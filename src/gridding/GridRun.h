@@ -12,6 +12,7 @@
 #include <cstdint>
 #include <deque>
 #include <memory>
+#include <optional>
 #include <unordered_map>
 #include <utility>
 #include <vector>
@@ -22,6 +23,15 @@
 #include "gridding/GridInput.h"
 #include "gridding/GridSpace.h"
 #include "model/PRJTransfObj.h"
+
+// What developers ask of a run through the environment, as it was when the run began.
+struct GridSwitches {
+  GridSwitches();
+
+  std::optional<bool> clusters;  // the grid is refined by itself or not, whatever the project says
+  bool writesStatistics, takesAllKeyLines;
+  bool cutsFans, cutsSlopes, cutsPackages;  // with local grids, which otherwise go round them
+};
 
 class GridRun {
  public:
@@ -63,6 +73,7 @@ class GridRun {
   const GridInput input;
   const GridSmoothRecord &smoothing, &thermalSmoothing;  // those of the input, or of a new project
   const GridRules rules;
+  const GridSwitches switches;
   SnapshotTree* const snapshots;            // of the input: null, or takes the stages as geometry (SnapshotTree.h)
   PRJKeyPointList rootLines;                // of the domain
   GridSpace* root = nullptr;                // over the domain

@@ -7,7 +7,6 @@
 #include <string>
 
 #include "attributes/PRJGridConstraintP.h"
-#include "base/EnvironmentSetup.h"
 #include "base/NearlyEqual.h"
 #include "data/TypeCode.h"
 #include "gridding/GridRun.h"
@@ -21,9 +20,7 @@ using Constraints = std::array<PRJGridConstraintP*, 3>;  // by axis of the objec
 // What keeps each class in one piece.
 bool always(PRJTransfObj&) { return true; }
 bool isOneBlock(PRJTransfObj& sink) { return !sink.isDecomposableForGrid(); }
-bool isNoNetworkOfParts(PRJTransfObj& network) {
-  return !network.canDecompose() && readEnvironment("ZYNTEST_CC_CONVERT") != "2";
-}
+bool isNoNetworkOfParts(PRJTransfObj& network) { return !network.canDecompose(); }
 
 struct Row {
   uint32_t type;
@@ -32,14 +29,14 @@ struct Row {
   // alwaysThick: cells that follow its thickness.
   enum Rule { flat, thick, thickEachAxis, alwaysThick } rule;
   bool (*staysWhole)(PRJTransfObj&) = always;
-  const char* switchedOffBy = nullptr;  // a developer variable that is "true"
+  bool GridSwitches::*switchedOffBy = nullptr;
   bool inClusteringAlone = false;
 };
-constexpr Row rows[] = {{TypeCode::fan, Row::thick, always, "ZYNTEST_GRIDDING_FANS"},
-                        {TypeCode::networkPart, Row::thickEachAxis, isNoNetworkOfParts},
+constexpr Row rows[] = {{TypeCode::fan, Row::thick, always, &GridSwitches::cutsFans},
+                        {TypeCode::networkPart, Row::thickEachAxis, isNoNetworkOfParts, &GridSwitches::cutsPackages},
                         {TypeCode::fixedFlow, Row::alwaysThick},
                         {TypeCode::heatSink, Row::flat, isOneBlock},
-                        {TypeCode::slopingPlatePart, Row::flat, always, "ZYNTEST_GRIDDING_SLOPES"},
+                        {TypeCode::slopingPlatePart, Row::flat, always, &GridSwitches::cutsSlopes},
                         {TypeCode::extract, Row::flat, always, nullptr, true},
                         {TypeCode::supply, Row::flat},
                         {TypeCode::extractRectangle, Row::flat},
@@ -174,7 +171,7 @@ bool NonDecomposableCollector::acceptsChild(PRJTransfObj& object) {
   const auto row = std::ranges::find(rows, object.getTypeCode(), &Row::type);
   if (row == std::end(rows) || object.state.localizedGrid != 0 || !row->staysWhole(object)) return true;
   if (row->inClusteringAlone && mode_ != clustering) return true;
-  if (row->switchedOffBy && readEnvironment(row->switchedOffBy) == "true") return true;
+  if (row->switchedOffBy && run_.switches.*row->switchedOffBy) return true;
   if (GridSpace* const space = SpaceMaker(run_, object, mode_ == clustering).make(row->rule)) spaces.push_back(space);
   return true;
 }
