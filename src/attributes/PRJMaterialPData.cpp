@@ -133,5 +133,7 @@ bool PRJMaterialP::applyMaterialSummaryUnits(const zyndata::EDABoardMaterialProp
   const bool conductivity = takeUnit(next.conductivityUnit, previous.conductivityUnit, data.xConductivityUnit);
   const bool specificHeat = takeUnit(next.specificHeatUnit, previous.specificHeatUnit, data.specificHeatUnit);
   const bool density = takeUnit(next.densityUnit, previous.densityUnit, data.densityUnit);
-  return conductivity || specificHeat || density;
+  if (!conductivity && !specificHeat && !density) return false;
+  valuesChanged();
+  return true;
 }

@@ -138,6 +138,17 @@ TEST(CompactComponentDataSet, GivesBackEachStepOfALink) {
   EXPECT_THAT(package.links, IsEmpty());
 }
 
+TEST(CompactComponentDataSet, BeginsEveryNewLinkOpen) {
+  Package package;
+  package.links = {{Package::top, Package::junction, 1}};
+  const auto set = package.sheet();
+  const TableRow& row = set->networkData.generalResistanceTable.addRow(1);
+  EXPECT_TRUE(cellOf<StringNodeNameProperty>(row, 0).setValueFromString("Top Inner"));
+  EXPECT_TRUE(cellOf<StringNodeNameProperty>(row, 1).setValueFromString("Bottom Inner"));
+  package.take(*set);
+  EXPECT_EQ(package.links.at(1), (NetworkLink{Package::top, Package::bottom, 1e10}));
+}
+
 TEST(CompactComponentDataSet, ScalesThePowerOfEachJunction) {
   Package package;
   const auto set = package.sheet();

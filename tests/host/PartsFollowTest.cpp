@@ -10,6 +10,7 @@
 #include "ProjectText.h"
 #include "attributes/AttributeTypes.h"
 #include "attributes/PRJMaterialP.h"
+#include "data/ListedChoice.h"
 #include "geometry/PRJRegionCuboid.h"
 #include "grid/PRJGrid.h"
 #include "project/operations/GeometryTypes.h"
@@ -99,6 +100,21 @@ struct PartsFollow : testing::Test {
     }
   }
 
+  void change(zyndata::Property& setting) {
+    if (auto* const listed = dynamic_cast<zyndata::AbstractNameChoiceProperty*>(&setting)) {  // an attribute, a group
+      std::uint64_t chosen = 0;
+      std::vector<std::string> names;
+      listed->getChoices(chosen, names);
+      if (!names.empty()) listed->setValue(static_cast<unsigned>(any(names.size())));
+    } else if (auto* const number = dynamic_cast<zyndata::Value<double>*>(&setting)) {
+      number->setStoredValue(number->value * std::array{0.5, 0.9, 1.1, 2.0}[any(4)] + (any(2) ? 0 : 1.25));
+    } else if (auto* const choice = dynamic_cast<zyndata::EnumValue*>(&setting)) {
+      if (!choice->getValueList().empty()) choice->setValue(static_cast<unsigned>(any(choice->getValueList().size())));
+    } else {
+      changeValue(setting);
+    }
+  }
+
   template <class Manager>
   void edit(Manager& manager, zyncoreinterface::GuiInterface* node, const std::string& name = "") {
     zyncoreinterface::SelectionDependantState state;
@@ -109,8 +125,7 @@ struct PartsFollow : testing::Test {
     if (located && !name.empty()) located->name.setStoredValue(name);
     for (int i = 0; i < 3; ++i) {
       zyndata::Property& setting = *settings[any(settings.size())];
-      const auto* const choice = dynamic_cast<const zyndata::EnumValue*>(&setting);
-      if (setting.valid && !(choice && choice->getValueList().size() < 2)) changeValue(setting);
+      if (setting.valid) change(setting);
     }
     auto kept = std::make_shared<zyncoreinterface::KeptData>();
     if (!manager.setData({node}, *state.getDataSet(), *kept)) return;
@@ -203,7 +218,7 @@ TEST_F(PartsFollow, AndAreTheSameOnceTheProjectWasStored) {
   }
 }
 
-// The power of every part, and all numbers of every attribute.
+// All numbers of every attribute, and those of every part that say nothing of its shape.
 TEST_F(PartsFollow, AndLeaveTheirPiecesInAFinishedGridWhereOnlyValuesAreNew) {
   makeOfEachType();
   const auto packages = [this] {
@@ -236,22 +251,26 @@ TEST_F(PartsFollow, AndLeaveTheirPiecesInAFinishedGridWhereOnlyValuesAreNew) {
   const std::vector<PRJTransfObj*> before = known();
   ASSERT_GT(before.size(), 40u);
 
-  const auto editNumbers = [](auto& manager, zyncoreinterface::GuiInterface* node, std::string_view part) {
+  const auto isOfNoShape = [](std::string_view name) {
+    constexpr const char* values[] = {"ower", "esistance", "emperature", "onductivity", "ercentage"};
+    return std::ranges::any_of(values, [&](const char* value) { return name.find(value) != std::string_view::npos; });
+  };
+  const auto editNumbers = [&](auto& manager, zyncoreinterface::GuiInterface* node, bool isAttribute) {
     zyncoreinterface::SelectionDependantState state;
     manager.getSelectionDependantState({node}, state);
     std::vector<zyndata::Property*> settings;
     state.getDataSet()->getProperties(settings);
     for (zyndata::Property* const setting : settings) {
-      const bool isMeant = setting->valid && setting->key.name.find(part) != std::string_view::npos;
+      const bool isMeant = setting->valid && (isAttribute || isOfNoShape(setting->key.name));
       if (isMeant && dynamic_cast<zyndata::Value<double>*>(setting)) changeValue(*setting);
     }
     zyncoreinterface::KeptData replaced;
     manager.setData({node}, *state.getDataSet(), replaced);
   };
-  for (auto* const node : attributes.getRootNodes()) editNumbers(attributes, node, "");
+  for (auto* const node : attributes.getRootNodes()) editNumbers(attributes, node, true);
   for (PRJTransfObj* const object : listObjects()) {
     const auto nodes = geometry.findByName(object->getName());
-    if (!nodes.empty()) editNumbers(geometry, nodes.front(), "ower");
+    if (!nodes.empty()) editNumbers(geometry, nodes.front(), false);
   }
   listPieces();
   EXPECT_EQ(known(), before);
