@@ -115,6 +115,7 @@ TEST(PRJMaterialP, ConductsAsOldRecordsSay) {
     changed.setFromRecord(record);
     for (const PRJMaterialP* const material : {&made, &changed}) {
       EXPECT_EQ(recordOf(*material).conductivityType, type);
+      EXPECT_EQ(recordOf(PRJMaterialP(recordOf(*material))).conductivityType, type);
       for (int direction = 1; direction <= 3; ++direction) {
         EXPECT_NEAR(material->getConductivityAt(direction, 0), at0[direction - 1], 1e-4);
       }
