@@ -52,8 +52,8 @@ bool haveSamePoints(SettingValue a, SettingValue b) {
 }
 
 bool isEmptyChart(const Property& setting) {
-  const SettingValue value = valueOf(setting);
-  return value.kind == SettingValue::Kind::curve && value.points.empty();
+  const auto* const chart = dynamic_cast<const zyndata::GraphProperty*>(&setting);
+  return chart && chart->getCurves().size() < 2 && valueOf(setting).points.empty();
 }
 
 // Single values, tables by their cells, charts by their points.
@@ -81,8 +81,11 @@ bool isSame(const Property& a, const Property& b) {
   return one.kind == SettingValue::Kind::curve ? haveSamePoints(one, other) : isSame(one.text, other.text);
 }
 
-// To the last bit. Of a table, what was kept of it counts; what has no value to show is never the same.
+// To the last bit. Of a table, what was kept of it counts; what has no value to show is never the same, nor is a chart
+// of several curves, beside which more may stand.
 bool isAsBefore(const Property& was, const Property& is) {
+  const auto* const chart = dynamic_cast<const zyndata::GraphProperty*>(&is);
+  if (chart && chart->getCurves().size() > 1) return false;
   const auto* const number = dynamic_cast<const zyndata::Value<double>*>(&was);
   const auto* const other = dynamic_cast<const zyndata::Value<double>*>(&is);
   if (number && other) return number->value == other->value;

@@ -103,7 +103,8 @@ class EditAnswers : public testing::Test {
       EXPECT_TRUE(isDone || !isStep);
       EXPECT_TRUE(isStep || !hasChanged) << before.difference(after);
       EXPECT_EQ(before.difference(Values(edit)), "");
-      if (!isStep || hasChanged) continue;
+      const bool isOfTwoCurves = !element.getChildren({"specified_curve"}).empty();
+      if (!isStep || hasChanged || isOfTwoCurves) continue;
       const std::string undone = stored();
       EXPECT_TRUE(commands.redo());
       EXPECT_NE(stored(), undone);
