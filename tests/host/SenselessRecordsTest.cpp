@@ -43,7 +43,7 @@ class SenselessRecords : public testing::Test {
                               T(0)};
       return values[random() % std::size(values)];
     } else {
-      constexpr uint32_t values[] = {0xFFFFFFFF, 0x80000000, 0x7FFFFFFF, 0x17D542, 1000000, 255, 7, 2, 1, 0};
+      constexpr uint32_t values[] = {0xFFFFFFFF, 0x80000000, 0x7FFFFFFF, 300000000, 255, 7, 2, 1, 0};
       return static_cast<T>(random() % 8 == 0 ? random() : values[random() % std::size(values)]);
     }
   }
