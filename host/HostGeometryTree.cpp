@@ -239,6 +239,21 @@ bool HostGeometryManager::createNodes(zyncoreinterface::GuiGeometryNodeInterface
   return true;
 }
 
+static std::string_view reasonForSize(uint32_t typeCode) {
+  switch (typeCode) {
+    case TypeCode::fan:
+      return ": it is round, and as wide as it is high";
+    case TypeCode::component:
+      return ": it is made without one, and then gets its length, width and height";
+    case TypeCode::rack:
+    case TypeCode::coolingUnit:
+    case TypeCode::recirculationDevice:
+      return ": it is made without one, and is as large as its openings";
+    default:
+      return "";
+  }
+}
+
 bool HostGeometryManager::dragCreateNode(zyncoreinterface::GuiInterface& source,
                                          zyncoreinterface::GuiGeometryNodeInterfaceType interfaceType,
                                          const Vector3D& position, const Vector3D& size,
@@ -254,7 +269,8 @@ bool HostGeometryManager::dragCreateNode(zyncoreinterface::GuiInterface& source,
   for (int i = 0; i < 3; ++i) isTaken = isTaken && (size[i] > 0 || nearlyZero(present[i]));
   if (isTaken) object.adjustGlobalSize(size, 0);  // values of its own follow, such as a fan's hub
   if (!isTaken || (object.getGlobalExtentSize() == present && !object.takeGlobalSize(size, 0))) {
-    note(isTaken ? quoted(object) + " cannot have this size" : "the sizes have to be above 0");
+    note(isTaken ? quoted(object) + " cannot have this size" + std::string(reasonForSize(type->typeCode))
+                 : "the sizes have to be above 0");
     takeOut({id}, nullptr, false);
     return false;
   }

@@ -15,6 +15,7 @@
 #include <vector>
 
 #include "GridText.h"
+#include "PartProblems.h"
 #include "SettingsText.h"
 #include "SnapshotFiles.h"
 #include "TreeText.h"
@@ -95,7 +96,10 @@ class Messages final : public ModelMessageHandler {
 
  private:
   void print(unsigned category, unsigned severity, unsigned number, std::string line) {
-    if (number != ModelMessageSink::wholeText) {
+    const bool isOfPart = category == ModelMessageSink::smartParts;
+    if (const std::string_view text = isOfPart ? partMessageText(severity, number) : ""; !text.empty()) {
+      line.append(line.empty() ? "" : ": ").append(text);
+    } else if (number != ModelMessageSink::wholeText) {
       line = "message " + std::to_string(category + number) + (line.empty() ? "" : ": " + line);
     }
     printLine(static_cast<int>(severity), line);
@@ -251,6 +255,7 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
   bool isGridKept = true;
   if (showsGrid) {
     for (const std::string& beyond : findBeyondDomain(project)) messages.printLine(ModelMessageSink::warning, beyond);
+    for (const std::string& part : findImpossible(project)) messages.printLine(ModelMessageSink::warning, part);
     const SnapshotFiles files;
     const zynscript::NotesApart reasons;  // for which a project that was saved has no solution
     PDSolution* const solution = host.getGuiProjectInterfaceManager().getSolution();

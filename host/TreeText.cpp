@@ -2,14 +2,19 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <ostream>
 #include <sstream>
 #include <string_view>
 #include <unordered_map>
 #include <utility>
 
+#include "HostResolver.h"
+#include "PartProblems.h"
 #include "ScriptRunner.h"
+#include "attributes/PRJAmbientP.h"
 #include "attributes/PRJFluidP.h"
+#include "attributes/PRJMaterialP.h"
 #include "attributes/PRJResistanceP.h"
 #include "base/NearlyEqual.h"
 #include "board/PRJQXNetLayer.h"
@@ -19,7 +24,7 @@
 #include "geometry/PRJOverAll.h"
 #include "project/Project.h"
 #include "project/operations/GeometryTypes.h"
-#include "smartparts/GOGenericObject.h"
+#include "smartparts/GOFan.h"
 #include "zyncoreinterface/InterfaceTypes.h"
 
 namespace {
@@ -36,7 +41,7 @@ std::string triple(const Vector3D& lengths, std::string_view between, const Proj
 
 // What is collapsed to a plate has no thickness, unless it is a thin wall, through which heat passes, or a hole in it.
 ZYNDoubleBox boxOf(PRJTransfObj& object) {
-  const ZYNDoubleBox whole = object.getRelativeExtentBox(), plate = object.getBoxInParent();
+  const ZYNDoubleBox whole = object.computeGlobalExtentBox(), plate = object.getGlobalBox();
   const auto longest = [](const ZYNDoubleBox& box) { return std::max({box.size().x, box.size().y, box.size().z}); };
   const bool isSolid = object.asComposite() || object.getTypeCode() == TypeCode::hole ||
                        object.offersAttribute(AttributeType::material, 0);
@@ -49,30 +54,38 @@ std::string extentOf(const ZYNDoubleBox& box, const Project& project) {
          triple(box.lowerCorner(), ", ", project) + ')';
 }
 
-// Its primitives, and what users have put in.
+// Its primitives, and what users have put in, for which `isOwn` is true.
 template <class Visit>
 void forEachChild(PRJTransfObj& object, Visit visit) {
   PRJComposite* const composite = object.asComposite();
   if (!composite) return;
   const auto &all = composite->children(), &own = composite->userChildren();
-  for (const auto& child : all) visit(*child);
+  for (const auto& child : all) visit(*child, &all == &own);
   if (&all == &own) return;
-  for (const auto& child : own) visit(*child);
+  for (const auto& child : own) visit(*child, true);
 }
 
 // The heat that objects give off, in watts, each with all that is in it. What a part shows for itself and in its
-// primitives counts once.
+// primitives counts once. A part that cannot be built gives off none, but what stands on it may, as solid components.
 class Heat {
  public:
   double of(PRJTransfObj& object) {
     if (object.state.deactivated == 1 || object.getAvailabilityMask() == ignoredGeometry) return 0;
     const auto [known, isNew] = watts_.try_emplace(&object, 0);
     if (!isNew) return known->second;
+    const bool isImpossible = cannotBeBuilt(object);
+    impossible_ += isImpossible;
+    const std::size_t before = impossible_;
     double own = 0, content = 0;
-    forEachChild(object, [&](PRJTransfObj& child) { content += of(child); });
+    forEachChild(object, [&](PRJTransfObj& child, bool) {
+      const bool standsAlone = child.asComposite() && !child.asComposite()->hasNoChildren();
+      if (!isImpossible || standsAlone) content += of(child);
+    });
+    if (isImpossible) return watts_[&object] = content;
     const bool isPart = dynamic_cast<const GOGenericObject*>(&object);
     const bool asksContent = object.getTypeCode() == TypeCode::enclosure;  // which hands no power down to its walls
-    const bool hasOwn = (isPart || isNothing(content)) && !asksContent && object.getTotalPower(own) && !isNothing(own);
+    const bool isTold = isPart || (isNothing(content) && impossible_ == before);
+    const bool hasOwn = isTold && !asksContent && object.getTotalPower(own) && !isNothing(own);
     return watts_[&object] = hasOwn ? own : isNothing(content) ? 0 : content;
   }
 
@@ -80,6 +93,7 @@ class Heat {
   static bool isNothing(double watts) { return std::abs(watts) < 1e-20; }  // as the sources of a die without power
 
   std::unordered_map<const PRJTransfObj*, double> watts_;
+  std::size_t impossible_ = 0;  // parts so far; an assembly around one would count what it lacks
 };
 
 std::string resistanceAlong(const PRJResistanceP& resistance, uint32_t direction) {
@@ -99,6 +113,70 @@ std::string resistanceOf(const PRJTransfObj& object) {
   return x == y && y == z ? "  " + x : "  x: " + x + "  y: " + y + "  z: " + z;
 }
 
+// "+x", or the components of a direction along no axis.
+std::string directionText(const Vector3D& direction) {
+  constexpr std::string_view names[] = {"+x", "-x", "+y", "-y", "+z", "-z"};
+  constexpr double nearlyOne = 1 - 1e-6;
+  const double length = std::sqrt(direction.x * direction.x + direction.y * direction.y + direction.z * direction.z);
+  std::string text;
+  for (int i = 0; i < 3; ++i) {
+    const double part = direction[i] / length;
+    if (std::abs(part) > nearlyOne) return std::string(names[2 * i + (part < 0)]);
+    text.append(i == 0 ? "(" : ", ").append(toString(std::abs(part) < 1e-6 ? 0 : part));
+  }
+  return text + ')';
+}
+
+// In the unit that the project shows.
+std::string quantityOf(double value, int category, const Project& project) {
+  const std::uint32_t unit = project.unitSettings[static_cast<std::size_t>(category)];
+  zyndata::convertUnits(category, 0, static_cast<int>(unit), value, value);
+  const auto* const kind = std::ranges::find(zyndata::unitKinds, category, &zyndata::UnitKind::category);
+  return toString(value) + ' ' + printable(std::string(kind->symbols[unit]));
+}
+
+// Where the air of an object goes, and how much. Of the ways in which a flow is given, the sheet shows the one that
+// counts.
+std::string flowOf(PRJTransfObj& object, HostResolver& resolver, const Project& project) {
+  constexpr struct {
+    uint32_t type;
+    std::string_view direction;  // of its own z axis; empty: it has none
+  } movers[] = {
+      {TypeCode::fan, "blows "},           {TypeCode::supply, "blows "},         {TypeCode::extract, "faces "},
+      {TypeCode::fixedFlow, "faces "},     {TypeCode::squareDiffuser, "faces "}, {TypeCode::rack, ""},
+      {TypeCode::recirculationDevice, ""}, {TypeCode::coolingUnit, ""}};
+  constexpr int volumeRate = 11, velocity = 10, choice = -1;
+  constexpr std::pair<std::string_view, int> flows[] = {{"fixedFlowDirectionType", choice},
+                                                        {"flowRate", volumeRate},
+                                                        {"volumeFlowRate", volumeRate},
+                                                        {"normalVelocity", velocity},
+                                                        {"velocity", velocity}};
+  const auto* const mover =
+      std::ranges::find_if(movers, [&](const auto& row) { return row.type == object.getTypeCode(); });
+  if (mover == std::end(movers)) return "";
+  std::string text;
+  if (!mover->direction.empty()) {
+    const auto* const fan = dynamic_cast<const GOFan*>(&object);
+    const Vector3D z{0, 0, 1}, normal = fan && fan->isTurned() ? fan->getOrientation().transformDirection(z) : z;
+    text.append("  ").append(mover->direction).append(directionText(object.toEffectiveGlobalDirection(normal)));
+  }
+  const auto set = geometryTypeOf(object.getTypeCode())->makeDataSet(&resolver);
+  object.fillDataSet(*set);
+  std::vector<zyndata::Property*> settings;
+  set->getProperties(settings);
+  for (const zyndata::Property* const setting : settings) {
+    const auto* const flow = std::ranges::find(flows, setting->key.name, &std::pair<std::string_view, int>::first);
+    if (flow == std::end(flows) || !setting->valid || setting->visibility == zyndata::Visibility::hidden) continue;
+    std::string value;
+    flow->second == choice ? setting->getValueString(value) : setting->getStoredValueString(value);
+    const std::optional<double> number = leadingDouble(value);
+    text.append("  ").append(number ? quantityOf(*number, flow->second, project) : value);
+  }
+  const bool isDevice = mover->direction.empty();
+  if (isDevice && object.asComposite()->userChildren().empty()) text += "  without openings";
+  return text;
+}
+
 struct Line {
   std::string name;
   std::string_view type;
@@ -107,53 +185,82 @@ struct Line {
 
 class Tree {
  public:
-  explicit Tree(Project& project) : project_(project) {}
+  explicit Tree(Project& project) : project_(project), resolver_(project) {}
 
-  void add(PRJTransfObj& object, int depth) {
-    constexpr int nameWidth = 22;
-    std::string name = std::string(2 * static_cast<std::size_t>(depth), ' ') + object.getName();
-    if (name.size() < nameWidth) name.resize(nameWidth, ' ');
+  void add(PRJTransfObj& object, int depth, bool isOwn = true) {
+    const std::string name = std::string(2 * static_cast<std::size_t>(depth), ' ') + object.getName();
     const GeometryType* const type = depth > 0 ? geometryTypeOf(object.getTypeCode()) : nullptr;
-    lines.push_back({printable(name),
-                     type ? zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type->interfaceType) : "",
-                     depth > 0 ? describe(object) : ""});
-    forEachChild(object, [&](PRJTransfObj& child) { add(child, depth + 1); });
+    lines.push_back({name, type ? zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type->interfaceType) : "",
+                     depth > 0 ? describe(object, isOwn) : ""});
+    forEachChild(object, [&](PRJTransfObj& child, bool isChildOwn) { add(child, depth + 1, isOwn && isChildOwn); });
   }
 
   std::vector<Line> lines;
 
  private:
-  std::string describe(PRJTransfObj& object) {
+  // What a part has made for itself needs fewer words.
+  std::string describe(PRJTransfObj& object, bool isOwn) {
     std::ostringstream line;
     const ZYNDoubleBox box = boxOf(object);
     const bool hasShape = geometryTypeOf(object.getTypeCode()) || box.size() != Vector3D();  // as points have
     const bool hasExtent = object.asComposite() ? box.valid : hasShape && !dynamic_cast<const QXNetPart*>(&object);
     if (hasExtent) line << extentOf(box, project_);
     if (const double watts = heat_.of(object); watts != 0) line << "  " << toString(watts) << " W";
-    line << resistanceOf(object);
+    const auto* const material = object.getAttributeAs<PRJMaterialP>(AttributeType::material);
+    const bool isOfParent = material == object.getParent()->getAttributeAs<PRJMaterialP>(AttributeType::material);
+    if (isOwn && material && !isOfParent) line << "  " << printable(material->getName());
+    if (isOwn) line << flowOf(object, resolver_, project_);
+    if (object.getTypeCode() != TypeCode::hole) line << resistanceOf(object);  // which stands in its place
     if (object.state.hidden) line << "  hidden";
     if (object.state.deactivated == 1) line << "  deactivated";
-    auto* const part = dynamic_cast<GOGenericObject*>(&object);
-    const char* before = "  cannot be built, problem ";
-    for (const uint32_t problem : part ? part->validate() : std::vector<uint32_t>()) {
-      line << std::exchange(before, ", ") << problem;
-    }
+    if (opensNothing(object))
+      line << "  opens nothing, since it lies outside " << printable(object.getParent()->getName());
+    const auto* const part = dynamic_cast<GOGenericObject*>(&object);
+    if (part && !part->isValid()) line << (cannotBeBuilt(object) ? "  cannot be built: " : "  ") << problemsOf(*part);
     return line.str();
   }
 
   Project& project_;
+  HostResolver resolver_;
   Heat heat_;
 };
+
+// What differs from an open face to the surroundings of the project.
+std::string facesOf(const PRJOverAll& domain) {
+  constexpr std::string_view names[] = {"+x", "-x", "+y", "-y", "+z", "-z"};
+  std::vector<std::pair<std::string, std::string>> kinds;  // each with its faces
+  for (int face = 1; face <= 6; ++face) {
+    const PRJAmbientP* const ambient = domain.getAmbient(face);
+    const bool isSymmetry = domain.getFaceType(face) == BoundaryType::symmetry;
+    if (!isSymmetry && !ambient) continue;
+    const std::string kind = isSymmetry ? "symmetry" : printable(ambient->getName());
+    auto known = std::ranges::find(kinds, kind, &std::pair<std::string, std::string>::first);
+    if (known == kinds.end()) known = kinds.insert(known, {kind, ""});
+    known->second.append(" ").append(names[face - 1]);
+  }
+  std::string text;
+  for (const auto& [kind, faces] : kinds) {
+    const bool isAll = faces.size() == 6 * std::string_view(" +x").size();
+    text += ", " + kind + " at" + (isAll ? " all faces" : faces);
+  }
+  return text;
+}
 
 }  // namespace
 
 void printTree(std::ostream& out, Project& project) {
   Tree tree(project);
   tree.add(*project.geometricModel.getRootAssembly(), 0);
-  std::size_t typeWidth = 10;
-  for (const Line& line : tree.lines) typeWidth = std::max(typeWidth, line.type.size());
-  for (const auto& [name, type, state] : tree.lines) {
-    const std::string text = name + ' ' + std::string(type) + std::string(typeWidth - type.size() + 1, ' ') + state;
+  constexpr std::size_t widestColumn = 44;  // a longer name moves its own line alone
+  std::size_t nameWidth = 22, typeWidth = 10;
+  for (const Line& line : tree.lines) {
+    if (line.name.size() <= widestColumn) nameWidth = std::max(nameWidth, line.name.size());
+    typeWidth = std::max(typeWidth, line.type.size());
+  }
+  for (auto& [name, type, state] : tree.lines) {
+    if (name.size() < nameWidth) name.resize(nameWidth, ' ');
+    const std::string text =
+        printable(name) + ' ' + std::string(type) + std::string(typeWidth - type.size() + 1, ' ') + state;
     out << text.substr(0, text.find_last_not_of(' ') + 1) << '\n';
   }
 }
@@ -162,7 +269,7 @@ void printDomain(std::ostream& out, Project& project) {
   PRJOverAll& domain = *project.getThermalDomain();
   const PRJFluidP* const fluid = project.getDomainFluid();
   out << printable(domain.getName()) << "  " << extentOf(boxOf(domain), project) << ", "
-      << (fluid ? "filled with " + printable(fluid->getName()) : "without a fluid") << '\n'
+      << (fluid ? "filled with " + printable(fluid->getName()) : "without a fluid") << facesOf(domain) << '\n'
       << "Total power  " << toString(Heat().of(*project.geometricModel.getRootAssembly())) << " W\n";
 }
 
@@ -185,10 +292,7 @@ std::vector<std::string> findBeyondDomain(Project& project) {
     const std::string name = '"' + printable(object.getName()) + '"';
     const bool isEmpty = object.asComposite() && !box.valid;
     if (object.state.deactivated == 1 || isEmpty || domain.contains(box, true)) return;
-    for (std::size_t i = 0; i < 3; ++i) {
-      const bool isApart = atLeastNearly(box.lo[i], domain.hi[i]) || atLeastNearly(domain.lo[i], box.hi[i]);
-      if (isApart) return outside.push_back(name);
-    }
+    if (areApart(box, domain)) return outside.push_back(name);
     const bool isPart = !object.asComposite() || dynamic_cast<GOGenericObject*>(&object);
     if (isPart) return cut.push_back(name);
     for (const auto& child : object.asComposite()->userChildren()) again(again, *child);

@@ -1,5 +1,5 @@
-// The geometry of a project as text: a line an object with its size, its place in its parent and the heat that it gives
-// off, and below them the domain and the sum of the heat. All lengths are in the project's unit.
+// The geometry of a project as text: a line an object with its size, its place in the domain, the heat that it gives
+// off and what else decides the result, and below them the domain and the sum of the heat. All in the project's units.
 #pragma once
 
 #include <iosfwd>

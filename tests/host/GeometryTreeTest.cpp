@@ -187,12 +187,12 @@ TEST_F(GeometryTree, PutsOpeningsIntoADevice) {
          <modify_geometry property_name="positionZ" new_value="3"><geometry_name name="Extract"/></modify_geometry>)");
   EXPECT_EQ(tree(),
             "Root Assembly\n"
-            "  Rack                 rack       2 x 1 x 3 m at (0, 0, 0)  3000 W\n"
+            "  Rack                 rack       2 x 1 x 3 m at (0, 0, 0)  3000 W  0.226535 m^3/s\n"
             "    RackPrimitive\n"
-            "    Supply             supply     2 x 1 x 0 m at (0, 0, 0)\n"
+            "    Supply             supply     2 x 1 x 0 m at (0, 0, 0)  blows +z\n"
             "      SupplyPrimitive             2 x 1 x 0 m at (0, 0, 0)\n"
-            "    Extract            extract    1 x 1 x 0 m at (0, 0, 3)\n"
-            "      ExtractPrimitive            1 x 1 x 0 m at (0, 0, 0)\n");
+            "    Extract            extract    1 x 1 x 0 m at (0, 0, 3)  faces +z\n"
+            "      ExtractPrimitive            1 x 1 x 0 m at (0, 0, 3)\n");
   run("<undo/><undo/>");
   EXPECT_EQ(tree(), before);
   run("<undo/><undo/><undo/>");

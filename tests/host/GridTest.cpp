@@ -6,6 +6,7 @@
 
 #include "GridText.h"
 #include "HeadlessHost.h"
+#include "PartProblems.h"
 #include "ScriptRunner.h"
 #include "TreeText.h"
 #include "commands/CommandManager.h"
@@ -75,6 +76,29 @@ TEST_F(GridOfScript, EndsAtTheDomain) {
                                    HasSubstr("\"Block\" is cut by the solution domain")));
 }
 
+TEST_F(GridOfScript, LacksWhatIsImpossible) {
+  const auto change = [](const std::string& object, const std::string& setting, const std::string& value) {
+    return "<modify_geometry property_name=\"" + setting + "\" new_value=\"" + value + "\"><geometry_name name=\"" +
+           object + "\"/></modify_geometry>";
+  };
+  gridAfter(R"(<create_geometry geometry_type="cuboid"/>
+               <create_geometry geometry_type="hole"><source_geometry name="Block"/></create_geometry>
+               <create_geometry geometry_type="pcb"><source_geometry name="Root Assembly"/></create_geometry>
+               <create_geometry geometry_type="component"><source_geometry name="PCB"/></create_geometry>)" +
+            change("Hole", "positionX", "0.5") + change("Component", "power", "8") +
+            change("PCB", "modelingLevel", "conducting") + change("PCB", "materialComposition", "layerDefinition") +
+            change("PCB", "numberOfConductingLayers", "1") + change("PCB", "layerThickness\" group_name=\"1", "3"));
+  EXPECT_THAT(findImpossible(host_.project), testing::ElementsAre("\"Hole\" lies outside its block, and opens nothing",
+                                                                  "\"PCB\" cannot be built, and is not in the grid"));
+  std::ostringstream text;
+  printTree(text, host_.project);
+  printDomain(text, host_.project);
+  EXPECT_THAT(text.str(), HasSubstr("  opens nothing, since it lies outside Block\n"));
+  EXPECT_THAT(text.str(),
+              HasSubstr("  cannot be built: the conductor of its layers takes more room than the board has\n"));
+  EXPECT_THAT(text.str(), HasSubstr("\nTotal power  0 W\n"));
+}
+
 // They are projects, and open as such.
 TEST(SnapshotsOfARun, ShowItsStages) {
   const TemporaryDirectory directory;
@@ -92,7 +116,7 @@ TEST(SnapshotsOfARun, ShowItsStages) {
   text.str("");
   runner.showsGrid = false;
   EXPECT_EQ(runner.run("calculateGrid_0.pdml"), ScriptRunner::everythingDone);
-  EXPECT_THAT(text.str(), HasSubstr("      Block|1          cuboid     0.11 x 0.105 x 0.105 m at (0.195, 0, 0)\n"));
+  EXPECT_THAT(text.str(), testing::ContainsRegex("      Block.1 +cuboid +0.11 x 0.105 x 0.105 m at .0.195, 0, 0.\n"));
 }
 
 }  // namespace

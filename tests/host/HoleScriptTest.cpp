@@ -74,13 +74,13 @@ TEST_F(HoleScripts, CutHolesIntoAPlainBlock) {
   set("Hole:1", "holeMaterial", "Glass");
   EXPECT_EQ(tree(),
             "Root Assembly\n"
-            "  Block                block_with_holes 0.1 x 0.1 x 0.1 m at (0, 0, 0)\n"
-            "    Hole:1             cuboid           0.02 x 0.02 x 0.1 m at (0, 0, 0)\n"
+            "  Block                      block_with_holes 0.1 x 0.1 x 0.1 m at (0, 0, 0)\n"
+            "    Hole:1                   cuboid           0.02 x 0.02 x 0.1 m at (0, 0, 0)\n"
             "    Root Assembly Block Cub1 cuboid           0.03 x 0.02 x 0.1 m at (0.02, 0, 0)\n"
             "    Root Assembly Block Cub2 cuboid           0.03 x 0.02 x 0.1 m at (0.07, 0, 0)\n"
             "    Root Assembly Block Cub3 cuboid           0.1 x 0.08 x 0.1 m at (0, 0.02, 0)\n"
-            "    Hole               hole             0.02 x 0.02 x 0.1 m at (0.05, 0, 0)\n"
-            "    Hole:1             hole             0.02 x 0.02 x 0.1 m at (0, 0, 0)\n");
+            "    Hole                     hole             0.02 x 0.02 x 0.1 m at (0.05, 0, 0)\n"
+            "    Hole:1                   hole             0.02 x 0.02 x 0.1 m at (0, 0, 0)  Glass\n");
   expectTheWayBackAndForth();
 }
 

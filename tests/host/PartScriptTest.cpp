@@ -134,11 +134,11 @@ TEST_F(PartScripts, AFanGetsAHubAndItsBody) {
   const std::string deep = treeAfter(change("fanModel", "3D8Facet"));
   EXPECT_EQ(flat,
             "Root Assembly\n"
-            "  Fan                  fan        1 x 1 x 0 m at (0, 0, 0)\n"
+            "  Fan                  fan        1 x 1 x 0 m at (0, 0, 0)  blows +z  0.008 m^3/s\n"
             "    FanPower           source     1 x 1 x 0 m at (0, 0, 0)\n"
             "    FanPrimitive                  1 x 1 x 0 m at (0, 0, 0)\n");
   EXPECT_THAT(withHub, HasSubstr("    Hub                cuboid     "));
-  EXPECT_THAT(wide, HasSubstr("  Fan                  fan        2 x 2 x 0 m at (0, 0, 0)\n"));
+  EXPECT_THAT(wide, HasSubstr("  Fan                  fan        2 x 2 x 0 m at (0, 0, 0)  blows +z  "));
   EXPECT_THAT(deep, HasSubstr("    Cowl "));
   EXPECT_EQ(treeAfter("<undo/>"), wide);
   EXPECT_EQ(treeAfter("<undo/>"), withHub);
@@ -150,7 +150,7 @@ TEST_F(PartScripts, AFanIsDrawnWithAHubThatFits) {
   const std::string tree = treeAfter(R"(
       <drag_create_geometry geometry_type="fan" direction="positive_x"><source_geometry name="Root Assembly"/>
         <position x="1" y="0" z="0"/><size x="0.05" y="0.2" z="0.2"/></drag_create_geometry>)");
-  EXPECT_THAT(tree, HasSubstr("  Fan                  fan        0.05 x 0.2 x 0.2 m at (1, 0, 0)\n"));
+  EXPECT_THAT(tree, HasSubstr("  Fan                  fan        0.05 x 0.2 x 0.2 m at (1, 0, 0)  blows +x  "));
   EXPECT_THAT(tree, HasSubstr("    Hub                cylinder   "));
 }
 
@@ -170,8 +170,10 @@ TEST_F(PartScripts, ATurnedFanIsStretchedAndComesBack) {
   const std::string after = treeAfter(R"(
       <graphical_modify_geometry><geometry_name name="Fan"/><scale x="2" y="1" z="2"/><translation x="0" y="0" z="1"/>
       </graphical_modify_geometry>)");
-  EXPECT_THAT(before, HasSubstr("  Fan                  fan        0.8 x 1 x 0 m at (0, 0, 0)\n"));
-  EXPECT_THAT(after, HasSubstr("  Fan                  fan        1.6 x 1.32288 x 0 m at (0, 0, 1)\n"));
+  EXPECT_THAT(
+      before,
+      HasSubstr("  Fan                  fan        0.8 x 0.866025 x 0.5 m at (0, 0, 0)  blows (0, -0.5, 0.866025)  "));
+  EXPECT_THAT(after, HasSubstr("  Fan                  fan        1.6 x 0.866025 x 1 m at (0, 0, 1)  blows ("));
   EXPECT_EQ(treeAfter("<undo/>"), before);
   EXPECT_EQ(treeAfter("<redo/>"), after);
 }
@@ -252,7 +254,7 @@ TEST_F(PartScripts, AHeatSinkIsMadeChangedAndTakenBack) {
   trees.push_back(set("heatSinkType", "pinFin"));
   EXPECT_THAT(trees[3], HasSubstr("\n    HSInnerFin 8 "));
   trees.push_back(set("pinsPerRow", "1"));
-  EXPECT_THAT(trees[4], HasSubstr("cannot be built, problem 35\n"));
+  EXPECT_THAT(trees[4], HasSubstr("cannot be built: a row needs 2 pins\n"));
   trees.push_back(set("fabrication", "bonded"));
   trees.push_back(set("pinsPerRow", "4"));
   EXPECT_THAT(trees[6], HasSubstr("\n    HSInnerFin 4 "));  // which takes copper and glue

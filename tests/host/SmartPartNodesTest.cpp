@@ -56,7 +56,7 @@ TEST(SmartPartNodes, ArePrintedWithTheirPrimitivesAndComeBackWhole) {
   wrong.count = 0;
   wrong.size.x = 0;
   stack.setFromRecord(wrong);
-  EXPECT_NE(treeOf(project).find("cannot be built, problem 1, 2\n"), std::string::npos);
+  EXPECT_NE(treeOf(project).find("cannot be built: problem 1, problem 2\n"), std::string::npos);
 }
 
 }  // namespace
