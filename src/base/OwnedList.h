@@ -28,6 +28,7 @@ class Listed {
   friend class OwnedList;
 
   uint32_t block_ = 0;  // of the list that it last was in
+  uint32_t place_ = 0;  // in that block at first; it moves when others come or go there
 };
 
 template <class T>
@@ -119,8 +120,14 @@ template <class T>
 std::size_t OwnedList<T>::indexOf(const T& object) const {
   const auto block = std::ranges::find(blocks_, static_cast<const Listed&>(object).block_, &Block::name);
   if (block == blocks_.end()) return size();
-  const auto found = std::ranges::find(block->owners, &object, &Owner::get);
-  return found == block->owners.end() ? size() : block->start + static_cast<std::size_t>(found - block->owners.begin());
+  const std::vector<Owner>& owners = block->owners;
+  const std::size_t first = std::min<std::size_t>(static_cast<const Listed&>(object).place_, owners.size() - 1);
+  for (std::size_t distance = 0; distance < owners.size(); ++distance) {
+    for (const std::size_t place : {first - distance, first + distance}) {  // below 0 it wraps, and is none either
+      if (place < owners.size() && owners[place].get() == &object) return block->start + place;
+    }
+  }
+  return size();
 }
 
 template <class T>
@@ -129,6 +136,7 @@ T& OwnedList<T>::insert(std::size_t index, Owner object) {
   Block& block = blocks_[place];
   T& inserted = *object;
   static_cast<Listed&>(inserted).block_ = block.name;
+  static_cast<Listed&>(inserted).place_ = static_cast<uint32_t>(index - block.start);
   block.owners.insert(block.owners.begin() + static_cast<std::ptrdiff_t>(index - block.start), std::move(object));
   moveStartsBehind(place, 1);
   return inserted;
@@ -155,7 +163,11 @@ template <class T>
 void OwnedList<T>::addBlock(std::size_t place, std::size_t start, std::vector<Owner> owners) {
   const auto last = std::ranges::max_element(blocks_, {}, &Block::name);
   const uint32_t name = last == blocks_.end() ? 1 : last->name + 1;
-  for (const Owner& owner : owners) static_cast<Listed&>(*owner).block_ = name;
+  for (uint32_t i = 0; i < owners.size(); ++i) {
+    Listed& object = *owners[i];
+    object.block_ = name;
+    object.place_ = i;
+  }
   blocks_.insert(blocks_.begin() + static_cast<std::ptrdiff_t>(place), Block{start, name, std::move(owners)});
 }
 
