@@ -10,6 +10,7 @@
 
 #include "EveryObject.h"
 #include "HeadlessHost.h"
+#include "PartProblems.h"
 #include "ProjectText.h"
 #include "grid/PRJGrid.h"
 #include "project/operations/AttributeAssignment.h"
@@ -17,6 +18,7 @@
 #include "project/operations/ObjectRecords.h"
 #include "project/operations/ObjectTree.h"
 #include "project/operations/ProjectGrid.h"
+#include "smartparts/GOGenericObject.h"
 
 namespace {
 
@@ -75,6 +77,9 @@ class SenselessRecords : public testing::Test {
 
   static void expectSoundSolids(PRJTransfObj& object) {
     for (PRJTransfObj* const each : withContent(object)) {
+      const auto* const part = dynamic_cast<const GOGenericObject*>(each);
+      const std::string problems = part ? problemsOf(*part) : "";
+      ASSERT_EQ(problems.find("problem "), std::string::npos) << each->getName() << ": one has no text: " << problems;
       const ZYNDoubleBox box = each->getGlobalBox();
       if (!box.valid) continue;
       for (int i = 0; i < 3; ++i) {
