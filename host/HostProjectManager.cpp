@@ -1,5 +1,6 @@
 #include "HostProjectManager.h"
 
+#include <algorithm>
 #include <filesystem>
 
 #include "HostApplication.h"
@@ -8,6 +9,7 @@
 #include "StoredFile.h"
 #include "files/JointChange.h"
 #include "files/Paths.h"
+#include "files/Text.h"
 #include "files/ZYNUserConfig.h"
 #include "model/PRJNotes.h"
 #include "project/ProjectSaveData.h"
@@ -46,6 +48,18 @@ std::string directoryOf(const std::string& name) {
   }
   note("there is no directory for projects");
   return {};
+}
+
+// The names of the other stored projects, for a user who has asked for one that there is not.
+std::string listProjectsBeside(const std::string& name, const std::string& path) {
+  std::vector<std::string> names;
+  std::error_code none;  // there may be no directory yet
+  for (const auto& entry : std::filesystem::directory_iterator(std::filesystem::path(path).parent_path(), none)) {
+    const auto known = zynscript::fromUTF8(entry.path().filename().string());
+    if (known && std::filesystem::is_regular_file(entry.path() / fileName, none)) names.push_back(*known);
+  }
+  std::ranges::sort(names);
+  return names.empty() ? "" : ", only " + listChoices(name, std::move(names), {}, 100);
 }
 
 }  // namespace
@@ -110,7 +124,7 @@ std::unique_ptr<HostProjectManager::Place> HostProjectManager::lockStored(const 
   const std::string path = directoryOf(name);
   if (path.empty()) return nullptr;
   if (!OSFile(joinPath(path, fileName)).isRegularFile()) {
-    note("there is no project " + quoted(name));
+    note("there is no project " + quoted(name) + listProjectsBeside(name, path));
     return nullptr;
   }
   return Place::lock(name, path);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <tuple>
 #include <typeinfo>
 
@@ -15,6 +16,7 @@
 #include "data/PropertySheet.h"
 #include "data/TableProperty.h"
 #include "data/Units.h"
+#include "files/NumberText.h"
 #include "zynscript/CommandManagerBase.h"
 
 namespace zynscript {
@@ -114,6 +116,16 @@ std::vector<std::string> choicesOf(const Property& setting) {
   return names;
 }
 
+// Some limits are held in single precision: 0.1, not 0.10000000149011612.
+template <class T>
+std::string textOfLimit(T limit) {
+  const std::string text = toString(limit);
+  const auto inSinglePrecision = [](double value) { return static_cast<float>(value); };
+  const std::optional<double> shown = leadingDouble(text);
+  const bool isSame = shown && inSinglePrecision(*shown) == inSinglePrecision(static_cast<double>(limit));
+  return isSame ? text : textOf(limit);
+}
+
 // What a number can be, in its base unit: "a number above 0 m". Nothing for any other setting.
 template <class T>
 std::string rangeOf(const Property& setting) {
@@ -126,7 +138,7 @@ std::string rangeOf(const Property& setting) {
   const auto add = [&](T limit, zyndata::LimitKind kind, const char* strict, const char* inclusive) {
     constexpr double farthest = 1e15;
     if (kind == zyndata::LimitKind::none || std::abs(static_cast<double>(limit)) >= farthest) return;
-    range += (kind == zyndata::LimitKind::strict ? strict : inclusive) + textOf(limit) + symbol;
+    range += (kind == zyndata::LimitKind::strict ? strict : inclusive) + textOfLimit(limit) + symbol;
   };
   add(limits.lower, limits.lowerKind, " above ", " from ");
   add(limits.upper, limits.upperKind, " below ", " up to ");

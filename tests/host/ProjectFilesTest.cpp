@@ -138,6 +138,8 @@ TEST_F(ProjectFiles, AreFilesOfTheirOwn) {
   const std::filesystem::path other = user.directory.path / "other";
   Program program;
   ASSERT_EQ(program.run(save), "");
+  EXPECT_EQ(program.run(R"(<project_load project_name="Amplifer"/>)"),
+            "there is no project \"Amplifer\", only Amplifier");
   std::filesystem::rename(file, other);
   const std::string text = readTextFile(other);
   std::filesystem::create_symlink(other, file);
