@@ -51,6 +51,8 @@ class Decomposition {
   void rebuild(const char* snapshot);
 
   Spaces collectNonDecomposables();
+  bool isCutThrough(const GridSpace& space) const;
+  void makeRoomFor(const Spaces& uncuttables);
   Spaces listMeeting(const GridSpace& space) const;
   static bool has(const Spaces& spaces, const GridSpace& space);
   void drop(GridSpace& space);
@@ -158,17 +160,22 @@ Decomposition::Outcome Decomposition::decomposeOverlap(GridSpace& cutter, GridSp
   return changed;
 }
 
-// A space was cut, and so is what lies in it. But first what cannot be cut takes its room out of the space.
+// A space was cut, and so is what lies in it. What cannot be cut takes its room out of the space before, and afterwards
+// out of each that was cut with it: their new pieces would go through it.
 void Decomposition::propagate(GridSpace& target) {
   Spaces inside = listMeeting(target);
   std::erase_if(inside, [&](const GridSpace* space) { return !classifySpaces(target, *space).contains(); });
   const auto firstDecomposable =
       std::ranges::stable_partition(inside, [](const GridSpace* space) { return !isDecomposable(*space); }).begin();
-  std::for_each(inside.begin(), firstDecomposable, [&](GridSpace* space) {
-    if (isDecomposable(target)) decomposeOverlap(*space, target, Cutting::overlap);
+  const auto makeRoomIn = [&](GridSpace& cut) {
+    std::for_each(inside.begin(), firstDecomposable, [&](GridSpace* space) {
+      if (classifySpaces(cut, *space).contains()) decomposeOverlap(*space, cut, Cutting::overlap);
+    });
+  };
+  if (isDecomposable(target)) makeRoomIn(target);
+  std::for_each(firstDecomposable, inside.end(), [&](GridSpace* space) {
+    if (decomposeOverlap(target, *space, Cutting::slices) == changed) makeRoomIn(*space);
   });
-  std::for_each(firstDecomposable, inside.end(),
-                [&](GridSpace* space) { decomposeOverlap(target, *space, Cutting::slices); });
 }
 
 void Decomposition::countPieces(std::size_t before, std::size_t after) {
@@ -220,18 +227,20 @@ bool Decomposition::has(const Spaces& spaces, const GridSpace& space) {
   return std::ranges::binary_search(spaces, space.number, {}, &GridSpace::number);
 }
 
-void Decomposition::runOnePass() {
-  Spaces uncuttables = collectNonDecomposables();
-  decomposeAllPairs();
-  if (run_.snapshots) run_.snapshots->addUncuttables("nonDecomposables", uncuttables);
-  // Those that no cut went through stand in nobody's way.
-  std::erase_if(uncuttables, [&](GridSpace* space) {
-    const bool wasMet = space->pieces.isSplit();
-    resetDecomposition(*space);
-    space->mayBeCut = false;
-    if (!wasMet) drop(*space);
-    return !wasMet;
+// Whether a grid that has been cut ends in it where the grid did not end as a whole.
+bool Decomposition::isCutThrough(const GridSpace& space) const {
+  return std::ranges::any_of(listMeeting(space), [&](const GridSpace* other) {
+    ZYNDoubleBox whole;
+    return other->box.intersectSolid(whole, space.box) &&
+           std::ranges::any_of(other->pieces.getCutBoxes(), [&](const auto& piece) {
+             ZYNDoubleBox part;
+             return !piece->hasMark(CutBox::covered) && piece->intersectSolid(part, whole) && !part.isFlat() &&
+                    !part.equals(whole);
+           });
   });
+}
+
+void Decomposition::makeRoomFor(const Spaces& uncuttables) {
   for (GridSpace* space : uncuttables) {
     for (GridSpace* other : listMeeting(*space)) {
       if (has(uncuttables, *other) && other->number > space->number) decomposePair(*space, *other);
@@ -242,6 +251,30 @@ void Decomposition::runOnePass() {
       if (!has(uncuttables, *other)) decomposePair(*space, *other);
     }
   }
+}
+
+void Decomposition::runOnePass() {
+  const Spaces uncuttables = collectNonDecomposables();
+  decomposeAllPairs();
+  if (run_.snapshots) run_.snapshots->addUncuttables("nonDecomposables", uncuttables);
+  // Those that no cut went through stand in nobody's way, until room for another one makes new cuts.
+  Spaces met, unmet;
+  std::ranges::partition_copy(uncuttables, std::back_inserter(met), std::back_inserter(unmet),
+                              [](const GridSpace* space) { return space->pieces.isSplit(); });
+  for (GridSpace* space : uncuttables) {
+    resetDecomposition(*space);
+    space->mayBeCut = false;
+  }
+  for (GridSpace* space : unmet) removeDescendant(*space);
+  do {
+    makeRoomFor(met);
+    met.clear();
+    if (!run_.rules.row().rebuildsAfterCuts) break;  // old projects keep their grids
+    std::ranges::copy_if(unmet, std::back_inserter(met), [&](const GridSpace* space) { return isCutThrough(*space); });
+    std::erase_if(unmet, [&](const GridSpace* space) { return has(met, *space); });
+    for (GridSpace* space : met) embedSpace(*run_.root, *space);
+  } while (!met.empty());
+  for (GridSpace* space : unmet) drop(*space);
   rebuildFromPieces();
   if (run_.rules.row().rebuildsAfterCuts) rebuildSpaceTree(run_);
 }

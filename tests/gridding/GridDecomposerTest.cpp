@@ -152,6 +152,25 @@ TEST(GridDecomposer, CutsAGridAroundAFan) {
   }
 }
 
+TEST(GridDecomposer, CutsNoFanWithAGridAroundIt) {
+  for (const bool turned : {false, true}) {  // whichever of its two planes goes through the grid that is cut
+    const auto at = [=](double x, double y) { return turned ? Vector3D(y, x, 2) : Vector3D(x, y, 2); };
+    LocalGridModel model;
+    Fan& fan = *model.root.addChild(makeCuboid<Fan>("Fan", at(3, 3), {2, 2, 2}));
+    fan.state.localizedGrid = 1;
+    PRJTransfObj& outer = model.addBlock("Outer", at(1, 1), {6, 6, 4});
+    PRJTransfObj& inner = model.addBlock("Inner", at(2, 2), {3.5, 3.5, 3});
+    PRJTransfObj& other = model.addBlock("Other", at(4, 6), turned ? Vector3D(4, 6, 8) : Vector3D(6, 4, 8));
+    GridInput input = model.input();
+    input.griddingVersion = 6;
+    LocalGridRun run(input, {&fan, &outer, &inner, &other});
+    EXPECT_EQ(countPartialOverlaps(run), 0);
+    for (const GridSpace& space : preorder(*run.spaces[0])) {
+      EXPECT_TRUE(space.box.equals(run.spaces[0]->box)) << space.getCreatorPath() << space.box;
+    }
+  }
+}
+
 TEST(NonDecomposableCollector, GivesThinObjectsRoomForCells) {
   LocalGridModel model;
   Fan& flat = *model.root.addChild(makeCuboid<Fan>("Flat", {1, 1, 1}, {3, 4, 0}));

@@ -292,6 +292,10 @@ class Faults {
     const BoxRelation relation = classifyBoxOverlap(grid, fan, GridRules()).relation;
     return relation == BoxRelation::partial || relation == BoxRelation::inside;
   }
+  static bool hasFace(const ZYNDoubleBox& fan) {  // one without moves no air
+    const Vector3D size = fan.size();
+    return (size[0] > smallestCell) + (size[1] > smallestCell) + (size[2] > smallestCell) >= 2;
+  }
   // Where users lay local grids across a fan, these cut it.
   void checkFans(const PRJGrid& grid) {
     std::vector<ZYNDoubleBox> fans, own, whole;
@@ -299,9 +303,15 @@ class Faults {
     model_.root.resetInflationBox(cache);  // the run has moved the faces onto lines
     for (PRJTransfObj* const object : takingPart()) {
       ZYNDoubleBox box;
-      if (!model_.domain.intersectSolid(box, object->getInflatedBox())) continue;
-      if (object->getTypeCode() == TypeCode::fan) fans.push_back(box);
-      if (object->state.localizedGrid != 0) own.push_back(box);
+      const ZYNDoubleBox reach = object->getInflatedBox();
+      if (!model_.domain.intersectSolid(box, reach)) continue;
+      if (box.isFlat() && !reach.isFlat()) continue;  // it stands outside, at a wall of the domain
+      const bool hasGrid = object->state.localizedGrid != 0;
+      // Version 888 lays grids into that of a fan: one for each piece of another local grid that it covers.
+      const bool isShared = hasGrid && project_.griddingVersion() == 888;
+      const bool isFan = object->getTypeCode() == TypeCode::fan && hasFace(object->getGlobalBox());
+      if (isFan && !isShared) fans.push_back(box);
+      if (hasGrid) own.push_back(box);
       if (!object->isDecomposableForGrid()) whole.push_back(box);
     }
     for (const ZYNDoubleBox& fan : fans) {
