@@ -77,7 +77,11 @@ bool GOGenericObject::build() {
   const Shape shape = before == Stage::built ? shapeOf(primitives()) : Shape();
   {
     const Reading reading(inputs_);
-    canBuild() ? makeAnew() : void(stage_ = Stage::impossible);
+    if (canBuild()) {
+      makeAnew();
+    } else if (std::exchange(stage_, Stage::impossible) != Stage::impossible) {
+      takeBackAll();
+    }
   }
   const bool isThere = stage_ == Stage::built;
   if (!isThere && (before == Stage::built || before == Stage::checked)) tellProblems();
@@ -110,7 +114,7 @@ void GOGenericObject::contentChanged() {
 bool GOGenericObject::checkProblems() {
   const bool isSound = canBuild();
   stage_ = isSound ? Stage::checked : Stage::impossible;
-  if (!isSound) tellProblems();
+  if (!isSound) takeBackAll(), tellProblems();
   return isSound;
 }
 

@@ -83,6 +83,7 @@ void GOGenericObject::setInherited(uint32_t type, Interface::IProperty* attribut
 }
 
 void GOGenericObject::attributeChanged(uint32_t type, int face) {
+  if (stage_ == Stage::impossible) return;  // its pieces get nothing before they are made anew
   if (type == AttributeType::material) {
     propagateInheritedMaterial();
   } else if (type == AttributeType::thermal) {
@@ -105,6 +106,7 @@ Interface::IProperty* GOGenericObject::getMaterialForPrimitives() const {
 }
 
 void GOGenericObject::propagateInheritedMaterial() {
+  if (stage_ == Stage::impossible) return;
   Interface::IProperty* const material = getMaterialForPrimitives();
   for (const auto& child : primitives()) {
     child->setInheritedMaterial(material);
@@ -170,6 +172,7 @@ void GOGenericObject::setInheritedGroup(GroupKind kind, PRJGroup* group) {
 }
 
 void GOGenericObject::handDownGroup(GroupKind kind) {
+  if (stage_ == Stage::impossible) return;
   if (kind != GroupKind::blockCorrection) return;  // only solids know it; the others are for the part as a whole
   PRJGroup* const group = getGroup(kind);
   for (const auto& child : primitives()) child->setInheritedGroup(kind, group);

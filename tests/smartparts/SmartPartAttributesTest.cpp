@@ -101,6 +101,18 @@ TEST(SmartPartAttributes, PiecesThatStayLetGoOfWhatMayBeDeleted) {
   EXPECT_THAT(powersOf(part), ElementsAre(10));
   EXPECT_EQ(piece.getAttribute(AttributeType::material), &material);
   EXPECT_EQ(piece.getAttribute(AttributeType::surface, 2), &finish);
+
+  const SlabStackRecord sound = part.getRecord();
+  SlabStackRecord impossible = sound;
+  impossible.count = 0;
+  part.setFromRecord(impossible);
+  EXPECT_FALSE(part.build());
+  part.detachAttribute(AttributeType::surface);
+  part.attachAttribute(finish);  // nor does an impossible part give them anything new
+  EXPECT_TRUE(piece.attachments().getAll().empty());
+  part.setFromRecord(sound);
+  EXPECT_THAT(powersOf(part), ElementsAre(10));
+  EXPECT_EQ(piece.getAttribute(AttributeType::surface, 2), &finish);
 }
 
 TEST(SmartPartAttributes, GroupsReachBuiltPrimitivesAtOnce) {
