@@ -33,6 +33,7 @@
 #include "hostdata/ElectromagneticDataSet.h"
 #include "hostdata/MaterialDataSet.h"
 #include "hostdata/SurfaceDataSet.h"
+#include "records/OneLineNames.h"
 
 namespace {
 
@@ -57,7 +58,7 @@ Record recordOf(Record& (*init)(Record&, const char*, const UnitSettings*));
 
 template <class Record>
 Record read(const TypedAttributeRecord& typed) {
-  auto record = typed.get<Record>();
+  auto record = withOneLineNames(typed.get<Record>());
   record.availabilityMask = typed.availabilityMask;
   return record;
 }

@@ -28,6 +28,7 @@
 #include "geometry/PRJWirePoint.h"
 #include "project/operations/GeometryTypes.h"
 #include "records/FiniteRecord.h"
+#include "records/OneLineNames.h"
 #include "smartparts/GOBlockWithHoles.h"
 #include "smartparts/GOCRACUnit.h"
 #include "smartparts/GOCylinder.h"
@@ -100,7 +101,7 @@ constexpr PartType part() {
               },
           .make = [](const ObjectRecord& object, const PartRecord& typed,
                      const FindAttribute& find) -> std::unique_ptr<PRJTransfObj> {
-            const auto record = typed.get<Record>();
+            const auto record = withOneLineNames(typed.get<Record>());
             if constexpr (takesAll) {
               return std::make_unique<Part>(object, record, Named::in(record, find)...);
             } else {
@@ -113,7 +114,7 @@ constexpr PartType part() {
                     PartRecord& typed) { typed = PartRecord(type, static_cast<const Part&>(object).getRecord()); },
           .set =
               [](PRJTransfObj& object, const PartRecord& typed, const FindAttribute& find) {
-                const auto record = typed.get<Record>();
+                const auto record = withOneLineNames(typed.get<Record>());
                 const auto set = [&] {
                   return static_cast<Part&>(object).setFromRecord(record, Named::in(record, find)...);
                 };
@@ -131,9 +132,8 @@ constexpr PartType part() {
 template <class Object, auto attach, auto... materials>
 bool setDesign(PRJTransfObj& object, const PartRecord& typed, const FindAttribute& find) {
   auto& own = static_cast<Object&>(object);
-  PartRecord known = typed;
+  auto record = withOneLineNames(typed.get<typename Object::Record>());
   if constexpr (sizeof...(materials) > 0) {
-    auto record = typed.get<typename Object::Record>();
     const auto resolve = [&](EntityRecord& named) {  // to that which stands here for it
       const bool isNamed = !ZYNSerial(named.serial).isInvalid();
       PRJProperty* const found = isNamed ? find(named, AttributeType::material) : nullptr;
@@ -141,9 +141,8 @@ bool setDesign(PRJTransfObj& object, const PartRecord& typed, const FindAttribut
       return found;
     };
     (own.*attach)(resolve(record.*materials)...);
-    known.set(record);
   }
-  own.setFromEDARecord(known);
+  own.setFromEDARecord({typed.type, record});
   return true;
 }
 
