@@ -10,12 +10,13 @@
 namespace {
 
 bool isSame(float a, float b) { return std::abs(a - b) < 1e-9f; }
+bool isNone(const CurvePoint& point) { return !std::isfinite(point.x) || !std::isfinite(point.y); }
 bool isLess(const CurvePoint& a, const CurvePoint& b) { return a.x < b.x; }
 
 }  // namespace
 
 bool OrderedCurve::add(CurvePoint point, SameX rule) {
-  if (std::isnan(point.x)) return false;
+  if (isNone(point)) return false;
   if (rule != SameX::putInFront) {
     if (const auto [from, to] = same(point.x); from != to) {
       if (rule == SameX::replace) points_[from] = point;
@@ -42,7 +43,7 @@ void OrderedCurve::addAll(std::span<const CurvePoint> points) {
 
 void OrderedCurve::assign(std::span<const CurvePoint> points) {
   std::vector<CurvePoint> sorted(points.begin(), points.end());
-  std::erase_if(sorted, [](const CurvePoint& point) { return std::isnan(point.x); });
+  std::erase_if(sorted, isNone);
   std::stable_sort(sorted.begin(), sorted.end(), isLess);
   points_ = std::move(sorted);
 }

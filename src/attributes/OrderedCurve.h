@@ -1,4 +1,4 @@
-// A curve of the model: points in ascending x. Two x within 1e-9 are the same.
+// A curve of the model: finite points in ascending x. Two x within 1e-9 are the same.
 #pragma once
 
 #include <cstddef>
@@ -16,7 +16,7 @@ enum class SameX { putInFront, replace, keepOld };
 
 class OrderedCurve {
  public:
-  bool add(CurvePoint point, SameX rule);  // false when the old point stays, or x is not a number
+  bool add(CurvePoint point, SameX rule);  // false when the old point stays, or this one is none
   // In any order. Each point takes the place of those at its x, and a later one of an earlier one.
   void addAll(std::span<const CurvePoint> points);
   void assign(std::span<const CurvePoint> points);  // in any order; those of equal x keep theirs

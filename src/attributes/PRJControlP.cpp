@@ -8,6 +8,7 @@
 #include "datasets/ControlAttributeDataSet.h"
 #include "files/NumberText.h"
 #include "files/OSFile.h"
+#include "records/FiniteRecord.h"
 #include "records/RecordExchange.h"
 
 using zyndata::ControlEntry;
@@ -141,6 +142,7 @@ bool PRJControlP::addFrequencyPoints(std::span<const std::byte> bytes) {
   if (!frequency || record.count > bytes.size() / sizeof(CurvePoint)) return false;
   std::vector<CurvePoint> points(record.count);
   if (!points.empty()) std::memcpy(points.data(), bytes.data(), points.size() * sizeof(CurvePoint));
+  if (!std::ranges::all_of(points, hasFiniteNumbers<CurvePoint>)) return false;
   frequency->addPoints(points);
   return true;
 }

@@ -1,6 +1,7 @@
 #include "geometry/PRJNetworkAssembly.h"
 
 #include <algorithm>
+#include <cmath>
 #include <iostream>
 
 #include "geometry/PRJNetworkNode.h"
@@ -261,7 +262,7 @@ void PRJNetworkAssembly::clearNodePairs() {
 
 bool PRJNetworkAssembly::addNodePair(const NodeIdLink& pair) {
   const bool joinsItself = pair.first == pair.second && !ZYNSerial(pair.first.serial).isInvalid();
-  if (joinsItself || findNodePairById(pair.first, pair.second)) return false;
+  if (joinsItself || !std::isfinite(pair.value) || findNodePairById(pair.first, pair.second)) return false;
   pairs_.push_back(pair);
   return true;
 }

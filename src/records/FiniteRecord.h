@@ -16,3 +16,9 @@ inline bool isFinite(const RecordLayout& layout, const void* record) {
     return exact ? std::abs(*exact) <= std::numeric_limits<float>::max() : !number || std::isfinite(*number);
   });
 }
+
+// Also of a point of a curve, a row of a table or an array.
+template <class Record>
+bool hasFiniteNumbers(const Record& record) {
+  return isFinite(RecordLayout::of<Record>(), &record);
+}

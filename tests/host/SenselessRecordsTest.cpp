@@ -6,6 +6,7 @@
 #include <cmath>
 #include <cstring>
 #include <limits>
+#include <map>
 #include <random>
 
 #include "EveryObject.h"
@@ -14,10 +15,13 @@
 #include "ProjectText.h"
 #include "grid/PRJGrid.h"
 #include "project/operations/AttributeAssignment.h"
+#include "project/operations/AttributeItems.h"
 #include "project/operations/ObjectFactory.h"
 #include "project/operations/ObjectRecords.h"
 #include "project/operations/ObjectTree.h"
+#include "project/operations/PartParameters.h"
 #include "project/operations/ProjectGrid.h"
+#include "records/FiniteRecord.h"
 #include "smartparts/GOGenericObject.h"
 
 namespace {
@@ -103,6 +107,20 @@ class SenselessRecords : public testing::Test {
     const std::string text = stored(project);
     HeadlessHost again(zynscript::readXML(text));
     ASSERT_EQ(stored(again.project), text);
+  }
+  // One of each type, which hangs on all that take it. By their types.
+  static std::map<uint32_t, zynserial> makeEveryAttribute(Project& project) {
+    std::map<uint32_t, zynserial> made;
+    for (const AttributeClass& type : getAttributeClasses()) {
+      TypedAttributeRecord record = type.makeRecord("True", nullptr);
+      if (!project.attributes.createAttribute(record)) continue;
+      const zynserial serial = made[type.type] = record.get<EntityRecord>().serial;
+      for (PRJTransfObj* const object : objectsOf(project)) {
+        if (!object->canAttachAttribute(type.type)) continue;
+        AttributeAssignment(project).assignAttribute({object->getSerial(), {serial}, type.type});
+      }
+    }
+    return made;
   }
   void expectSound(Project& project) {
     if (random() % 8 == 0) expectSoundText(project);
@@ -192,14 +210,10 @@ TEST_F(SenselessRecords, OfAttributesAreRefusedOrMakeSoundOnes) {
     initGeometryRecord(record, type, geometryTypeOf(type)->defaultName);
     root.addChild(geometryTypeOf(type)->make(record));
   }
-  for (const AttributeClass& type : getAttributeClasses()) {
-    TypedAttributeRecord trueRecord = type.makeRecord("True", nullptr);
-    if (!project.attributes.createAttribute(trueRecord)) continue;
-    const zynserial serial = trueRecord.get<EntityRecord>().serial;
-    for (PRJTransfObj* const object : objectsOf(project)) {
-      if (!object->canAttachAttribute(type.type)) continue;
-      AttributeAssignment(project).assignAttribute({object->getSerial(), {serial}, type.type});
-    }
+  for (const auto& [code, serial] : makeEveryAttribute(project)) {
+    const AttributeClass& type = *findAttributeClass(code);
+    TypedAttributeRecord trueRecord;
+    project.attributes.getAttributeRecord(serial, code, trueRecord);
     for (int i = 0; i < trials; ++i) {
       TypedAttributeRecord record = trueRecord;
       spoil(type.getLayout(), record.data());
@@ -224,6 +238,92 @@ TEST_F(SenselessRecords, OfAttributesAreRefusedOrMakeSoundOnes) {
       }
       if (HasFatalFailure()) return;
     }
+  }
+}
+
+TEST_F(SenselessRecords, OfPointsAndRowsAreRefusedOrMakeSoundCurvesAndTables) {
+  constexpr int rounds = 4;
+  for (int round = 0; round < rounds; ++round) {
+    HeadlessHost host;
+    Project& project = host.project;
+    std::map<uint32_t, zynserial> objects;
+    makeEveryObject(project, *project.geometricModel.getRootAssembly(),
+                    [&](PRJTransfObj& made) { objects[made.getTypeCode()] = made.getSerial(); });
+    std::map<uint32_t, zynserial> attributes = makeEveryAttribute(project);
+
+    const auto attempt = [&](const char* name, auto item, auto send) {
+      if (HasFailure()) return;
+      EXPECT_TRUE(send(item)) << name;
+      spoil(RecordLayout::of<decltype(item)>(), &item);
+      SCOPED_TRACE(std::string(name) + ' ' + what);
+      if (getenv("SHOW")) std::cout << name << ' ' << what << " 00" << std::endl;
+      const std::string before = random() % 4 == 0 ? stored(project) : "";
+      const int isDone = send(item);
+      EXPECT_TRUE(!isDone || hasFiniteNumbers(item));
+      if (!isDone && !before.empty()) {
+        EXPECT_EQ(stored(project), before);
+      }
+      expectSound(project);
+    };
+    constexpr CurvePoint point{20, 1.5f};
+    AttributeItems items(project);
+    const auto onAttribute = [&](uint32_t type, auto item, auto operation) {
+      attempt(findAttributeClass(type)->defaultName.data(), item,
+              [&](auto& each) { return (items.*operation)(attributes.at(type), each); });
+    };
+    using Items = AttributeItems;
+    onAttribute(AttributeType::surfaceExchange, point, &Items::addSurfaceExchangeCurvePoint);
+    onAttribute(AttributeType::resistance, point, &Items::addResistanceCurvePoint);
+    onAttribute(AttributeType::source, point, &Items::addSourceCurvePoint);
+    onAttribute(AttributeType::transient, point, &Items::addTransientCurvePoint);
+    onAttribute(AttributeType::transient, point, &Items::addTransientTemperaturePoint);
+    onAttribute(AttributeType::transient, point, &Items::addTransientSecondTemperaturePoint);
+    attempt("material", point, [&](auto& each) {
+      return items.addMaterialCurvePoint(attributes.at(AttributeType::material), random() % 6, each);
+    });
+    attempt("option", SourceAttributeRecord(),
+            [&](auto& each) { return items.addSourceOption(attributes.at(AttributeType::source), each); });
+    attempt("function", SubFunctionAttributeRecord(),
+            [&](auto& each) { return items.addTransientSubFunction(attributes.at(AttributeType::transient), each); });
+    attempt("Debye term", DebyeAttributeRecord(),
+            [&](auto& each) { return items.addDebyeTerm(attributes.at(AttributeType::material), each); });
+    if (attributes.contains(AttributeType::circuit)) {
+      attempt("element", CircuitElementAttributeRecord(),
+              [&](auto& each) { return items.addCircuitElement(attributes.at(AttributeType::circuit), each); });
+    }
+    attempt("frequency", ControlFrequencyAttributeRecord(), [&](auto& each) {
+      const zynserial control = attributes.at(AttributeType::control);
+      each.key %= 10;
+      return items.addControlFrequency(control, each) && items.modifyControlFrequency(control, each);
+    });
+    struct Powers {
+      ControlFrequencyPointsRecord head;
+      std::array<CurvePoint, 2> points;
+    };
+    attempt("powers", Powers{{{attributes.at(AttributeType::control)}, 0, 2}, {{{20, 1}, {30, 2}}}},
+            [&](auto& each) { return items.addControlFrequencyTablePoints(std::as_bytes(std::span(&each, 1))); });
+
+    PartParameters parts(project);
+    const auto onPart = [&](uint32_t type, auto item, auto operation) {
+      attempt(geometryTypeOf(type)->defaultName, item,
+              [&](auto& each) { return (parts.*operation)(objects.at(type), each); });
+    };
+    using Parts = PartParameters;
+    onPart(TypeCode::fan, point, &Parts::addFanCurvePoint);
+    onPart(TypeCode::rack, point, &Parts::addFanCurvePoint);
+    onPart(TypeCode::coolingUnit, point, &Parts::addCRACCapacityPoint);
+    onPart(TypeCode::networkPart, NetworkLinkSpec{1, 0, 0, 1, 10}, &Parts::addNetworkLink);
+    onPart(TypeCode::networkPart, NetworkLinkSpec{1, 0, 0, 1, 10}, &Parts::setNetworkLinkValue);
+    onPart(TypeCode::networkPart, NetworkJunctionSpec{1, 2}, &Parts::setNetworkNode);
+    onPart(TypeCode::networkPart, NetworkJunctionSpec{1, 2}, &Parts::replaceNetworkNode);
+    onPart(TypeCode::die, 0.5, &Parts::addDieValue);
+    attempt("source of a die", std::array{0.001, 0.002, 0.001, 0.002, 0.5}, [&](auto& each) {
+      const auto& [xStart, xEnd, yStart, yEnd, power] = each;
+      return parts.addDieSource(objects.at(TypeCode::die), {xStart, xEnd, yStart, yEnd, power, "Source"});
+    });
+    attempt("capacitance", 2.0,
+            [&](auto& each) { return parts.setNetworkNodeValue(objects.at(TypeCode::networkNode), 1, each); });
+    if (HasFailure()) return;
   }
 }
 

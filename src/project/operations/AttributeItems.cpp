@@ -8,6 +8,7 @@
 #include "attributes/PRJSourceP.h"
 #include "attributes/PRJSurfExchP.h"
 #include "attributes/PRJTransientP.h"
+#include "records/FiniteRecord.h"
 #include "smartparts/electronics/SmartAssembly.h"
 
 namespace {
@@ -48,6 +49,7 @@ PRJProperty* AttributeItems::findAttributeOfType(const zynserial& serial, uint32
 
 int AttributeItems::addSourceOption(const zynserial& serial, const SourceAttributeRecord& option,
                                     const zynserial& owner) {
+  if (!hasFiniteNumbers(option)) return 0;
   return onAttributeOf<PRJSourceP>(
       owner, serial, [&](auto& source) { source.setFromRecord(option, findTransient(option.transient, owner)); });
 }
@@ -73,6 +75,7 @@ int AttributeItems::compareSourceOption(const zynserial& serial, const SourceAtt
 
 int AttributeItems::addTransientSubFunction(const zynserial& serial, SubFunctionAttributeRecord& function,
                                             const zynserial& owner) {
+  if (!hasFiniteNumbers(function)) return 0;
   return onAttributeOf<PRJTransientP>(owner, serial, [&](auto& transient) {
     if (!makeSubFunction(function)) return false;  // the one that is there stays
     if (const ZYNSerial known(function.identity.serial); !known.isInvalid()) transient.removeSubFunction(known);
@@ -81,6 +84,7 @@ int AttributeItems::addTransientSubFunction(const zynserial& serial, SubFunction
 }
 
 int AttributeItems::modifyTransientSubFunction(const zynserial& serial, const SubFunctionAttributeRecord& function) {
+  if (!hasFiniteNumbers(function)) return 0;
   return onAttribute<PRJTransientP>(serial, [&](auto& transient) {
     PRJTransientSubFunction* const present = transient.getSubFunctions().find(function.identity.serial);
     if (!present) return state.fail(ProjectStatus::missing);
@@ -99,6 +103,7 @@ int AttributeItems::deleteTransientSubFunction(const zynserial& serial, const Su
 // Frequencies of controls
 
 int AttributeItems::addControlFrequency(const zynserial& serial, const ControlFrequencyAttributeRecord& frequency) {
+  if (!hasFiniteNumbers(frequency)) return 0;
   return onAttribute<PRJControlP>(
       serial, [&](auto& control) -> void { control.addFrequency(frequency); }, nothing);
 }
@@ -106,7 +111,7 @@ int AttributeItems::addControlFrequency(const zynserial& serial, const ControlFr
 int AttributeItems::modifyControlFrequency(const zynserial& serial, const ControlFrequencyAttributeRecord& frequency) {
   const auto* const control = project.attributeLibrary.find<PRJControlP>(serial);
   PRJControlFrequencyP* const present = control ? control->getFrequencyByKey(frequency.key) : nullptr;
-  if (!present) return 0;
+  if (!present || !hasFiniteNumbers(frequency)) return 0;
   state.modified = 1;
   present->setFromRecord(frequency);
   return 1;
@@ -128,36 +133,43 @@ int AttributeItems::addControlFrequencyTablePoints(std::span<const std::byte> re
 // Points of curves
 
 int AttributeItems::addSurfaceExchangeCurvePoint(const zynserial& serial, CurvePoint point) {
+  if (!hasFiniteNumbers(point)) return 0;
   return onAttribute<PRJSurfExchP>(
       serial, [&](auto& exchange) { exchange.addCurvePoint(point); }, noCurve);
 }
 
 int AttributeItems::addResistanceCurvePoint(const zynserial& serial, CurvePoint point) {
+  if (!hasFiniteNumbers(point)) return 0;
   return onAttribute<PRJResistanceP>(
       serial, [&](auto& resistance) { resistance.addCurvePoint(point); }, noCurve);
 }
 
 int AttributeItems::addSourceCurvePoint(const zynserial& serial, CurvePoint point) {
+  if (!hasFiniteNumbers(point)) return 0;
   return onAttribute<PRJSourceP>(
       serial, [&](auto& source) { source.insertCurvePoint(point); }, nothing);
 }
 
 int AttributeItems::addMaterialCurvePoint(const zynserial& serial, uint32_t curve, CurvePoint point) {
+  if (!hasFiniteNumbers(point)) return 0;
   return onAttribute<PRJMaterialP>(
       serial, [&](auto& material) { material.addCurvePoint(curve, point); }, nothing);
 }
 
 int AttributeItems::addTransientCurvePoint(const zynserial& serial, CurvePoint point) {
+  if (!hasFiniteNumbers(point)) return 0;
   return onAttribute<PRJTransientP>(
       serial, [&](auto& curve) { curve.addTimePoint(point.x, point.y); }, noCurve);
 }
 
 int AttributeItems::addTransientTemperaturePoint(const zynserial& serial, CurvePoint point) {
+  if (!hasFiniteNumbers(point)) return 0;
   return onAttribute<PRJTransientP>(
       serial, [&](auto& curve) { curve.addRisePoint(point.x, point.y); }, noCurve);
 }
 
 int AttributeItems::addTransientSecondTemperaturePoint(const zynserial& serial, CurvePoint point) {
+  if (!hasFiniteNumbers(point)) return 0;
   return onAttribute<PRJTransientP>(
       serial, [&](auto& curve) { curve.addFallPoint(point.x, point.y); }, noCurve);
 }
@@ -183,11 +195,13 @@ int AttributeItems::removeTransientSecondTemperaturePoint(const zynserial& seria
 
 int AttributeItems::addCircuitElement(const zynserial& serial, CircuitElementAttributeRecord& element,
                                       const zynserial& owner) {
+  if (!hasFiniteNumbers(element)) return 0;
   return onAttributeOf<PRJCircuitP>(
       owner, serial, [&](auto& circuit) { circuit.addElement(element, findTransient(element.transient, owner)); });
 }
 
 int AttributeItems::addDebyeTerm(const zynserial& serial, DebyeAttributeRecord& term, const zynserial& owner) {
+  if (!hasFiniteNumbers(term)) return 0;
   return onAttributeOf<PRJMaterialP>(owner, serial, [&](auto& material) { material.addDebyeTerm(term); });
 }
 
@@ -195,6 +209,7 @@ int AttributeItems::addDebyeTerm(const zynserial& serial, DebyeAttributeRecord& 
 
 template <class Attribute, class Record>
 int AttributeItems::create(Record& record, const zynserial& owner) {
+  if (!hasFiniteNumbers(record)) return 0;
   state.modified = 1;
   if (SmartAssembly* const assembly = findOwner(owner)) {
     Record wanted = record;

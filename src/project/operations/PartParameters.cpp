@@ -1,8 +1,12 @@
 #include "project/operations/PartParameters.h"
 
+#include <algorithm>
+#include <array>
+
 #include "base/NearlyEqual.h"
 #include "geometry/PRJNetworkAssembly.h"
 #include "geometry/PRJNetworkNode.h"
+#include "records/FiniteRecord.h"
 #include "smartparts/GOCRACUnit.h"
 #include "smartparts/GOExtractRectangle.h"
 #include "smartparts/GOFan.h"
@@ -18,6 +22,7 @@ constexpr uint32_t silent = ProjectStatus::none;
 
 int PartParameters::addFanCurvePoint(const zynserial& serial, CurvePoint point) {
   if (findObject<GOFan>(serial)) return setFanCurve(serial, {&point, 1});
+  if (!hasFiniteNumbers(point)) return 0;
   return onObject<GORecircDevBase>(
       serial, [&](auto& device) { device.addFanCurvePoint(point); }, silent);
 }
@@ -28,17 +33,20 @@ int PartParameters::clearFanCurve(const zynserial& serial) {
 }
 
 int PartParameters::setFanCurve(const zynserial& serial, std::span<const CurvePoint> points) {
+  if (!std::ranges::all_of(points, hasFiniteNumbers<CurvePoint>)) return 0;
   return onObject<GOFan>(
       serial, [&](auto& fan) { fan.addCurvePoints(points); }, silent);
 }
 
 int PartParameters::addCRACCapacityPoint(const zynserial& serial, CurvePoint point) {
+  if (!hasFiniteNumbers(point)) return 0;
   return onObject<GOCRACUnit>(
       serial, [&](auto& unit) { unit.getRecircAttribute().addCapacityPoint(point); }, silent);
 }
 
 template <class Part>
 int PartParameters::replaceValue(Part& part, float present, float value, void (Part::*set)(float)) {
+  if (!hasFiniteNumbers(value)) return 0;
   if (nearlyEqual(present, value)) return 1;
   state.modified = 1;
   (part.*set)(value);
@@ -71,11 +79,14 @@ int PartParameters::setCRACUnitValue(const zynserial& serial, float power) {
 // Dies
 
 int PartParameters::addDieSource(const zynserial& serial, const DieSourceRow& source) {
+  const std::array numbers{source.xStart, source.xEnd, source.yStart, source.yEnd, source.power};
+  if (!hasFiniteNumbers(numbers)) return 0;
   return onObject<GODie>(
       serial, [&](auto& die) { die.appendDiscreteRow(source); }, silent);
 }
 
 int PartParameters::addDieValue(const zynserial& serial, double power) {
+  if (!hasFiniteNumbers(power)) return 0;
   return onObject<GODie>(
       serial, [&](auto& die) { die.appendTotalCoverageCell(power); }, silent);
 }
@@ -92,6 +103,7 @@ int PartParameters::clearDieSources(const zynserial& serial) {
 }
 
 int PartParameters::setDieValues(const zynserial& serial, std::span<const double> powers) {
+  if (!std::ranges::all_of(powers, hasFiniteNumbers<double>)) return 0;
   return onObject<GODie>(
       serial,
       [&](auto& die) {
@@ -108,6 +120,7 @@ int PartParameters::setDieValues(const zynserial& serial, std::span<const double
 // Networks of packages
 
 int PartParameters::addNetworkLink(const zynserial& serial, const NetworkLinkSpec& link) {
+  if (!hasFiniteNumbers(link)) return 0;
   return onObject<GONetwork>(
       serial,
       [&](auto& package) {
@@ -119,6 +132,7 @@ int PartParameters::addNetworkLink(const zynserial& serial, const NetworkLinkSpe
 }
 
 int PartParameters::setNetworkLinkValue(const zynserial& serial, const NetworkLinkSpec& link) {
+  if (!hasFiniteNumbers(link)) return 0;
   return onObject<GONetwork>(
       serial,
       [&](auto& package) {
@@ -140,11 +154,13 @@ int PartParameters::removeNetworkLink(const zynserial& serial, const NetworkLink
 }
 
 int PartParameters::setNetworkNode(const zynserial& serial, const NetworkJunctionSpec& junction) {
+  if (!hasFiniteNumbers(junction)) return 0;
   return onObject<GONetwork>(
       serial, [&](auto& package) { package.setJunctionPower(junction.junctionId, junction.power); }, silent);
 }
 
 int PartParameters::replaceNetworkNode(const zynserial& serial, const NetworkJunctionSpec& junction) {
+  if (!hasFiniteNumbers(junction)) return 0;
   return onObject<GONetwork>(
       serial,
       [&](auto& package) {
@@ -175,6 +191,7 @@ uint32_t PartParameters::getNetworkPartWord(const zynserial& serial, std::size_t
 
 int PartParameters::setNetworkNodeValue(const zynserial& serial, uint32_t mode, double value) {
   constexpr uint32_t fixed = 1;
+  if (!hasFiniteNumbers(value)) return 0;
   return onObject<PRJNetworkNode>(
       serial, [&](auto& node) -> void { mode == fixed ? node.setFixedValue(value) : void(node.clearFixedValue()); },
       silent);
