@@ -12,6 +12,7 @@
 #include "gridding/GridVisitor.h"
 #include "host/EveryNode.h"
 #include "project/operations/PartTypes.h"
+#include "smartparts/electronics/SmartAssembly.h"
 #include "support/RecordingVisitor.h"
 #include "support/TemporaryDirectory.h"
 #include "zynscript/Command.h"
@@ -138,6 +139,42 @@ TEST(EveryAttribute, IsSeenByVisitorsOfTheProject) {
   RecordingVisitor visitor;
   host.project.accept(visitor);
   EXPECT_THAT(visitor.calls, testing::IsSupersetOf(operations));
+
+  SmartAssembly assembly;  // has an order of its own, too
+  for (const AttributeClass& type : getAttributeClasses()) {
+    assembly.addAttribute(type.make(type.makeRecord("One", nullptr), {}));
+  }
+  RecordingVisitor ofAssembly;
+  assembly.visitAttributes(ofAssembly);
+  std::erase_if(operations, [](const std::string& operation) {
+    return operation == "visitPRJTransientP" || operation == "visitPRJControlP";  // which only projects show
+  });
+  EXPECT_THAT(ofAssembly.calls, testing::IsSupersetOf(operations));
+}
+
+// What an object carries stands in its class, and where users choose it in `AttachmentDataSet`: it needs both.
+TEST(EveryAttribute, HangsOnWhatOffersItAndIsTakenBack) {
+  HeadlessHost host;
+  const TemporaryDirectory directory;
+  auto& geometry = host.getGuiGeometryNodeInterfaceManager();
+  makeEveryGeometry(host, directory.path, [&](zyncoreinterface::GuiInterface& node) {
+    const PRJTransfObj& object = objectOf(node);
+    for (const AttributeRule& rule : attributeRules) {
+      if (!rule.isForHost || !object.offersAttribute(rule.type)) continue;
+      const bool isWithheld = rule.type == AttributeType::occupancy ||  // by this product
+                              (rule.type == AttributeType::resistance && object.getTypeCode() == TypeCode::fan);
+      const bool hasOwnSetting = rule.type == AttributeType::control;
+      if (isWithheld || hasOwnSetting) continue;
+      SCOPED_TRACE(std::string(object.getName()) + " with " + std::string(findAttributeClass(rule.type)->defaultName));
+      auto* const chosen = host.getGuiAttributeInterfaceManager().createAttribute(rule.type, false);
+      const PRJProperty& attribute = *host.project.attributeLibrary.all(rule.type).back();
+      zyncoreinterface::KeptData before, after;
+      EXPECT_TRUE(geometry.attachAttribute(node, chosen, before)) << "is there a setting in AttachmentDataSet?";
+      EXPECT_GT(attribute.getUseCount(), 0u) << "does the object take that setting?";
+      EXPECT_TRUE(geometry.setData(before, after));
+      EXPECT_EQ(attribute.getUseCount(), 0u);
+    }
+  });
 }
 
 // Notes whether the grid generator knows a class.
@@ -192,13 +229,23 @@ TEST(EveryType, HasItsOtherRows) {
     EXPECT_TRUE(findTypeRow(type.typeCode)) << type.defaultName << " has no row in TypeSet.h";
     const bool isPart = dynamic_cast<const GOGenericObject*>(type.make(ObjectRecord()).get()) != nullptr;
     EXPECT_TRUE(!isPart || findPartType(type.typeCode)) << type.defaultName << " has no row in PartTypes.cpp";
+    EXPECT_EQ(geometryTypeOf(type.typeCode), &type) << type.defaultName << " has the code of another type";
     if (type.interfaceType == zyncoreinterface::noInterfaceType) continue;
-    EXPECT_NE(zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type.interfaceType), "") << type.defaultName;
+    EXPECT_EQ(geometryTypeOfInterface(type.interfaceType)->defaultName, type.defaultName) << "they share a number";
+    const std::string_view name = zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type.interfaceType);
+    EXPECT_NE(name, "") << type.defaultName << " has no row in InterfaceTypes.cpp";
+    EXPECT_EQ(zyncoreinterface::getGuiGeometryNodeInterfaceType(name), type.interfaceType) << name << " is taken";
   }
   for (const PartType& part : getPartTypes()) EXPECT_TRUE(geometryTypeOf(part.typeCode)) << part.typeCode;
   for (const AttributeClass& attribute : getAttributeClasses()) {
     EXPECT_TRUE(findAttributeRule(attribute.type)) << attribute.defaultName << " has no row in AttributeRules.h";
-    EXPECT_NE(zyncoreinterface::getGuiAttributeInterfaceTypeName(attribute.type), "") << attribute.defaultName;
+    EXPECT_EQ(findAttributeClass(attribute.type), &attribute) << attribute.defaultName << " has the code of another";
+    const std::string_view name = zyncoreinterface::getGuiAttributeInterfaceTypeName(attribute.type);
+    EXPECT_NE(name, "") << attribute.defaultName << " has no row in InterfaceTypes.cpp";
+    EXPECT_EQ(zyncoreinterface::getGuiAttributeInterfaceType(name), attribute.type) << name << " is taken";
+  }
+  for (const zyncoreinterface::InterfaceType& type : zyncoreinterface::attributeInterfaceTypes) {
+    EXPECT_TRUE(findAttributeClass(type.number)) << type.text << " has no row in AttributeTypes.cpp";
   }
 }
 
