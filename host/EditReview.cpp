@@ -51,9 +51,11 @@ bool haveSamePoints(SettingValue a, SettingValue b) {
   });
 }
 
-bool isEmptyChart(const Property& setting) {
-  const auto* const chart = dynamic_cast<const zyndata::GraphProperty*>(&setting);
-  return chart && chart->getCurves().size() < 2 && valueOf(setting).points.empty();
+// A table without content may show an empty row, and the first one that a user adds takes its place.
+bool isReplacingEmptyRow(const TableProperty& asked, const TableProperty& now) {
+  const auto isEmpty = [](const zyndata::Cell& cell) { return !cell->hasValue(); };
+  return asked.getNumberOfRows() == 2 && now.getNumberOfRows() == 1 && std::ranges::all_of(*asked.getRow(0), isEmpty) &&
+         std::ranges::all_of(*asked.getRow(1), isEmpty);
 }
 
 // Single values, tables by their cells, charts by their points.
@@ -63,6 +65,7 @@ bool isSame(const Property& a, const Property& b) {
     const auto isSameCell = [](const zyndata::Cell& cell, const zyndata::Cell& there) {
       return !cell->hasValue() || isSame(*cell, *there);  // a new row gets its first values
     };
+    if (isReplacingEmptyRow(*table, *other)) return true;
     if (table->getNumberOfRows() != other->getNumberOfRows()) return false;
     for (std::size_t i = 0; i < table->getNumberOfRows(); ++i) {
       if (table->sharesUnseenRow(i, *other)) continue;
@@ -81,11 +84,33 @@ bool isSame(const Property& a, const Property& b) {
   return one.kind == SettingValue::Kind::curve ? haveSamePoints(one, other) : isSame(one.text, other.text);
 }
 
-// To the last bit. Of a table, what was kept of it counts; what has no value to show is never the same, nor is a chart
-// of several curves, beside which more may stand.
-bool isAsBefore(const Property& was, const Property& is) {
-  const auto* const chart = dynamic_cast<const zyndata::GraphProperty*>(&is);
-  if (chart && chart->getCurves().size() > 1) return false;
+std::vector<Property*> relatedTo(const zyndata::GraphProperty& chart) {
+  std::vector<Property*> related;
+  chart.collectRelatedProperties(related);
+  std::erase_if(related, [](const Property* one) { return one->valueType == zyndata::ValueType::unit; });
+  return related;
+}
+
+// By the curves that users edit, for others follow from these. Where one has no points, the chart may show the origin.
+bool isAsBefore(const zyndata::GraphProperty& was, const zyndata::GraphProperty& is, const Property* asked) {
+  const auto* const wanted = dynamic_cast<const zyndata::GraphProperty*>(asked);
+  const auto isSameCurve = [&](const zyndata::GraphCurve* before, const zyndata::GraphCurve* now) {
+    const auto* const next = wanted ? wanted->findCurve(before->getName()) : nullptr;
+    const bool isStillEmpty = before->getPointCount() == 0 && next && next->getPointCount() == 0;
+    return isStillEmpty || before->getValues() == now->getValues();
+  };
+  const auto isSameValue = [](const Property* before, const Property* now) {
+    return heldTextOf(*before) == heldTextOf(*now);
+  };
+  return std::ranges::equal(was.getSelectedCurves(), is.getSelectedCurves(), isSameCurve) &&
+         std::ranges::equal(relatedTo(was), relatedTo(is), isSameValue);
+}
+
+// To the last bit. Of a table, what was kept of it counts; what has no value to show is never the same.
+bool isAsBefore(const Property& was, const Property& is, const Property* asked = nullptr) {
+  const auto* const chart = dynamic_cast<const zyndata::GraphProperty*>(&was);
+  const auto* const shown = dynamic_cast<const zyndata::GraphProperty*>(&is);
+  if (chart && shown) return isAsBefore(*chart, *shown, asked);
   const auto* const number = dynamic_cast<const zyndata::Value<double>*>(&was);
   const auto* const other = dynamic_cast<const zyndata::Value<double>*>(&is);
   if (number && other) return number->value == other->value;
@@ -94,7 +119,7 @@ bool isAsBefore(const Property& was, const Property& is) {
     return std::ranges::equal(row, present, [](const Text& a, const Text& b) { return !a || a == b; });
   };
   if (before.kind == SettingValue::Kind::table) return std::ranges::equal(before.rows, now.rows, isSameRow);
-  return before.text || before.kind == SettingValue::Kind::curve ? before.holdsTheSame(now) : was.valueEquals(is);
+  return before.text ? before.text == now.text : was.valueEquals(is);
 }
 
 bool isSameSetting(const Property& a, const Property& b) {
@@ -165,8 +190,7 @@ class Review {
     for (std::size_t i = 0; i < were_.size(); ++i) {
       if (!were_[i]->isModified()) continue;
       const Property *const is = counterpart(are_, were_, i), *const asked = counterpart(asked_, were_, i);
-      const bool isStillEmpty = asked && asked->isModified() && isEmptyChart(*were_[i]) && isEmptyChart(*asked);
-      if (!isStillEmpty && (!is || !isAsBefore(*were_[i], *is))) return true;
+      if (!is || !isAsBefore(*were_[i], *is, asked)) return true;
     }
     return false;
   }

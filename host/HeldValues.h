@@ -22,9 +22,6 @@ struct SettingValue {
   bool hasSameKey(const SettingValue& other) const {
     return key.name == other.key.name && key.qualifier == other.key.qualifier;
   }
-  bool holdsTheSame(const SettingValue& other) const {
-    return text == other.text && points == other.points && rows == other.rows;
-  }
 };
 using SettingValues = std::vector<SettingValue>;
 

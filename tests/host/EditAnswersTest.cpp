@@ -103,8 +103,7 @@ class EditAnswers : public testing::Test {
       EXPECT_TRUE(isDone || !isStep);
       EXPECT_TRUE(isStep || !hasChanged) << before.difference(after);
       EXPECT_EQ(before.difference(Values(edit)), "");
-      const bool isOfTwoCurves = !element.getChildren({"specified_curve"}).empty();
-      if (!isStep || hasChanged || isOfTwoCurves) continue;
+      if (!isStep || hasChanged) continue;
       const std::string undone = stored();
       EXPECT_TRUE(commands.redo());
       EXPECT_NE(stored(), undone);
@@ -231,6 +230,24 @@ TEST_F(EditAnswers, NameTheReasonAndLeaveTheStepsOfTheUser) {
     EXPECT_TRUE(commands.redo());
     EXPECT_EQ(stored(), later);
     EXPECT_TRUE(commands.undo());
+  }
+}
+
+// Beside the curve that users edit, these charts have others.
+TEST_F(EditAnswers, LeaveNoStepOfACurveGivenTwice) {
+  const std::string points = "<curve_point x='0' y='5'/><curve_point x='2' y='0'/>";
+  const std::string edits[] = {"<curve_modify_geometry property_name='fanChart'>" + points +
+                                   "<geometry_name name='Fan'/></curve_modify_geometry>",
+                               "<curve_modify_attribute property_name='transientTemperatureChart'>" + points +
+                                   "<attribute_name name='Transient'/></curve_modify_attribute>"};
+  const ScriptRun made(commands,
+                       "<create_geometry geometry_type='fan'/><create_attribute attribute_type='transient'/>");
+  for (const std::string& edit : edits) {
+    const std::string before = stored();
+    EXPECT_EQ(ScriptRun(commands, edit + edit).last, Outcome::done);
+    EXPECT_NE(stored(), before);
+    EXPECT_TRUE(commands.undo());
+    EXPECT_EQ(stored(), before);
   }
 }
 

@@ -69,7 +69,21 @@ class SeveralAtOnce : public testing::Test {
   ScriptRun run(const std::string& elements) { return ScriptRun(commands, elements); }
   // An assembly that was ignored for a while belongs to the running analysis alone.
   std::string model() {
-    return boost::erase_all_copy(zynscript::writeXML(writeProject({}, host.project)), " availabilityMask=\"1\"");
+    std::string text = zynscript::writeXML(writeProject({}, host.project));
+    boost::erase_all(text, " availabilityMask=\"1\"");
+    return text + shownVariables();
+  }
+  // Which variable each source shows belongs to its sheet alone.
+  std::string shownVariables() {
+    auto& manager = host.getGuiAttributeInterfaceManager();
+    std::string text;
+    for (GuiInterface* const source : manager.getAttributes(AttributeType::source)) {
+      zyncoreinterface::SelectionDependantState values;
+      manager.getSelectionDependantState({source}, values);
+      text += source->getNodeName() + " shows " +
+              textOf(*zynscript::getPropertyFromName(values.getPropertySheet(), "sourceType")) + '\n';
+    }
+    return text;
   }
   template <class T>
   const T& any(const std::vector<T>& all) {
@@ -106,8 +120,8 @@ class SeveralAtOnce : public testing::Test {
   }
   // One step when something has changed, and else none. It goes back and forth to the last bit, and is taken back then.
   void expectStep(const std::string& before, const std::string& after, const std::string& edit) {
-    const bool isStep = commands.undo(), isOfTwoCurves = edit.find("<specified_curve") != std::string::npos;
-    EXPECT_TRUE(isStep == (before != after) || (isStep && isOfTwoCurves)) << edit;
+    const bool isStep = commands.undo();
+    EXPECT_EQ(isStep, before != after) << edit;
     EXPECT_EQ(difference(before, model()), "") << edit;
     if (!isStep) return;
     EXPECT_TRUE(commands.redo());
@@ -150,8 +164,8 @@ class SeveralAtOnce : public testing::Test {
     if (log.empty()) return;
     const ScriptRun again = run(log);
     EXPECT_EQ(again.last, Outcome::done) << log;
-    const bool isOnlyIdle = again.reason.find(" has no effect while ") != std::string::npos;
-    EXPECT_TRUE(again.reason.empty() || isOnlyIdle) << again.reason << log;
+    const auto tells = [&](const char* text) { return again.reason.find(text) != std::string::npos; };
+    EXPECT_TRUE(again.reason.empty() || tells(" has no effect while ") || tells(" stays ")) << again.reason << log;
     EXPECT_EQ(difference(after, model()), "") << log;
     while (commands.undo()) continue;
   }
@@ -431,7 +445,9 @@ TEST_F(SeveralAtOnce, ACurveGoesToTheRowThatEachHasSelected) {
   const std::string both = "<attribute_name name='Control'/><attribute_name name='Control:1'/>";
   const auto inTable = [&](const std::string& command, const std::string& row, const std::string& names) {
     const std::string name = "table_" + command + "_attribute";
-    run('<' + name + " property_name='controlFrequencyTable'" + row + '>' + names + "</" + name + '>');
+    const ScriptRun edited =
+        run('<' + name + " property_name='controlFrequencyTable'" + row + '>' + names + "</" + name + '>');
+    EXPECT_EQ(edited.reason, "") << command;
   };
   for (int row = 0; row < 3; ++row) inTable("create_row", "", both);
   inTable("select_rows", " row='0'", "<attribute_name name='Control'/>");
