@@ -48,6 +48,14 @@ class EditAnswers : public testing::Test {
     return std::ranges::equal(asked, now, [](const auto& a, const auto& b) { return !a || isClose(a, b); });
   }
 
+  // A table without content may show an empty row, and the first one added takes its place.
+  static std::vector<std::vector<SettingValue::Text>> withoutEmptyStart(
+      std::vector<std::vector<SettingValue::Text>> rows) {
+    const auto isEmpty = [](const SettingValue::Text& text) { return !text; };
+    if (rows.size() == 2 && std::ranges::all_of(rows[0], isEmpty)) rows.erase(rows.begin());
+    return rows;
+  }
+
   struct Values {
     zyncoreinterface::SelectionDependantState state;
     std::vector<Property*> settings;
@@ -62,7 +70,7 @@ class EditAnswers : public testing::Test {
     bool hold(const SettingValue& asked) const {
       return std::ranges::any_of(held, [&](const SettingValue& now) {
         return now.hasSameKey(asked) && isClose(asked.text, now.text) && isClose(asked.points, now.points) &&
-               std::ranges::equal(asked.rows, now.rows, areClose);
+               std::ranges::equal(withoutEmptyStart(asked.rows), now.rows, areClose);
       });
     }
     std::string difference(const Values& other) const {
