@@ -13,19 +13,20 @@
 
 namespace {
 
-// As it stands in the solution from now on. Null, with a message, where it cannot be kept.
-std::unique_ptr<PRJGrid> store(PRJGrid& grid, Project& project, PDSolution& solution) {
-  const bool isKept = solution.writeGridsAndSteps(grid, buildTimeGridList(project).get());
-  std::unique_ptr<PRJGrid> stored = isKept ? solution.readGridCopy() : nullptr;
-  if (!stored) {
-    const std::string reason = isKept ? "The grid cannot be read from " + solution.getPath()
-                               : solution.isInUse()
-                                   ? "The solver is at work on the project's results: the grid is not kept."
-                                   : "The grid cannot be written to " + solution.getPath();
-    ModelMessageSink::post(ModelMessageSink::files, ModelMessageSink::error, ModelMessageSink::wholeText,
-                           reason.c_str());
-    return nullptr;
-  }
+// False, with a message, where it cannot be kept.
+bool store(const PRJGrid& grid, Project& project, PDSolution& solution) {
+  if (solution.writeGridsAndSteps(grid, buildTimeGridList(project).get())) return true;
+  const std::string reason = solution.isInUse()
+                                 ? "The solver is at work on the project's results: the grid is not kept."
+                                 : "The grid cannot be written to " + solution.getPath();
+  ModelMessageSink::post(ModelMessageSink::files, ModelMessageSink::error, ModelMessageSink::wholeText, reason.c_str());
+  return false;
+}
+
+// As it stands in the solution from now on; null where that cannot be read.
+std::unique_ptr<PRJGrid> readBack(PRJGrid& grid, PDSolution& solution) {
+  std::unique_ptr<PRJGrid> stored = solution.readGridCopy();
+  if (!stored) return nullptr;
   std::map<int, const char*> names;  // which the files do not have
   for (const PRJGrid& each : grids(grid)) names[each.gridId] = each.getName();
   for (PRJGrid& each : grids(*stored)) each.setName(names[each.gridId]);
@@ -53,9 +54,10 @@ void printGrids(std::ostream& out, const PRJGrid& root, const Project& project) 
 }
 
 bool printGridOf(std::ostream& out, Project& project, PDSolution* solution) {
-  std::unique_ptr<PRJGrid> grid = calculateGrid(project);
+  const std::unique_ptr<PRJGrid> grid = calculateGrid(project);
   if (!grid) return true;
-  std::unique_ptr<PRJGrid> stored = solution ? store(*grid, project, *solution) : nullptr;
+  const bool isKept = !solution || store(*grid, project, *solution);
+  const std::unique_ptr<PRJGrid> stored = solution && isKept ? readBack(*grid, *solution) : nullptr;
   printGrids(out, stored ? *stored : *grid, project);
-  return stored || !solution;
+  return isKept;
 }
