@@ -161,7 +161,7 @@ Decomposition::Outcome Decomposition::decomposeOverlap(GridSpace& cutter, GridSp
 }
 
 // A space was cut, and so is what lies in it. What cannot be cut takes its room out of the space before, and afterwards
-// out of each that was cut with it: their new pieces would go through it.
+// out of each that was cut with it: their new pieces would go through it. Old projects keep their grids.
 void Decomposition::propagate(GridSpace& target) {
   Spaces inside = listMeeting(target);
   std::erase_if(inside, [&](const GridSpace* space) { return !classifySpaces(target, *space).contains(); });
@@ -174,7 +174,8 @@ void Decomposition::propagate(GridSpace& target) {
   };
   if (isDecomposable(target)) makeRoomIn(target);
   std::for_each(firstDecomposable, inside.end(), [&](GridSpace* space) {
-    if (decomposeOverlap(target, *space, Cutting::slices) == changed) makeRoomIn(*space);
+    const bool isCut = decomposeOverlap(target, *space, Cutting::slices) == changed;
+    if (isCut && run_.rules.row().rebuildsAfterCuts) makeRoomIn(*space);
   });
 }
 
