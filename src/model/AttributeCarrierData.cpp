@@ -224,6 +224,7 @@ void AttributeCarrier::applyAxisGridConstraint(GridConstraintProperty& next, Gri
                                                Interface::IProperty* attribute, int axis, bool notify) {
   const uint32_t mode = currentProductMode().analysis;
   previous.setMemberAttachment(axis - 1, getGridConstraintAttribute(axis, mode));
+  next.setMemberAttachment(axis - 1, attribute);  // also where one for all directions was chosen
   next.markMemberModified(axis - 1);
   AttributeResolver* const resolver = notify ? next.selector.getAttributeResolver() : nullptr;
   if (attribute) {
