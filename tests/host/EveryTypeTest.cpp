@@ -169,7 +169,8 @@ TEST(EveryAttribute, HangsOnWhatOffersItAndIsTakenBack) {
       auto* const chosen = host.getGuiAttributeInterfaceManager().createAttribute(rule.type, false);
       const PRJProperty& attribute = *host.project.attributeLibrary.all(rule.type).back();
       zyncoreinterface::KeptData before, after;
-      EXPECT_TRUE(geometry.attachAttribute(node, chosen, before)) << "is there a setting in AttachmentDataSet?";
+      EXPECT_TRUE(geometry.attachAttribute(node, chosen, before))
+          << "no setting in AttachmentDataSet, or a part that is whole but has faces?";
       EXPECT_GT(attribute.getUseCount(), 0u) << "does the object take that setting?";
       EXPECT_TRUE(geometry.setData(before, after));
       EXPECT_EQ(attribute.getUseCount(), 0u);

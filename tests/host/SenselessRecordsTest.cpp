@@ -83,7 +83,8 @@ class SenselessRecords : public testing::Test {
     for (PRJTransfObj* const each : withContent(object)) {
       const auto* const part = dynamic_cast<const GOGenericObject*>(each);
       const std::string problems = part ? problemsOf(*part) : "";
-      ASSERT_EQ(problems.find("problem "), std::string::npos) << each->getName() << ": one has no text: " << problems;
+      ASSERT_EQ(problems.find("problem "), std::string::npos)
+          << each->getName() << ": no text in PartProblems.cpp: " << problems;
       const ZYNDoubleBox box = each->getGlobalBox();
       if (!box.valid) continue;
       for (int i = 0; i < 3; ++i) {
