@@ -82,6 +82,13 @@ std::integral_constant<uint32_t, Type> codeOf(const Primitive<Part, Base, Type, 
 template <class Part>
 std::integral_constant<uint32_t, Part::typeCode> codeOf(const PRJAssembly*);
 
+PartRecord named(PartRecord record, const char* name) {
+  EntityRecord identity;
+  identity.setName(name ? name : "");
+  record.set(identity);
+  return record;
+}
+
 template <class Part, class... Named>
 constexpr PartType part() {
   using Record = decltype(std::declval<const Part&>().getRecord());
@@ -94,10 +101,7 @@ constexpr PartType part() {
                 ObjectRecord object;
                 const auto made = geometryTypeOf(type)->make(initGeometryRecord(object, type, name, nullptr, units));
                 PartRecord record(type, static_cast<const Part&>(*made).getRecord());
-                EntityRecord identity;
-                identity.setName(name ? name : "");
-                record.set(identity);
-                return record;
+                return named(std::move(record), name);
               },
           .make = [](const ObjectRecord& object, const PartRecord& typed,
                      const FindAttribute& find) -> std::unique_ptr<PRJTransfObj> {
@@ -164,10 +168,7 @@ constexpr PartType designPart() {
                 PartRecord record;
                 record.type = type;
                 object.getRecord(record);
-                EntityRecord identity;
-                identity.setName(name ? name : "");
-                record.set(identity);
-                return record;
+                return named(std::move(record), name);
               },
           .make = [](const ObjectRecord& object, const PartRecord& typed,
                      const FindAttribute& find) -> std::unique_ptr<PRJTransfObj> {
