@@ -132,13 +132,18 @@ class CommandMaker {
 };
 
 // The maker of a class with a `description_`, its script name, and a static `make(const XMLNode&)`:
-//   static MakerOf<QuitCommand> maker;
+//   template class zynscript::MakerOf<zyncmd::QuitCommand>;
 template <class C>
 class MakerOf final : public CommandMaker {
  public:
   std::unique_ptr<Command> make(const XMLNode& element) const override { return C::make(element); }
   std::string getName() const override { return std::string(C::description_); }
+
+ private:
+  static const MakerOf known_;
 };
+template <class C>
+const MakerOf<C> MakerOf<C>::known_;
 
 // Tells whoever runs the script why a text of it could not be used. It comes with the outcome of the current command.
 void note(std::string text);

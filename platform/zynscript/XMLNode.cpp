@@ -125,7 +125,7 @@ void addOnce(std::vector<std::string>& names, std::string_view name) {
   if (!has(names, name)) names.emplace_back(name);
 }
 
-std::string quoted(std::string_view text) {
+std::string inQuotes(std::string_view text) {
   constexpr std::size_t longest = 40;
   return '"' + std::string(text.substr(0, longest)) + (text.size() > longest ? "...\"" : "\"");
 }
@@ -187,7 +187,7 @@ const XMLNode::Attribute* XMLNode::findAttribute(std::string_view name) const {
 void XMLNode::noteUnreadable(const Attribute& attribute) const {
   if (!lookups) return;
   lookups->unreadable_.push_back("attribute \"" + attribute.name + "\" cannot be " +
-                                 quoted(attribute.isUTF8 ? shownPath(attribute.text) : attribute.text));
+                                 inQuotes(attribute.isUTF8 ? shownPath(attribute.text) : attribute.text));
 }
 
 Lookups::Lookups() : before_(std::exchange(lookups, this)) {}
@@ -208,7 +208,7 @@ void Lookups::addUnknown(const XMLNode& element, std::vector<std::string>& unkno
 
   std::vector<std::string> useless, known;
   const auto add = [&](bool isKnown, std::string_view kind, std::string_view text) {
-    std::string word = (isKnown ? "a second " : "the ") + std::string(kind) + ' ' + quoted(text);
+    std::string word = (isKnown ? "a second " : "the ") + std::string(kind) + ' ' + inQuotes(text);
     if (useless.empty() || useless.back() != word) useless.push_back(std::move(word));
   };
   std::vector<std::string_view> given;
@@ -226,9 +226,9 @@ void Lookups::addUnknown(const XMLNode& element, std::vector<std::string>& unkno
   if (!asked.text && text != std::string::npos) add(false, "text", std::string_view(element.text_).substr(text));
 
   if (!useless.empty()) {
-    for (const std::string& name : asked.attributes) known.push_back(quoted(name));
+    for (const std::string& name : asked.attributes) known.push_back(inQuotes(name));
     for (const std::string& name : asked.children) known.push_back('<' + name + '>');
-    std::string note = quoted(element.name_) + " has no use for " + listNames(useless);
+    std::string note = inQuotes(element.name_) + " has no use for " + listNames(useless);
     if (!known.empty()) note += ", only for " + listNames(known, std::string::npos);
     if (unknown.empty() || unknown.back() != note) unknown.push_back(std::move(note));
   }

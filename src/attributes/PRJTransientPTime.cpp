@@ -9,7 +9,6 @@
 namespace {
 
 constexpr double justAbove = 1.00001, justBelow = 0.9999;
-constexpr float largest = 1e15f;
 
 bool isWithin(double time, double start, double end) { return atLeastNearly(time, start) && atLeastNearly(end, time); }
 
@@ -72,7 +71,7 @@ float PRJTransientP::evaluateFunctions(float time, float asked) const {
     for (const auto& function : functions_) {
       if (!counts(*function)) continue;
       any = true;
-      if (!(std::abs(sum) < largest)) continue;
+      if (!(std::abs(sum) < largestMultiplier)) continue;
       if (adds) sum += function->evaluate(time);
       if (multiplies) sum *= function->evaluate(time);
       sum = clampTransientValue(sum);

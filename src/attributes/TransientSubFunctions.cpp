@@ -16,8 +16,6 @@ using enum zyndata::SubFunctionParameter;
 
 namespace {
 
-constexpr float largest = 1e15f;
-
 template <class Self>
 std::unique_ptr<PRJTransientSubFunction> make(const Record& record) {
   return std::make_unique<Self>(record);
@@ -59,8 +57,8 @@ std::unique_ptr<PRJTransientSubFunction> makeSubFunction(const Record& record) {
 }
 
 float clampTransientValue(float value) {
-  if (std::abs(value) < largest) return value;
-  return value > 0 ? largest : -largest;
+  if (std::abs(value) < largestMultiplier) return value;
+  return value > 0 ? largestMultiplier : -largestMultiplier;
 }
 
 void PRJTransientSubFunction::setFromRecord(const Record& record) {
@@ -126,7 +124,7 @@ float PRJLinearTF::at(float time) const { return (time - data.zeroTime) * data.c
 float PRJPowerTF::at(float time) const {
   const double x = (time - data.zeroTime) * data.coefficient, power = data.parameter;
   if (!(x > 0)) return nearlyZero(x) ? data.baseLine : 0;
-  if (power > 1 && std::log(x) * power > std::log(largest)) return largest;
+  if (power > 1 && std::log(x) * power > std::log(largestMultiplier)) return largestMultiplier;
   return data.baseLine + static_cast<float>(std::pow(x, power));
 }
 
@@ -135,7 +133,7 @@ float PRJExponentialTF::at(float time) const {
   const float factor = data.parameter;
   if (factor == 0) return data.baseLine;
   const double x = (time - data.zeroTime) * data.coefficient, most = std::log(std::numeric_limits<float>::max());
-  if (x >= most || (std::abs(factor) >= 1 && std::log(std::abs(factor)) + x >= most)) return largest;
+  if (x >= most || (std::abs(factor) >= 1 && std::log(std::abs(factor)) + x >= most)) return largestMultiplier;
   return data.baseLine + factor * static_cast<float>(std::exp(x));
 }
 

@@ -12,6 +12,8 @@
 #include "attributes/RecordAttribute.h"
 #include "records/SubFunctionAttributeRecord.h"
 
+constexpr float largestMultiplier = 1e15f;  // a function that runs off stays there
+
 namespace zyndata {
 enum class SubFunctionParameter : unsigned;
 }

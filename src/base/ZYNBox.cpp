@@ -163,7 +163,7 @@ double ZYNDoubleBox::area(int normal) const {
 
 int ZYNDoubleBox::flatAxis() const {
   for (int i = 0; i < 3; ++i) {
-    if (isFlatOn(*this, i)) return indexToAxis(i);
+    if (isFlatAlong(i)) return indexToAxis(i);
   }
   return 0;
 }

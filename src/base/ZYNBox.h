@@ -10,6 +10,7 @@
 #include <cstdint>
 #include <ostream>
 
+#include "base/NearlyEqual.h"
 #include "base/Transform3D.h"
 #include "base/Vector3D.h"
 
@@ -63,6 +64,7 @@ struct ZYNDoubleBox : ZYNBox<double> {
   Vector3D size() const { return upperCorner() - lowerCorner(); }
   Vector3D centre() const { return lowerCorner() + size() / 2; }
 
+  bool isFlatAlong(int index) const { return nearlyEqual(lo[index], hi[index]); }
   int flatAxis() const;  // the first axis on which the box is flat, or 0
   bool isFlat() const { return flatAxis() != 0; }
   bool detectPlane();    // marks a box that is flat on exactly one axis as planar; otherwise changes nothing

@@ -3,6 +3,8 @@
 #include "commands/ArgumentNames.h"
 #include "model/PRJTransfObj.h"
 
+template class zynscript::MakerOf<zyncmd::AlignGeometryCommand>;
+
 namespace zyncmd {
 namespace {
 
@@ -16,8 +18,6 @@ constexpr NamedValue<Destination> destinations[] = {
     {"minimum", Destination::minimum}, {"maximum", Destination::maximum}, {"centre", Destination::centre}};
 constexpr NamedValue<DirectionType> axes[] = {
     {"x_axis", DirectionType::x}, {"y_axis", DirectionType::y}, {"z_axis", DirectionType::z}};
-
-const zynscript::MakerOf<AlignGeometryCommand> maker;
 
 }  // namespace
 

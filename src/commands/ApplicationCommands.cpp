@@ -4,6 +4,10 @@
 #include "data/Value.h"
 #include "hostdata/UserPreferencesDataSet.h"
 
+template class zynscript::MakerOf<zyncmd::QuitCommand>;
+template class zynscript::MakerOf<zyncmd::BetaEnableCommand>;
+template class zynscript::MakerOf<zyncmd::CalibrationSetupCommand>;
+
 namespace zyncmd {
 
 using zynscript::append;
@@ -11,10 +15,6 @@ using zynscript::SimpleCommandArgument;
 using zynscript::XMLNode;
 
 namespace {
-
-const zynscript::MakerOf<QuitCommand> quitMaker;
-const zynscript::MakerOf<BetaEnableCommand> betaMaker;
-const zynscript::MakerOf<CalibrationSetupCommand> calibrationMaker;
 
 constexpr std::string_view power = "qolvis_power", duration = "qolvis_duration",
                            initialTemperature = "qolvis_temperature_initial",

@@ -2,23 +2,22 @@
 
 #include "commands/ScriptIdManager.h"
 
+template class zynscript::MakerOf<zyncmd::CreateAttributeCommand>;
+template class zynscript::MakerOf<zyncmd::CopyAttributeCommand>;
+template class zynscript::MakerOf<zyncmd::DeleteAttributeCommand>;
+template class zynscript::MakerOf<zyncmd::FlushAttributeCommand>;
+template class zynscript::MakerOf<zyncmd::RenameAttributeCommand>;
+template class zynscript::MakerOf<zyncmd::CSVExportAttributeCommand>;
+
 namespace zyncmd {
 namespace {
 
 using zynscript::append;
 using zynscript::CommandArguments;
 using zynscript::FilePathCommandArgument;
-using zynscript::MakerOf;
 using zynscript::SimpleCommandArgument;
 using zynscript::XMLNode;
 using zynscriptmodel::initializeFindableAttributeCommand;
-
-const MakerOf<CreateAttributeCommand> createMaker;
-const MakerOf<CopyAttributeCommand> copyMaker;
-const MakerOf<DeleteAttributeCommand> deleteMaker;
-const MakerOf<FlushAttributeCommand> flushMaker;
-const MakerOf<RenameAttributeCommand> renameMaker;
-const MakerOf<CSVExportAttributeCommand> exportMaker;
 
 constexpr CommandDoResult resultOf(bool done) { return done ? CommandDoResult::done : CommandDoResult::failed; }
 

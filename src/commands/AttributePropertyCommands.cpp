@@ -1,16 +1,15 @@
 #include "commands/AttributePropertyCommands.h"
 
+template class zynscript::MakerOf<zyncmd::ModifyAttributePropertyCommand>;
+template class zynscript::MakerOf<zyncmd::TableModifyRowAttributeCommand>;
+template class zynscript::MakerOf<zyncmd::TableCreateRowAttributeCommand>;
+template class zynscript::MakerOf<zyncmd::TableDeleteRowAttributeCommand>;
+template class zynscript::MakerOf<zyncmd::TableSelectRowsAttributeCommand>;
+
 namespace zyncmd {
 namespace {
 
-using zynscript::MakerOf;
 using zynscript::NewTableValueCommandArgument;
-
-const MakerOf<ModifyAttributePropertyCommand> modifyMaker;
-const MakerOf<TableModifyRowAttributeCommand> modifyRowMaker;
-const MakerOf<TableCreateRowAttributeCommand> createRowMaker;
-const MakerOf<TableDeleteRowAttributeCommand> deleteRowMaker;
-const MakerOf<TableSelectRowsAttributeCommand> selectRowsMaker;
 
 }  // namespace
 

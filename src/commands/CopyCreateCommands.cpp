@@ -3,6 +3,10 @@
 #include "commands/ArgumentNames.h"
 #include "model/PRJTransfObj.h"
 
+template class zynscript::MakerOf<zyncmd::GraphicalDragCopyGeometryCommand>;
+template class zynscript::MakerOf<zyncmd::MirrorCreateGeometryCommand>;
+template class zynscript::MakerOf<zyncmd::PatternCreateGeometryCommand>;
+
 namespace zyncmd {
 namespace {
 
@@ -16,10 +20,6 @@ bool canCopy(zyninterface::GuiGeometryNodeInterface& node) {
   if (!node.canPattern()) zynscript::note('"' + node.getNodeName() + "\" cannot be copied");
   return node.canPattern();
 }
-
-const zynscript::MakerOf<GraphicalDragCopyGeometryCommand> dragCopyMaker;
-const zynscript::MakerOf<MirrorCreateGeometryCommand> mirrorMaker;
-const zynscript::MakerOf<PatternCreateGeometryCommand> patternMaker;
 
 }  // namespace
 

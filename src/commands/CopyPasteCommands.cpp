@@ -1,12 +1,9 @@
 #include "commands/CopyPasteCommands.h"
 
+template class zynscript::MakerOf<zyncmd::CopyGeometryCommand>;
+template class zynscript::MakerOf<zyncmd::PasteGeometryCommand>;
+
 namespace zyncmd {
-namespace {
-
-const zynscript::MakerOf<CopyGeometryCommand> copyMaker;
-const zynscript::MakerOf<PasteGeometryCommand> pasteMaker;
-
-}  // namespace
 
 CopyGeometryCommand::CopyGeometryCommand(zynscript::CommandArguments arguments)
     : Command(description_, std::move(arguments), {.canBeUndone = false}) {}

@@ -3,6 +3,8 @@
 #include "commands/ArgumentNames.h"
 #include "commands/NodeUtilities.h"
 
+template class zynscript::MakerOf<zyncmd::CreateGeometryCommand>;
+
 namespace zyncmd {
 namespace {
 
@@ -10,8 +12,6 @@ using zynscript::append;
 using zynscript::FilePathCommandArgument;
 using zynscript::NodeNameCommandArgument;
 using zynscript::SimpleCommandArgument;
-
-const zynscript::MakerOf<CreateGeometryCommand> maker;
 
 }  // namespace
 

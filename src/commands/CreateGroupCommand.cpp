@@ -2,6 +2,8 @@
 
 #include "commands/ArgumentNames.h"
 
+template class zynscript::MakerOf<zyncmd::CreateGroupCommand>;
+
 namespace zyncmd {
 namespace {
 
@@ -9,8 +11,6 @@ using zynscript::append;
 using zynscript::SimpleCommandArgument;
 
 constexpr std::string_view groupType = "group_type";
-
-const zynscript::MakerOf<CreateGroupCommand> maker;
 
 }  // namespace
 

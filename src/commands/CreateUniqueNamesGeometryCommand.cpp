@@ -7,12 +7,9 @@
 #include "model/ChildNaming.h"
 #include "model/PRJTransfObj.h"
 
+template class zynscript::MakerOf<zyncmd::CreateUniqueNamesGeometryCommand>;
+
 namespace zyncmd {
-namespace {
-
-const zynscript::MakerOf<CreateUniqueNamesGeometryCommand> maker;
-
-}  // namespace
 
 CreateUniqueNamesGeometryCommand::CreateUniqueNamesGeometryCommand(CommandArguments arguments)
     : NodeChangingCommand(description_, std::move(arguments)) {}

@@ -1,10 +1,4 @@
 #include "commands/CurveModifyCommand.h"
 
-namespace zyncmd {
-namespace {
-
-const zynscript::MakerOf<CurveModifyGeometryCommand> geometryMaker;
-const zynscript::MakerOf<CurveModifyAttributeCommand> attributeMaker;
-
-}  // namespace
-}  // namespace zyncmd
+template class zynscript::MakerOf<zyncmd::CurveModifyGeometryCommand>;
+template class zynscript::MakerOf<zyncmd::CurveModifyAttributeCommand>;

@@ -1,13 +1,9 @@
 #include "commands/DeleteGeometryCommands.h"
 
+template class zynscript::MakerOf<zyncmd::DeleteGeometryCommand>;
+template class zynscript::MakerOf<zyncmd::CutGeometryCommand>;
+
 namespace zyncmd {
-namespace {
-
-const zynscript::MakerOf<DeleteGeometryCommand> deleteMaker;
-const zynscript::MakerOf<CutGeometryCommand> cutMaker;
-
-}  // namespace
-
 void RemovingGeometryCommand::initialize() {
   zynscriptmodel::initializeFindableNodeCommand(madeFromArguments, arguments, nodes_, modelAccess(*this));
 }

@@ -7,6 +7,9 @@
 #include "datasets/DieDiscreteSourceProperty.h"
 #include "datasets/DieTotalCoverageSourceProperty.h"
 
+template class zynscript::MakerOf<zyncmd::DieDiscreteSourceModifyGeometryCommand>;
+template class zynscript::MakerOf<zyncmd::DieTotalCoverageModifyGeometryCommand>;
+
 namespace zyncmd {
 namespace {
 
@@ -17,9 +20,6 @@ using zyndata::DieTotalCoverageSourceProperty;
 using zyndata::UnitEnum;
 using zynscript::note;
 using zynscript::XMLNode;
-
-const zynscript::MakerOf<DieDiscreteSourceModifyGeometryCommand> discreteMaker;
-const zynscript::MakerOf<DieTotalCoverageModifyGeometryCommand> totalMaker;
 
 constexpr std::string_view powerUnit = "power_unit", lengthUnit = "length_unit", source = "discrete_source",
                            sourceName = "source_name", xDivisions = "x0_direction", yDivisions = "y0_direction";

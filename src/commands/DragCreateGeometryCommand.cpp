@@ -4,6 +4,8 @@
 
 #include "commands/ArgumentNames.h"
 
+template class zynscript::MakerOf<zyncmd::DragCreateGeometryCommand>;
+
 namespace zyncmd {
 namespace {
 
@@ -13,8 +15,6 @@ using zynscript::SimpleCommandArgument;
 using zynscript::TripletCommandArgument;
 
 constexpr std::string_view positionName = "position", sizeName = "size";
-
-const zynscript::MakerOf<DragCreateGeometryCommand> maker;
 
 }  // namespace
 

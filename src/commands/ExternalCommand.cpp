@@ -2,6 +2,8 @@
 
 #include "commands/ProcessWatch.h"
 
+template class zynscript::MakerOf<zyncmd::ExternalCommand>;
+
 namespace zyncmd {
 
 using zynscript::AppType;
@@ -14,8 +16,6 @@ constexpr std::string_view processName = "process";
 constexpr unsigned commandMessages = 1000, commandMessage = 1001;
 
 constexpr zynscript::CommandFlags exchanging{.canBeUndone = false, .isForProject = false};
-
-const zynscript::MakerOf<ExternalCommand> maker;
 
 }  // namespace
 

@@ -1,15 +1,13 @@
 #include "commands/GeometryStateCommands.h"
 
+template class zynscript::MakerOf<zyncmd::ActivateGeometryCommand>;
+template class zynscript::MakerOf<zyncmd::DeactivateGeometryCommand>;
+template class zynscript::MakerOf<zyncmd::HideGeometryCommand>;
+template class zynscript::MakerOf<zyncmd::RevealGeometryCommand>;
+template class zynscript::MakerOf<zyncmd::LocalizeGridGeometryCommand>;
+
 namespace zyncmd {
 namespace {
-
-using zynscript::MakerOf;
-
-const MakerOf<ActivateGeometryCommand> activateMaker;
-const MakerOf<DeactivateGeometryCommand> deactivateMaker;
-const MakerOf<HideGeometryCommand> hideMaker;
-const MakerOf<RevealGeometryCommand> revealMaker;
-const MakerOf<LocalizeGridGeometryCommand> localizeGridMaker;
 
 bool canChange(const zyndata::Switch& setting) {
   return setting.valid && setting.visibility != zyndata::Visibility::readOnly;

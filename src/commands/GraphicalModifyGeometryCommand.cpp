@@ -3,12 +3,9 @@
 #include "commands/NodeUtilities.h"
 #include "model/PRJTransfObj.h"
 
+template class zynscript::MakerOf<zyncmd::GraphicalModifyGeometryCommand>;
+
 namespace zyncmd {
-namespace {
-
-const zynscript::MakerOf<GraphicalModifyGeometryCommand> maker;
-
-}  // namespace
 
 std::unique_ptr<zynscript::Command> GraphicalModifyGeometryCommand::make(const zynscript::XMLNode& element) {
   return makeWithVectors<GraphicalModifyGeometryCommand>(element, {scaleAttDescription_, translationAttDescription_});

@@ -7,13 +7,13 @@
 #include "datasets/InflateDataSet.h"
 #include "model/PRJTransfObj.h"
 
+template class zynscript::MakerOf<zyncmd::InflateGridCommand>;
+template class zynscript::MakerOf<zyncmd::DeflateGridCommand>;
+
 namespace zyncmd {
 namespace {
 
 using zyncoreinterface::GuiInterface;
-
-const zynscript::MakerOf<InflateGridCommand> inflateMaker;
-const zynscript::MakerOf<DeflateGridCommand> deflateMaker;
 
 }  // namespace
 

@@ -2,6 +2,8 @@
 
 #include "commands/ArgumentNames.h"
 
+template class zynscript::MakerOf<zyncmd::LaunchCommand>;
+
 namespace zyncmd {
 namespace {
 
@@ -14,8 +16,6 @@ constexpr struct {
 } types[] = {{"commandCenter", LaunchCommand::commandCenter, &Comms::startCommandCenter},
              {"eda", LaunchCommand::eda, &Comms::startEDA},
              {"mcad", LaunchCommand::mcad, &Comms::startMCAD}};
-
-const zynscript::MakerOf<LaunchCommand> maker;
 
 }  // namespace
 

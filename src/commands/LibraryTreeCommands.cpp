@@ -1,5 +1,17 @@
 #include "commands/LibraryTreeCommands.h"
 
+template class zynscript::MakerOf<zyncmd::CopyLibraryCommand>;
+template class zynscript::MakerOf<zyncmd::CutLibraryCommand>;
+template class zynscript::MakerOf<zyncmd::DeleteLibraryCommand>;
+template class zynscript::MakerOf<zyncmd::RefreshLibraryCommand>;
+template class zynscript::MakerOf<zyncmd::PasteLibraryCommand>;
+template class zynscript::MakerOf<zyncmd::MoveLibraryNodeCommand>;
+template class zynscript::MakerOf<zyncmd::CreateLibraryCommand>;
+template class zynscript::MakerOf<zyncmd::ImportLibraryCommand>;
+template class zynscript::MakerOf<zyncmd::ExportLibraryCommand>;
+template class zynscript::MakerOf<zyncmd::CreateCategoryCommand>;
+template class zynscript::MakerOf<zyncmd::CatalogCommand>;
+
 namespace zyncmd {
 
 using zynscript::append;
@@ -7,20 +19,6 @@ using zynscript::FilePathCommandArgument;
 using zynscript::SimpleCommandArgument;
 
 namespace {
-
-using zynscript::MakerOf;
-
-const MakerOf<CopyLibraryCommand> copyMaker;
-const MakerOf<CutLibraryCommand> cutMaker;
-const MakerOf<DeleteLibraryCommand> deleteMaker;
-const MakerOf<RefreshLibraryCommand> refreshMaker;
-const MakerOf<PasteLibraryCommand> pasteMaker;
-const MakerOf<MoveLibraryNodeCommand> moveMaker;
-const MakerOf<CreateLibraryCommand> createMaker;
-const MakerOf<ImportLibraryCommand> importMaker;
-const MakerOf<ExportLibraryCommand> exportMaker;
-const MakerOf<CreateCategoryCommand> categoryMaker;
-const MakerOf<CatalogCommand> catalogMaker;
 
 zynscript::CommandFlags flagsOf(const LibraryAction& action) {
   return {.canBeUndone = false, .mayTakeAWhile = action.mayTakeAWhile, .isForProject = false};

@@ -4,6 +4,8 @@
 #include "commands/LibraryNameCommandArgument.h"
 #include "commands/SwapKept.h"
 
+template class zynscript::MakerOf<zyncmd::LoadFromLibraryCommand>;
+
 namespace zyncmd {
 
 using zynscript::append;
@@ -12,12 +14,6 @@ using zynscript::NodeNameCommandArgument;
 using zynscript::SimpleCommandArgument;
 using zynscript::XMLNode;
 using Kind = zyninterface::GuiLibraryEntryInterface::Kind;
-
-namespace {
-
-const zynscript::MakerOf<LoadFromLibraryCommand> maker;
-
-}  // namespace
 
 LoadFromLibraryCommand::LoadFromLibraryCommand(const Target* target, const Entry* entry, int row)
     : Command(description_), givenTarget_(target), givenEntry_(entry), row_(row) {}

@@ -4,13 +4,13 @@
 
 #include "commands/ArgumentNames.h"
 
+template class zynscript::MakerOf<zyncmd::ModifyGeometryAttachmentCommand>;
+
 namespace zyncmd {
 namespace {
 
 using zynscript::append;
 using zynscriptmodel::AttributeNameCommandArgument;
-
-const zynscript::MakerOf<ModifyGeometryAttachmentCommand> maker;
 
 }  // namespace
 

@@ -1,11 +1,8 @@
 #include "commands/ModifyGeometryPropertyCommand.h"
 
+template class zynscript::MakerOf<zyncmd::ModifyGeometryPropertyCommand>;
+
 namespace zyncmd {
-namespace {
-
-const zynscript::MakerOf<ModifyGeometryPropertyCommand> maker;
-
-}  // namespace
 
 ModifyGeometryPropertyCommand::ModifyGeometryPropertyCommand(const zyndata::Property& property)
     : ModifyPropertyCommand(description_, std::make_unique<NewValue>(property, argumentNames::newValue)) {}

@@ -1,11 +1,8 @@
 #include "commands/ModifyLibraryPropertyCommand.h"
 
+template class zynscript::MakerOf<zyncmd::ModifyLibraryPropertyCommand>;
+
 namespace zyncmd {
-namespace {
-
-const zynscript::MakerOf<ModifyLibraryPropertyCommand> maker;
-
-}  // namespace
 
 ModifyLibraryPropertyCommand::ModifyLibraryPropertyCommand(const zyndata::Property& property)
     : ModifyPropertyCommand(description_, std::make_unique<NewValue>(property, argumentNames::newValue)) {

@@ -1,13 +1,5 @@
 #include "commands/ModifySettingCommand.h"
 
-namespace zyncmd {
-namespace {
-
-using zynscript::MakerOf;
-
-const MakerOf<ModifySolverControlPropertyCommand> solverControlMaker;
-const MakerOf<TableModifyRowSolverControlCommand> solverControlTableMaker;
-const MakerOf<ModifyModelConfigPropertyCommand> modelConfigMaker;
-
-}  // namespace
-}  // namespace zyncmd
+template class zynscript::MakerOf<zyncmd::ModifySolverControlPropertyCommand>;
+template class zynscript::MakerOf<zyncmd::TableModifyRowSolverControlCommand>;
+template class zynscript::MakerOf<zyncmd::ModifyModelConfigPropertyCommand>;

@@ -4,6 +4,8 @@
 
 #include "base/NearlyEqual.h"
 
+template class zynscript::MakerOf<zyncmd::ModifyTransientSolutionCommand>;
+
 namespace zyncmd {
 namespace {
 
@@ -11,8 +13,6 @@ using zyndata::Property;
 using zynscript::XMLNode;
 using Texts = std::vector<std::optional<std::string>>;
 using Attributes = std::span<const std::string_view>;
-
-const zynscript::MakerOf<ModifyTransientSolutionCommand> maker;
 
 constexpr std::string_view saveTimeName = "save_time", saveTimeValue = "save_time_value";
 // In the order of the settings that they stand for.

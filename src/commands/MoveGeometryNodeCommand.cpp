@@ -2,14 +2,14 @@
 
 #include "commands/ArgumentNames.h"
 
+template class zynscript::MakerOf<zyncmd::MoveGeometryNodeCommand>;
+
 namespace zyncmd {
 namespace {
 
 using zynscript::append;
 using zynscript::NodeNameCommandArgument;
 using zynscript::SimpleCommandArgument;
-
-const zynscript::MakerOf<MoveGeometryNodeCommand> maker;
 
 }  // namespace
 

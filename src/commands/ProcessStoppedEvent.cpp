@@ -2,12 +2,9 @@
 
 #include "commands/ProcessWatch.h"
 
+template class zynscript::MakerOf<zyncmd::ProcessStoppedEvent>;
+
 namespace zyncmd {
-namespace {
-
-const zynscript::MakerOf<ProcessStoppedEvent> maker;
-
-}  // namespace
 
 ProcessStoppedEvent::ProcessStoppedEvent(AppType process) : PendingCommand(description_), process_(process) {
   std::string name;

@@ -4,6 +4,11 @@
 
 #include "commands/ArgumentNames.h"
 
+template class zynscript::MakerOf<zyncmd::ProjectExportCommand>;
+template class zynscript::MakerOf<zyncmd::ProjectImportCommand>;
+template class zynscript::MakerOf<zyncmd::AssemblyExportCommand>;
+template class zynscript::MakerOf<zyncmd::AssemblyImportCommand>;
+
 namespace zyncmd {
 
 using zynscript::append;
@@ -14,11 +19,6 @@ using zynscript::SimpleCommandArgument;
 using zynscript::XMLNode;
 
 namespace {
-
-const zynscript::MakerOf<ProjectExportCommand> projectExportMaker;
-const zynscript::MakerOf<ProjectImportCommand> projectImportMaker;
-const zynscript::MakerOf<AssemblyExportCommand> assemblyExportMaker;
-const zynscript::MakerOf<AssemblyImportCommand> assemblyImportMaker;
 
 constexpr zynscript::CommandFlags exporting{.canBeUndone = false, .mayTakeAWhile = true},
     importing{.mayTakeAWhile = true},

@@ -3,6 +3,9 @@
 #include "commands/ArgumentNames.h"
 #include "zynmisc/projectNameUtils.h"
 
+template class zynscript::MakerOf<zyncmd::ProjectSaveAsCommand>;
+template class zynscript::MakerOf<zyncmd::ZoomInSaveProjectCommand>;
+
 namespace zyncmd {
 
 using zynscript::append;
@@ -11,10 +14,7 @@ using zynscript::XMLNode;
 
 namespace {
 
-const zynscript::MakerOf<ProjectSaveAsCommand> saveAsMaker;
-const zynscript::MakerOf<ZoomInSaveProjectCommand> zoomInMaker;
-
-constexpr zynscript::CommandFlags saving{.canBeUndone = false, .mayTakeAWhile = true};
+constexpr zynscript::CommandFlags savingProject{.canBeUndone = false, .mayTakeAWhile = true};
 
 // A name under which a project can be saved.
 bool readProjectName(const XMLNode& element, std::string& name) {
@@ -26,7 +26,7 @@ bool readProjectName(const XMLNode& element, std::string& name) {
 
 }  // namespace
 
-ProjectSaveAsCommand::ProjectSaveAsCommand(const ProjectSaveData& settings) : Command(description_, {}, saving) {
+ProjectSaveAsCommand::ProjectSaveAsCommand(const ProjectSaveData& settings) : Command(description_, {}, savingProject) {
   const auto add = [this](std::string_view name, const auto& value) {
     append<SimpleCommandArgument>(arguments, name, value);
   };
@@ -70,7 +70,7 @@ CommandDoResult ProjectSaveAsCommand::doAction() {
 }
 
 ZoomInSaveProjectCommand::ZoomInSaveProjectCommand(const std::string& projectName)
-    : Command(description_, {}, saving), projectName_(projectName) {
+    : Command(description_, {}, savingProject), projectName_(projectName) {
   append<SimpleCommandArgument>(arguments, argumentNames::projectName, projectName);
 }
 

@@ -1,20 +1,15 @@
 #include "commands/ProjectTextCommands.h"
 
+template class zynscript::MakerOf<zyncmd::ProjectLoadCommand>;
+template class zynscript::MakerOf<zyncmd::ProjectNewCommand>;
+template class zynscript::MakerOf<zyncmd::ProjectDeleteCommand>;
+template class zynscript::MakerOf<zyncmd::ProjectUnlockCommand>;
+template class zynscript::MakerOf<zyncmd::ChangeSolutionDirectoryCommand>;
+template class zynscript::MakerOf<zyncmd::ProjectDeleteTemplateCommand>;
+template class zynscript::MakerOf<zyncmd::ProjectSetDefaultCommand>;
+template class zynscript::MakerOf<zyncmd::ProjectSaveCommand>;
+
 namespace zyncmd {
-namespace {
-
-using zynscript::MakerOf;
-
-const MakerOf<ProjectLoadCommand> loadMaker;
-const MakerOf<ProjectNewCommand> newMaker;
-const MakerOf<ProjectDeleteCommand> deleteMaker;
-const MakerOf<ProjectUnlockCommand> unlockMaker;
-const MakerOf<ChangeSolutionDirectoryCommand> changeDirectoryMaker;
-const MakerOf<ProjectDeleteTemplateCommand> deleteTemplateMaker;
-const MakerOf<ProjectSetDefaultCommand> setDefaultMaker;
-const MakerOf<ProjectSaveCommand> saveMaker;
-
-}  // namespace
 
 AbstractProjectActionCommand::AbstractProjectActionCommand(const ProjectAction& action, std::vector<std::string> texts)
     : Command(action.name, {},

@@ -1,11 +1,8 @@
 #include "commands/RenameGeometryCommand.h"
 
+template class zynscript::MakerOf<zyncmd::RenameGeometryCommand>;
+
 namespace zyncmd {
-namespace {
-
-const zynscript::MakerOf<RenameGeometryCommand> maker;
-
-}  // namespace
 
 RenameGeometryCommand::RenameGeometryCommand(std::string newName, zyninterface::GuiGeometryNodeInterface& node)
     : RenameCommand(description_, std::move(newName), {&node}) {}

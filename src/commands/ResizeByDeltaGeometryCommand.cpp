@@ -5,12 +5,12 @@
 #include "commands/NodeUtilities.h"
 #include "model/PRJTransfObj.h"
 
+template class zynscript::MakerOf<zyncmd::ResizeByDeltaGeometryCommand>;
+
 namespace zyncmd {
 namespace {
 
 constexpr std::string_view sizeDeltaName = "size_delta", translationName = "translation";
-
-const zynscript::MakerOf<ResizeByDeltaGeometryCommand> maker;
 
 }  // namespace
 

@@ -2,12 +2,12 @@
 
 #include "commands/ArgumentNames.h"
 
+template class zynscript::MakerOf<zyncmd::PromoteGeometryCommand>;
+template class zynscript::MakerOf<zyncmd::DemoteGeometryCommand>;
+template class zynscript::MakerOf<zyncmd::DecomposeGeometryCommand>;
+
 namespace zyncmd {
 namespace {
-
-const zynscript::MakerOf<PromoteGeometryCommand> promoteMaker;
-const zynscript::MakerOf<DemoteGeometryCommand> demoteMaker;
-const zynscript::MakerOf<DecomposeGeometryCommand> decomposeMaker;
 
 // The node that the argument names; without one, the first selected, which gets an argument.
 zyncoreinterface::GuiInterface* findOneNode(zynscript::CommandArguments& arguments, const ZynCmdModelAccess& access) {

@@ -6,6 +6,8 @@
 #include "data/DataChangeRecord.h"
 #include "model/PRJTransfObj.h"
 
+template class zynscript::MakerOf<zyncmd::RotateGeometryCommand>;
+
 namespace zyncmd {
 namespace {
 
@@ -13,8 +15,6 @@ using zynscript::append;
 using zynscript::SimpleCommandArgument;
 
 constexpr std::string_view axisName = "axis", clockwise = "clockwise";
-
-const zynscript::MakerOf<RotateGeometryCommand> maker;
 
 // Of the boxes of all nodes.
 Vector3D centreOf(const Nodes& nodes) {

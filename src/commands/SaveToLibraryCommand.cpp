@@ -4,6 +4,8 @@
 #include "commands/LibraryNameCommandArgument.h"
 #include "commands/NodeChangingCommand.h"
 
+template class zynscript::MakerOf<zyncmd::SaveToLibraryCommand>;
+
 namespace zyncmd {
 
 using zynscript::append;
@@ -12,21 +14,19 @@ using zynscript::XMLNode;
 
 namespace {
 
-const zynscript::MakerOf<SaveToLibraryCommand> maker;
-
-constexpr zynscript::CommandFlags saving{.mayTakeAWhile = true};
+constexpr zynscript::CommandFlags savingEntries{.mayTakeAWhile = true};
 
 }  // namespace
 
 SaveToLibraryCommand::SaveToLibraryCommand(LibraryTypeToSave type, const Nodes& nodes, const Library* library)
-    : Command(description_, {}, saving),
+    : Command(description_, {}, savingEntries),
       type_(type),
       madeFromArguments_(false),
       given_(nodes),
       givenLibrary_(library) {}
 
 SaveToLibraryCommand::SaveToLibraryCommand(LibraryTypeToSave type, CommandArguments libraryAndNodes)
-    : Command(description_, std::move(libraryAndNodes), saving), type_(type), madeFromArguments_(true) {}
+    : Command(description_, std::move(libraryAndNodes), savingEntries), type_(type), madeFromArguments_(true) {}
 
 // An element that names both saves its geometry alone.
 std::unique_ptr<zynscript::Command> SaveToLibraryCommand::make(const XMLNode& element) {

@@ -1,21 +1,15 @@
 #include "commands/SettingsDataSetCommands.h"
 
+template class zynscript::MakerOf<zyncmd::CalculateAuxiliaryVariableCommand>;
+template class zynscript::MakerOf<zyncmd::ModifyBciRomPreferencesCommand>;
+template class zynscript::MakerOf<zyncmd::ModifyThermalNetlistPreferencesCommand>;
+template class zynscript::MakerOf<zyncmd::ModifySolarConfigurationCommand>;
+template class zynscript::MakerOf<zyncmd::ModifyVisibilityDistanceParametersCommand>;
+template class zynscript::MakerOf<zyncmd::ModifyUnitsCommand>;
+template class zynscript::MakerOf<zyncmd::ModifyUserPreferencesCommand>;
+template class zynscript::MakerOf<zyncmd::ModifyConcentrationsCommand>;
+
 namespace zyncmd {
-namespace {
-
-using zynscript::MakerOf;
-
-const MakerOf<CalculateAuxiliaryVariableCommand> auxiliaryVariablesMaker;
-const MakerOf<ModifyBciRomPreferencesCommand> bciRomMaker;
-const MakerOf<ModifyThermalNetlistPreferencesCommand> thermalNetlistMaker;
-const MakerOf<ModifySolarConfigurationCommand> solarMaker;
-const MakerOf<ModifyVisibilityDistanceParametersCommand> visibilityMaker;
-const MakerOf<ModifyUnitsCommand> unitsMaker;
-const MakerOf<ModifyUserPreferencesCommand> userPreferencesMaker;
-const MakerOf<ModifyConcentrationsCommand> concentrationsMaker;
-
-}  // namespace
-
 void ModifyConcentrationsCommand::describeEdit(DataSet& edited) {
   const auto& table = dynamic_cast<zyndata::ConcentrationsDataSet&>(edited).getConcentrationsTableProperty();
   zynscript::append<zynscript::NewTableValueCommandArgument>(arguments, table, row_, column_).setSingleXMLNodeMode();

@@ -1,10 +1,4 @@
 #include "commands/SolverControlTableCommands.h"
 
-namespace zyncmd {
-namespace {
-
-const zynscript::MakerOf<TableCreateRowSolverControlCommand> createMaker;
-const zynscript::MakerOf<TableDeleteRowSolverControlCommand> deleteMaker;
-
-}  // namespace
-}  // namespace zyncmd
+template class zynscript::MakerOf<zyncmd::TableCreateRowSolverControlCommand>;
+template class zynscript::MakerOf<zyncmd::TableDeleteRowSolverControlCommand>;

@@ -7,6 +7,8 @@
 #include "commands/ZynCmdModelAccess.h"
 #include "zynscript/CommandArguments.h"
 
+template class zynscript::MakerOf<zyncmd::StartCommand>;
+
 namespace zyncmd {
 
 using Comms = zyninterface::GuiCommsInterfaceManager;
@@ -38,8 +40,6 @@ constexpr struct {
              {"interruptExchangeFactor", interruptExchangeFactor, ask<&Comms::stopExchangeFactors>},
              {"reinitialise", reinitialise, ask<&Comms::startReInitialise>},
              {"abortSolve", abortSolve, ask<&Comms::abortSolve>}};
-
-const zynscript::MakerOf<StartCommand> maker;
 
 }  // namespace
 

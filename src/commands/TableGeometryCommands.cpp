@@ -1,13 +1,10 @@
 #include "commands/TableGeometryCommands.h"
 
+template class zynscript::MakerOf<zyncmd::TableCreateRowGeometryCommand>;
+template class zynscript::MakerOf<zyncmd::TableDeleteRowGeometryCommand>;
+template class zynscript::MakerOf<zyncmd::TableModifyRowGeometryCommand>;
+
 namespace zyncmd {
-namespace {
-
-const zynscript::MakerOf<TableCreateRowGeometryCommand> createMaker;
-const zynscript::MakerOf<TableDeleteRowGeometryCommand> deleteMaker;
-const zynscript::MakerOf<TableModifyRowGeometryCommand> modifyMaker;
-
-}  // namespace
 
 TableModifyRowGeometryCommand::TableModifyRowGeometryCommand(const zyndata::TableProperty& table, int row, int column)
     : ModifyPropertyCommand(description_,

@@ -1,9 +1,9 @@
 #include "commands/TransferToEdaBridgeCommand.h"
 
+template class zynscript::MakerOf<zyncmd::TransferToEdaBridgeCommand>;
+
 namespace zyncmd {
 namespace {
-
-const zynscript::MakerOf<TransferToEdaBridgeCommand> maker;
 
 constexpr zynscript::CommandFlags sending{.canBeUndone = false};
 

@@ -7,14 +7,14 @@
 namespace zyndata {
 namespace {
 
-constexpr CurveSpec curveSpec{.key = "powerTemperatureChart",
-                              .id = 147,
-                              .x = "temperature",
-                              .y = "power",
-                              .graphType = 5,
-                              .tag = 1,
-                              .limitsFollowPoints = false,
-                              .originWhenEmpty = true};
+constexpr CurveSpec powerCurveSpec{.key = "powerTemperatureChart",
+                                   .id = 147,
+                                   .x = "temperature",
+                                   .y = "power",
+                                   .graphType = 5,
+                                   .tag = 1,
+                                   .limitsFollowPoints = false,
+                                   .originWhenEmpty = true};
 
 struct ValueUnit {  // and how a search list makes a number in it
   int kind = -1;
@@ -126,7 +126,7 @@ void SourceOptionGroup::updateVisibility(CurveDataSet& powerCurve) {
 }
 
 SourceDataSet::SourceDataSet(AttributeResolver* resolver)
-    : Cloned("Source", resolver), powerCurve(curveSpec, temperatureUnit, powerUnit, resolver) {
+    : Cloned("Source", resolver), powerCurve(powerCurveSpec, temperatureUnit, powerUnit, resolver) {
   addProperty(powerCurve.getGraphProperty());
   createAllGroups();
 }

@@ -3,19 +3,19 @@
 namespace zyndata {
 namespace {
 
-constexpr CurveSpec curveSpec{.key = "surfaceExchangeChart",
-                              .id = 147,
-                              .x = "speed",
-                              .y = "resistance",
-                              .graphType = 4,
-                              .tag = 1,
-                              .limitsFollowPoints = false,
-                              .originWhenEmpty = true};
+constexpr CurveSpec exchangeCurveSpec{.key = "surfaceExchangeChart",
+                                      .id = 147,
+                                      .x = "speed",
+                                      .y = "resistance",
+                                      .graphType = 4,
+                                      .tag = 1,
+                                      .limitsFollowPoints = false,
+                                      .originWhenEmpty = true};
 
 }  // namespace
 
 SurfaceExchangeDataSet::SurfaceExchangeDataSet(AttributeResolver* resolver)
-    : Cloned("SurfaceExchange", resolver), curve(curveSpec, velocityUnit, resistanceUnit, resolver) {}
+    : Cloned("SurfaceExchange", resolver), curve(exchangeCurveSpec, velocityUnit, resistanceUnit, resolver) {}
 SurfaceExchangeDataSet::~SurfaceExchangeDataSet() = default;
 
 void SurfaceExchangeDataSet::updateVisibility() {

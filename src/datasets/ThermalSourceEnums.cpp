@@ -6,16 +6,18 @@
 namespace zyndata {
 namespace {
 
-constexpr unsigned jouleHeating = 3;  // a row of ThermalModelEnum
+constexpr unsigned jouleHeatingRow = 3;  // a row of ThermalModelEnum
 
 enum SourceList : unsigned { ofTemperature, ofFlow, ofPressure, ofPotential };
 
 }  // namespace
 
-unsigned ThermalModelEnum::listInForce() const { return value == jouleHeating && productConfig().isQuorvaneProduct(); }
+unsigned ThermalModelEnum::listInForce() const {
+  return value == jouleHeatingRow && productConfig().isQuorvaneProduct();
+}
 
 bool ThermalModelEnum::initFromModelValue(int code) {
-  if (code == rows[jouleHeating].code && !productConfig().isQuorvaneProduct()) return false;
+  if (code == rows[jouleHeatingRow].code && !productConfig().isQuorvaneProduct()) return false;
   return CodedEnum::initFromModelValue(code);
 }
 

@@ -5,21 +5,9 @@
 #include <cmath>
 #include <limits>
 
+#include "files/NumberScan.h"
 #include "files/NumberText.h"
 #include "files/OSFile.h"
-
-namespace {
-
-constexpr std::string_view whiteSpace = " \t\n\v\f\r";
-
-std::string_view takeWord(std::string_view& text) {
-  text.remove_prefix(std::min(text.find_first_not_of(whiteSpace), text.size()));
-  const std::string_view word = text.substr(0, text.find_first_of(whiteSpace));
-  text.remove_prefix(word.size());
-  return word;
-}
-
-}  // namespace
 
 LineSource linesOf(OSFile& file) {
   return [&file](std::string& line) { return file.readLine(line); };

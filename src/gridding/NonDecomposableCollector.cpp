@@ -42,8 +42,6 @@ constexpr Row rows[] = {{TypeCode::fan, Row::thick, always, &GridSwitches::cutsF
                         {TypeCode::extractRectangle, Row::flat},
                         {TypeCode::net, Row::flat}};
 
-bool isFlatAlong(const ZYNDoubleBox& box, int index) { return nearlyEqual(box.lo[index], box.hi[index]); }
-
 // Makes the space of one object.
 class SpaceMaker {
  public:
@@ -106,7 +104,7 @@ class SpaceMaker {
   }
   // What is thin gets room for cells beside it. What is not keeps the regions that the user gave it.
   void constrain(int axis) {
-    if (isFlatAlong(box_, globalIndexOf(axis)) || isFlatAlong(object_.getGlobalBox(), globalIndexOf(axis))) {
+    if (box_.isFlatAlong(globalIndexOf(axis)) || object_.getGlobalBox().isFlatAlong(globalIndexOf(axis))) {
       add(axis, sized(startOf(axis), cellSize()));
     } else if (!ownConstraint(axis) || PRJGridConstraintP(startOf(axis)).hasNoInflation()) {
       add(axis, startOf(axis)).setDefaultInflation();
@@ -116,7 +114,7 @@ class SpaceMaker {
   void thicken() {
     int lastFlat = -1;
     for (int i = 0; i < 3; ++i) {
-      if (!isFlatAlong(box_, i)) continue;
+      if (!box_.isFlatAlong(i)) continue;
       lastFlat = i;
       box_.lo[i] -= share * diagonal_;
       box_.hi[i] += share * diagonal_;

@@ -49,12 +49,10 @@ std::vector<RefinementRecord> ObjectCollector::makeRecords(FlatObjects flat) con
 
 namespace {
 
-bool isFlatAlong(const ZYNDoubleBox& box, int index) { return nearlyEqual(box.lo[index], box.hi[index]); }
-
 void thicken(ZYNDoubleBox& box) {
   const double margin = 0.05 * box.size().length();
   for (int i = 0; i < 3; ++i) {
-    if (!isFlatAlong(box, i)) continue;
+    if (!box.isFlatAlong(i)) continue;
     box.lo[i] -= margin;
     box.hi[i] += margin;
   }
@@ -77,7 +75,7 @@ RefinementRecord ObjectCollector::makeRecord(PRJTransfObj& object, const Refinem
   ZYNDoubleBox inside;
   if (around && box.intersectQuick(inside, around->box) && !inside.isFlat()) record.box = inside;
   for (int i = 0; i < 3; ++i) {
-    record.cellSizes[i] = isFlatAlong(record.box, i) ? 0 : record.box.size()[i];
+    record.cellSizes[i] = record.box.isFlatAlong(i) ? 0 : record.box.size()[i];
     record.levels[i] = levelForCellSize(strategy_.maxCellSize[i], record.cellSizes[i], strategy_.refinementRatio);
   }
 

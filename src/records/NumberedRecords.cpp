@@ -7,21 +7,21 @@
 
 namespace {
 
-enum class Value : uint8_t { word, real, wideReal, byte, unit, given, name };
+enum class ValueKind : uint8_t { word, real, wideReal, byte, unit, given, name };
 
 // Words are counted from 1 behind name and serial, and from 0 in a record without them.
 struct Field {
   uint8_t kind, first, last;
-  Value type = Value::word;
+  ValueKind type = ValueKind::word;
   double value = 0;  // of a unit: the slot of its quantity
 };
 
-constexpr Field word(uint8_t kind, uint8_t at, double value) { return {kind, at, at, Value::word, value}; }
+constexpr Field word(uint8_t kind, uint8_t at, double value) { return {kind, at, at, ValueKind::word, value}; }
 constexpr Field zero(uint8_t kind, uint8_t first, uint8_t last) { return {kind, first, last}; }
 constexpr Field zero(uint8_t kind, uint8_t at) { return {kind, at, at}; }
-constexpr Field zeroByte(uint8_t kind, uint8_t at) { return {kind, at, at, Value::byte}; }
-constexpr Field real(uint8_t kind, uint8_t at, double value) { return {kind, at, at, Value::real, value}; }
-constexpr Field unit(uint8_t kind, uint8_t at, double slot) { return {kind, at, at, Value::unit, slot}; }
+constexpr Field zeroByte(uint8_t kind, uint8_t at) { return {kind, at, at, ValueKind::byte}; }
+constexpr Field real(uint8_t kind, uint8_t at, double value) { return {kind, at, at, ValueKind::real, value}; }
+constexpr Field unit(uint8_t kind, uint8_t at, double slot) { return {kind, at, at, ValueKind::unit, slot}; }
 
 constexpr Field fields[] = {
     zero(1, 2),
@@ -43,11 +43,11 @@ constexpr Field fields[] = {
     word(9, 3, 1),
     zero(9, 4),
     zero(9, 6, 14),
-    {.kind = 11, .first = 1, .last = 9, .type = Value::name},
+    {.kind = 11, .first = 1, .last = 9, .type = ValueKind::name},
     unit(12, 1, 62),
     unit(12, 2, 28),
-    {13, 2, 3, Value::wideReal, 1},
-    {13, 4, 5, Value::wideReal, 1},
+    {13, 2, 3, ValueKind::wideReal, 1},
+    {13, 4, 5, ValueKind::wideReal, 1},
     unit(13, 6, 28),
     unit(13, 7, 5),
     word(14, 0, unsetInRecords),
@@ -57,17 +57,17 @@ constexpr Field fields[] = {
     zero(15, 1, 5),
     unit(15, 6, 0),
     zero(16, 1, 14),
-    {17, 0, 0, Value::given},
+    {17, 0, 0, ValueKind::given},
     zero(17, 1, 7),
     zero(17, 15),
     zero(18, 1),
-    {18, 3, 5, Value::word, 1},
+    {18, 3, 5, ValueKind::word, 1},
     zero(18, 6, 8),
     zero(19, 1),
     zero(19, 3),
-    {19, 4, 5, Value::word, 1},
+    {19, 4, 5, ValueKind::word, 1},
     zero(19, 6, 9),
-    {19, 10, 11, Value::word, 1},
+    {19, 10, 11, ValueKind::word, 1},
     zero(20, 1),
     zero(20, 3),
     unit(20, 4, 55),
@@ -130,10 +130,10 @@ constexpr Field fields[] = {
     unit(29, 9, 0),
     zero(29, 10),
     real(29, 11, 1),
-    {30, 1, 1, Value::given},
+    {30, 1, 1, ValueKind::given},
     zero(31, 2),
-    {31, 4, 5, Value::wideReal, 75},
-    {31, 6, 7, Value::wideReal, 90},
+    {31, 4, 5, ValueKind::wideReal, 75},
+    {31, 6, 7, ValueKind::wideReal, 90},
     unit(31, 8, 4),
     zero(31, 9, 33),
     word(31, 34, 6),
@@ -154,19 +154,19 @@ void write(const Field& field, uint32_t* words, const EntityRecord& identity, co
            uint32_t given) {
   const auto put = [words](const auto& value) { std::memcpy(words, &value, sizeof value); };
   switch (field.type) {
-    case Value::word:
+    case ValueKind::word:
       return std::fill_n(words, field.last - field.first + 1, static_cast<uint32_t>(field.value)), void();
-    case Value::real:
+    case ValueKind::real:
       return put(static_cast<float>(field.value));
-    case Value::wideReal:
+    case ValueKind::wideReal:
       return put(field.value);
-    case Value::byte:
+    case ValueKind::byte:
       return put(uint8_t{0});
-    case Value::unit:
+    case ValueKind::unit:
       return put(unitOf(static_cast<std::size_t>(field.value), units));
-    case Value::given:
+    case ValueKind::given:
       return put(given);
-    case Value::name:
+    case ValueKind::name:
       return put(identity.name);
   }
 }

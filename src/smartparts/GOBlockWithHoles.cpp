@@ -16,7 +16,7 @@ using zyndata::Change;
 
 namespace {
 
-enum : uint32_t { thick, thin };                   // model levels of a filled hole; any other: as deep as the block
+enum : uint32_t { solidFilling, thinFilling };     // model levels of a filled hole; any other: as deep as the block
 enum : uint32_t { byMaterial = 1, byResistance };  // what replaces a hole; any other: nothing
 
 constexpr double leastShare = 1e-4;  // of a size, which pieces can differ in
@@ -183,7 +183,8 @@ Solid& GOBlockWithHoles::addPiece(std::string_view name, const Section& section,
     corner[plane[k]] = section.low[k];
     size[plane[k]] = section.high[k] - section.low[k];
   }
-  const bool hasOwnDepth = filled && (filled->getModelLevel() == thick || filled->getModelLevel() == thin);
+  const bool hasOwnDepth =
+      filled && (filled->getModelLevel() == solidFilling || filled->getModelLevel() == thinFilling);
   if (hasOwnDepth) {
     const uint32_t face = filled->getFacePosition();
     const double rest = size[along] - filled->getThickness();
@@ -191,7 +192,7 @@ Solid& GOBlockWithHoles::addPiece(std::string_view name, const Section& section,
     size[along] = filled->getThickness();
   }
   Solid& piece = add<Solid>(name, corner, size);
-  if (hasOwnDepth && filled->getModelLevel() == thin) {
+  if (hasOwnDepth && filled->getModelLevel() == thinFilling) {
     piece.setCollapse(static_cast<int>(filled->getFacePosition()), getCollapseDirection());
   } else if (!hasOwnDepth && isBlockCollapsed()) {
     piece.setCollapse(getCollapsedTo(), getCollapseDirection());

@@ -9,10 +9,10 @@
 
 namespace {
 
-using Shape = std::vector<std::pair<std::array<double, 3>, std::array<double, 3>>>;
-Shape shapeOf(const PRJComposite::Children& primitives) {
+using Outline = std::vector<std::pair<std::array<double, 3>, std::array<double, 3>>>;
+Outline shapeOf(const PRJComposite::Children& primitives) {
   const Reading nobody;
-  Shape shape;
+  Outline shape;
   for (const auto& primitive : primitives) {
     const ZYNDoubleBox box = primitive->getBoxInParent();
     shape.emplace_back(box.lo, box.hi);
@@ -74,7 +74,7 @@ bool GOGenericObject::build() {
     return true;
   }
   const Stage before = stage_;
-  const Shape shape = before == Stage::built ? shapeOf(primitives()) : Shape();
+  const Outline shape = before == Stage::built ? shapeOf(primitives()) : Outline();
   {
     const Reading reading(inputs_);
     if (canBuild()) {
@@ -86,7 +86,7 @@ bool GOGenericObject::build() {
   const bool isThere = stage_ == Stage::built;
   if (!isThere && (before == Stage::built || before == Stage::checked)) tellProblems();
   const bool isOwnDoing = before == Stage::changed || before == Stage::checked;  // then the project knows
-  if (!isOwnDoing && shape != (isThere ? shapeOf(primitives()) : Shape())) tellModelOfNewShape();
+  if (!isOwnDoing && shape != (isThere ? shapeOf(primitives()) : Outline())) tellModelOfNewShape();
   return isThere;
 }
 

@@ -4,9 +4,9 @@
 #include <utility>
 
 bool PDControllerFile::write() {
-  const std::vector<ControllerRecord> records = std::exchange(pending_, {});
+  const std::vector<ControllerValues> records = std::exchange(pending_, {});
   return !records.empty() && appendOne(form, [&](ResultWriter& file) {
-    for (const ControllerRecord& record : records) {
+    for (const ControllerValues& record : records) {
       file.serial(record.serial, WordOrder::forwards);
       file.word(&record.type);
       for (const double value : record.values) {
@@ -31,7 +31,7 @@ bool PDControllerFile::load() {
   std::uint32_t version;
   if (!reader || !reader->word(&version)) return false;
   reader->records(form.recordSize / 4, [&](const std::uint32_t* words) {
-    ControllerRecord record{zynserial{{words[0], words[1], words[2], words[3]}}, words[4], {}};
+    ControllerValues record{zynserial{{words[0], words[1], words[2], words[3]}}, words[4], {}};
     for (std::size_t i = 0; i < record.values.size(); ++i) record.values[i] = std::bit_cast<float>(words[5 + i]);
     loaded_[record.serial].insert_or_assign(record.type, record);
   });
@@ -45,7 +45,7 @@ const PDControllerFile::ByType& PDControllerFile::collectRecords(const ZYNSerial
   return found == loaded_.end() ? none : found->second;
 }
 
-const ControllerRecord* PDControllerFile::findRecord(const ZYNSerial& serial, std::uint32_t type) const {
+const ControllerValues* PDControllerFile::findRecord(const ZYNSerial& serial, std::uint32_t type) const {
   const ByType& records = collectRecords(serial);
   const auto found = records.find(type);
   return found == records.end() ? nullptr : &found->second;

@@ -7,7 +7,6 @@
 
 namespace {
 
-constexpr std::size_t wordSize = sizeof(std::uint32_t);
 constexpr RecordForm pointForm{.recordSize = 20};
 
 std::uint32_t countRecords(const PDFile& file, const RecordForm& form) {
@@ -396,21 +395,21 @@ bool PDHistory::readRegionTemperatures(const ZYNSerial* region, std::vector<Regi
   return regions_.read(region, records);
 }
 
-bool PDHistory::addControllerRecord(const ControllerRecord& record) {
+bool PDHistory::addControllerRecord(const ControllerValues& record) {
   return changing([&] {
     controllers_.addRecord(record);
     return controllers_.write();
   });
 }
 
-std::optional<ControllerRecord> PDHistory::findControllerRecord(const ZYNSerial& serial, std::uint32_t type) {
+std::optional<ControllerValues> PDHistory::findControllerRecord(const ZYNSerial& serial, std::uint32_t type) {
   controllers_.ensureLoaded();
-  const ControllerRecord* const record = controllers_.findRecord(serial, type);
+  const ControllerValues* const record = controllers_.findRecord(serial, type);
   return record ? std::optional(*record) : std::nullopt;
 }
 
 std::optional<double> PDHistory::getControllerValue(const ZYNSerial& serial, std::uint32_t type) {
-  const std::optional<ControllerRecord> record = findControllerRecord(serial, type);
+  const std::optional<ControllerValues> record = findControllerRecord(serial, type);
   return record ? std::optional(record->values[1]) : std::nullopt;
 }
 

@@ -90,13 +90,13 @@ class PDHistory : public PDDirectory {
   bool isRegionFileText() const { return regions_.isInText(); }
   unsigned getRegionFileVersion() const { return regions_.getVersion(); }
 
-  bool addControllerRecord(const ControllerRecord& record);
+  bool addControllerRecord(const ControllerValues& record);
   bool addControllerValue(const ZYNSerial& serial, std::uint32_t type, const std::array<double, 4>& values) {
     return addControllerRecord({serial, type, values});
   }
   std::optional<double> getControllerValue(const ZYNSerial& serial, std::uint32_t type);  // the second one
   bool hasControllerRecords();
-  std::optional<ControllerRecord> findControllerRecord(const ZYNSerial& serial, std::uint32_t type);
+  std::optional<ControllerValues> findControllerRecord(const ZYNSerial& serial, std::uint32_t type);
   PDControllerFile::ByType getControllerRecords(const ZYNSerial& serial);
 
  private:

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr std::size_t valuesInLine = 8, textWidth = 17, wordSize = sizeof(float);
+constexpr std::size_t valuesInLine = 8, textWidth = 17;
 
 std::string makeKey(std::string_view name, std::string_view directory) { return std::string(directory).append(name); }
 

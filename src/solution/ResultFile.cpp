@@ -7,7 +7,6 @@
 namespace {
 
 constexpr std::uint32_t marker = 0;  // of a writer whose words begin with their lowest byte
-constexpr std::size_t wordSize = 4;
 
 // Whether a file of this size, which ends inside its marker, can have been begun with the header. Every marker begins
 // with zeros.

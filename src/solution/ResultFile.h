@@ -14,6 +14,8 @@
 #include "files/OSFile.h"
 #include "zynssv/ZYNSerial.h"
 
+constexpr std::size_t wordSize = sizeof(std::uint32_t);
+
 enum class WordOrder { forwards, backwards };  // of a serial's four words
 
 class ResultReader {

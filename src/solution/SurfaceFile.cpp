@@ -7,8 +7,6 @@ namespace {
 using Value = PDSurfaceTable::Value;
 static_assert(sizeof(Value) == 16);
 
-constexpr std::size_t wordSize = 4;
-
 std::size_t countWords(SurfacePlaces places) { return places == SurfacePlaces::cells ? 4 : 2; }
 
 }  // namespace

@@ -181,7 +181,7 @@ constexpr PartType designPart() {
           .getLayout = RecordLayout::of<typename Object::Record>};
 }
 
-constexpr PartType types[] = {
+constexpr PartType partTypes[] = {
     part<PRJWirePoint, Names<PRJTransientP, &WirePointRecord::transient>>(),
     part<PRJHeatPipe>(),
     part<PRJController>(),
@@ -237,9 +237,9 @@ bool isFinite(const PartRecord& part) {
   return !type || isFinite(type->getLayout(), part.data());
 }
 
-std::span<const PartType> getPartTypes() { return types; }
+std::span<const PartType> getPartTypes() { return partTypes; }
 
 const PartType* findPartType(uint32_t typeCode) {
-  const auto* const found = std::ranges::find(types, typeCode, &PartType::typeCode);
-  return found == std::end(types) ? nullptr : found;
+  const auto* const found = std::ranges::find(partTypes, typeCode, &PartType::typeCode);
+  return found == std::end(partTypes) ? nullptr : found;
 }

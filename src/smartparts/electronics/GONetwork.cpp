@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr int sideFaces[] = {2, 1, 4, 3}, zHigh = 5, zLow = 6;
+constexpr int sideFaces[] = {2, 1, 4, 3};
 
 // Read once a process.
 enum class Conversion { off, whereCut, always };
@@ -115,7 +115,7 @@ void GONetwork::setUnderfill(Interface::IProperty* underfill) {
 
 PackageAttributes GONetwork::getGivenAttributes() const {
   PackageAttributes given{.underfill = getUnderfill()};
-  for (int face = 1; face <= zLow; ++face) {
+  for (int face = 1; face <= bottomFace; ++face) {
     given.finishes[static_cast<std::size_t>(face)] = getAttributeAs<PRJSurfaceP>(AttributeType::surface, face);
   }
   return given;
@@ -323,10 +323,10 @@ void GONetwork::makePrimitives() {
       continue;
     }
     const bool isAtTop = code == 2 || code == 4 || code == 5 || code == 19;
-    if (isAtTop && radiation) made.attachAttribute(*radiation, zHigh);
+    if (isAtTop && radiation) made.attachAttribute(*radiation, topFace);
     made.attachAttribute(body);
     const auto& finishes = (record.modelType == 0 || code == 2 ? closedSides : given).finishes;
-    for (int face = 1; face <= zLow; ++face) {
+    for (int face = 1; face <= bottomFace; ++face) {
       if (PRJSurfaceP* const finish = finishes[static_cast<std::size_t>(face)]) made.attachAttribute(*finish, face);
     }
   }

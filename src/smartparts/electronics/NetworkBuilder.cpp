@@ -19,8 +19,6 @@
 
 namespace {
 
-constexpr int zHigh = 5, zLow = 6;
-
 enum class Body { none, sides, top };  // what a block of a node carries: the top can radiate, too
 
 // A block of a node, or one of its faces as a plate.
@@ -68,9 +66,9 @@ class TreeMaker {
     auto& made = *node.addChild(std::make_unique<PRJNetworkCuboid>(named(block.name), block.position, block.size));
     if (block.axis != 0) made.setCollapse(block.face, block.axis);
     if (block.body == Body::none) return made;
-    if (block.body == Body::top && radiation_) made.attachAttribute(*radiation_, zHigh);
+    if (block.body == Body::top && radiation_) made.attachAttribute(*radiation_, topFace);
     made.attachAttribute(*body_);
-    for (int face = 1; face <= zLow; ++face) {
+    for (int face = 1; face <= bottomFace; ++face) {
       if (PRJSurfaceP* const finish = given_.finishes[static_cast<std::size_t>(face)]) {
         made.attachAttribute(*finish, face);
       }
@@ -222,7 +220,7 @@ class GeneralTree : TreeMaker {
     PRJNetworkCuboid& made = addBlock(*node, block);
     made.setBuiltByNetwork(true);
     made.setNodeIndex(node->getNodeIndex());
-    if (isOnStandoff && underfillSurface_) made.attachAttribute(*underfillSurface_, zLow);
+    if (isOnStandoff && underfillSurface_) made.attachAttribute(*underfillSurface_, bottomFace);
   }
 
   // The blocks of the nodes. The faces of each that other nodes leave free are plates, through which heat goes out.

@@ -13,6 +13,8 @@
 #include "records/CompactComponentRecord.h"
 #include "smartparts/electronics/PackageAttributes.h"
 
+constexpr int topFace = 5, bottomFace = 6;  // along z
+
 // In the frame of the package. To replace one, end it first: assigning would free the attributes before the tree.
 struct NetworkTree {
   std::vector<std::unique_ptr<Interface::IProperty>> attributes;  // made for the tree, which has to go first
