@@ -21,14 +21,8 @@ using zynscript::XMLNode;
 
 namespace {
 
-constexpr std::string_view topName = "User", fileName = "libraries.xml", top = "libraries";
-constexpr int version = 1;  // of the format
-
-std::string textIn(const XMLNode& element, std::string_view name) {
-  std::string text;
-  element.getAttribute(name, text);
-  return text;
-}
+constexpr std::string_view topName = "User", librariesFile = "libraries.xml", top = "libraries";
+constexpr int libraryVersion = 1;  // of the format
 
 bool isLibraryNameAccepted(const std::string& name) {
   if (zynmisc::projectNameUtils::isProjectNameValid(name)) return true;
@@ -277,7 +271,7 @@ unsigned HostLibraryManager::numberOf(const ZYNSerial& serial) {
 
 void HostLibraryManager::readTree() {
   constexpr zynserial ofTop{{1, 0, 0, 0}};
-  const std::string path = joinPath(getDirectory(), fileName);
+  const std::string path = joinPath(getDirectory(), librariesFile);
   const FileStamp stamp = OSFile(path).getStamp();
   auto tree = std::make_unique<HostLibrary>(*this, nullptr, std::string(topName), ofTop, numberOf(ofTop));
   if (OSFile(path).exists()) tree->readContent(readStored(path, top), false);
@@ -295,7 +289,7 @@ void HostLibraryManager::forgetTree() {
 // A damaged file shows no libraries, and no change replaces it.
 const HostLibraryManager::Nodes& HostLibraryManager::getRootLibrary() {
   before_.clear();
-  if (!top_) noteErrorsOf(joinPath(getDirectory(), fileName), [this] { return readTree(), true; });
+  if (!top_) noteErrorsOf(joinPath(getDirectory(), librariesFile), [this] { return readTree(), true; });
   return roots_;
 }
 
@@ -305,7 +299,7 @@ zyncoreinterface::GuiInterface* HostLibraryManager::getGuiNodeInterface(zynguino
 }
 
 bool HostLibraryManager::change(const Step& step) {
-  const std::string directory = getDirectory(), file = joinPath(directory, fileName);
+  const std::string directory = getDirectory(), file = joinPath(directory, librariesFile);
   std::error_code ignored;  // what is missing shows when the lock is made
   if (!directory.empty()) std::filesystem::create_directories(directory, ignored);
   const LockedPlace place(directory);
@@ -317,7 +311,7 @@ bool HostLibraryManager::change(const Step& step) {
     if (!top_ || !(OSFile(file).getStamp() == stamp_)) readTree();
     if (!step(*top_)) return false;
     XMLNode stored(top);
-    stored.addAttribute("version", version);
+    stored.addAttribute("version", libraryVersion);
     writeContent(stored, *top_);
     return writeStored(file, stored);
   });
@@ -465,7 +459,7 @@ bool HostLibraryManager::dropLibraryEntry(Entry& newParent, Entry& entry) {
 }
 
 void HostLibraryManager::refreshLibraryEntry(Entry&) {
-  noteErrorsOf(joinPath(getDirectory(), fileName), [this] { return readTree(), true; });
+  noteErrorsOf(joinPath(getDirectory(), librariesFile), [this] { return readTree(), true; });
 }
 
 bool HostLibraryManager::createLibrary(Entry* parent, const std::string& name, const std::string& directory) {
@@ -509,7 +503,7 @@ bool HostLibraryManager::import(Library& library, const std::string& file, const
 
 bool HostLibraryManager::exportLibrary(Library& library, const std::string& file) {
   XMLNode stored(top);
-  stored.addAttribute("version", version);
+  stored.addAttribute("version", libraryVersion);
   if (library.getParent()) {
     stored.addChild(elementOf(library));
   } else {

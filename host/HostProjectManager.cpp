@@ -22,7 +22,7 @@ using zynscript::XMLNode;
 
 namespace {
 
-constexpr std::string_view fileName = "project.xml";
+constexpr std::string_view projectFile = "project.xml";
 
 std::string quoted(const std::string& name) { return '"' + name + '"'; }
 
@@ -56,7 +56,7 @@ std::string listProjectsBeside(const std::string& name, const std::string& path)
   std::error_code none;  // there may be no directory yet
   for (const auto& entry : std::filesystem::directory_iterator(std::filesystem::path(path).parent_path(), none)) {
     const auto known = zynscript::fromUTF8(entry.path().filename().string());
-    if (known && std::filesystem::is_regular_file(entry.path() / fileName, none)) names.push_back(*known);
+    if (known && std::filesystem::is_regular_file(entry.path() / projectFile, none)) names.push_back(*known);
   }
   std::ranges::sort(names);
   return names.empty() ? "" : ", only " + listChoices(name, std::move(names), {}, 100);
@@ -84,7 +84,7 @@ class HostProjectManager::Place {
       : name(name), path(path), directory_(now), lock_(directory_.add<PDLockFile>()) {}
   ~Place() { lock_.unlock(held_); }
 
-  std::string getFile() const { return joinPath(path, fileName); }
+  std::string getFile() const { return joinPath(path, projectFile); }
   HostSolution& solution() { return *solution_; }
 
   const std::string name, path;
@@ -123,7 +123,7 @@ std::unique_ptr<HostProjectManager::Place> HostProjectManager::lockStored(const 
   if (!isNameAccepted(name)) return nullptr;
   const std::string path = directoryOf(name);
   if (path.empty()) return nullptr;
-  if (!OSFile(joinPath(path, fileName)).isRegularFile()) {
+  if (!OSFile(joinPath(path, projectFile)).isRegularFile()) {
     note("there is no project " + quoted(name) + listProjectsBeside(name, path));
     return nullptr;
   }
@@ -271,14 +271,14 @@ bool HostProjectManager::loadProjectDefinition(const std::string& category, cons
   }
   if (!isNameAccepted(name)) return false;
   const std::string path = directoryOf(name);
-  if (path.empty() || !openFile(joinPath(path, fileName), &category)) return false;
+  if (path.empty() || !openFile(joinPath(path, projectFile), &category)) return false;
   place_.reset();
   return true;
 }
 
 bool HostProjectManager::deleteProjectDefinition(const std::string& category, const std::string& name) {
   if (!isCategoryAccepted(category) || !isNameAccepted(name)) return false;
-  const std::string file = joinPath(directoryOf(name), fileName);
+  const std::string file = joinPath(directoryOf(name), projectFile);
   const bool isDefinition = noteErrorsOf(file, [&] {
     if (readHead(readStored(file, "project")).category == category) return true;
     note("there is no such definition in the category " + quoted(category));

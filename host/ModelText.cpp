@@ -29,15 +29,8 @@ constexpr int deepest = 1900;  // what is nested deeper is not read as XML
 
 std::string quoted(const PRJEntity& entity) { return '"' + std::string(entity.getName()) + '"'; }
 
-[[noreturn]] void refuse(const XMLNode& element, const std::string& text) { throw XMLError(element.line, text); }
-[[noreturn]] void refuse(const PRJEntity& entity, const std::string& reason) {
+[[noreturn]] void refuseToWrite(const PRJEntity& entity, const std::string& reason) {
   throw XMLError(0, quoted(entity) + " cannot be written" + reason);
-}
-
-std::string textIn(const XMLNode& element, std::string_view name) {
-  std::string text;
-  element.getAttribute(name, text);
-  return text;
 }
 
 // Identity
@@ -149,7 +142,7 @@ void writeMap(XMLNode& element, const PRJQXNet& net) {
   try {
     map.addAttribute("text", readText(net.getFilePath()));
   } catch (const XMLError&) {
-    refuse(net, ": the file of its power map is gone");
+    refuseToWrite(net, ": the file of its power map is gone");
   }
 }
 
@@ -212,7 +205,7 @@ const RecordLayout& layoutOfObjects() { return RecordLayout::of<StoredObjectReco
 void ModelWriter::addUsed(PRJEntity& entity) {
   if (auto* const attribute = dynamic_cast<PRJProperty*>(&entity)) return add(*attribute);
   if (const auto* const group = dynamic_cast<const PRJGroup*>(&entity)) return add(*group);
-  refuse(entity, "");
+  refuseToWrite(entity, "");
 }
 
 bool ModelWriter::addNamed(const EntityRecord& identity) {
@@ -245,7 +238,7 @@ void ModelWriter::add(const PRJGroup& group) {
 XMLNode ModelWriter::elementOf(PRJProperty& attribute) {
   const uint32_t code = attribute.getTypeCode();
   const AttributeClass* const type = findAttributeClass(code);
-  if (!type) refuse(attribute, "");
+  if (!type) refuseToWrite(attribute, "");
   XMLNode element("attribute");
   element.addAttribute("type", typeText(zyncoreinterface::getGuiAttributeInterfaceTypeName(code), code));
   writeIdentity(element, attribute);
@@ -283,8 +276,8 @@ void ModelWriter::addSettings() {
 
 XMLNode ModelWriter::elementOf(PRJTransfObj& object, std::string_view name, int depth) {
   const GeometryType* const type = geometryTypeOf(object.getTypeCode());
-  if (!type) refuse(object, "");
-  if (depth > deepest) refuse(object, ": it is nested too deeply");
+  if (!type) refuseToWrite(object, "");
+  if (depth > deepest) refuseToWrite(object, ": it is nested too deeply");
   XMLNode element(name);
   const std::string_view typeName = zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type->interfaceType);
   element.addAttribute("type", typeText(typeName, type->typeCode));

@@ -12,13 +12,13 @@ using zynscript::XMLNode;
 
 namespace {
 
-constexpr int version = 2;  // of the format; up to 1, settings were stored in place of records
+constexpr int projectVersion = 2;  // of the format; up to 1, settings were stored in place of records
 
 }  // namespace
 
 XMLNode writeProject(const ProjectHead& head, Project& project) {
   XMLNode stored("project");
-  stored.addAttribute("version", version);
+  stored.addAttribute("version", projectVersion);
   stored.addAttribute("title", head.title);
   stored.addAttribute("notes", head.notes);
   stored.addAttribute("category", head.category);
@@ -49,7 +49,7 @@ ProjectHead readHead(const XMLNode& stored) {
   if (stored.getName() != "project" || !stored.getAttribute("version", written)) {
     throw XMLError(stored.line, "this is no project");
   }
-  if (written > version) throw XMLError(stored.line, "a later release has written this project");
+  if (written > projectVersion) throw XMLError(stored.line, "a later release has written this project");
   ProjectHead head;
   stored.getAttribute("title", head.title);
   stored.getAttribute("notes", head.notes);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "HeldValues.h"
+#include "StoredFile.h"
 #include "data/AttachmentProperty.h"
 #include "data/DynamicEnumProperty.h"
 #include "data/GraphProperty.h"
@@ -22,8 +23,6 @@ constexpr std::string_view propertyName = "property_name", groupName = "group_na
                            newValue = "new_value";
 
 // Reading
-
-[[noreturn]] void refuse(const XMLNode& element, const std::string& text) { throw XMLError(element.line, text); }
 
 template <class T>
 T numberIn(const XMLNode& element, std::string_view text) {

@@ -25,6 +25,14 @@ XMLNode readStored(const std::string& path, std::string_view element) {
   return stored;
 }
 
+std::string textIn(const XMLNode& element, std::string_view name) {
+  std::string text;
+  element.getAttribute(name, text);
+  return text;
+}
+
+void refuse(const XMLNode& element, const std::string& reason) { throw XMLError(element.line, reason); }
+
 bool writeStored(const std::string& path, const XMLNode& stored, const std::string& shown) {
   const std::string text = zynscript::writeXML(stored);
   OSFile file(path);

@@ -17,6 +17,10 @@ bool writeStored(const std::string& file, const zynscript::XMLNode& stored, cons
 // The only type of exports that the host writes and reads. False, with a note, for any other.
 bool isOwnFormat(const std::string& type);
 
+std::string textIn(const zynscript::XMLNode& element, std::string_view name);  // empty where there is none
+// Throws XMLError: what stands there cannot be read.
+[[noreturn]] void refuse(const zynscript::XMLNode& element, const std::string& reason);
+
 void noteError(const std::string& file, const zynscript::XMLError& error);
 
 // Runs a step that reads or writes. False also where it throws XMLError, with a note of place and reason. The file may

@@ -16,7 +16,7 @@ using zynscript::XMLNode;
 
 namespace {
 
-constexpr std::string_view power = "qolvis_power", duration = "qolvis_duration",
+constexpr std::string_view qolvisPower = "qolvis_power", duration = "qolvis_duration",
                            initialTemperature = "qolvis_temperature_initial",
                            regenerateTimePatches = "regenerate_time_patches";
 
@@ -59,7 +59,7 @@ void BetaEnableCommand::enable(bool on) {
 std::unique_ptr<zynscript::Command> CalibrationSetupCommand::make(const XMLNode& element) {
   double watts, seconds, degrees;
   bool regenerates = true;
-  const bool hasPower = element.getAttribute(power, watts), hasDuration = element.getAttribute(duration, seconds),
+  const bool hasPower = element.getAttribute(qolvisPower, watts), hasDuration = element.getAttribute(duration, seconds),
              hasTemperature = element.getAttribute(initialTemperature, degrees);
   {
     const zynscript::OptionalLookups optional;
@@ -71,7 +71,7 @@ std::unique_ptr<zynscript::Command> CalibrationSetupCommand::make(const XMLNode&
 
 void CalibrationSetupCommand::initialize() {
   if (!arguments.empty()) return;
-  append<SimpleCommandArgument>(arguments, power, message_.getQolVisPower());
+  append<SimpleCommandArgument>(arguments, qolvisPower, message_.getQolVisPower());
   append<SimpleCommandArgument>(arguments, duration, message_.getQolVisDuration());
   append<SimpleCommandArgument>(arguments, initialTemperature, message_.getQolVisTemperatureInitial());
   append<SimpleCommandArgument>(arguments, regenerateTimePatches, message_.getRegenerateTimePatches());

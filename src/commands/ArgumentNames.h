@@ -15,9 +15,9 @@ inline constexpr std::string_view propertyName = "property_name", groupName = "g
                                   column = "column", projectName = "project_name", directory = "directory",
                                   filename = "filename", fileType = "file_type", name = "name", direction = "direction",
                                   attributeType = "attribute_type", geometryType = "geometry_type",
-                                  importType = "import_type", exportType = "export_type", libraryName = "library_name",
-                                  newParent = "new_parent", sourceGeometry = "source_geometry",
-                                  projectCategory = "project_category";
+                                  importType = "import_type", position = "position", exportType = "export_type",
+                                  libraryName = "library_name", newParent = "new_parent",
+                                  sourceGeometry = "source_geometry", projectCategory = "project_category";
 }
 
 // One value of an enumerated argument. A command has a constant list of them:

@@ -14,7 +14,7 @@ using zynscript::append;
 using zynscript::NodeNameCommandArgument;
 using zynscript::SimpleCommandArgument;
 
-constexpr std::string_view planeName = "plane", positionName = "position";
+constexpr std::string_view planeName = "plane";
 
 bool canCopy(zyninterface::GuiGeometryNodeInterface& node) {
   if (!node.canPattern()) zynscript::note('"' + node.getNodeName() + "\" cannot be copied");
@@ -51,7 +51,7 @@ bool GraphicalDragCopyGeometryCommand::exchangeValues(bool isMadeFromArguments) 
 std::unique_ptr<zynscript::Command> MirrorCreateGeometryCommand::make(const zynscript::XMLNode& element) {
   zynscript::CommandArguments arguments;
   append<SimpleCommandArgument>(arguments, planeName, element);
-  append<SimpleCommandArgument>(arguments, positionName, element);
+  append<SimpleCommandArgument>(arguments, argumentNames::position, element);
   geometryXMLToCommandArguments(element, arguments);
   return std::make_unique<MirrorCreateGeometryCommand>(std::move(arguments));
 }
@@ -61,12 +61,12 @@ bool MirrorCreateGeometryCommand::exchangeValues(bool isMadeFromArguments) {
     std::string plane;
     readArgument(arguments, planeName, plane);
     plane_ = axisFromString(plane);
-    const bool hasPosition = readArgument(arguments, positionName, position_);
+    const bool hasPosition = readArgument(arguments, argumentNames::position, position_);
     if (!hasPosition) zynscript::note("the plane needs a position");
     return hasPosition;
   }
   append<SimpleCommandArgument>(arguments, planeName, axisToString(plane_));
-  append<SimpleCommandArgument>(arguments, positionName, position_);
+  append<SimpleCommandArgument>(arguments, argumentNames::position, position_);
   return plane_ >= DirectionType::x && plane_ <= DirectionType::z;
 }
 

@@ -27,7 +27,7 @@ constexpr std::string_view numberNames[] = {"x_start", "x_end", "y_start", "y_en
 constexpr double DieDiscreteSourceRecord::*numbers[] = {
     &DieDiscreteSourceRecord::xStart, &DieDiscreteSourceRecord::xEnd, &DieDiscreteSourceRecord::yStart,
     &DieDiscreteSourceRecord::yEnd, &DieDiscreteSourceRecord::power};
-constexpr std::size_t power = 4;
+constexpr std::size_t powerIndex = 4;
 
 // The table that the command is for, or null with a note.
 template <class Table>
@@ -63,7 +63,7 @@ DieDiscreteSourceModifyCommandArgument::DieDiscreteSourceModifyCommandArgument(c
     Source& written = sources_.emplace_back(Source{record.name});
     for (std::size_t i = 0; i < written.numbers.size(); ++i) {
       written.numbers[i] =
-          zynscript::shownExactly(record.*numbers[i], i == power ? table->getPowerUnit() : table->getLengthUnit());
+          zynscript::shownExactly(record.*numbers[i], i == powerIndex ? table->getPowerUnit() : table->getLengthUnit());
     }
   }
 }
@@ -107,7 +107,8 @@ bool DieDiscreteSourceModifyCommandArgument::applyTo(SelectionDependantState& se
     DieDiscreteSourceRecord& record = records.emplace_back();
     record.name = given.name;
     for (std::size_t i = 0; i < given.numbers.size(); ++i) {
-      if (!enter(given.numbers[i], i == power ? ofPower : ofLength, numberNames[i], record.*numbers[i])) return false;
+      if (!enter(given.numbers[i], i == powerIndex ? ofPower : ofLength, numberNames[i], record.*numbers[i]))
+        return false;
     }
   }
   table->setSources(records);

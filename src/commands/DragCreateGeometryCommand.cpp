@@ -14,7 +14,7 @@ using zynscript::NodeNameCommandArgument;
 using zynscript::SimpleCommandArgument;
 using zynscript::TripletCommandArgument;
 
-constexpr std::string_view positionName = "position", sizeName = "size";
+constexpr std::string_view sizeName = "size";
 
 }  // namespace
 
@@ -30,7 +30,7 @@ std::unique_ptr<zynscript::Command> DragCreateGeometryCommand::make(const zynscr
   append<SimpleCommandArgument>(arguments, argumentNames::geometryType, element);
   append<SimpleCommandArgument>(arguments, argumentNames::direction, element);
   geometryXMLToCommandArguments(element, names);
-  const bool hasPosition = tripletXMLToCommandArguments(element, positionName, arguments);
+  const bool hasPosition = tripletXMLToCommandArguments(element, argumentNames::position, arguments);
   const bool hasSize = tripletXMLToCommandArguments(element, sizeName, arguments);
   if (names.empty()) zynscript::note("no element \"" + std::string(argumentNames::sourceGeometry) + '"');
   if (names.empty() || !hasPosition || !hasSize) return nullptr;
@@ -53,7 +53,7 @@ void DragCreateGeometryCommand::initialize() {
   append<SimpleCommandArgument>(arguments, argumentNames::geometryType,
                                 zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type_));
   append<NodeNameCommandArgument>(arguments, argumentNames::sourceGeometry, source_);
-  append<TripletCommandArgument>(arguments, positionName, position_.x, position_.y, position_.z);
+  append<TripletCommandArgument>(arguments, argumentNames::position, position_.x, position_.y, position_.z);
   append<TripletCommandArgument>(arguments, sizeName, size_.x, size_.y, size_.z);
   append<SimpleCommandArgument>(arguments, argumentNames::direction, directionToString(direction_));
 }
@@ -62,7 +62,7 @@ bool DragCreateGeometryCommand::readArguments() {
   std::string direction;
   type_ = readGeometryType(arguments);
   if (readArgument(arguments, argumentNames::direction, direction)) direction_ = directionFromString(direction);
-  return readVector(arguments, positionName, position_) && readVector(arguments, sizeName, size_);
+  return readVector(arguments, argumentNames::position, position_) && readVector(arguments, sizeName, size_);
 }
 
 CommandDoResult DragCreateGeometryCommand::doAction() {

@@ -13,9 +13,9 @@ constexpr struct {
   std::string_view text;
   LaunchCommand::LaunchApplicationType value;
   bool (Comms::*start)();
-} types[] = {{"commandCenter", LaunchCommand::commandCenter, &Comms::startCommandCenter},
-             {"eda", LaunchCommand::eda, &Comms::startEDA},
-             {"mcad", LaunchCommand::mcad, &Comms::startMCAD}};
+} launchTypes[] = {{"commandCenter", LaunchCommand::commandCenter, &Comms::startCommandCenter},
+                   {"eda", LaunchCommand::eda, &Comms::startEDA},
+                   {"mcad", LaunchCommand::mcad, &Comms::startMCAD}};
 
 }  // namespace
 
@@ -24,19 +24,19 @@ LaunchCommand::LaunchCommand(LaunchApplicationType type, bool wait)
                      zynscript::CommandFlags{.canBeUndone = false, .isForProject = false}),
       type_(type),
       waits_(wait) {
-  const auto* const known = findByValue(types, type);
+  const auto* const known = findByValue(launchTypes, type);
   zynscript::append<zynscript::SimpleCommandArgument>(arguments, typeAttDescription_, known ? known->text : "");
 }
 
 std::unique_ptr<zynscript::Command> LaunchCommand::make(const zynscript::XMLNode& element) {
   std::string text;
   if (!element.getAttribute(typeAttDescription_, text)) return nullptr;
-  const auto* const type = findByText(types, text);
+  const auto* const type = findByText(launchTypes, text);
   return type ? std::make_unique<LaunchCommand>(type->value, true) : nullptr;
 }
 
 CommandDoResult LaunchCommand::doAction() {
-  const auto* const known = findByValue(types, type_);
+  const auto* const known = findByValue(launchTypes, type_);
   if (!known) return CommandDoResult::failed;
   if ((modelAccess(*this)->getGuiCommsInterfaceManager().*known->start)() || !waits_) return CommandDoResult::done;
   if (!listenToProcesses() || (type_ == commandCenter && !listenToProjectControl())) {

@@ -3,20 +3,20 @@
 namespace zyndata {
 namespace {
 
-constexpr CurveSpec spec{.key = "capacityCurve",
-                         .id = 163,
-                         .x = "returnAirTemperature",
-                         .y = "sensibleCoolingCapacity",
-                         .graphType = 1,
-                         .tag = 1,
-                         .limitsFollowPoints = false,
-                         .originWhenEmpty = true};
+constexpr CurveSpec capacityCurveSpec{.key = "capacityCurve",
+                                      .id = 163,
+                                      .x = "returnAirTemperature",
+                                      .y = "sensibleCoolingCapacity",
+                                      .graphType = 1,
+                                      .tag = 1,
+                                      .limitsFollowPoints = false,
+                                      .originWhenEmpty = true};
 
 }  // namespace
 
 CapacityCurveDataSet::CapacityCurveDataSet(AttributeResolver* resolver, const UnitProxy* temperatureUnit,
                                            const UnitProxy* capacityUnit)
-    : DeviceCurveDataSet(spec, temperatureUnit, capacityUnit, resolver) {}
+    : DeviceCurveDataSet(capacityCurveSpec, temperatureUnit, capacityUnit, resolver) {}
 
 void CapacityCurveDataSet::showResults(const std::vector<ObjectResults>& results) {
   const std::optional<double> load = results.back().coolerLoad;

@@ -5,14 +5,14 @@
 namespace zyndata {
 namespace {
 
-constexpr CurveSpec chartSpec{.key = "powerTemperatureChart",
-                              .id = 154,
-                              .x = "temperature",
-                              .y = "power",
-                              .graphType = 2,
-                              .tag = 0,
-                              .limitsFollowPoints = false,
-                              .originWhenEmpty = true};
+constexpr CurveSpec controlChartSpec{.key = "powerTemperatureChart",
+                                     .id = 154,
+                                     .x = "temperature",
+                                     .y = "power",
+                                     .graphType = 2,
+                                     .tag = 0,
+                                     .limitsFollowPoints = false,
+                                     .originWhenEmpty = true};
 constexpr unsigned curveKinds[] = {0, 1, 3, 4, 5, 7, 8, 9, 10, 11, 12, 13, 14};  // of the summary, by colour
 
 enum Column : std::size_t { frequency, low, high, curveDefined };
@@ -91,7 +91,7 @@ std::unique_ptr<DataSet> ControlCurvesDataSet::clone() const {
 }
 
 ControlAttributeDataSet::ControlAttributeDataSet(AttributeResolver* resolver)
-    : Cloned("Control", resolver), powerTemperatureChart(chartSpec, temperatureUnit, powerUnit, resolver) {
+    : Cloned("Control", resolver), powerTemperatureChart(controlChartSpec, temperatureUnit, powerUnit, resolver) {
   frequencyTable.addColumn({"frequency", frequencyUnit});
   frequencyTable.addColumn({"tLow", temperatureUnit});
   frequencyTable.addColumn({"tHigh", temperatureUnit});

@@ -8,16 +8,16 @@
 namespace zyndata {
 namespace {
 
-constexpr CurveSpec spec{.key = "fanChart",
-                         .id = 147,
-                         .x = "volumeFlowRate",
-                         .y = "pressure",
-                         .graphType = 0,
-                         .tag = 0,
-                         .limitsFollowPoints = true,
-                         .originWhenEmpty = false,
-                         .firstOption = false,
-                         .secondOption = true};
+constexpr CurveSpec fanCurveSpec{.key = "fanChart",
+                                 .id = 147,
+                                 .x = "volumeFlowRate",
+                                 .y = "pressure",
+                                 .graphType = 0,
+                                 .tag = 0,
+                                 .limitsFollowPoints = true,
+                                 .originWhenEmpty = false,
+                                 .firstOption = false,
+                                 .secondOption = true};
 constexpr std::string_view derated = "deratedCurve", deratedModified = "deratedModifiedCurve";
 
 // The first row, counted from 1, that no fan curve has; 0 when there is none. The last one is looked at first.
@@ -42,7 +42,7 @@ std::size_t findBadRow(const CsvImportReader::NumberTable& rows) {
 
 FanCurveDataSet::FanCurveDataSet(AttributeResolver* resolver, const UnitProxy* flowUnit, const UnitProxy* pressureUnit,
                                  const Number* deratingFactor)
-    : DeviceCurveDataSet(spec, flowUnit, pressureUnit, resolver), deratingFactor_(deratingFactor) {}
+    : DeviceCurveDataSet(fanCurveSpec, flowUnit, pressureUnit, resolver), deratingFactor_(deratingFactor) {}
 
 GraphCurve& FanCurveDataSet::makeAnew(std::string_view name, CurveStyle style) {
   GraphCurve& curve = getGraphProperty().addCurve(name, style);

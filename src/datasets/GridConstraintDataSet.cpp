@@ -5,11 +5,11 @@
 namespace zyndata {
 namespace {
 
-constexpr FindRow findRows[] = {{"minimumSizeOn", 2179, find<Switch>},
-                                {"minimumSize", 2178, findIn<LengthUnit>},
-                                {"minNoMaxSize", 2181, find<GridSpecEnum>},
-                                {"minimumNumber", 2182, find<Count>},
-                                {"maximumSize", 2183, findIn<LengthUnit>}};
+constexpr FindRow constraintFindRows[] = {{"minimumSizeOn", 2179, find<Switch>},
+                                          {"minimumSize", 2178, findIn<LengthUnit>},
+                                          {"minNoMaxSize", 2181, find<GridSpecEnum>},
+                                          {"minimumNumber", 2182, find<Count>},
+                                          {"maximumSize", 2183, findIn<LengthUnit>}};
 
 }  // namespace
 
@@ -40,7 +40,7 @@ void GridConstraintDataSet::updateVisibility() {
 }
 
 void GridConstraintDataSet::appendFindProperties(FindProperties& list) {
-  zyndata::appendFindProperties(list, findRows);
+  zyndata::appendFindProperties(list, constraintFindRows);
   GridInflationGroup::appendFindProperties(list, 2185, "lowSideInflation");
   GridInflationGroup::appendFindProperties(list, 2191, "highSideInflation");
 }

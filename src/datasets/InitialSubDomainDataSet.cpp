@@ -7,13 +7,13 @@
 namespace zyndata {
 namespace {
 
-constexpr unsigned firstSpecies = variableKey(8);  // they stand together in the table of variables
+constexpr unsigned firstSpeciesKey = variableKey(8);  // they stand together in the table of variables
 
 }  // namespace
 
 InitialSubDomainDataSet::InitialSubDomainDataSet(AttributeResolver* resolver) : Cloned(resolver) {
   for (unsigned species = 0; species < ConcentrationProperty::count; ++species) {
-    concentrations.emplace_back(*this, 164 + species, variableNames[firstSpecies + species].name, concentrationUnit,
+    concentrations.emplace_back(*this, 164 + species, variableNames[firstSpeciesKey + species].name, concentrationUnit,
                                 atLeast(0), atMost(1));
   }
   for (UnitEnum* const unit :
@@ -26,7 +26,7 @@ InitialSubDomainDataSet::InitialSubDomainDataSet(AttributeResolver* resolver) : 
 InitialSubDomainDataSet::~InitialSubDomainDataSet() = default;
 
 Number* InitialSubDomainDataSet::getConcentrationProperty(unsigned solverVariable) {
-  return isConcentration(solverVariable) ? &concentrations[variableKey(solverVariable) - firstSpecies] : nullptr;
+  return isConcentration(solverVariable) ? &concentrations[variableKey(solverVariable) - firstSpeciesKey] : nullptr;
 }
 
 void InitialSubDomainDataSet::updateVisibility() {
@@ -40,7 +40,7 @@ void InitialSubDomainDataSet::updateVisibility() {
   density.setVisible(!model.concentrations.empty());
   for (unsigned species = 0; species < concentrations.size(); ++species) {
     concentrations[species].setVisible(
-        std::ranges::count(model.concentrations, variableNames[firstSpecies + species].code) != 0);
+        std::ranges::count(model.concentrations, variableNames[firstSpeciesKey + species].code) != 0);
   }
 }
 

@@ -15,7 +15,7 @@ constexpr ConductivityInputProperties::Keys directionKeys[] = {
     {"inPlaneInputMethod", "inPlaneConductivity", "inPlaneConductivityTemperatureChart", 2},
     {"normalInputMethod", "normalConductivity", "normalConductivityTemperatureChart", 2}};
 
-CurveSpec chartSpec(std::string_view key, unsigned id) {
+CurveSpec conductivityChartSpec(std::string_view key, unsigned id) {
   return {.key = key,
           .id = id,
           .x = "temperature",
@@ -33,7 +33,8 @@ ConductivityInputProperties::ConductivityInputProperties(DataSet& owner, unsigne
                                                          const UnitProxy* temperatureUnit)
     : inputMethod(owner, firstId, keys.method),
       conductivity(owner, firstId + 1, keys.value, conductivityUnit, atLeast(0)),
-      chart(chartSpec(keys.chart, firstId + 2), temperatureUnit, conductivityUnit, owner.getAttributeResolver()) {
+      chart(conductivityChartSpec(keys.chart, firstId + 2), temperatureUnit, conductivityUnit,
+            owner.getAttributeResolver()) {
   owner.addProperty(chart.getGraphProperty());
 }
 

@@ -3,18 +3,18 @@
 namespace zyndata {
 namespace {
 
-enum Model : unsigned { conduction, temperature, heatFlow, jouleHeating };  // rows of ThermalModelEnum
+enum Model : unsigned { conduction, givenTemperature, heatFlow, jouleHeating };  // rows of ThermalModelEnum
 
-constexpr FindRow findRows[] = {{"thermalModel", 2178, find<ThermalModelEnum>},
-                                {"findConductionTotalPower", 2184, findIn<PowerUnit>},
-                                {"fixedTemperature", 2179, findIn<TemperatureUnit>},
-                                {"findPowerSpecification", 2181, find<PowerTypeEnum>},
-                                {"findPowerArea", 2182, findIn<PowerAreaUnit>},
-                                {"findFixedHeatFlowTotalPower", 2185, findIn<PowerUnit>},
-                                {"findElectricalFlowType", 2188, find<ElectricalFlowTypeEnum>},
-                                {"findCurrent", 2189, findIn<CurrentUnit>},
-                                {"findVoltage", 2191, findIn<VoltageUnit>},
-                                {"findElectricalFlowDirection", 2193, find<ElectricalDirectionEnum>}};
+constexpr FindRow thermalFindRows[] = {{"thermalModel", 2178, find<ThermalModelEnum>},
+                                       {"findConductionTotalPower", 2184, findIn<PowerUnit>},
+                                       {"fixedTemperature", 2179, findIn<TemperatureUnit>},
+                                       {"findPowerSpecification", 2181, find<PowerTypeEnum>},
+                                       {"findPowerArea", 2182, findIn<PowerAreaUnit>},
+                                       {"findFixedHeatFlowTotalPower", 2185, findIn<PowerUnit>},
+                                       {"findElectricalFlowType", 2188, find<ElectricalFlowTypeEnum>},
+                                       {"findCurrent", 2189, findIn<CurrentUnit>},
+                                       {"findVoltage", 2191, findIn<VoltageUnit>},
+                                       {"findElectricalFlowDirection", 2193, find<ElectricalDirectionEnum>}};
 
 }  // namespace
 
@@ -29,7 +29,7 @@ void ThermalDataSet::fillPropertySheet(PropertySheet& sheet) {
 
 void ThermalDataSet::updateVisibility() {
   conductionPower.setVisible(thermalModel.value == conduction);
-  fixedTemperature.setVisible(thermalModel.value == temperature);
+  fixedTemperature.setVisible(thermalModel.value == givenTemperature);
   setFixedHeatFlowShown(thermalModel.value == heatFlow);
   setJouleHeatingShown(thermalModel.value == jouleHeating);
 }
@@ -56,6 +56,8 @@ void ThermalDataSet::scalePower(double factor) {
   if (thermalModel.value == conduction) scaleShared(conductionPower, factor);
 }
 
-void ThermalDataSet::appendFindProperties(FindProperties& list) { zyndata::appendFindProperties(list, findRows); }
+void ThermalDataSet::appendFindProperties(FindProperties& list) {
+  zyndata::appendFindProperties(list, thermalFindRows);
+}
 
 }  // namespace zyndata

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr unsigned missingVariable = 3, unreadableFile = 7;
+constexpr unsigned missingVariable = 3, unreadableConfig = 7;
 
 std::unique_ptr<COItem> readProduct(const std::string& directory) {
   if (directory.empty()) {
@@ -17,7 +17,7 @@ std::unique_ptr<COItem> readProduct(const std::string& directory) {
   } else if (OSFile(directory).isDirectory()) {
     CompositeFile file = readCompositeFile(joinPath(directory, "product.cfg"), CompositeForm::binary);
     if (!file.ok) {
-      ModelMessageSink::post(ModelMessageSink::configuration, ModelMessageSink::error, unreadableFile,
+      ModelMessageSink::post(ModelMessageSink::configuration, ModelMessageSink::error, unreadableConfig,
                              "Product config file");
     }
     if (file.root) return std::move(file.root);

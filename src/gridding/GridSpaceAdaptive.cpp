@@ -81,8 +81,6 @@ bool sharesVolume(const ZYNDoubleBox& a, const ZYNDoubleBox& b) {
 
 namespace {
 
-const GridSpace& spaceOf(const RefinementRecord& record) { return static_cast<const GridSpace&>(*record.key); }
-
 // Also across a face.
 bool meets(const GridSpace& space, const ZYNDoubleBox& box) {
   ZYNDoubleBox shared;

@@ -32,6 +32,9 @@
 struct ClusteringArgs;
 struct RefinementStrategy;
 
+// Of a record that was made of a user's grid.
+inline const GridSpace& spaceOf(const RefinementRecord& record) { return static_cast<const GridSpace&>(*record.key); }
+
 class GridSpaceAdaptive : public GridSpace {
  public:
   // The root, or a layer before it takes its members.

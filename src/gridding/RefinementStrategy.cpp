@@ -46,11 +46,7 @@ bool RefinementStrategy::acceptsBox(double filled, std::optional<double> thresho
   return filled == 0 || atLeastNearly(filled, threshold.value_or(fillRatio));
 }
 
-namespace {
-
-const GridSpace& spaceOf(const RefinementRecord& record) { return static_cast<const GridSpace&>(*record.key); }
-
-}  // namespace
+namespace {}  // namespace
 
 void RefinementStrategy::collectRecords(GridSpaceAdaptive& layer) const {
   RefinementRecords &objects = layer.objectRecords, &grids = layer.gridRecords;

@@ -17,8 +17,6 @@ using zyndata::Change;
 
 namespace {
 
-constexpr double degree = std::numbers::pi / 180;
-
 // Three cells at least along each step.
 GridConstraintAttributeRecord cellsFor(const char* name, double step, double thickness) {
   auto size = static_cast<float>(step / 3);

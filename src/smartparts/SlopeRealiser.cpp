@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr double degree = std::numbers::pi / 180;
-
 // With steps of the same size on both faces, only the difference of their numbers tells how far two corners lie apart.
 // Those that meet are no gap.
 double smallestGap(double depth, double step, double steps) {

@@ -9,10 +9,13 @@
 
 #include <array>
 #include <cstdint>
+#include <numbers>
 #include <optional>
 #include <vector>
 
 #include "smartparts/SolidPiece.h"
+
+constexpr double degree = std::numbers::pi / 180;
 
 struct SlopingPlateRecord;
 
