@@ -50,3 +50,9 @@ void PRJCircuitP::exchangeRecords(RecordExchange& x) {
     return std::make_unique<PRJCircuitElementP>(record, dynamic_cast<PRJTransientP*>(x.find(record.transient)));
   });
 }
+
+void PRJCircuitP::replaceUses(const ReplaceUse& replace) {
+  for (const auto& element : elements_) {
+    element->attachTransient(dynamic_cast<PRJTransientP*>(replace(element->getTransient())));
+  }
+}

@@ -18,6 +18,7 @@ class PRJCircuitP : public RecordAttribute<PRJCircuitP, CircuitAttributeRecord, 
   void accept(ZYNVisitor& visitor) override;
   bool isEqual(const PRJCircuitP& other) const;  // the elements do not count
   void exchangeRecords(RecordExchange& x) override;
+  void replaceUses(const ReplaceUse& replace) override;  // the transients of its elements
 
   PRJCircuitElementP* getElement(int i) const;  // null when there is none
   CircuitElementAttributeRecord& getElementRecord(int i,

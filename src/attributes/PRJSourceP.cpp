@@ -205,6 +205,12 @@ std::ostream& PRJSourceP::Option::print(std::ostream& stream) const {
   return stream;
 }
 
+void PRJSourceP::replaceUses(const ReplaceUse& replace) {
+  for (auto& [variable, option] : options_) {
+    option.transient = dynamic_cast<PRJTransientP*>(replace(option.transient.get()));
+  }
+}
+
 void PRJSourceP::exchangeRecords(RecordExchange& x) {
   x(
       "options",

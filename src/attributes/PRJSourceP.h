@@ -100,6 +100,7 @@ class PRJSourceP : public PRJProperty {
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
   void exchangeRecords(RecordExchange& x) override;
+  void replaceUses(const ReplaceUse& replace) override;  // the transients of its options
   void fillCurveDataSet(zyndata::CurveDataSet& chart) const;
   std::ostream& print(std::ostream& stream) const override;
 

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <iosfwd>
 #include <map>
 #include <memory>
@@ -31,6 +32,10 @@ class PRJEntity {
   virtual ZYNSerial getSourceSerial() const;
   // Adds the serials of the entities that this one refers to, each with the value 1.
   virtual void collectReferencedSerials(std::map<ZYNSerial, int>& /*serials*/) const {}
+  // Puts another entity in place of each that this one uses beside what hangs on it, always in the same order. Null
+  // stands for none, there as here.
+  using ReplaceUse = std::function<PRJEntity*(PRJEntity* used)>;
+  virtual void replaceUses(const ReplaceUse& /*replace*/) {}
   // What it holds beside its record, such as curves and tables, to be stored and compared (records/).
   virtual void exchangeRecords(RecordExchange& /*x*/) {}
   virtual std::ostream& print(std::ostream& stream) const;

@@ -74,6 +74,8 @@ void GOPCB::writeReferences(PCBRecord& record) const {
   record.emc = emc_ ? emc_->getIdentity() : EntityRecord();
 }
 
+void GOPCB::replaceUses(const ReplaceUse& replace) { emc_ = dynamic_cast<PRJMaterialP*>(replace(emc_.get())); }
+
 // Checks
 
 std::vector<uint32_t> GOPCB::validate() const {

@@ -97,6 +97,7 @@ class GOPCB : public SmartPart<GOPCB, PCBRecord, TypeCode::board, &ZYNVisitor::v
   void fillDataSet(zyndata::DataSet& set) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
   void exchangeRecords(RecordExchange& x) override { x("shownLayer", shownLayer_); }
+  void replaceUses(const ReplaceUse& replace) override;
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
   void getFaceAttributes(uint32_t type, zyndata::AttachmentPropertyGroup& group) override;
 
