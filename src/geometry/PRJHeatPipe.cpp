@@ -19,7 +19,9 @@ HeatPipeRecord PRJHeatPipe::getRecord() const {
 }
 
 bool PRJHeatPipe::canContainType(uint32_t type) const {
-  return type == TypeCode::solidCuboid || type == TypeCode::monitorPoint || type == TypeCode::networkCuboid;
+  constexpr TypeSet content{TypeCode::solidCuboid, TypeCode::blockWithHoles, TypeCode::monitorPoint,
+                            TypeCode::networkCuboid};
+  return content.contains(type);
 }
 
 void PRJHeatPipe::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
