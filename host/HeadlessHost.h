@@ -52,7 +52,7 @@ class HeadlessHost final : public zyninterface::GuiInterfaceManager {
   struct Content {  // stands before the managers look at the project
     Content(Project& project, zyndata::AttributeResolver& resolver, const zynscript::XMLNode* stored);
   } content_;
-  HostNodes nodes_{resolver_};
+  HostNodes nodes_{project, resolver_};
   HostGeometryManager geometry_{project, nodes_, &attributes_};
   HostAttributeManager attributes_{project, resolver_};
   HostGroupManager groups_{project};

@@ -71,9 +71,11 @@ void markDifferences(LocationDataSet& before, const zyndata::DataSet& now) {
 
 HostGeometryManager::HostGeometryManager(Project& project, HostNodes& nodes,
                                          zyninterface::GuiAttributeInterfaceManager* attributes)
-    : project_(project), root_(*project.geometricModel.getRootAssembly()), nodes_(nodes), attributes_(attributes) {
-  nodes_.enter(root_);
-  nodes_.enter(*project_.getThermalDomain());
+    : TreeWatcher(project.objects),
+      project_(project),
+      root_(*project.geometricModel.getRootAssembly()),
+      nodes_(nodes),
+      attributes_(attributes) {
   selection_ = {nodes_.nodeOf(root_)};
 }
 
@@ -81,6 +83,11 @@ HostGeometryManager::~HostGeometryManager() = default;
 
 HostGeometryManager::Nodes HostGeometryManager::getRootNodes() {
   return {nodes_.nodeOf(root_), nodes_.nodeOf(*project_.getThermalDomain())};
+}
+
+void HostGeometryManager::leave(PRJTransfObj& object) {
+  const auto isLeaving = [&](Node* node) { return objectOf(*node).isSelfOrDescendantOf(object); };
+  if (std::erase_if(selection_, isLeaving) > 0) isStateCurrent_ = false;
 }
 
 // Values
@@ -109,7 +116,6 @@ void HostGeometryManager::applyDataSet(Node& node, DataSet& next, DataSet& previ
   PRJTransfObj& object = objectOf(node);
   zyndata::DataChangeRecord record;
   object.applyDataSet(next, previous, record);
-  if (record.has(zyndata::Change::name)) nodes_.rename(object);
   project_.state.changed(object);
   if (record.isAttributeChanged(AttributeType::fluid)) project_.refreshSolvedVariables();  // of a region
 }
@@ -178,7 +184,6 @@ bool HostGeometryManager::modifyNodes(const Nodes& nodes, zyninterface::ModifyIt
     auto* const loaded = before && !before->isModified() ? dynamic_cast<LocationDataSet*>(before.get()) : nullptr;
     if (loaded) markDifferences(*loaded, *geometry->getGeometryDataSet(false));
     if (loaded && !loaded->isModified()) continue;  // it is as it was
-    if (record.has(zyndata::Change::name)) nodes_.rename(objectOf(*node));
     if (record.has(zyndata::Change::name) || record.has(zyndata::Change::geometry)) {
       project_.state.changed(objectOf(*node));
     }

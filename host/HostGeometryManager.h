@@ -20,7 +20,8 @@
 struct CreatedNode;
 struct GeometryType;
 
-class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNodeInterfaceManager> {
+class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNodeInterfaceManager>,
+                                  private TreeWatcher {
  public:
   using DataSets = zyncoreinterface::DataSets;
   using Ids = zyncoreinterface::Ids;
@@ -90,6 +91,8 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   using Copies = std::vector<DetachedObject>;
   using AttributeCounts = std::array<std::size_t, std::size(attributeRules)>;
 
+  void leave(PRJTransfObj& object) override;  // the selection, too
+
   ProjectState& state() override { return project_.state; }
   EditResult edit(const Nodes& nodes, DataSet& next, KeptData& replaced) override;
   uint32_t getTypeCode(const Node& node) const override;
@@ -128,7 +131,7 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   PRJTransfObj* bringBack(TakenObject& taken);
   bool bringBack(CreatedNode& created);
 
-  // What is selected stays so over a change of the tree, as far as it is still there.
+  // What is selected is set aside while a command changes the tree, and stays so as far as it is still there.
   class KeptSelection {
    public:
     explicit KeptSelection(HostGeometryManager& manager);
@@ -162,7 +165,7 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   Project& project_;
   PRJAssembly& root_;  // of the user's geometry
   HostNodes& nodes_;
-  TreeChanges changes_{project_, &nodes_};
+  TreeChanges changes_{project_};
   zyninterface::GuiAttributeInterfaceManager* const attributes_;
   Copies clipboard_;
   std::map<zynguinodes::GuiNodeId, std::weak_ptr<TakenObject>> slots_;  // of those that commands keep

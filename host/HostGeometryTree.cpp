@@ -347,7 +347,7 @@ std::shared_ptr<TakenObject> HostGeometryManager::takeOut(GuiNodeId id, bool isD
 }
 
 HostGeometryManager::KeptSelection::KeptSelection(HostGeometryManager& manager) : manager_(manager) {
-  for (const auto* node : manager.selection_) ids_.push_back(node->getId());
+  for (const auto* node : std::exchange(manager.selection_, {})) ids_.push_back(node->getId());
 }
 
 HostGeometryManager::KeptSelection::~KeptSelection() {

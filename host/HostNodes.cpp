@@ -8,6 +8,7 @@
 
 #include "geometry/PRJNetworkAssembly.h"
 #include "geometry/PRJNetworkNode.h"
+#include "geometry/PRJOverAll.h"
 #include "model/PRJAssembly.h"
 #include "project/operations/GeometryTypes.h"
 #include "smartparts/GOBlockWithHoles.h"
@@ -125,17 +126,31 @@ bool isWall(const PRJTransfObj& object) {
 
 std::string quoted(const PRJTransfObj& object) { return '"' + std::string(object.getName()) + '"'; }
 
+HostNodes::HostNodes(Project& project, zyndata::AttributeResolver& resolver)
+    : TreeWatcher(project.objects), resolver_(resolver) {
+  for (PRJTransfObj* const one : withContent(*project.geometricModel.getRootAssembly())) enterOne(*one);
+  enterOne(*project.getThermalDomain());
+}
+
+// What else the System assembly has is shown to nobody.
 void HostNodes::enter(PRJTransfObj& object) {
+  const bool isDomain =
+      object.getTypeCode() == TypeCode::overallDomain && (object.getAvailabilityMask() & thermalAnalysis) != 0;
+  if (!isDomain && !(object.getParent() && nodeOf(*object.getParent()))) return;
   for (PRJTransfObj* one : withContent(object)) enterOne(*one);
 }
 
 void HostNodes::leave(PRJTransfObj& object) {
+  if (!nodeOf(object)) return;
   for (PRJTransfObj* one : withContent(object) | std::views::reverse) leaveOne(*one);
 }
 
-void HostNodes::leavePlace(PRJTransfObj& object) { forgetName(numberOf(&object)); }
+void HostNodes::leavePlace(PRJTransfObj& object) {
+  if (nodeOf(object)) forgetName(numberOf(&object));
+}
 
 void HostNodes::enterPlace(PRJTransfObj& object) {
+  if (!nodeOf(object)) return;
   const unsigned number = numberOf(&object);
   entries_.at(number).parent = numberOf(object.getParent());
   noteName(number, object.getName());
@@ -143,6 +158,7 @@ void HostNodes::enterPlace(PRJTransfObj& object) {
 
 void HostNodes::rename(PRJTransfObj& object) {
   const unsigned number = numberOf(&object);
+  if (!nodeOf(object) || entries_.at(number).name == object.getName()) return;
   forgetName(number);
   noteName(number, object.getName());
 }

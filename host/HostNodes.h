@@ -1,6 +1,6 @@
-// The nodes of the geometry tree: one for each model object, found by id, by object and by name without a
-// walk over the model. A node goes when its object leaves the model, and is made again under the same id when it
-// returns.
+// The nodes of the geometry tree: one for each object that users make, and one for the domain. They are found by id, by
+// object and by name without a walk over the model. A node goes when its object leaves the model, in whatever way, and
+// is made again under the same id when it returns.
 #pragma once
 
 #include <boost/icl/interval_set.hpp>
@@ -13,7 +13,7 @@
 
 #include "model/GeometrySearch.h"
 #include "model/PRJComposite.h"
-#include "project/operations/TreeChanges.h"
+#include "project/Project.h"
 #include "zyninterface/GuiGeometryNodeInterfaceManager.h"
 
 class HostNodes final : public TreeWatcher {
@@ -21,16 +21,14 @@ class HostNodes final : public TreeWatcher {
   using Node = zyninterface::GuiGeometryNodeInterface;
   using Id = zynguinodes::GuiNodeId;
 
-  explicit HostNodes(zyndata::AttributeResolver& resolver) : resolver_(resolver) {}
-  HostNodes(const HostNodes&) = delete;
-  HostNodes& operator=(const HostNodes&) = delete;
+  HostNodes(Project& project, zyndata::AttributeResolver& resolver);
 
   // An object that goes to another place of the tree keeps its node.
   void enter(PRJTransfObj& object) override;
   void leave(PRJTransfObj& object) override;
   void enterPlace(PRJTransfObj& object) override;
   void leavePlace(PRJTransfObj& object) override;
-  void rename(PRJTransfObj& object);  // after its name has changed
+  void rename(PRJTransfObj& object) override;
 
   Node* find(Id id) const;
   Node* nodeOf(const PRJTransfObj& object) const;

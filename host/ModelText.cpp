@@ -498,38 +498,21 @@ void ModelReader::noteSerials(const XMLNode& parent) {
 }
 
 std::vector<std::unique_ptr<PRJTransfObj>> ModelReader::readObjects(const XMLNode& parent) {
-  PRJAssembly& root = *project_.geometricModel.getRootAssembly();
-  struct Desk {  // in the model, where the settings of one object find others
-    explicit Desk(PRJAssembly& root) : root(root), assembly(*root.addChild(std::make_unique<PRJAssembly>())) {}
-    ~Desk() { root.removeChild(assembly); }
-    PRJAssembly &root, &assembly;
-  } const desk(root);
+  struct Desk {  // in the model, where the settings of one object find others, but not among what users see
+    explicit Desk(PRJAssembly& system) : system(system), assembly(*system.addChild(std::make_unique<PRJAssembly>())) {}
+    ~Desk() { system.removeChild(assembly); }
+    PRJAssembly &system, &assembly;
+  } const desk(*project_.geometricModel.getSystemAssembly());
   std::vector<std::unique_ptr<PRJTransfObj>> objects;
   for (const XMLNode* const element : parent.getChildren({"object"})) {
-    const GeometryType& type = typeIn(*element);
-    if (desk.assembly.canContainType(type.typeCode)) {
-      readObject(*element, desk.assembly);
-      objects.push_back(desk.assembly.removeChild(*desk.assembly.userChildren().back()));
-    } else {  // such as an opening, which stands in a device alone
-      objects.push_back(makeObject(*element, type));
-      fillObject(*element, *objects.back());
-    }
+    readObject(*element, desk.assembly);
+    objects.push_back(desk.assembly.removeChild(*desk.assembly.userChildren().back()));
   }
   return objects;
 }
 
-// It is listed under its serial.
-void ModelReader::giveSerial(PRJTransfObj& object, const ZYNSerial& serial) {
-  if (PRJComposite* const parent = object.getParent()) {
-    const std::size_t row = object.getSiblingPosition() - 1;
-    auto taken = parent->removeChild(object);
-    taken->setSerial(serial);
-    insertAtRow(*parent, row, std::move(taken));
-  } else if (PRJComposite* const top = object.asComposite()) {
-    top->setRegistry(nullptr);
-    top->setSerial(serial);
-    top->setRegistry(&project_.objects);
-  }
+void ModelReader::giveSerial(const XMLNode& element, PRJTransfObj& object) {
+  if (!project_.objects.changeSerial(object, serialIn(element))) refuse(element, "a serial that another one has");
 }
 
 void ModelReader::readRoot(const XMLNode& parent, std::string_view name, PRJTransfObj& object) {
@@ -538,11 +521,11 @@ void ModelReader::readRoot(const XMLNode& parent, std::string_view name, PRJTran
   const bool isNew = objects_.try_emplace(serialIn(*element), serialIn(*element)).second;
   if (!isNew) refuse(*element, "a serial that another one has");
   noteSerials(*element);
-  giveSerial(object, serialIn(*element));
+  giveSerial(*element, object);
   if (PRJComposite* const composite = object.asComposite()) {
     const std::vector<const XMLNode*> children = element->getChildren({"object"});
     for (std::size_t i = 0; i < std::min(composite->userChildren().size(), children.size()); ++i) {
-      giveSerial(*composite->userChildren()[i], serialIn(*children[i]));
+      giveSerial(*children[i], *composite->userChildren()[i]);
     }
   }
   readNameAndNotes(*element, object);
@@ -578,10 +561,9 @@ std::unique_ptr<PRJTransfObj> ModelReader::makeObject(const XMLNode& element, co
 }
 
 void ModelReader::readObject(const XMLNode& element, PRJComposite& into) {
-  const GeometryType& type = typeIn(element);
-  const bool mayBeSmart = into.getTypeCode() == TypeCode::assembly;  // once, and took everything
-  if (!mayBeSmart && !into.canContainType(type.typeCode)) refuse(element, quoted(into) + " cannot contain this");
-  fillObject(element, *insertAtRow(into, into.userChildren().size(), makeObject(element, type)));
+  PRJTransfObj* const object = insertAtRow(into, into.userChildren().size(), makeObject(element, typeIn(element)));
+  if (!object) refuse(element, quoted(into) + " cannot contain this");
+  fillObject(element, *object);
 }
 
 // An object goes by what is around it, and what is in it by the object. So it is put into its place first, and again

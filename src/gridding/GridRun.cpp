@@ -71,12 +71,7 @@ std::vector<GridSpace*> GridRun::listSpacesOutsideTree() const {
 
 PRJAssembly& GridRun::addToModel(std::unique_ptr<PRJAssembly> clusters) {
   const PRJComposite::KeepNames keepNames;
-  PRJComposite::Objects regions;
-  clusters->releaseChildrenInto(regions);
-  clusters_ = input.root->addChild(std::move(clusters));
-  clusters_->setRegistry(nullptr);
-  clusters_->addAll(std::move(regions));
-  return *clusters_;
+  return *(clusters_ = input.root->lend(std::move(clusters)));
 }
 
 std::unique_ptr<PRJAssembly> GridRun::takeFromModel() {

@@ -1,45 +1,86 @@
 #include "model/ObjectRegistry.h"
 
 #include <algorithm>
+#include <cmath>
+#include <ranges>
+#include <unordered_set>
 
-#include "model/PRJTransfObj.h"
+#include "model/GeometrySearch.h"
+#include "model/PRJComposite.h"
+
+namespace {
+
+bool hasPlace(const PRJTransfObj& object) {
+  return std::ranges::all_of(object.getRelativeTransform().toPlainRecord(),
+                             [](double number) { return std::isfinite(number); });
+}
+
+}  // namespace
+
+TreeWatcher::TreeWatcher(ObjectRegistry& tree) : tree_(tree) { tree_.watchers_.push_back(this); }
+TreeWatcher::~TreeWatcher() { std::erase(tree_.watchers_, this); }
 
 PRJTransfObj* ObjectRegistry::find(const ZYNSerial& serial) const {
   const auto found = objects_.find(serial);
   return found == objects_.end() ? nullptr : found->second;
 }
 
-void ObjectRegistry::add(PRJTransfObj& object) {
-  const bool isFirst = objects_.try_emplace(object.getSerial(), &object).second;
-  if (!isFirst) later_.emplace(object.getSerial(), &object);
-}
+bool ObjectRegistry::isListed(const PRJTransfObj& object) const { return find(object.getSerial()) == &object; }
 
-void ObjectRegistry::remove(const PRJTransfObj& object) {
-  if (removeUnder(object.getSerial(), object)) return;
-  // It was given another serial since.
-  const auto isObject = [&](const auto& entry) { return entry.second == &object; };
-  if (const auto first = std::ranges::find_if(objects_, isObject); first != objects_.end()) {
-    removeUnder(ZYNSerial(first->first), object);
-  } else if (const auto later = std::ranges::find_if(later_, isObject); later != later_.end()) {
-    later_.erase(later);
+void ObjectRegistry::giveFreeSerials(PRJTransfObj& object) const {
+  std::unordered_set<ZYNSerial> given;
+  for (PRJTransfObj* const one : withContent(object)) {
+    while (find(one->getSerial()) || !given.insert(one->getSerial()).second) one->makeNewSerial();
   }
 }
 
-bool ObjectRegistry::removeUnder(const ZYNSerial& serial, const PRJTransfObj& object) {
-  const auto known = objects_.find(serial);
-  if (known == objects_.end()) return false;
-  const auto [first, last] = later_.equal_range(serial);
-  if (known->second == &object) {
-    if (first == last) {
-      objects_.erase(known);
-    } else {
-      known->second = first->second;
-      later_.erase(first);
-    }
-    return true;
-  }
-  const auto place = std::find_if(first, last, [&](const auto& entry) { return entry.second == &object; });
-  if (place == last) return false;
-  later_.erase(place);
+bool ObjectRegistry::changeSerial(PRJTransfObj& object, const ZYNSerial& serial) {
+  if (object.hasSerial(serial)) return true;
+  if (!objects_.try_emplace(serial, &object).second) return false;
+  objects_.erase(object.getSerial());
+  object.setSerial(serial);
   return true;
+}
+
+bool ObjectRegistry::add(PRJTransfObj& object) {
+  if (isMoving_ && isListed(object)) return true;
+  if (list(object)) return true;
+  forget(object);
+  return false;
+}
+
+bool ObjectRegistry::list(PRJTransfObj& object) {
+  if (!hasPlace(object) || !objects_.try_emplace(object.getSerial(), &object).second) return false;
+  PRJComposite* const composite = object.asComposite();
+  if (!composite) return true;
+  composite->registry_ = this;
+  return std::ranges::all_of(composite->children_, [this](const auto& child) { return list(*child); });
+}
+
+void ObjectRegistry::forget(PRJTransfObj& object) {
+  if (!isListed(object)) return;  // nor is anything below it
+  objects_.erase(object.getSerial());
+  object.leaveGrid();
+  PRJComposite* const composite = object.asComposite();
+  if (!composite) return;
+  composite->registry_ = nullptr;
+  for (const auto& child : composite->children_) forget(*child);
+}
+
+void ObjectRegistry::entered(PRJTransfObj& object) const {
+  for (TreeWatcher* const watcher : watchers_) isMoving_ ? watcher->enterPlace(object) : watcher->enter(object);
+}
+
+void ObjectRegistry::remove(PRJTransfObj& object) {
+  if (!isListed(object)) return;
+  for (TreeWatcher* const watcher : watchers_ | std::views::reverse) {
+    isMoving_ ? watcher->leavePlace(object) : watcher->leave(object);
+  }
+  if (!isMoving_) forget(object);
+}
+
+// What is on its way gets its name there.
+void ObjectRegistry::renamed(PRJTransfObj& object) const {
+  if (!isListed(object) || (isMoving_ && !object.getParent())) return;
+  for (TreeWatcher* const watcher : watchers_) watcher->rename(object);
 }

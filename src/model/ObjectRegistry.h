@@ -1,35 +1,89 @@
 // What stands in the project's model, by serial: an object is here from the moment it joins the tree until it leaves,
-// so that it is found without a walk. The tree's composites keep it so. What a part generates for itself is not listed.
+// so that it is found without a walk. The composites of the tree ask here before they take an object, and whoever
+// follows the tree hears of each that comes, goes, moves or gets another name. What a part generates for itself is not
+// listed.
 #pragma once
 
 #include <functional>
-#include <map>
 #include <unordered_map>
 #include <utility>
+#include <vector>
 
 #include "zynssv/ZYNSerial.h"
 
+class ObjectRegistry;
 class PRJTransfObj;
+
+// Keeps something in step with the tree as long as it lives, such as the nodes that users see. It is told of an object
+// once for all that is below it.
+class TreeWatcher {
+ public:
+  explicit TreeWatcher(ObjectRegistry& tree);
+  TreeWatcher(const TreeWatcher&) = delete;
+  TreeWatcher& operator=(const TreeWatcher&) = delete;
+
+  virtual void enter(PRJTransfObj& /*object*/) {}       // it has its parent
+  virtual void leave(PRJTransfObj& /*object*/) {}       // and still has it
+  virtual void enterPlace(PRJTransfObj& /*object*/) {}  // another one of the same tree
+  virtual void leavePlace(PRJTransfObj& /*object*/) {}
+  virtual void rename(PRJTransfObj& /*object*/) {}  // it has the new name
+
+ protected:
+  ~TreeWatcher();
+
+ private:
+  ObjectRegistry& tree_;
+};
 
 class ObjectRegistry {
  public:
   ObjectRegistry() = default;
   // The function hears when a part has got another shape because something was changed that it follows from.
   explicit ObjectRegistry(std::function<void()> whenShapeChanged) : whenShapeChanged_(std::move(whenShapeChanged)) {}
+  ObjectRegistry(const ObjectRegistry&) = delete;
+  ObjectRegistry& operator=(const ObjectRegistry&) = delete;
 
-  PRJTransfObj* find(const ZYNSerial& serial) const;  // of several with one serial the first that came; or null
+  PRJTransfObj* find(const ZYNSerial& serial) const;  // or null
   bool empty() const { return objects_.empty(); }
 
-  void add(PRJTransfObj& object);
-  void remove(const PRJTransfObj& object);  // that very object
+  // Gives another serial to all in the object that have one which is taken, here or by another one in it.
+  void giveFreeSerials(PRJTransfObj& object) const;
+  // Nobody else gives one to an object that is listed. False: it is taken.
+  bool changeSerial(PRJTransfObj& object, const ZYNSerial& serial);
+
+  // As long as it lives, what is taken out is on its way to another place of the tree, and stays listed.
+  class Moving {
+   public:
+    explicit Moving(ObjectRegistry& tree) : tree_(tree) { tree_.isMoving_ = true; }
+    Moving(const Moving&) = delete;
+    Moving& operator=(const Moving&) = delete;
+    ~Moving() { tree_.isMoving_ = false; }
+
+   private:
+    ObjectRegistry& tree_;
+  };
+
+  // --- For the composites of the tree
+
+  // Lists the object with all below it, or nothing: a serial is taken, or something has no place in space. What is on
+  // its way is listed already.
+  bool add(PRJTransfObj& object);
+  void entered(PRJTransfObj& object) const;  // it has its parent
+  void remove(PRJTransfObj& object);         // which still has it; nothing happens to what is not listed
+  void renamed(PRJTransfObj& object) const;
   void shapeChanged() const {
     if (whenShapeChanged_) whenShapeChanged_();
   }
 
  private:
-  bool removeUnder(const ZYNSerial& serial, const PRJTransfObj& object);  // false: it is not listed under this one
+  friend TreeWatcher;
+
+  bool list(PRJTransfObj& object);
+  void forget(PRJTransfObj& object);
+  bool isListed(const PRJTransfObj& object) const;
 
   std::unordered_map<ZYNSerial, PRJTransfObj*> objects_;
-  std::multimap<ZYNSerial, PRJTransfObj*> later_;  // that came with a serial that was there already
+  std::vector<TreeWatcher*> watchers_;  // who came last hears first of what leaves
   std::function<void()> whenShapeChanged_;
+  bool isMoving_ = false;
 };

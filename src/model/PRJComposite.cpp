@@ -55,12 +55,19 @@ std::ostream& PRJComposite::printWith(std::ostream& stream, const Children& list
 
 bool PRJComposite::takeChild(std::unique_ptr<PRJTransfObj>& child, std::optional<std::size_t> place) {
   if (!child || child.get() == this || child->parent_ || hasAncestor(child->getSerial())) return false;
+  if (registry_ && !(holds(child->getTypeCode()) && registry_->add(*child))) return false;
   if (!place && isUniqueChildNaming()) makeChildNameUnique(*child, children_);
   const std::size_t count = children_.size();
   PRJTransfObj& taken = children_.insert(std::min(place.value_or(count), count), std::move(child));
-  changeRegistry(taken, nullptr, registry_);
   settle(taken, getMaterialForContent());
+  if (registry_) registry_->entered(taken);
   return true;
+}
+
+// Assemblies once took everything, and hold it in stored projects.
+bool PRJComposite::holds(uint32_t type) const {
+  constexpr TypeSet open = typesOf(TypeKind::assembly) | typesOf(TypeKind::smartAssembly);
+  return open.contains(getTypeCode()) || canContainType(type);
 }
 
 void PRJComposite::settle(PRJTransfObj& child, Interface::IProperty* material) {
@@ -106,8 +113,8 @@ std::unique_ptr<PRJTransfObj> PRJComposite::removeChild(PRJTransfObj& child) {
 }
 
 std::unique_ptr<PRJTransfObj> PRJComposite::takeOut(std::size_t index) {
+  if (registry_) registry_->remove(*children_[index]);
   std::unique_ptr<PRJTransfObj> child = children_.take(index);
-  changeRegistry(*child, registry_, nullptr);
   child->parent_ = nullptr;
   child->valuesChanged();
   child->setInheritedMaterial(nullptr);
@@ -132,14 +139,13 @@ std::size_t PRJComposite::placeAfter(const PRJTransfObj& sibling) const {
   return std::min(children_.indexOf(sibling) + 1, children_.size());
 }
 
-void PRJComposite::changeRegistry(PRJTransfObj& object, ObjectRegistry* from, ObjectRegistry* to) {
-  if (from == to) return;
-  if (from) from->remove(object);
-  if (to) to->add(object);
-  PRJComposite* const composite = object.asComposite();
-  if (!composite) return;
-  composite->registry_ = to;
-  for (const auto& child : composite->children_) changeRegistry(*child, from, to);
+bool PRJComposite::setRegistry(ObjectRegistry* registry) {
+  if (registry == registry_) return true;
+  if (registry_) registry_->remove(*this);
+  if (!registry) return true;
+  const bool isListed = registry->add(*this);
+  if (isListed) registry->entered(*this);
+  return isListed;
 }
 
 void PRJComposite::countChildrenAsRead() const {

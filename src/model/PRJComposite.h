@@ -10,6 +10,7 @@
 #include <memory>
 #include <optional>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "data/TypeCode.h"
@@ -35,7 +36,8 @@ class PRJComposite : public PRJTransfObj, public ChildNaming {
   std::ostream& print(std::ostream& stream) const override;
 
   // Each answers the child when it was taken. Refused: null, nothing changed, and the caller still owns it. A composite
-  // takes nothing that contains it.
+  // takes nothing that contains it, and in the project's model only what can be stored there: of a type that it can
+  // contain, with a place in space, and under serials that nobody else has.
   template <std::derived_from<PRJTransfObj> T>
   T* addChild(std::unique_ptr<T>&& child) {
     return take(child, std::nullopt);
@@ -114,8 +116,16 @@ class PRJComposite : public PRJTransfObj, public ChildNaming {
   void moveChildrenToOwnGridSpace();  // in src/gridding
 
   // For the roots of the project's model: lists the object and all that joins it from now on, until it leaves. The
-  // registry outlives the object.
-  void setRegistry(ObjectRegistry* registry) { changeRegistry(*this, registry_, registry); }
+  // registry outlives the object. False: it refuses them.
+  bool setRegistry(ObjectRegistry* registry);
+  // Adds a child that is no part of the model: nobody is asked or told. It is removed as others are.
+  template <std::derived_from<PRJComposite> T>
+  T* lend(std::unique_ptr<T>&& guest) {
+    ObjectRegistry* const model = std::exchange(registry_, nullptr);
+    T* const taken = addChild(std::move(guest));
+    registry_ = model;
+    return taken;
+  }
 
  protected:
   // What classes override for all ways of adding. Without a place: at the end, under a free name when that is wanted.
@@ -142,7 +152,9 @@ class PRJComposite : public PRJTransfObj, public ChildNaming {
 
  private:
   friend PRJTransfObj;
+  friend ObjectRegistry;
   void countChildrenAsRead() const;
+  bool holds(uint32_t type) const;  // in the model, where operations have asked `canContainType` before
 
   template <class T>
   T* take(std::unique_ptr<T>& child, std::optional<std::size_t> place) {
@@ -156,7 +168,6 @@ class PRJComposite : public PRJTransfObj, public ChildNaming {
   void placeGlobally(PRJTransfObj& child, const Transform3D& global);
   std::size_t placeAfter(const PRJTransfObj& sibling) const;
   std::unique_ptr<PRJTransfObj> takeOut(std::size_t index);
-  static void changeRegistry(PRJTransfObj& object, ObjectRegistry* from, ObjectRegistry* to);
 
   ObjectRegistry* registry_ = nullptr;  // null outside the project's model
 };

@@ -6,6 +6,7 @@
 #include "data/AttributeType.h"
 #include "data/TypeCode.h"
 #include "model/IProperty.h"
+#include "model/ObjectRegistry.h"
 #include "model/PRJComposite.h"
 #include "model/ZYNVisitor.h"
 #include "records/ThermalAttributeRecord.h"
@@ -50,6 +51,12 @@ std::ostream& PRJTransfObj::print(std::ostream& stream) const {
   printTransform3D(stream << "Cumulative Transform - ", getCumulativeTransform()) << '\n';
   return stream << "DeActive Status - " << state.deactivated << "\nHidden Status - " << state.hidden
                 << "\nLocalized Grid Status - " << state.localizedGrid << '\n';
+}
+
+void PRJTransfObj::setName(const char* name) {
+  AttributeCarrier::setName(name);
+  const PRJComposite* const tree = parent_ ? parent_ : asComposite();
+  if (tree && tree->registry_) tree->registry_->renamed(*this);
 }
 
 // The tree
@@ -139,6 +146,7 @@ void PRJTransfObj::moveOriginTo(const Vector3D& point) {
 void PRJTransfObj::setPosition(const Vector3D& corner) {
   replaceRelativeTransform(getRelativeTransform().withTranslation(corner));
   composeRelativeTransform(Transform3D::makeTranslation(corner - getRelativeExtentBox().lowerCorner()));
+  moved();
 }
 
 void PRJTransfObj::applyGlobalTransform(const Transform3D& step) {

@@ -74,7 +74,8 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
   explicit PRJTransfObj(const ObjectRecord& record);
   PRJTransfObj(const PRJTransfObj& other);             // same serial; no parent, no grid links
   PRJTransfObj& operator=(const PRJTransfObj& other);  // for objects that stand in no container; keeps its grid links
-  ~PRJTransfObj() override;                            // its grid forgets it
+  ~PRJTransfObj() override { leaveGrid(); }
+  void setName(const char* name) override;  // and tells the model, if it stands there
 
   ObjectState state;
   GridState grid;
@@ -127,9 +128,9 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
   virtual void propagateTransform() {}                     // containers hand it down
   void setRelativeTransform(const Transform3D& transform);
   void composeRelativeTransform(const Transform3D& step) { setRelativeTransform(getRelativeTransform() * step); }
-  void setPosition(const Vector3D& corner);  // of the extent box
 
   // These call `moved` as well.
+  void setPosition(const Vector3D& corner);  // of the extent box
   void applyTransform(const Transform3D& step);
   void resetTransform();
   void translateLocal(const Vector3D& by) { applyTransform(Transform3D::makeTranslation(by)); }
@@ -240,6 +241,7 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
   void addKeyPoints(float position, int axis, std::optional<Side> side) override;
   void markThin(int axis, std::optional<Side> side, float distance) override;
 
+  void leaveGrid();  // the finished one that holds it
   // The innermost finished grid that holds the object, and all that hold it together.
   GeomGridInterface* findRegionObject();
   std::vector<GeomGridInterface*> collectRegionObjects();

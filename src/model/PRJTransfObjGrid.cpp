@@ -1,5 +1,6 @@
 // What a positioned object answers the grid generator.
 #include <cmath>
+#include <utility>
 
 #include "model/GeomGridInterface.h"
 #include "model/GridCollector.h"
@@ -49,8 +50,8 @@ void PRJTransfObj::addGridConstraintsToCollector(GridCollector* boxes) {
   boxes->applyBoxConstraints(getGlobalBox(), constraints, grid.axisSpaces[0]);
 }
 
-PRJTransfObj::~PRJTransfObj() {
-  if (grid.holder) grid.holder->forget(*this);
+void PRJTransfObj::leaveGrid() {
+  if (GeomGridInterface* const holder = std::exchange(grid.holder, nullptr)) holder->forget(*this);
 }
 
 GeomGridInterface* PRJTransfObj::findRegionObject() {

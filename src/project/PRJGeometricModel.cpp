@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "geometry/PRJOverAll.h"
+#include "model/ObjectRegistry.h"
 
 namespace {
 
@@ -35,6 +36,7 @@ PRJGeometricModel::~PRJGeometricModel() = default;
 
 PRJAssembly& PRJGeometricModel::enter(std::unique_ptr<PRJAssembly>& place, std::unique_ptr<PRJAssembly> assembly) {
   place = std::move(assembly);
+  objects_.giveFreeSerials(*place);
   place->setRegistry(&objects_);
   return *place;
 }
@@ -70,6 +72,7 @@ PRJOverAll* PRJGeometricModel::setDomain(ObjectRecord& record) {
   if (PRJOverAll* const old = findDomain(*system_, [mask](uint32_t own) { return own == mask; })) {
     system_->removeChild(*old);
   }
+  objects_.giveFreeSerials(*domain);
   PRJOverAll* const taken = system_->addChild(std::move(domain));
   record.identity = taken->getIdentity();
   record.availabilityMask = mask;

@@ -31,7 +31,7 @@ TEST(SmartPartNodes, ArePrintedWithTheirPrimitivesAndComeBackWhole) {
   stack.attachAttribute(power);
 
   HostResolver resolver(project);
-  HostNodes nodes(resolver);
+  HostNodes nodes(project, resolver);
   HostGeometryManager geometry(project, nodes);
   const std::string before = treeOf(project);
   EXPECT_EQ(before,

@@ -230,7 +230,7 @@ struct PartApplication final : zyninterface::GuiInterfaceManager {
   Project project{Project::Roots::standard};
   SlabStack& part = *project.geometricModel.getRootAssembly()->addChild(makeStack());
   HostResolver resolver{project};
-  HostNodes nodes{resolver};
+  HostNodes nodes{project, resolver};
   HostGeometryManager geometry{project, nodes};
   HostAttributeManager attributes{project, resolver};
 };

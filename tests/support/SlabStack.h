@@ -35,6 +35,7 @@ class SlabStack : public SmartPart<SlabStack, SlabStackRecord, 20, &ZYNVisitor::
                                                {AttributeType::thermal, "thermal"}};
   using SmartPart::SmartPart;
 
+  bool canContainType(uint32_t) const override { return true; }
   static void derive(SlabStackRecord& record) { record.volume = record.size.x * record.size.y * record.size.z; }
 
   std::vector<uint32_t> validate() const override {

@@ -43,6 +43,7 @@ DetachedObject::DetachedObject(std::unique_ptr<PRJTransfObj> object, const Proje
     if (HeldAttachments held(*holders[i], project); !held.empty()) attachments_.emplace_back(i, std::move(held));
   }
   for (PRJTransfObj* const one : withContent(*object_)) {
+    one->leaveGrid();
     one->grid = {.level = one->grid.level};
     // Its primitives know the attributes, which may be deleted meanwhile.
     if (auto* const part = dynamic_cast<GOGenericObject*>(one)) part->deletePrimitives();

@@ -11,7 +11,6 @@
 #include "data/Units.h"
 #include "geometry/PRJNetworkAssembly.h"
 #include "geometry/PRJWirePoint.h"
-#include "model/GeometrySearch.h"
 #include "project/operations/AttributeAssignment.h"
 #include "project/operations/GeometryTypes.h"
 #include "project/operations/ModelQueries.h"
@@ -61,9 +60,7 @@ PRJTransfObj* ObjectFactory::createObject(const zynserial& parentSerial, ObjectR
     return refuse(ProjectStatus::missing);
   }
   if (!made) return nullptr;
-  for (PRJTransfObj* const each : withContent(*made)) {  // as the walls of an enclosure that is made like another
-    if (each != made.get() && findObject(each->getSerial())) each->makeNewSerial();
-  }
+  project.objects.giveFreeSerials(*made);  // as to the walls of an enclosure that is made like another
   furnish(*made, *parent);
   const GeometryType* const row = geometryTypeOf(type);
   if (part && row && row->attachments.material) findPartType(type)->get(*made, *part);
@@ -196,6 +193,7 @@ PRJTransfObj* ObjectFactory::createAssemblyUnder(PRJComposite& parent, ObjectRec
     network->setCapacitanceUnit(project.unitSettings[zyndata::ThermalCapacitanceUnit::category]);
     network->setResistanceUnit(project.unitSettings[zyndata::ResistanceUnit::category]);
   }
+  project.objects.giveFreeSerials(*made);
   PRJTransfObj* const taken = parent.addChild(std::move(made));
   if (!taken) return refuse(ProjectStatus::childRefused);
   settle(*taken, record);
@@ -245,6 +243,7 @@ bool ObjectFactory::isTaken(const zynserial& serial) const {
 }
 
 PRJTransfObj* ObjectFactory::addHole(GOBlockWithHoles& block, HoleRecord& record) {
+  if (project.objects.find(record.identity.serial)) record.identity.serial = {};  // it gets another one
   const FindAttribute find = AttributeAssignment(project).references(&block);
   PRJTransfObj* const hole =
       block.addHoleFromRecord(record, static_cast<PRJMaterialP*>(find(record.material, AttributeType::material)),

@@ -96,7 +96,7 @@ int ObjectTree::reparentObject(const zynserial& serial, const zynserial& parentS
       object && object->getParent() && (from == Project::Place::system) == (to == Project::Place::system);
   if (!isInThatTree) return state.fail(ProjectStatus::missing);
   PRJComposite& before = *object->getParent();
-  const bool mayGo = &before == parent || (!isWall(*object) && parent->canContainType(object->getTypeCode()));
+  const bool mayGo = !isWall(*object) && (&before == parent || parent->canContainType(object->getTypeCode()));
   if (!mayGo || parent->isSelfOrDescendantOf(*object)) return state.fail(ProjectStatus::childRefused);
 
   std::optional<std::size_t> row;

@@ -57,7 +57,9 @@ int SmallSettings::addGridPatch(GridPatchRecord& record) {
 PRJInitialSubDomain* SmallSettings::createInitialSubDomain(const ObjectRecord& record) {
   state.modified = 1;
   PRJAssembly* const system = project.geometricModel.getSystemAssembly();
-  return system ? system->addChild(std::make_unique<PRJInitialSubDomain>(record)) : nullptr;
+  auto made = std::make_unique<PRJInitialSubDomain>(record);
+  project.objects.giveFreeSerials(*made);
+  return system ? system->addChild(std::move(made)) : nullptr;
 }
 
 int SmallSettings::addInitialSubDomain(ObjectRecord& record) {

@@ -29,9 +29,7 @@ PRJTransfObj* put(std::unique_ptr<PRJTransfObj>& object, PRJComposite& parent, s
 
 PRJTransfObj* TreeChanges::insert(std::unique_ptr<PRJTransfObj>& object, PRJComposite& parent, std::size_t row) {
   PRJTransfObj* const placed = insertAtRow(parent, row, std::move(object));
-  if (!placed) return nullptr;
-  if (watcher_) watcher_->enter(*placed);
-  state.removed(*placed);  // what comes puts as much out of date as what goes
+  if (placed) state.removed(*placed);  // what comes puts as much out of date as what goes
   return placed;
 }
 
@@ -50,10 +48,8 @@ bool TreeChanges::take(PRJTransfObj& object, TakenObject& taken, bool closesBloc
     if (one->getTypeCode() == TypeCode::monitorPoint) project.solver.takeStops(*one, stops);
     if (one->getTypeCode() == TypeCode::wirePoint) project.highestWirePointNumber.reset();
   }
-  if (watcher_) watcher_->leave(object);
   std::unique_ptr<PRJTransfObj> out = release(object);
   if (!out) {
-    if (watcher_) watcher_->enter(object);
     project.solver.returnStops(stops);
     return false;
   }
@@ -83,7 +79,6 @@ PRJTransfObj* TreeChanges::bringBack(TakenObject& taken) {
 bool TreeChanges::exchange(PRJTransfObj& present, DetachedObject& other) {
   PRJComposite& parent = *present.getParent();
   const std::size_t row = rowOf(present);
-  if (watcher_) watcher_->leave(present);
   DetachedObject before(parent.removeChild(present), project);
   const bool isDone = insert(other, parent, row);
   isDone ? std::swap(other, before) : static_cast<void>(insert(before, parent, row));
@@ -101,25 +96,20 @@ DetachedObject TreeChanges::otherFormOf(const PRJTransfObj& block) const {
 }
 
 std::vector<ObjectPlace> TreeChanges::move(const std::vector<ObjectPlace>& places) {
+  const ObjectRegistry::Moving moving(project.objects);
   std::vector<ObjectPlace> before;
   std::vector<std::unique_ptr<PRJTransfObj>> outside;
   for (const ObjectPlace& place : places) {
     PRJTransfObj& object = *project.objects.find(place.object);
     PRJComposite& parent = *object.getParent();
     const std::size_t row = rowOf(object);
-    if (watcher_) watcher_->leavePlace(object);
     auto out = parent.hasSerial(place.parent) ? parent.removeChild(object) : release(object);
-    if (!out) {
-      if (watcher_) watcher_->enterPlace(object);
-      break;
-    }
+    if (!out) break;
     before.push_back({place.object, parent.getSerial(), row});
     outside.push_back(std::move(out));
   }
   const auto place = [&](std::size_t i, const ObjectPlace& at) {
-    PRJTransfObj* const placed = put(outside[i], *project.objects.find(at.parent)->asComposite(), at.row);
-    if (placed && watcher_) watcher_->enterPlace(*placed);
-    return placed != nullptr;
+    return put(outside[i], *project.objects.find(at.parent)->asComposite(), at.row) != nullptr;
   };
   const bool areAllOut = outside.size() == places.size();
   std::size_t left = outside.size();
@@ -131,7 +121,6 @@ std::vector<ObjectPlace> TreeChanges::move(const std::vector<ObjectPlace>& place
 
   for (std::size_t i = left; areAllOut && i < places.size(); ++i) {
     PRJTransfObj& object = *project.objects.find(places[i].object);
-    if (watcher_) watcher_->leavePlace(object);
     outside[i] = object.getParent()->removeChild(object);
   }
   for (std::size_t i = outside.size(); i-- > 0;) place(i, before[i]);

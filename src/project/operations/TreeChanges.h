@@ -1,6 +1,6 @@
 // The changes of the project's tree: an object comes in, goes, moves, or makes room for another one of its serial. Each
-// hands back what a command needs to undo it. What may stand where is asked before; should a parent refuse all the
-// same, nothing has changed.
+// marks the project and hands back what a command needs to undo it. What may stand where is asked before; should a
+// parent refuse all the same, nothing has changed.
 #pragma once
 
 #include <cstddef>
@@ -13,18 +13,6 @@
 #include "smartparts/GOGenericObject.h"
 
 class PRJProperty;
-
-// Keeps something in step with the tree, such as the nodes that users see. What leaves is told before.
-class TreeWatcher {
- public:
-  virtual void enter(PRJTransfObj& object) = 0;  // with all below it
-  virtual void leave(PRJTransfObj& object) = 0;
-  virtual void enterPlace(PRJTransfObj& object) = 0;  // another one of the same tree
-  virtual void leavePlace(PRJTransfObj& object) = 0;
-
- protected:
-  ~TreeWatcher() = default;
-};
 
 // An object that was taken out, with the way back to its place.
 struct TakenObject {
@@ -42,8 +30,7 @@ struct ObjectPlace {
 
 class TreeChanges : public ProjectOperations {
  public:
-  explicit TreeChanges(Project& project, TreeWatcher* watcher = nullptr)
-      : ProjectOperations(project), watcher_(watcher) {}
+  using ProjectOperations::ProjectOperations;
 
   // Rows count from 0; past the last child it is the last. Null: the parent refuses it.
   PRJTransfObj* insert(std::unique_ptr<PRJTransfObj>& object, PRJComposite& parent, std::size_t row);
@@ -65,7 +52,4 @@ class TreeChanges : public ProjectOperations {
   // All objects go out before the first one goes in, from the last to the first. Answers where they stood; nothing, and
   // all stand there still, when a parent refuses one of them.
   std::vector<ObjectPlace> move(const std::vector<ObjectPlace>& places);
-
- private:
-  TreeWatcher* const watcher_;
 };
