@@ -2,6 +2,7 @@
 
 #include <sstream>
 
+#include "attributes/AttributeValues.h"
 #include "attributes/PRJAmbientP.h"
 #include "attributes/PRJRadiationP.h"
 #include "attributes/PRJTransientP.h"
@@ -14,11 +15,6 @@ namespace {
 
 using zyndata::AmbientDataSet;
 using zyndata::RadiationDataSet;
-
-PRJTransientP makeTransient(const char* name) {
-  TransientAttributeRecord record;
-  return PRJTransientP(initRecord(record, name));
-}
 
 AmbientAttributeRecord ambientRecord(const char* name) {
   AmbientAttributeRecord record;

@@ -2,6 +2,7 @@
 
 #include <cstring>
 
+#include "attributes/AttributeValues.h"
 #include "attributes/NameResolver.h"
 #include "attributes/PRJCircuitP.h"
 #include "attributes/PRJEMOutputP.h"
@@ -12,11 +13,6 @@
 namespace {
 
 using testing::ElementsAre;
-
-PRJTransientP makeTransient(const char* name) {
-  TransientAttributeRecord record;
-  return PRJTransientP(initRecord(record, name));
-}
 
 CircuitElementAttributeRecord between(uint32_t a, uint32_t b) {
   CircuitElementAttributeRecord record;

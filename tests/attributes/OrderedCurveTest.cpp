@@ -4,6 +4,7 @@
 #include <limits>
 #include <stdexcept>
 
+#include "attributes/AttributeValues.h"
 #include "attributes/DequeCursor.h"
 #include "attributes/OrderedCurve.h"
 #include "data/CurveDataSet.h"
@@ -11,8 +12,6 @@
 #include "data/Plate.h"
 
 namespace {
-
-std::vector<CurvePoint> pointsOf(const OrderedCurve& curve) { return {curve.points().begin(), curve.points().end()}; }
 
 TEST(OrderedCurve, TreatsAnXThatIsThereAsTheCallWantsIt) {
   const struct {

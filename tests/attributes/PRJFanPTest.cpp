@@ -2,6 +2,7 @@
 
 #include <sstream>
 
+#include "attributes/AttributeValues.h"
 #include "attributes/PRJFanP.h"
 #include "attributes/PRJTransientP.h"
 #include "attributes/PartEdits.h"
@@ -26,10 +27,6 @@ FanRecord fanRecord(uint32_t flowType) {
   record.flowRate = 0.1f, record.pressure = 30;
   record.axisFlowRate = 0.02f, record.axisPressure = 50;
   return record;
-}
-
-std::vector<CurvePoint> curveOf(const FanCurve& fan) {
-  return {fan.getCurvePoints().begin(), fan.getCurvePoints().end()};
 }
 
 // A fan as far as its attribute needs it.

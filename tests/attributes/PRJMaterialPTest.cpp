@@ -3,6 +3,7 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "attributes/AttributeValues.h"
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJSurfaceP.h"
 #include "datasets/EDABoardDataSet.h"
@@ -35,8 +36,6 @@ PRJSurfaceP makeFinish(const char* name, float emissivity = 1) {
   initSurfaceRecord(record, name).emissivity = emissivity;
   return PRJSurfaceP(record);
 }
-
-std::vector<CurvePoint> pointsOf(const OrderedCurve& curve) { return {curve.points().begin(), curve.points().end()}; }
 
 // All that a material shows, as text.
 std::vector<std::string> valuesOf(PRJMaterialP& material, zyndata::AttributeResolver* resolver) {

@@ -8,10 +8,10 @@
 
 namespace {
 
-class PartAttribute : public PRJProperty {
+class PlainAttribute : public PRJProperty {
  public:
-  explicit PartAttribute(uint32_t type = ownedByPart) : PRJProperty(EntityRecord()), type_(type) {}
-  std::unique_ptr<Interface::IProperty> clone() const override { return std::make_unique<PartAttribute>(*this); }
+  explicit PlainAttribute(uint32_t type = ownedByPart) : PRJProperty(EntityRecord()), type_(type) {}
+  std::unique_ptr<Interface::IProperty> clone() const override { return std::make_unique<PlainAttribute>(*this); }
   uint32_t getTypeCode() const override { return type_; }
 
  private:
@@ -24,7 +24,7 @@ class NameDataSet : public zyndata::Cloned<NameDataSet, zyndata::AttributeDataSe
 };
 
 TEST(PRJProperty, IsVisitedInItsProducts) {
-  PartAttribute attribute;
+  PlainAttribute attribute;
   RecordingVisitor visitor;
   static_cast<Interface::IProperty&>(attribute).accept(visitor);
   attribute.setAvailabilityMask(hvacMarket);  // not the running product's
@@ -37,7 +37,7 @@ TEST(PRJProperty, IsVisitedInItsProducts) {
 
 TEST(PRJProperty, MarksTheNameOfAFluidAlone) {
   for (const uint32_t type : {AttributeType::fluid, AttributeType::material}) {
-    PartAttribute attribute(type);
+    PlainAttribute attribute(type);
     zyndata::DataChangeRecord changes;
     edit<NameDataSet>(
         attribute, [](NameDataSet& set) { set.name.setValue("Air"); }, nullptr, &changes);

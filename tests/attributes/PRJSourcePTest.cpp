@@ -3,6 +3,7 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "attributes/AttributeValues.h"
 #include "attributes/PRJSourceP.h"
 #include "datasets/SourceDataSet.h"
 #include "support/AttributeEdits.h"
@@ -14,11 +15,6 @@ using testing::ElementsAre;
 using zyndata::SourceDataSet;
 
 enum Row : int { pressure, xVelocity, temperature = 4, firstSpecies = 7 };  // as the sheet counts variables
-
-PRJTransientP makeTransient(const char* name) {
-  TransientAttributeRecord record;
-  return PRJTransientP(initRecord(record, name));
-}
 
 SourceAttributeRecord recordOf(uint32_t variable, uint32_t type, float total) {
   SourceAttributeRecord record;

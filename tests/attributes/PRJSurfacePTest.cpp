@@ -10,7 +10,7 @@ namespace {
 
 using zyndata::SurfaceDataSet;
 
-SurfaceAttributeRecord makeRecord() {
+SurfaceAttributeRecord makeFinishRecord() {
   SurfaceAttributeRecord record;
   initSurfaceRecord(record, "Paint");
   record.displayReflectivity = 0.25f;
@@ -24,16 +24,16 @@ SurfaceAttributeRecord recordOf(const PRJSurfaceP& surface) {
 }
 
 TEST(PRJSurfaceP, StartsBlackWithoutAColourAndLaterKeepsTheOldOne) {
-  SurfaceAttributeRecord record = makeRecord();
+  SurfaceAttributeRecord record = makeFinishRecord();
   record.colourIndex = -1;
   EXPECT_EQ(PRJSurfaceP(record).getColour(), Colour());
   EXPECT_EQ(recordOf(PRJSurfaceP(record)).colourIndex, -1);
-  record = makeRecord();
+  record = makeFinishRecord();
   record.red = 1.5;
   EXPECT_EQ(PRJSurfaceP(record).getColour(), Colour());
   EXPECT_EQ(PRJSurfaceP(record).getColour().getIndex(), 3);
 
-  PRJSurfaceP surface(makeRecord());
+  PRJSurfaceP surface(makeFinishRecord());
   record.colourIndex = -1;
   record.emissivity = 0.5f;
   surface.setFromRecord(record);
@@ -52,14 +52,14 @@ TEST(PRJSurfaceP, IsEqualByItsValues) {
                {[](auto& r) { r.electricalResistance = 1; }, false},
                {[](auto& r) { r.blue = 0.6; }, false}};
   for (const auto& [change, equal] : cases) {
-    SurfaceAttributeRecord record = makeRecord();
+    SurfaceAttributeRecord record = makeFinishRecord();
     change(record);
-    EXPECT_EQ(PRJSurfaceP(makeRecord()).isEqual(PRJSurfaceP(record)), equal) << &change - &cases[0].change;
+    EXPECT_EQ(PRJSurfaceP(makeFinishRecord()).isEqual(PRJSurfaceP(record)), equal) << &change - &cases[0].change;
   }
 }
 
 TEST(PRJSurfaceP, UndoesAndRepeatsAnEdit) {
-  PRJSurfaceP surface(makeRecord());
+  PRJSurfaceP surface(makeFinishRecord());
   const auto previous = edit<SurfaceDataSet>(surface, [](SurfaceDataSet& set) {
     EXPECT_EQ(set.displayReflectivity.value, 25);
     set.displayReflectivity.setValue(40);
@@ -75,7 +75,7 @@ TEST(PRJSurfaceP, UndoesAndRepeatsAnEdit) {
   };
   expectEdited();
   const auto next = applyTo(surface, *previous);
-  EXPECT_TRUE(surface.isEqual(PRJSurfaceP(makeRecord())));
+  EXPECT_TRUE(surface.isEqual(PRJSurfaceP(makeFinishRecord())));
   EXPECT_EQ(surface.getColour().getIndex(), 3);
   EXPECT_EQ(surface.getSurfaceResistanceUnit(), 0u);
   applyTo(surface, *next);
@@ -84,7 +84,7 @@ TEST(PRJSurfaceP, UndoesAndRepeatsAnEdit) {
 
 TEST(PRJSurfaceP, IsDumpedWithItsValues) {
   std::ostringstream text;
-  PRJSurfaceP(makeRecord()).print(text);
+  PRJSurfaceP(makeFinishRecord()).print(text);
   EXPECT_TRUE(
       text.str().ends_with("         RoughnessHeightValue = 0.000000e+00 Unit = 0\n"
                            "              RSurfFluidValue = 0.000000e+00 Unit = 0\n"

@@ -2,6 +2,7 @@
 
 #include <sstream>
 
+#include "attributes/AttributeValues.h"
 #include "attributes/PRJTECThermalP.h"
 #include "attributes/PRJThermalP.h"
 #include "attributes/PRJTransientP.h"
@@ -31,11 +32,6 @@ PRJThermalP makeThermal(uint32_t model, const char* name = "Chip") {
   record.current = 7;
   record.voltage = 8;
   return PRJThermalP(record);
-}
-
-PRJTransientP makeTransient(const char* name) {
-  TransientAttributeRecord record;
-  return PRJTransientP(initRecord(record, name));
 }
 
 TEST(PRJThermalP, GoesThroughItsRecordAndIsCopiedWithItsTransient) {

@@ -16,12 +16,12 @@ using testing::Pair;
 using zyndata::TransientAttributeDataSet;
 using enum zyndata::SubFunctionParameter;
 
-struct Edited {
+struct EditedTransient {
   FakeResolver resolver;
   PRJTransientP transient{TransientAttributeRecord()};
   std::vector<std::unique_ptr<zyndata::DataSet>> undo;
 
-  Edited() { resolver.addAttribute(AttributeType::transient, "Pulse", &transient); }
+  EditedTransient() { resolver.addAttribute(AttributeType::transient, "Pulse", &transient); }
 
   void change(const std::function<void(TransientAttributeDataSet&)>& change) {
     undo.push_back(edit<TransientAttributeDataSet>(transient, change, &resolver));
@@ -53,7 +53,7 @@ void setRow(TransientAttributeDataSet& set, std::size_t row, std::string name, d
 }
 
 TEST(PRJTransientPData, TakesEveryStepBackInTurn) {
-  Edited pulse;
+  EditedTransient pulse;
   const std::function<void(TransientAttributeDataSet&)> steps[] = {
       [](auto& set) { setRow(set, 0, "Rise", 0, 5); },  // the blank row
       [](auto& set) { set.time[baselineValue].setValue(3); },
@@ -98,7 +98,7 @@ SubFunctionAttributeRecord pulseRecord() {
 }
 
 TEST(PRJTransientPData, BringsAShapeBackWithItsUnits) {
-  Edited pulse;
+  EditedTransient pulse;
   SubFunctionAttributeRecord record = pulseRecord();
   pulse.transient.addSubFunction(record);
   const auto before = pulse.functions();
@@ -111,8 +111,8 @@ TEST(PRJTransientPData, BringsAShapeBackWithItsUnits) {
 }
 
 TEST(PRJTransientPData, HandsItsFunctionsOverWithItsWholeSheet) {
-  Edited pulse, other;
-  for (Edited* const filled : {&pulse, &pulse, &other}) {
+  EditedTransient pulse, other;
+  for (EditedTransient* const filled : {&pulse, &pulse, &other}) {
     SubFunctionAttributeRecord record = pulseRecord();
     record.start = static_cast<float>(filled->transient.getSubFunctions().size());
     filled->transient.addSubFunction(record);
@@ -139,7 +139,7 @@ TEST(PRJTransientPData, HandsItsFunctionsOverWithItsWholeSheet) {
 }
 
 TEST(PRJTransientPData, TakesAProfileWithoutItsRepeatedTimes) {
-  Edited pulse;
+  EditedTransient pulse;
   const ModelMessages messages;
   pulse.transient.setName("Pulse");
   const CurvePoint points[] = {{10, 3}, {0, 1}, {5, 2}, {5, 9}, {10, 9}};
@@ -172,7 +172,7 @@ TEST(PRJTransientPData, SwitchesItsHalvesOneByOne) {
     uint32_t after;
   } cases[] = {{0, {}, true, 2}, {2, false, {}, 1}, {0, false, true, 1}, {1, {}, false, 3}, {3, true, {}, 0}};
   for (const auto& expected : cases) {
-    Edited pulse;
+    EditedTransient pulse;
     pulse.transient.setActivation(expected.before);
     pulse.change([&](auto& set) {
       if (expected.time) set.time.activateTime.setValue(*expected.time);
@@ -185,7 +185,7 @@ TEST(PRJTransientPData, SwitchesItsHalvesOneByOne) {
 }
 
 TEST(PRJTransientPData, TellsBeforeAndAfterItsTemperatureCurvesChange) {
-  Edited fan;
+  EditedTransient fan;
   fan.transient.addRisePoint(20, 1);
   const zyndata::TemperatureCurves next{{{30, 2}, {30, 9}, {40, 3}}, {{10, 1}}, true};
   fan.change([&](auto& set) { set.temperature.chart.store(next); });

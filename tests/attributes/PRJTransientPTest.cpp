@@ -2,16 +2,12 @@
 
 #include <sstream>
 
+#include "attributes/AttributeValues.h"
 #include "attributes/PRJTransientP.h"
 #include "support/ModelMessages.h"
 #include "support/RecordingVisitor.h"
 
 namespace {
-
-PRJTransientP makeTransient(const char* name) {
-  TransientAttributeRecord record;
-  return PRJTransientP(initRecord(record, name));
-}
 
 std::vector<float> timesOf(const PRJTransientP& transient) {
   std::vector<float> times;

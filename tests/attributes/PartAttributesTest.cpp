@@ -2,6 +2,7 @@
 
 #include <sstream>
 
+#include "attributes/AttributeValues.h"
 #include "attributes/PRJCRACUnitP.h"
 #include "attributes/PRJEMVentP.h"
 #include "attributes/PRJFixedFlowP.h"
@@ -27,10 +28,6 @@ template <class Record>
 Record recordOf(const char* name) {
   Record record;
   return initRecord(record, name);
-}
-
-std::vector<CurvePoint> curveOf(const FanCurve& device) {
-  return {device.getCurvePoints().begin(), device.getCurvePoints().end()};
 }
 
 std::string dumpOf(const PRJEntity& attribute) {

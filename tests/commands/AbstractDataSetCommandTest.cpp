@@ -3,58 +3,14 @@
 #include "commands/AbstractDataSetCommand.h"
 #include "commands/AbstractSolverControlChangingCommand.h"
 #include "commands/CommandManager.h"
+#include "commands/PlateSettings.h"
 #include "data/Plate.h"
 #include "support/ScriptRun.h"
 
 using namespace zyncmd;
 
-namespace {
-
-// One plate's values serve as the settings.
-struct Settings : zyninterface::GuiInterfaceManager, zyninterface::GuiSolutionControlInterfaceManager {
-  Settings() { fill(plate, held); }
-  GuiSolutionControlInterfaceManager& getGuiSolutionControlInterfaceManager() override { return *this; }
-  zyndata::DataSet* getDataSet() override {
-    if (!held.isModified()) showPlate();
-    return &held;
-  }
-  bool setData(zyndata::DataSet& dataSet, std::unique_ptr<zyndata::DataSet>& previous) override {
-    auto old = std::make_unique<PlateDataSet>();
-    FlagRecord record;
-    apply(plate, dataSet, *old, record);
-    showPlate();
-    previous = std::move(old);
-    return true;
-  }
-  void showPlate() {
-    held.resetAllStates();
-    fill(plate, held);
-  }
-  Plate plate;
-  PlateDataSet held;
-};
-
-struct ModifySettings : AbstractDataSetCommand {
-  static constexpr std::string_view description_ = "modify_settings";
-  explicit ModifySettings(zynscript::CommandArguments read = {})
-      : AbstractDataSetCommand(description_, std::move(read)) {}
-  static std::unique_ptr<Command> make(const zynscript::XMLNode& element) {
-    zynscript::CommandArguments read;
-    zynscript::xmlToArguments(read, element);
-    return read.empty() ? nullptr : std::make_unique<ModifySettings>(std::move(read));
-  }
-  auto& manager() const { return modelAccess(*this)->getGuiSolutionControlInterfaceManager(); }
-  DataSet* getDataSet() const override { return manager().getDataSet(); }
-  bool setData(DataSet& dataSet, std::unique_ptr<DataSet>& previous) override {
-    return manager().setData(dataSet, previous);
-  }
-};
-const zynscript::MakerOf<ModifySettings> maker;
-
-}  // namespace
-
 TEST(AbstractDataSetCommand, LogsWhatTheUserChangedAndSwapsItBackAndForth) {
-  Settings settings;
+  PlateSettings settings;
   CommandManager manager(settings);
   std::string log;
   manager.setLog([&](const zynscript::XMLNode& element) { log += zynscript::writeXML(element); });
@@ -78,7 +34,7 @@ TEST(AbstractDataSetCommand, LogsWhatTheUserChangedAndSwapsItBackAndForth) {
 }
 
 TEST(AbstractDataSetCommand, AppliesThePartThatConvertsAndFails) {
-  Settings settings;
+  PlateSettings settings;
   CommandManager manager(settings);
   const std::pair<std::string, std::string> cases[] = {
       {"<new_value property_name='rims' new_value='8'/>", "there is no setting \"rims\""},
@@ -103,7 +59,7 @@ TEST(AbstractSolverControlChangingCommand, SwapsTheManagersDataSet) {
     }
     bool possible;
   };
-  Settings settings;
+  PlateSettings settings;
   CommandManager manager(settings);
   manager.registerCommand(std::make_unique<Change>(false));
   EXPECT_EQ(settings.plate.rows, 3);

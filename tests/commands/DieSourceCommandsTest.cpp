@@ -61,12 +61,12 @@ class Dies final : public PlateManager {
   }
 };
 
-struct Application final : zyninterface::GuiInterfaceManager {
-  Dies& getGuiGeometryNodeInterfaceManager() override { return geometry; }
-  Dies geometry;
-};
-
 struct DieSourceCommands : testing::Test {
+  struct Application final : zyninterface::GuiInterfaceManager {
+    Dies& getGuiGeometryNodeInterfaceManager() override { return geometry; }
+    Dies geometry;
+  };
+
   Application application;
   zyncmd::CommandManager commands{application};
   Die &first = application.geometry.dies["A"], &second = application.geometry.dies["B"];

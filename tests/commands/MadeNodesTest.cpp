@@ -38,25 +38,25 @@ struct Shelf {
   std::mt19937* random = nullptr;
 };
 
-struct Geometry final : zyninterface::GuiGeometryNodeInterfaceManager {
+struct GeometryShelf final : zyninterface::GuiGeometryNodeInterfaceManager {
   using GuiGeometryNodeInterfaceManager::createNodes;
   bool deleteNodes(const Ids& ids, DataSets* removed) override { return shelf.take(ids, removed); }
   bool createNodes(const DataSets& removed) override { return shelf.put(removed); }
   Shelf shelf;
 };
-struct Attributes final : zyninterface::GuiAttributeInterfaceManager {
+struct AttributeShelf final : zyninterface::GuiAttributeInterfaceManager {
   bool deleteAttributes(const Ids& ids, DataSets* removed) override { return shelf.take(ids, removed); }
   bool createAttributes(const DataSets& removed) override { return shelf.put(removed); }
   Shelf shelf;
 };
-struct Application final : zyninterface::GuiInterfaceManager {
-  Geometry& getGuiGeometryNodeInterfaceManager() override { return geometry; }
-  Attributes& getGuiAttributeInterfaceManager() override { return attributes; }
-  Geometry geometry;
-  Attributes attributes;
-};
 
 TEST(MadeNodes, LosesNothingWhenManagersRefuse) {
+  struct Application final : zyninterface::GuiInterfaceManager {
+    GeometryShelf& getGuiGeometryNodeInterfaceManager() override { return geometry; }
+    AttributeShelf& getGuiAttributeInterfaceManager() override { return attributes; }
+    GeometryShelf geometry;
+    AttributeShelf attributes;
+  };
   Application application;
   const zyncmd::ZynCmdModelAccess access{application};
   std::mt19937 random(1);

@@ -3,6 +3,7 @@
 #include "commands/CommandManager.h"
 #include "commands/ModifySettingCommand.h"
 #include "commands/ModifyTransientSolutionCommand.h"
+#include "commands/PlateSettings.h"
 #include "data/Plate.h"
 #include "support/ScriptRun.h"
 
@@ -11,40 +12,10 @@ using zynscript::Outcome;
 
 namespace {
 
-// One plate's values serve as the settings of both managers.
-struct Application : zyninterface::GuiInterfaceManager,
-                     zyninterface::GuiSolutionControlInterfaceManager,
-                     zyninterface::GuiModelConfigInterfaceManager {
-  Application() { fill(plate, held); }
-  GuiSolutionControlInterfaceManager& getGuiSolutionControlInterfaceManager() override { return *this; }
-  GuiModelConfigInterfaceManager& getGuiModelConfigInterfaceManager() override { return *this; }
-  zyndata::DataSet* getDataSet() override {
-    if (!held.isModified()) showPlate();
-    return &held;
-  }
-  bool setData(zyndata::DataSet& set, std::unique_ptr<zyndata::DataSet>& previous) override {
-    if (refuses) return false;
-    auto old = std::make_unique<PlateDataSet>();
-    FlagRecord record;
-    apply(plate, set, *old, record);
-    showPlate();
-    previous = std::move(old);
-    return true;
-  }
-  void showPlate() {
-    held.resetAllStates();
-    fill(plate, held);
-  }
-
-  Plate plate;
-  PlateDataSet held;
-  bool refuses = false;
-};
-
 TEST(ModifySettingCommand, ChangesOneSettingOrNothing) {
   for (const std::string name : {"modify_solver_control", "modify_model_config"}) {
     SCOPED_TRACE(name);
-    Application application;
+    PlateSettings application;
     CommandManager commands(application);
     const auto run = [&](const char* attributes) {
       return ScriptRun(commands, '<' + name + ' ' + attributes + "/>").last;
@@ -66,7 +37,7 @@ TEST(ModifySettingCommand, ChangesOneSettingOrNothing) {
 }
 
 TEST(ModifySettingCommand, LogsWhatTheUserChanged) {
-  Application application;
+  PlateSettings application;
   CommandManager commands(application);
   std::string log;
   commands.setLog([&](const zynscript::XMLNode& element) { log += zynscript::writeXML(element); });

@@ -36,7 +36,7 @@ class Change : public AbstractGeometryChangingCommand {
     return zynscript::argumentsTodataSet(arguments, *values.getDataSet());
   }
 };
-const zynscript::MakerOf<Change> maker;
+const zynscript::MakerOf<Change> changeMaker;
 
 struct NodeChanging : testing::Test {
   FakeApplication application;

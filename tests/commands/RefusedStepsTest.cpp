@@ -6,6 +6,7 @@
 #include "commands/AbstractDataSetCommand.h"
 #include "commands/CommandManager.h"
 #include "commands/ModifyGeometryPropertyCommand.h"
+#include "commands/PlateSettings.h"
 #include "support/CommittedMessages.h"
 #include "support/FakeApplication.h"
 #include "support/ScriptRun.h"
@@ -52,30 +53,15 @@ struct Settings final : zyninterface::GuiSolutionControlInterfaceManager {
   PlateDataSet held;
 };
 
-struct Application final : zyninterface::GuiInterfaceManager {
-  Plates& getGuiGeometryNodeInterfaceManager() override { return geometry; }
-  Settings& getGuiSolutionControlInterfaceManager() override { return settings; }
-  Mood mood;
-  Plates geometry{mood};
-  Settings settings{mood};
-};
-
-struct ModifySettings : zyncmd::AbstractDataSetCommand {
-  static constexpr std::string_view description_ = "modify_plate_settings";
-  explicit ModifySettings(zynscript::CommandArguments given = {})
-      : AbstractDataSetCommand(description_, std::move(given)) {}
-  static std::unique_ptr<Command> make(const zynscript::XMLNode& element) {
-    zynscript::CommandArguments read;
-    zynscript::xmlToArguments(read, element);
-    return std::make_unique<ModifySettings>(std::move(read));
-  }
-  auto& manager() const { return modelAccess(*this)->getGuiSolutionControlInterfaceManager(); }
-  DataSet* getDataSet() const override { return manager().getDataSet(); }
-  bool setData(DataSet& next, std::unique_ptr<DataSet>& previous) override { return manager().setData(next, previous); }
-};
-const zynscript::MakerOf<ModifySettings> maker;
-
 struct RefusedSteps : testing::Test {
+  struct Application final : zyninterface::GuiInterfaceManager {
+    Plates& getGuiGeometryNodeInterfaceManager() override { return geometry; }
+    Settings& getGuiSolutionControlInterfaceManager() override { return settings; }
+    Mood mood;
+    Plates geometry{mood};
+    Settings settings{mood};
+  };
+
   RefusedSteps() {
     commands.setLog([this](const zynscript::XMLNode& element) { log.push_back(element.getName()); });
   }
@@ -151,8 +137,8 @@ TEST_F(RefusedSteps, StayUnloggedAndFailWithTheNameOfTheirCommand) {
 
 TEST_F(RefusedSteps, AValueThatTheSettingRefusesLeavesTheStacksAlone) {
   const auto set = [&](const char* value) {
-    return ScriptRun(commands, "<modify_plate_settings><new_value property_name='rows' new_value='" +
-                                   std::string(value) + "'/></modify_plate_settings>")
+    return ScriptRun(commands, "<modify_settings><new_value property_name='rows' new_value='" + std::string(value) +
+                                   "'/></modify_settings>")
         .last;
   };
   EXPECT_EQ(set("8"), Outcome::done);

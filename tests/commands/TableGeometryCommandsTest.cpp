@@ -69,12 +69,12 @@ class Networks final : public PlateManager {
   }
 };
 
-struct Application final : zyninterface::GuiInterfaceManager {
-  Networks& getGuiGeometryNodeInterfaceManager() override { return geometry; }
-  Networks geometry;
-};
-
 struct TableGeometryCommands : testing::Test {
+  struct Application final : zyninterface::GuiInterfaceManager {
+    Networks& getGuiGeometryNodeInterfaceManager() override { return geometry; }
+    Networks geometry;
+  };
+
   Application application;
   zyncmd::CommandManager commands{application};
   Links &first = application.geometry.links["A"], &second = application.geometry.links["B"];

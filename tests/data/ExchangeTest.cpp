@@ -23,7 +23,7 @@ std::unique_ptr<DataSet> swap(Plate& plate, std::unique_ptr<DataSet> kept) {
   return applyTo(plate, whole, record);
 }
 
-struct Change {
+struct Edit {
   const char* what;
   std::function<void(PlateDataSet&)> make;
 };
@@ -31,7 +31,7 @@ struct Change {
 }  // namespace
 
 TEST(Exchange, EveryChangeIsUndoneAndRedone) {
-  const Change changes[] = {
+  const Edit edits[] = {
       {"one of two settings of a field", [](PlateDataSet& set) { set.transparency.setValue(0.5); }},
       {"the other one", [](PlateDataSet& set) { set.specifiedTransparency.setValue(0.75); }},
       {"a field that another one follows", [](PlateDataSet& set) { set.smallestCell.setValue(0.5); }},
@@ -42,13 +42,13 @@ TEST(Exchange, EveryChangeIsUndoneAndRedone) {
        }},
       {"everything", [](PlateDataSet& set) { set.markAllModified(); }},
   };
-  for (const Change& change : changes) {
-    SCOPED_TRACE(change.what);
+  for (const Edit& edit : edits) {
+    SCOPED_TRACE(edit.what);
     Plate plate{.holeType = 40, .thick = 1};  // hexagonal holes need a thick plate
     const Plate before = plate;
     PlateDataSet next;
     fill(plate, next);
-    change.make(next);
+    edit.make(next);
     FlagRecord record;
     auto kept = applyTo(plate, next, record);
     const Plate after = plate;

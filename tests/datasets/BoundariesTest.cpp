@@ -20,7 +20,7 @@ using testing::Pair;
 namespace {
 
 template <class Set, class Object>
-std::unique_ptr<Set> take(Object& object, Set& next) {  // answers the undo data
+std::unique_ptr<Set> applyTo(Object& object, Set& next) {  // answers the undo data
   std::unique_ptr<DataSet> previous = next.clone();
   DataChangeRecord record;
   EXPECT_TRUE(apply(object, next, *previous, record));
@@ -81,19 +81,19 @@ TEST(AmbientDataSet, ChangesOneSpeciesAndCarriesThemAllAsAWhole) {
   fill(kitchen, sheet);
   sheet.concentrationName.setValue(1);
   sheet.ambientConcentration.setValue(0.25);
-  const auto undo = take(kitchen, sheet);
+  const auto undo = applyTo(kitchen, sheet);
   EXPECT_EQ(kitchen.concentrations[5], 0.25f);
   EXPECT_EQ(kitchen.concentrations[2], 0);
-  take(kitchen, *undo);
+  applyTo(kitchen, *undo);
   EXPECT_EQ(kitchen.chosen, 2u);
   EXPECT_EQ(kitchen.concentrations, before.concentrations);
 
   AmbientDataSet copied(&resolver);
   fill(kitchen, copied);
   copied.markAllModified();
-  const auto undoPaste = take(hall, copied);
+  const auto undoPaste = applyTo(hall, copied);
   EXPECT_EQ(hall.concentrations, kitchen.concentrations);
-  take(hall, *undoPaste);
+  applyTo(hall, *undoPaste);
   EXPECT_EQ(hall.concentrations, Surroundings().concentrations);
 }
 
@@ -151,14 +151,14 @@ TEST(SurfaceExchangeDataSet, KeepsTheProfileWhileAConstantCounts) {
   sheet.curve.store(points);
   sheet.velocityUnit.setValue(1);
   EXPECT_TRUE(sheet.isModified());
-  take(sink, sheet);
+  applyTo(sink, sheet);
 
   for (const unsigned type : {0, 1}) {
     SurfaceExchangeDataSet next;
     fill(sink, next);
     next.volumeCoefficientType.setValue(type);
     next.constantCoeffValue.setValue(5);
-    take(sink, next);
+    applyTo(sink, next);
   }
   SurfaceExchangeDataSet shown;
   fill(sink, shown);

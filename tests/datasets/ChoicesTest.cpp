@@ -14,18 +14,11 @@
 #include "datasets/ThermalSourceEnums.h"
 #include "datasets/TransientEnums.h"
 #include "support/EnvironmentVariable.h"
+#include "support/SettingText.h"
 
 using namespace zyndata;
 
 namespace {
-
-std::string textOf(const Property& setting) {
-  std::string text, stored;
-  setting.getValueString(text);
-  setting.getStoredValueString(stored);
-  EXPECT_EQ(text, stored);
-  return text;
-}
 
 // Each text on offer can be chosen, goes to the model as a code, and comes back from it as the same text.
 template <class E>

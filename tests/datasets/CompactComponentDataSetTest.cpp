@@ -6,6 +6,7 @@
 #include "data/Exchange.h"
 #include "datasets/CompactComponentDataSet.h"
 #include "support/FakeResolver.h"
+#include "support/SettingText.h"
 #include "support/SheetLayout.h"
 
 using namespace zyndata;
@@ -67,12 +68,6 @@ struct Package : StringNodeProviderInterface {
   std::vector<NetworkLink> links;  // the last may lack a node
 };
 
-std::vector<std::string> offered(const TableRow& row, std::size_t column) {
-  std::uint64_t index;
-  std::vector<std::string> names;
-  cellOf<StringNodeNameProperty>(row, column).getChoices(index, names);
-  return names;
-}
 std::vector<std::string> available(const EnumValue& choice) {
   std::vector<std::string> names;
   for (const EnumValueEntry& entry : choice.getValueList()) {
@@ -116,7 +111,7 @@ TEST(CompactComponentDataSet, GivesBackEachStepOfALink) {
   Package package;
   const auto begin = package.sheet();
   const TableRow& row = *begin->networkData.generalResistanceTable.getRow(0);
-  EXPECT_THAT(offered(row, 0), ElementsAre("Top Inner", "Bottom Inner", "Junction 1", "Junction 2"));
+  EXPECT_THAT(choicesIn(row, 0), ElementsAre("Top Inner", "Bottom Inner", "Junction 1", "Junction 2"));
   EXPECT_FALSE(cellOf<Number>(row, 2).setValue(0));
   EXPECT_TRUE(cellOf<Number>(row, 2).setValue(4));
   EXPECT_TRUE(cellOf<StringNodeNameProperty>(row, 0).setValueFromString("Top Inner"));
@@ -126,7 +121,7 @@ TEST(CompactComponentDataSet, GivesBackEachStepOfALink) {
 
   const auto complete = package.sheet();
   const TableRow& begun = *complete->networkData.generalResistanceTable.getRow(0);
-  EXPECT_THAT(offered(begun, 1), ElementsAre("Bottom Inner", "Junction 1", "Junction 2"));
+  EXPECT_THAT(choicesIn(begun, 1), ElementsAre("Bottom Inner", "Junction 1", "Junction 2"));
   EXPECT_TRUE(cellOf<StringNodeNameProperty>(begun, 1).setValueFromString("Junction 2"));
   complete->networkData.generalResistanceTable.modifyRow(0);
   const auto second = package.take(*complete);
@@ -230,10 +225,10 @@ TEST(CompactComponentDataSet, ANodeKeptForUndoOffersNothingOnceItsNetworkIsGone)
   package->links = {{Package::top, Package::junction, 1}};
   const auto set = package->sheet();
   NetworkLinkTable& table = set->networkData.generalResistanceTable;
-  EXPECT_THAT(offered(*table.getRow(0), 1), ElementsAre("Junction 1"));
+  EXPECT_THAT(choicesIn(*table.getRow(0), 1), ElementsAre("Junction 1"));
   package.reset();
-  EXPECT_THAT(offered(*table.getRow(0), 1), IsEmpty());
-  EXPECT_THAT(offered(table.appendRow(), 0), IsEmpty());
+  EXPECT_THAT(choicesIn(*table.getRow(0), 1), IsEmpty());
+  EXPECT_THAT(choicesIn(table.appendRow(), 0), IsEmpty());
 }
 
 TEST(CompactComponentLeads, NarrowWhatFitsThemAndKeepWhatIsChosen) {

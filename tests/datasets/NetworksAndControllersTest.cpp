@@ -54,12 +54,6 @@ struct TestNetwork : AttributeResolver {
   bool gone = false;
 };
 
-std::vector<std::string> offered(const TableRow& row, std::size_t column) {
-  std::uint64_t index;
-  std::vector<std::string> names;
-  dynamic_cast<NodeNameProperty&>(*row.at(column)).getChoices(index, names);
-  return names;
-}
 NodeIdLink link(const ZYNSerial& from, const ZYNSerial& to) {
   NodeIdLink made;
   made.first.serial = from, made.second.serial = to, made.value = 1;
@@ -72,20 +66,20 @@ TEST(NetworkAssemblyDataSet, OffersTheNodesThatCanStillBeLinked) {
   TestNetwork model;
   model.links = {link(a, b)};
   const auto set = model.sheet();
-  EXPECT_THAT(offered(*set->resistanceTable.getRow(0), 0), ElementsAre("A"));
+  EXPECT_THAT(choicesIn(*set->resistanceTable.getRow(0), 0), ElementsAre("A"));
   const TableRow& row = set->resistanceTable.appendRow();
-  EXPECT_THAT(offered(row, 0), ElementsAre("A", "B", "C"));  // in the order of the assembly, not of the serials
+  EXPECT_THAT(choicesIn(row, 0), ElementsAre("A", "B", "C"));  // in the order of the assembly, not of the serials
   dynamic_cast<NodeNameProperty&>(*row[0]).setNodeReference(b, &model);
-  EXPECT_THAT(offered(row, 1), ElementsAre("C"));
+  EXPECT_THAT(choicesIn(row, 1), ElementsAre("C"));
   EXPECT_FALSE(dynamic_cast<Number&>(*row[2]).setValue(0));
-  EXPECT_THAT(offered(set->capacitanceTable.appendRow(), 0), ElementsAre("B", "C"));
+  EXPECT_THAT(choicesIn(set->capacitanceTable.appendRow(), 0), ElementsAre("B", "C"));
 
   model.links = {link(a, b), link(a, c), link(c, b)};
   const auto full = model.sheet();
   EXPECT_FALSE(full->resistanceTable.canAppendRow());
-  EXPECT_THAT(offered(row, 1), IsEmpty());
+  EXPECT_THAT(choicesIn(row, 1), IsEmpty());
   model.gone = true;
-  EXPECT_THAT(offered(*full->resistanceTable.getRow(0), 0), IsEmpty());
+  EXPECT_THAT(choicesIn(*full->resistanceTable.getRow(0), 0), IsEmpty());
 }
 
 // A link may be listed twice, and a node may be gone.
@@ -96,8 +90,8 @@ TEST(NetworkAssemblyDataSet, OffersWhatFitsWhateverItsLinksSay) {
   const auto set = model.sheet();
   const TableRow& row = set->resistanceTable.appendRow();
   dynamic_cast<NodeNameProperty&>(*row[0]).setNodeReference(a, &model);
-  EXPECT_THAT(offered(row, 1), ElementsAre("C"));
-  EXPECT_THAT(offered(*set->resistanceTable.getRow(2), 0), ElementsAre("A", "B"));
+  EXPECT_THAT(choicesIn(row, 1), ElementsAre("C"));
+  EXPECT_THAT(choicesIn(*set->resistanceTable.getRow(2), 0), ElementsAre("A", "B"));
 }
 
 TEST(NetworkAssemblyDataSet, GivesBackEachStepOfALink) {

@@ -7,9 +7,8 @@ using namespace zyndata;
 
 namespace {
 
-constexpr unsigned pressure = 1, xVelocity = 2, temperature = 7, density = 13, viscosity = 14, potential = 104;
-
 struct VariableControls : testing::Test {
+  static constexpr unsigned pressure = 1, xVelocity = 2, temperature = 7, density = 13, viscosity = 14, potential = 104;
   LogicalGroup group{"solver"};
   VariableControlDataSet page{{group}};
 
@@ -34,7 +33,7 @@ struct VariableControls : testing::Test {
 struct Damping {
   float step = -19, residual = 4;
   void exchange(Exchange& x, DataSet& all) {
-    VariableData& part = *dynamic_cast<VariableControlDataSet&>(all).findVariable(temperature);
+    VariableData& part = *dynamic_cast<VariableControlDataSet&>(all).findVariable(VariableControls::temperature);
     x(part.falseTimeStepDamping, step, 0);
     x(part.terminationResidualsDamping, residual, 0);
   }

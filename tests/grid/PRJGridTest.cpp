@@ -32,7 +32,7 @@ struct Tree : testing::Test {
   }
 };
 
-ZYNDoubleBox cube(double low, double high) { return {low, high, low, high, low, high, false, 3}; }
+ZYNDoubleBox cubeBetween(double low, double high) { return {low, high, low, high, low, high, false, 3}; }
 ZYNDoubleBox faceAt(double z, double low, double high) { return {low, high, low, high, z, z, true, 3}; }
 
 TEST_F(Tree, AWalkOverTheFinestCellsMeetsEveryPlaceOnce) {
@@ -56,7 +56,7 @@ TEST_F(Tree, AWalkOverTheFinestCellsMeetsEveryPlaceOnce) {
 TEST_F(Tree, CellsLieBetweenLinesAndTheInteriorBetweenTheFaces) {
   EXPECT_EQ(small.getNumCells(1), 8);
   EXPECT_EQ(small.getNumInteriorCells(1), 4);
-  EXPECT_TRUE(small.getBox().equals(cube(2, 4)));
+  EXPECT_TRUE(small.getBox().equals(cubeBetween(2, 4)));
   EXPECT_THAT(small.getLinePositions(7), ElementsAre(2, 2.5, 3, 3.5, 4));
   EXPECT_EQ(root.getCellCentre(1, 1), 0.5f);
   EXPECT_EQ(root.getCellStart(1, 2), 0);
@@ -71,12 +71,12 @@ TEST_F(Tree, CellsLieBetweenLinesAndTheInteriorBetweenTheFaces) {
 
 TEST_F(Tree, TellsTheCellsOfABox) {
   using enum PRJGrid::FaceIndex;
-  EXPECT_EQ(root.getObjectCellRange(cube(2, 4)), ZYNIntBox(3, 4, 3, 4, 3, 4));
-  EXPECT_EQ(root.getObjectCellBox(cube(2, 4)), ZYNIntBox(2, 4, 2, 4, 2, 4));
+  EXPECT_EQ(root.getObjectCellRange(cubeBetween(2, 4)), ZYNIntBox(3, 4, 3, 4, 3, 4));
+  EXPECT_EQ(root.getObjectCellBox(cubeBetween(2, 4)), ZYNIntBox(2, 4, 2, 4, 2, 4));
   EXPECT_EQ(root.getObjectCellRange(faceAt(0, 2, 4)), ZYNIntBox(3, 4, 3, 4, 1, 1, 3, 3));
   EXPECT_EQ(root.getObjectCellRange(faceAt(0, 2, 4), ofLine), ZYNIntBox(3, 4, 3, 4, 0, 0, 3, 3));
   EXPECT_TRUE(root.getObjectCellExtent(faceAt(5, 2.2, 3.8)).equals(faceAt(5, 2, 4)));
-  EXPECT_FALSE(root.getObjectCellExtent(cube(12, 13)).valid);
+  EXPECT_FALSE(root.getObjectCellExtent(cubeBetween(12, 13)).valid);
   EXPECT_EQ(root.getRegionCellBox({faceAt(5, 2, 4), TaggedBox::face}), ZYNIntBox(3, 4, 3, 4, 6, 6, 3, 3));
   EXPECT_FALSE(root.getRegionCellBox({faceAt(10, 2, 4), TaggedBox::face}).valid);
 }
@@ -86,10 +86,10 @@ TEST_F(Tree, FindsTheGridThatHoldsABox) {
     ZYNDoubleBox box;
     GeomGridInterface* held;
     std::vector<GeomGridInterface*> together;
-  } cases[] = {{cube(2.5, 3), &small, {&small}},
-               {cube(5.2, 5.8), &inner, {&inner}},
-               {cube(5.5, 7), &large, {&inner}},
-               {cube(0, 1), nullptr, {&root}}};
+  } cases[] = {{cubeBetween(2.5, 3), &small, {&small}},
+               {cubeBetween(5.2, 5.8), &inner, {&inner}},
+               {cubeBetween(5.5, 7), &large, {&inner}},
+               {cubeBetween(0, 1), nullptr, {&root}}};
   for (const auto& [box, held, together] : cases) {
     EXPECT_EQ(root.findSubgridHoldingObject(box, 0), held) << box;
     if (held != &large) {
@@ -98,9 +98,9 @@ TEST_F(Tree, FindsTheGridThatHoldsABox) {
   }
   EXPECT_EQ(root.findSubgridHoldingObject(faceAt(2, 2.5, 3), 0), &small);
   EXPECT_EQ(root.findSubgridHoldingObject(faceAt(2, 2.5, 3), 1), nullptr);
-  EXPECT_TRUE(small.boundaryCutsBox(cube(3, 5), 0) && !small.boundaryCutsBox(cube(2.5, 3.5), 0));
-  EXPECT_TRUE(root.boundaryOrSubgridCutsBox(cube(1, 3)) && !root.boundaryOrSubgridCutsBox(cube(9, 10)));
-  EXPECT_TRUE(root.boxMeetsGridBoundary(cube(4, 5)) && !root.boxMeetsGridBoundary(cube(8.5, 9)));
+  EXPECT_TRUE(small.boundaryCutsBox(cubeBetween(3, 5), 0) && !small.boundaryCutsBox(cubeBetween(2.5, 3.5), 0));
+  EXPECT_TRUE(root.boundaryOrSubgridCutsBox(cubeBetween(1, 3)) && !root.boundaryOrSubgridCutsBox(cubeBetween(9, 10)));
+  EXPECT_TRUE(root.boxMeetsGridBoundary(cubeBetween(4, 5)) && !root.boxMeetsGridBoundary(cubeBetween(8.5, 9)));
   EXPECT_TRUE(root.isCutByPlane({5, 5, 5}, {1, 1, 0}) && !root.isCutByPlane({0, 0, 0}, {1, 1, 1}));
 }
 

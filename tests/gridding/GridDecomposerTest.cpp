@@ -32,10 +32,6 @@ struct Fan final : PRJSolidCuboid {
   }
 };
 
-GridSpace& makeSpace(GridRun& run, const ZYNDoubleBox& box, PRJTransfObj* creator = nullptr) {
-  return run.makeSpace(box, creator ? creator : run.input.domain, GridSpace::localized);
-}
-
 std::vector<std::string> gridsOf(GridRun& run) {
   std::vector<std::string> grids;
   for (const GridSpace& space : preorder(*run.root)) {

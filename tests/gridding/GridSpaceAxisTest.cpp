@@ -7,6 +7,7 @@
 #include "grid/PRJGridList.h"
 #include "gridding/GridModel.h"
 #include "gridding/GridSpaceAxis.h"
+#include "gridding/LocalGrids.h"
 #include "model/GridBuildError.h"
 
 namespace {
@@ -25,12 +26,6 @@ Reference every(float step, float to) {
   std::vector<float> positions;
   for (int i = 0; i * step <= to; ++i) positions.push_back(i * step);
   return {positions};
-}
-
-std::vector<float> positionsOf(const GridSpaceAxis& axis) {
-  std::vector<float> positions;
-  for (const GridSpaceAxis::Line& line : axis.getLines()) positions.push_back(line.position);
-  return positions;
 }
 
 TEST(GridSpaceAxis, RefusesLinesOutsideAndTooClose) {

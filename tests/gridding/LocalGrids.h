@@ -32,6 +32,10 @@ struct LocalGridModel : GridConstraints, GridModel {
   }
 };
 
+inline GridSpace& makeSpace(GridRun& run, const ZYNDoubleBox& box, PRJTransfObj* creator = nullptr) {
+  return run.makeSpace(box, creator ? creator : run.input.domain, GridSpace::localized);
+}
+
 // Offers the space of an object to the tree. Null: refused.
 inline GridSpace* offerSpace(GridRun& run, PRJTransfObj& object) {
   ZYNDoubleBox box;

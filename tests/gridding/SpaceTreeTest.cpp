@@ -29,10 +29,6 @@ std::set<std::string> nestingOf(GridRun& run) {
   return nesting;
 }
 
-GridSpace& makeSpace(GridRun& run, const ZYNDoubleBox& box, PRJTransfObj* creator = nullptr) {
-  return run.makeSpace(box, creator ? creator : run.input.domain, GridSpace::localized);
-}
-
 TEST(SpaceTree, IsTheSameInWhateverOrderSpacesCome) {
   LocalGridModel model;
   std::vector<ZYNDoubleBox> boxes{{1, 7, 1, 7, 1, 7}, {2, 6, 2, 6, 2, 6}, {3, 4, 3, 4, 3, 4},

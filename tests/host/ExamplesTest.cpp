@@ -3,24 +3,19 @@
 #include <gmock/gmock.h>
 
 #include <cstdlib>
-#include <fstream>
 #include <regex>
 
 #include "StoredProjects.h"
 #include "files/NumberText.h"
 #include "grid/PRJGrid.h"
 #include "project/operations/ProjectGrid.h"
+#include "support/TextFile.h"
 
 namespace {
 
 using testing::AnyOf;
 using testing::HasSubstr;
 using testing::Not;
-
-std::string textOf(const std::filesystem::path& file) {
-  std::ifstream in(file, std::ios::binary);
-  return {std::istreambuf_iterator<char>(in), {}};
-}
 
 // With the grid, and without what was told to the errors' stream, which has to be nothing.
 std::string outputOf(const std::filesystem::path& example) {
@@ -73,7 +68,7 @@ TEST(Examples, DoWhatTheirCommentsSay) {
   ASSERT_FALSE(examples.empty());
   for (const std::filesystem::path& example : examples) {
     SCOPED_TRACE(example.filename());
-    const std::string script = textOf(example), output = outputOf(example);
+    const std::string script = readTextFile(example), output = outputOf(example);
     EXPECT_EQ(outputOf(example), output);
     EXPECT_THAT(output, Not(AnyOf(HasSubstr("warning: "), HasSubstr("error: "))));
     EXPECT_THAT(output, HasSubstr("\nTotal power  " + toString(powerInComment(script)) + " W\n"));

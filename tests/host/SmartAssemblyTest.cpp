@@ -11,7 +11,7 @@ namespace {
 
 using testing::ElementsAre;
 
-std::string textOf(HeadlessHost& host) { return zynscript::writeXML(writeProject({}, host.project)); }
+std::string storedText(HeadlessHost& host) { return zynscript::writeXML(writeProject({}, host.project)); }
 
 const std::string blockOfCopy =
     R"(<geometry_name><node name="Root Assembly"><node name="Smart Assembly:1"><node name="Block"/></node></node>
@@ -30,7 +30,7 @@ struct SmartAssemblies : UserDirectory, testing::Test {
            <paste_geometry><geometry_name name="Root Assembly"/></paste_geometry>)");
   }
   void run(const std::string& elements) { EXPECT_EQ(program.run(elements), "") << elements; }
-  std::string text() { return textOf(program.host.open()); }
+  std::string text() { return storedText(program.host.open()); }
   // Of what stands under the root.
   std::vector<double> powers() {
     std::vector<double> powers;
@@ -94,7 +94,7 @@ TEST_F(SmartAssemblies, AreStoredWithTheirAttributes) {
   dynamic_cast<SmartAssembly&>(*program.find("Smart Assembly:1")).setFromRecord(record);
   const std::string written = text();
   HeadlessHost again(zynscript::readXML(written));
-  EXPECT_EQ(textOf(again), written);
+  EXPECT_EQ(storedText(again), written);
   const auto& copy =
       dynamic_cast<const SmartAssembly&>(*again.project.geometricModel.getRootAssembly()->userChildren()[1]);
   EXPECT_EQ(copy.getRepresentedType(), TypeCode::fan);
@@ -107,7 +107,7 @@ TEST_F(SmartAssemblies, CanBeReadAgainOnceTheyAreTakenApart) {
          <decompose_geometry><geometry_name name="Smart Assembly:1"/></decompose_geometry>)");
   const std::string written = text();
   HeadlessHost again(zynscript::readXML(written));
-  EXPECT_EQ(textOf(again), written);
+  EXPECT_EQ(storedText(again), written);
 }
 
 TEST(SmartAssemblyGrid, HasTheLinesOfTheContent) {

@@ -18,11 +18,12 @@ constexpr std::string_view blocks = R"(
   <create_geometry geometry_type="cuboid"/>
   <modify_geometry property_name="positionX" new_value="0.5"><geometry_name name="Block:1"/></modify_geometry>
   <inflate_grid><geometry_name name="Block"/><geometry_name name="Block:1"/></inflate_grid>
-  <localize_grid_geometry><geometry_name name="Block"/><geometry_name name="Block:1"/></localize_grid_geometry>)",
-                           save = R"(<project_save_as project_name="Amplifier"/>)";
+  <localize_grid_geometry><geometry_name name="Block"/><geometry_name name="Block:1"/></localize_grid_geometry>)";
 
 class SolutionFiles : public testing::Test {
  protected:
+  static constexpr std::string_view save = R"(<project_save_as project_name="Amplifier"/>)";
+
   fs::path solutionOf(const char* project) const {
     return user.directory.path / "projects" / project / "DataSets" / "BaseSolution";
   }

@@ -103,8 +103,9 @@ struct Step {
   std::vector<std::size_t> blocks;
   std::size_t number = 0;
   std::string script{};
+
+  static constexpr int runScript = 14, save = 15, load = 16, kinds = 17;
 };
-constexpr int runScript = 14, save = 15, load = 16, kinds = 17;
 
 // Where nothing is left of what the step is about, a user cannot do it.
 void take(const Step& step, Session& session) {
@@ -181,11 +182,11 @@ void take(const Step& step, Session& session) {
     case 13:
       session.geometry().select({geometry.findByName("Assembly").front()});
       return session.give<zyncmd::CreateGeometryCommand>(typeOf("region"), "");
-    case runScript:
+    case Step::runScript:
       return session.commands.runScript(zynscript::readXML("<script>" + step.script + "</script>"), {}, session);
-    case save:
+    case Step::save:
       return session.give<zyncmd::ProjectSaveCommand>();
-    case load:
+    case Step::load:
       return session.give<zyncmd::ProjectLoadCommand>(session.name);
   }
 }
@@ -208,16 +209,16 @@ TEST_P(WaitingCommands, DoWhatWasAskedFor) {
     bool isOtherOpen = false;  // so that what follows is refused
     LongCommand::begin(slow->commands);
     for (int i = 0; i < 3; ++i) {
-      Step step{static_cast<int>(below(kinds)), {}, below(9)};
+      Step step{static_cast<int>(below(Step::kinds)), {}, below(9)};
       for (std::size_t block = 0; block < blockCount; ++block) {
         if (below(3) == 0) step.blocks.push_back(block);
       }
-      if (step.kind == runScript) step.script = quick.makeScript(step.number);
-      if (isOtherOpen && step.kind == runScript) continue;  // which does not care
+      if (step.kind == Step::runScript) step.script = quick.makeScript(step.number);
+      if (isOtherOpen && step.kind == Step::runScript) continue;  // which does not care
       steps += ' ' + std::to_string(step.kind);
       take(step, *slow);
-      if (!isOtherOpen || step.kind == load) take(step, quick);
-      isOtherOpen = isOtherOpen || step.kind == load;
+      if (!isOtherOpen || step.kind == Step::load) take(step, quick);
+      isOtherOpen = isOtherOpen || step.kind == Step::load;
     }
     slow->geometry().select(slow->geometry().getRootNodes());
     LongCommand::end(slow->commands);

@@ -15,7 +15,7 @@ std::unique_ptr<TestBlock> block(const char* name = "Block", uint32_t type = 1) 
 }
 std::unique_ptr<PRJAssembly> assembly() { return std::make_unique<PRJAssembly>(); }
 
-std::string namesOf(PRJComposite& composite) {
+std::string childNamesOf(PRJComposite& composite) {
   std::string names;
   uint32_t position = 0;
   for (const auto& child : composite.children()) {
@@ -36,7 +36,7 @@ TEST(PRJComposite, KeepsItsChildrenInOrderAndNumbered) {
   root.insertChildAfter(nullptr, block("0"));
   TestBlock elsewhere;
   root.insertChildAfter(&elsewhere, block("e"));
-  EXPECT_EQ(namesOf(root), "0 a b c d e ");
+  EXPECT_EQ(childNamesOf(root), "0 a b c d e ");
 
   const auto removed = root.removeChild(b->getSerial());
   EXPECT_EQ(removed.get(), b);
@@ -44,7 +44,7 @@ TEST(PRJComposite, KeepsItsChildrenInOrderAndNumbered) {
   EXPECT_EQ(removed->getSiblingPosition(), 0u);
   EXPECT_EQ(root.removeChild(*d).get(), d);
   EXPECT_EQ(root.removeChild(*removed), nullptr);
-  EXPECT_EQ(namesOf(root), "0 a c e ");
+  EXPECT_EQ(childNamesOf(root), "0 a c e ");
   EXPECT_STREQ(root.findChildByPosition(3)->getName(), "c");
 
   PRJComposite::Objects released;
@@ -295,7 +295,7 @@ TEST(PRJAssembly, CanBeAssignedFromAPartOfItself) {
   inner->addChild(block("kept"));
   root = *inner;
   EXPECT_STREQ(root.getName(), "inner");
-  EXPECT_EQ(namesOf(root), "kept ");
+  EXPECT_EQ(childNamesOf(root), "kept ");
 }
 
 TEST(PRJAssembly, SumsThePowerOfWhatTakesPart) {

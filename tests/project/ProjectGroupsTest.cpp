@@ -3,6 +3,7 @@
 #include "model/ObjectRegistry.h"
 #include "project/ProjectGroups.h"
 #include "project/ProjectState.h"
+#include "support/EntityIdentity.h"
 #include "support/ModelObjects.h"
 #include "support/RecordingObserver.h"
 #include "support/RecordingVisitor.h"
@@ -10,13 +11,6 @@
 namespace {
 
 using testing::ElementsAre;
-
-EntityRecord identityOf(const char* name, uint32_t serial = 0) {
-  EntityRecord record;
-  record.serial.words[0] = serial;
-  record.setName(name);
-  return record;
-}
 
 // Joins both aisles, one at a time unless it may be in both.
 class Device : public TestBlock {

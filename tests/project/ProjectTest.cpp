@@ -14,6 +14,7 @@
 #include "project/operations/ProjectOperations.h"
 #include "records/ProjectRecord.h"
 #include "records/RecordText.h"
+#include "support/EntityIdentity.h"
 #include "support/EnvironmentVariable.h"
 #include "support/RecordingObserver.h"
 #include "support/RecordingVisitor.h"
@@ -37,12 +38,6 @@ zynserial create(Project& project, uint32_t type, Record& (*init)(Record&, const
 
 zynserial createFluid(Project& project, const char* name) {
   return create(project, AttributeType::fluid, initFluidRecord, name);
-}
-
-EntityRecord identityOf(const char* name) {
-  EntityRecord record;
-  record.setName(name);
-  return record;
 }
 
 TEST(Project, StartsInFourWays) {

@@ -15,8 +15,10 @@
 #include "smartparts/GOFixedFlow.h"
 #include "smartparts/GOPerforatedPlate.h"
 #include "smartparts/GOSquareDiffuser.h"
+#include "smartparts/PartContents.h"
 #include "smartparts/PerforatedPlateLoss.h"
 #include "support/FakeResolver.h"
+#include "support/ObjectEdits.h"
 #include "support/SettingsEdits.h"
 
 namespace {
@@ -30,29 +32,8 @@ PRJAmbientP makeAmbient(const char* name) {
   return PRJAmbientP(initRecord(record, name));
 }
 
-std::vector<std::string> namesOf(PRJComposite& part) {
-  std::vector<std::string> names;
-  for (const auto& child : part.children()) names.emplace_back(child->getName());
-  return names;
-}
-
 const PRJResistanceP& resistanceOf(GOPerforatedPlate& plate) {
   return *plate.children()[0]->getAttributeAs<PRJResistanceP>(AttributeType::resistance);
-}
-
-template <class Set, class Part>
-std::unique_ptr<Set> apply(Part& part, Set& next, zyndata::AttributeResolver* resolver = nullptr) {
-  auto old = std::make_unique<Set>(resolver);
-  zyndata::DataChangeRecord record;
-  part.applyDataSet(next, *old, record);
-  return old;
-}
-template <class Set, class Part, class Edit>
-std::unique_ptr<Set> edit(Part& part, Edit change, zyndata::AttributeResolver* resolver = nullptr) {
-  Set next(resolver);
-  part.fillDataSet(next);
-  change(next);
-  return apply(part, next, resolver);
 }
 
 // Changes every setting of the part's sheet and takes it back; answers how many it takes.
@@ -114,7 +95,7 @@ TEST(PerforatedPlate, TurnsItsHolesIntoAResistance) {
   });
   EXPECT_EQ(plate.children()[0].get(), primitive);
   EXPECT_TRUE(resistanceOf(plate).getCoeffA(1) == 7 && resistanceOf(plate).getCurvePointCount() == 0);
-  apply(plate, *old);
+  applyTo(plate, *old);
   EXPECT_EQ(resistanceOf(plate).getCurvePointCount(), 101u);
 
   record.coverage = 0;
@@ -154,7 +135,7 @@ TEST(PerforatedPlate, FollowsItsHolesUntilSomebodyGivesTheFreeArea) {
     set.definedFreeAreaRatio.setStoredValue(0.9);
   });
   EXPECT_FLOAT_EQ(ratio(), 0.01f);
-  apply(plate, *old);
+  applyTo(plate, *old);
   EXPECT_FLOAT_EQ(ratio(), 0.25f);
   edit<PerforatedPlateDataSet>(plate, [](auto& set) {
     set.coverage.setStoredFromModelValue(0);
@@ -202,7 +183,7 @@ TEST(FixedFlow, BlowsThroughItsFace) {
   const auto old = edit<zyndata::FixedFlowDataSet>(
       flow, [&](auto& set) { set.ambientConditions.setAttachment(&other, false); }, &resolver);
   EXPECT_TRUE(flow.getAmbient() == &other && flow.getFlow()->getAmbientIdentity().getName() == "Other");
-  apply(flow, *old, &resolver);
+  applyTo(flow, *old, &resolver);
   EXPECT_EQ(flow.getAmbient(), &outside);
   EXPECT_GE((countTaken<zyndata::FixedFlowDataSet>(flow)), 14);
   EXPECT_THAT(GOFixedFlow().validate(), ElementsAre(GOFixedFlow::noFlow));

@@ -12,6 +12,7 @@
 #include "geometry/PRJPCBPrimitiveCuboid.h"
 #include "geometry/PRJSourceCuboid.h"
 #include "model/ObjectRegistry.h"
+#include "smartparts/PartContents.h"
 #include "smartparts/electronics/GOComponent.h"
 #include "smartparts/electronics/GOPCB.h"
 #include "support/FakeResolver.h"
@@ -26,7 +27,7 @@ using testing::IsEmpty;
 using zyndata::PCBComponentDataSet;
 using zyndata::PCBDataSet;
 
-PRJMaterialP makeMaterial(const char* name, float density, float conductivity) {
+PRJMaterialP makeLayer(const char* name, float density, float conductivity) {
   MaterialAttributeRecord record;
   initMaterialRecord(record, name);
   record.density = density;
@@ -36,14 +37,8 @@ PRJMaterialP makeMaterial(const char* name, float density, float conductivity) {
   return PRJMaterialP(record);
 }
 
-std::vector<std::string> namesOf(PRJComposite& part) {
-  std::vector<std::string> names;
-  for (const auto& child : part.children()) names.emplace_back(child->getName());
-  return names;
-}
-
 struct Boards : testing::Test {
-  PRJMaterialP resin = makeMaterial("Resin", 1000, 0.5f), copper = makeMaterial("Copper", 9000, 400);
+  PRJMaterialP resin = makeLayer("Resin", 1000, 0.5f), copper = makeLayer("Copper", 9000, 400);
   PCBRecord record;
 
   Boards() {
@@ -114,7 +109,7 @@ TEST_F(Boards, MixTheirMaterials) {
 }
 
 TEST_F(Boards, SayWhatIsWrongWithThem) {
-  PRJMaterialP twin = makeMaterial("Twin", 1000, 3), layered = makeMaterial("Layered", 2000, 3);
+  PRJMaterialP twin = makeLayer("Twin", 1000, 3), layered = makeLayer("Layered", 2000, 3);
   layered.seedCurve(PRJMaterialP::isotropic, 2);
   MaterialAttributeRecord odd;
   layered.toRecord(odd).fromCurve[0] = 1;

@@ -17,6 +17,7 @@
 #include "geometry/PRJNetworkNode.h"
 #include "geometry/PRJSolidCuboid.h"
 #include "model/PRJNotes.h"
+#include "smartparts/PartContents.h"
 #include "smartparts/electronics/GONetwork.h"
 #include "smartparts/electronics/Package.h"
 #include "support/FakeResolver.h"
@@ -46,15 +47,7 @@ CompactComponentRecord leaded(uint32_t interconnect, uint32_t leadsNodes, bool r
   return record;
 }
 
-PRJMaterialP makeMaterial(const char* name, float conductivity) {
-  MaterialAttributeRecord record;
-  initMaterialRecord(record, name);
-  record.conductivityType = ConductivityType::isotropic;
-  record.conductivity = conductivity;
-  return PRJMaterialP(record);
-}
-
-std::string namesOf(const PRJComposite::Children& children) {
+std::string listOf(const PRJComposite::Children& children) {
   std::string names;
   for (const auto& child : children) names.append(names.empty() ? "" : ", ").append(child->getName());
   return names;
@@ -116,7 +109,7 @@ struct Packages : testing::Test {
       texts.push_back(std::to_string(from) + ' ' + std::to_string(to) + ' ' + std::to_string(resistance));
     }
     texts.push_back(linksOf(package));
-    texts.push_back(namesOf(package.children()));
+    texts.push_back(listOf(package.children()));
     return texts;
   }
   // Takes the edit back, brings it again and takes it back again.
@@ -160,13 +153,13 @@ TEST_F(Packages, AreBuiltOfTheBlocksOfTheirKind) {
     record.topCoreLengthX0 *= 0.5f;  // the cores differ, and so do the rings of balls
     GONetwork package(record, &underfill);
     EXPECT_THAT(package.validate(), IsEmpty());
-    EXPECT_EQ(namesOf(package.children()), names);
+    EXPECT_EQ(listOf(package.children()), names);
     EXPECT_EQ(package.countPrimitives(), package.children().size());
   }
   CompactComponentRecord simple = smallPackage();
   simple.modelType = 0;
   GONetwork package(simple);
-  EXPECT_EQ(namesOf(package.children()), "U1, Junction, Top, PCB Contact, U1");
+  EXPECT_EQ(listOf(package.children()), "U1, Junction, Top, PCB Contact, U1");
   EXPECT_TRUE(package.getJunctions().empty());
   EXPECT_EQ(GONetwork(smallPackage()).children().size(), 8u);  // no underfill, no standoff
 }
@@ -402,7 +395,7 @@ TEST_F(Packages, BecomeATreeOfNetworkNodes) {
   EXPECT_EQ(pieces.assembly->getGlobalBox().lo[1], 2);
   EXPECT_NEAR(pieces.assembly->getGlobalBox().hi[2], 3.0009, 1e-8);
   auto& network = dynamic_cast<PRJNetworkAssembly&>(*pieces.assembly->findChildByType(5)->asComposite()->children()[0]);
-  EXPECT_EQ(namesOf(network.children()),
+  EXPECT_EQ(listOf(network.children()),
             "Top Outer, Top Inner, Bottom Outer, Bottom Inner, Sides, Junction 2, Junction 3, Internal 1");
   ASSERT_EQ(network.getNodePairCount(), 1u);
   EXPECT_EQ(network.getNodePairAt(0)->first.getName(), "Junction 3");
@@ -422,7 +415,7 @@ TEST_F(Packages, BecomeATreeOfNetworkNodes) {
   two.setSingleJunctionPower(1);
   const GOGenericObject::Pieces pair = two.decompose();
   auto& resistors = dynamic_cast<PRJNetworkAssembly&>(*pair.assembly->children()[0]);
-  EXPECT_EQ(namesOf(resistors.children()), "Junction, Case, Board");
+  EXPECT_EQ(listOf(resistors.children()), "Junction, Case, Board");
   EXPECT_EQ(resistors.getNodePairAt(0)->value, 12);
 }
 

@@ -8,6 +8,7 @@
 #include "datasets/EDAComponentDataSet.h"
 #include "hostdata/CylinderDataSet.h"
 #include "smartparts/GOHoledCuboid.h"
+#include "smartparts/PartContents.h"
 #include "support/FilledSpace.h"
 #include "support/ModelObjects.h"
 #include "support/SettingsEdits.h"
@@ -28,19 +29,6 @@ CylinderRecord recordOf(uint32_t keptMeasure, int steps, uint32_t usePrisms = 1,
   record.radius = radius;
   record.height = height;
   return record;
-}
-
-std::vector<std::string> namesOf(PRJComposite& part) {
-  std::vector<std::string> names;
-  for (const auto& child : part.children()) names.emplace_back(child->getName());
-  return names;
-}
-
-std::unique_ptr<PRJThermalP> makePower(float watts) {
-  ThermalAttributeRecord record;
-  initThermalRecord(record, "Power");
-  record.totalPower = watts;
-  return std::make_unique<PRJThermalP>(record);
 }
 
 double powerOfSolids(PRJComposite& part) {

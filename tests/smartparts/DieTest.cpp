@@ -16,7 +16,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using zyndata::DieDataSet;
 
-DieRecord recordOf(uint32_t dissipationType, uint32_t sourceType, uint32_t columns = 2, uint32_t rows = 2) {
+DieRecord dieOf(uint32_t dissipationType, uint32_t sourceType, uint32_t columns = 2, uint32_t rows = 2) {
   DieRecord record;
   record.identity.setName("Chip");
   record.size = {0.004, 0.004, 0.0002};
@@ -64,7 +64,7 @@ std::unique_ptr<DieDataSet> sheetOf(GODie& die, zyndata::AttributeResolver* reso
 }  // namespace
 
 TEST(Die, SpreadsItsPowerOverItsTop) {
-  GODie die(recordOf(0, 0));
+  GODie die(dieOf(0, 0));
   EXPECT_THAT(sourcesOf(die), ElementsAre("Uniform Dissipation at 0, 0 size 4 x 4: 1e-30"));
   EXPECT_STREQ(die.children().front()->getName(), "Chip");
   EXPECT_EQ(die.countPrimitives(), 2u);
@@ -76,14 +76,14 @@ TEST(Die, SpreadsItsPowerOverItsTop) {
 }
 
 TEST(Die, HasACellForEachPowerThatMakesSense) {
-  GODie die(recordOf(1, 1));
+  GODie die(dieOf(1, 1));
   die.clearTotalCoverageCells();
   die.appendTotalCoveragePowers(std::vector<double>{1, -1, 3, std::nan(""), 5});
   EXPECT_THAT(sourcesOf(die), ElementsAre("Source1 at 0, 2 size 2 x 2: 1", "Source3 at 0, 0 size 2 x 2: 3"));
   EXPECT_EQ(die.computeTotalPower(), 4);
-  die.setFromRecord(recordOf(1, 1, 0, 2));
+  die.setFromRecord(dieOf(1, 1, 0, 2));
   EXPECT_THAT(sourcesOf(die), IsEmpty());
-  die.setFromRecord(recordOf(1, 1, 1u << 31, 1u << 31));
+  die.setFromRecord(dieOf(1, 1, 1u << 31, 1u << 31));
   EXPECT_THAT(die.validate(), ElementsAre(GODie::tooManySources));
 }
 
@@ -103,7 +103,7 @@ TEST(Die, NamesSourcesThatDoNotFit) {
       {{{0.002, 0.001, 0, 0.001}}, 2, {1}, {}},  // wrong in the table alone
   };
   for (const auto& one : cases) {
-    GODie die(recordOf(1, 0));
+    GODie die(dieOf(1, 0));
     die.clearDiscreteRows();
     for (const auto& [xStart, xEnd, yStart, yEnd] : one.sources) {
       die.appendDiscreteRow({xStart, xEnd, yStart, yEnd, 1, "Core"});
@@ -118,7 +118,7 @@ TEST(Die, NamesSourcesThatDoNotFit) {
 }
 
 TEST(Die, KeepsModelAndReportedPowerTogether) {
-  GODie die(recordOf(1, 0)), other(recordOf(1, 0));
+  GODie die(dieOf(1, 0)), other(dieOf(1, 0));
   die.clearDiscreteRows();
   die.appendDiscreteRow({0, 0.001, 0, 0.001, 1.25, "Core"});
   die.appendDiscreteRow({0.002, 0.003, 0, 0.001, 2.5, std::string(60, 'n')});
@@ -157,7 +157,7 @@ TEST(Die, KeepsModelAndReportedPowerTogether) {
 }
 
 TEST(Die, TakesEveryEditBack) {
-  GODie die(recordOf(0, 0));
+  GODie die(dieOf(0, 0));
   int told = 0;
   const auto read = [&] {
     std::vector<zyndata::Property*> settings;
@@ -185,7 +185,7 @@ TEST(Die, IsOfItsOwnMaterial) {
   PRJMaterialP gallium(initMaterialRecord(record, "Gallium Arsenide"));
   FakeResolver resolver;
   resolver.addAttribute(AttributeType::material, "Gallium Arsenide", &gallium);
-  DieRecord none = recordOf(0, 0);
+  DieRecord none = dieOf(0, 0);
   none.material = {};
   GODie die(none);
   EXPECT_THAT(die.validate(), ElementsAre(GODie::noMaterial));
@@ -205,7 +205,7 @@ TEST(Die, IsOfItsOwnMaterial) {
 }
 
 TEST(Die, IsTakenApartIntoPiecesWithHeatOfTheirOwn) {
-  auto die = std::make_unique<GODie>(recordOf(1, 1));
+  auto die = std::make_unique<GODie>(dieOf(1, 1));
   die->clearTotalCoverageCells();
   die->appendTotalCoveragePowers(std::vector<double>{1, 2, 3, 4});
   const GOGenericObject::Pieces pieces = die->decompose();
@@ -218,7 +218,7 @@ TEST(Die, IsTakenApartIntoPiecesWithHeatOfTheirOwn) {
 }
 
 TEST(Die, ShowsItsUnitToBoardComponents) {
-  GODie die(recordOf(0, 0));
+  GODie die(dieOf(0, 0));
   zyndata::EDAComponentDataSet next(nullptr), old(nullptr);
   zyndata::EDAComponentIF& body = die;
   body.fillEDAComponentData(next);

@@ -7,6 +7,7 @@
 #include "smartparts/GOEnclosure.h"
 #include "support/ModelMessages.h"
 #include "support/ModelObjects.h"
+#include "support/ObjectEdits.h"
 #include "support/RecordingVisitor.h"
 #include "support/SheetLayout.h"
 
@@ -36,14 +37,6 @@ HoleRecord vent() {
 ZYNDoubleBox boxOf(GOEnclosure& enclosure, uint32_t wall) {
   enclosure.build();
   return enclosure.getWall(wall).getGlobalBox();
-}
-
-template <class Set>
-std::unique_ptr<Set> apply(PRJTransfObj& object, Set& set) {
-  auto previous = std::make_unique<Set>(nullptr);
-  zyndata::DataChangeRecord record;
-  object.applyDataSet(set, *previous, record);
-  return previous;
 }
 
 TEST(GOEnclosure, GrowsOutwardsOrKeepsItsBox) {
@@ -117,7 +110,7 @@ TEST(GOEnclosure, OpensASideAndClosesItWithItsHoles) {
   EXPECT_THAT(shownOn(sheet, "EnclosureWall"), ElementsAre("sideExists", "modelingLevel"));
   EXPECT_EQ(sheet.enclosureWall, lowX);
   sheet.sideExists.setValue(false);
-  const auto undo = apply(wall, sheet);
+  const auto undo = applyTo(wall, sheet);
   EXPECT_TRUE(wall.isOpenSide());
   EXPECT_THAT(wall.children(), IsEmpty());
   EXPECT_EQ(enclosure.countPrimitives(), 5u);
@@ -127,7 +120,7 @@ TEST(GOEnclosure, OpensASideAndClosesItWithItsHoles) {
   EXPECT_THAT(visitor.calls, IsEmpty());
 
   const auto copy = enclosure.clone();
-  apply(wall, *undo);
+  applyTo(wall, *undo);
   auto& copied = static_cast<GOEnclosure&>(*copy);
   EXPECT_TRUE(copied.getWall(lowX).isOpenSide());
   EXPECT_EQ(copied.getWall(lowX).userChildren().size(), 1u);
@@ -153,7 +146,7 @@ TEST(GOEnclosure, KeepsItsLastWall) {
   record.walls[0].sideExists = 0;
   EXPECT_FALSE(enclosure.setFromRecord(record));
   open.sideExists.setValue(true);
-  apply(enclosure.getWall(highX), open);
+  applyTo(enclosure.getWall(highX), open);
   EXPECT_TRUE(enclosure.isValid());
   EXPECT_EQ(enclosure.getWall(highX).children().size(), 1u);
 }
@@ -186,10 +179,10 @@ TEST(GOEnclosure, LimitsAnExternalSizeByItsWalls) {
   enclosure.fillDataSet(sheet);
   EXPECT_FALSE(sheet.ownSize[0].setValue(0.2) || sheet.wallThickness.setValue(0.5));
   sheet.sizeDefinition.setValue(0u);
-  const auto undo = apply(enclosure, sheet);
+  const auto undo = applyTo(enclosure, sheet);
   EXPECT_EQ(enclosure.getRelativeExtentSize(), (Vector3D{1.2, 2.2, 4.2}));
   EXPECT_TRUE(boxOf(enclosure, highX).equals(ZYNDoubleBox(1.1, 1.2, 0, 2.2, 0, 4.2)));
-  apply(enclosure, *undo);
+  applyTo(enclosure, *undo);
   EXPECT_EQ(enclosure.getRelativeExtentSize(), (Vector3D{1, 2, 4}));
 }
 

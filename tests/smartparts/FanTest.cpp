@@ -11,6 +11,7 @@
 #include "geometry/PRJFanPrimRectangle.h"
 #include "smartparts/GOFan.h"
 #include "smartparts/GOHoledCuboid.h"
+#include "smartparts/PartContents.h"
 #include "support/FakeResolver.h"
 #include "support/ModelMessages.h"
 #include "support/ModelObjects.h"
@@ -44,12 +45,6 @@ ObjectRecord turned(uint32_t axis, double degrees) {
   ObjectRecord object;
   object.rotation = {axis, degrees};
   return object;
-}
-
-std::vector<std::string> namesOf(const PRJComposite::Children& children) {
-  std::vector<std::string> names;
-  for (const auto& child : children) names.emplace_back(child->getName());
-  return names;
 }
 
 // Of the primitive that gives off the fan's heat.

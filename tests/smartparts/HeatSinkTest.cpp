@@ -14,6 +14,7 @@
 #include "model/GridConstIF.h"
 #include "smartparts/GOCylinder.h"
 #include "smartparts/GOHeatSink.h"
+#include "smartparts/PartContents.h"
 #include "support/FakeResolver.h"
 #include "support/ModelMessages.h"
 #include "support/SettingsEdits.h"
@@ -56,12 +57,6 @@ HeatSinkRecord pins(const Edit& edit = {}) {
   });
 }
 
-std::vector<std::string> namesOf(PRJComposite& part) {
-  std::vector<std::string> names;
-  for (const auto& child : part.children()) names.emplace_back(child->getName());
-  return names;
-}
-
 PRJTransfObj& childOf(PRJComposite& part, std::string_view name) {
   for (const auto& child : part.children()) {
     if (child->getName() == name) return *child;
@@ -69,17 +64,9 @@ PRJTransfObj& childOf(PRJComposite& part, std::string_view name) {
   throw std::out_of_range(std::string(name));
 }
 
-std::unique_ptr<PRJMaterialP> makeMaterial(const char* name, float conductivity) {
-  MaterialAttributeRecord record;
-  initMaterialRecord(record, name);
-  record.conductivityType = ConductivityType::isotropic;
-  record.conductivity = conductivity;
-  return std::make_unique<PRJMaterialP>(record);
-}
-
 struct BondedSink : testing::Test {
-  std::unique_ptr<PRJMaterialP> glue = makeMaterial("Glue", 2), copper = makeMaterial("Copper", 400);
-  GOHeatSink sink{plates([](HeatSinkRecord& record) { record.fins.fabrication = 1; }), glue.get(), copper.get()};
+  PRJMaterialP glue = makeMaterial("Glue", 2), copper = makeMaterial("Copper", 400);
+  GOHeatSink sink{plates([](HeatSinkRecord& record) { record.fins.fabrication = 1; }), &glue, &copper};
 };
 
 }  // namespace
@@ -312,14 +299,14 @@ TEST(HeatSink, AsksForCellsInEachGap) {
 TEST_F(BondedSink, StandsOnGlue) {
   EXPECT_THAT(sink.validate(), IsEmpty());
   PRJTransfObj& fin = childOf(sink, "HSInnerFin 3");
-  EXPECT_EQ(fin.getAttribute(AttributeType::material), copper.get());
+  EXPECT_EQ(fin.getAttribute(AttributeType::material), &copper);
   const auto* contact = fin.getAttributeAs<PRJSurfaceP>(AttributeType::surface, 6);
   ASSERT_TRUE(contact);
   EXPECT_STREQ(contact->getName(), "Contact Resistance");
   EXPECT_FLOAT_EQ(contact->getRSurfSolid(), 0.002 * 0.001 / (4 * 0.002 * 2));
   EXPECT_EQ(fin.getAttribute(AttributeType::surface, 5), nullptr);
   EXPECT_EQ(sink.getBase()->getAttribute(AttributeType::material), nullptr);
-  EXPECT_EQ(sink.getRecord().adhesive, glue->getIdentity());
+  EXPECT_EQ(sink.getRecord().adhesive, glue.getIdentity());
 
   // Round pins hand it on to the solids that they are made of.
   HeatSinkRecord round = pins([](HeatSinkRecord& r) { r.fins.fabrication = r.fins.pinShape = 1; });
@@ -327,7 +314,7 @@ TEST_F(BondedSink, StandsOnGlue) {
   sink.setFromRecord(round);
   ASSERT_TRUE(sink.isValid());
   const auto& solid = sink.children()[0]->asComposite()->children()[0];
-  EXPECT_EQ(solid->getAttribute(AttributeType::material), copper.get());
+  EXPECT_EQ(solid->getAttribute(AttributeType::material), &copper);
   EXPECT_TRUE(solid->getAttribute(AttributeType::surface, 6));
 }
 
@@ -340,29 +327,28 @@ TEST_F(BondedSink, NeedsAnAdhesiveThatConductsThePlainWay) {
     PRJMaterialP other(record);
     sink.setFromRecord(sink.getRecord(), &other);
     EXPECT_THAT(sink.validate(), ElementsAre(3));
-    sink.setFromRecord(sink.getRecord(), glue.get());
+    sink.setFromRecord(sink.getRecord(), &glue);
     EXPECT_TRUE(sink.isValid());
   }
 }
 
 TEST_F(BondedSink, LeavesNoAttributeBehindHoweverOftenItsModelChanges) {
   sink.children();
-  const uint32_t uses = copper->getUseCount();
+  const uint32_t uses = copper.getUseCount();
   for (int i = 0; i < 100; ++i) {
     HeatSinkRecord record = sink.getRecord();
     record.modelingMethod = i % 2 == 0;
     sink.setFromRecord(record);
     EXPECT_EQ(sink.children().size(), i % 2 == 0 ? 5u : 7u);
-    EXPECT_EQ(copper->getUseCount(), uses);
+    EXPECT_EQ(copper.getUseCount(), uses);
   }
 }
 
 TEST(HeatSink, TakenApartIsAnAssemblyWithAttributesOfItsOwn) {
-  const auto glue = makeMaterial("Glue", 2), copper = makeMaterial("Copper", 400);
+  PRJMaterialP glue = makeMaterial("Glue", 2), copper = makeMaterial("Copper", 400);
   for (const bool isCompact : {false, true}) {
     auto sink = std::make_unique<GOHeatSink>(
-        plates([=](HeatSinkRecord& r) { r.fins.fabrication = 1, r.modelingMethod = isCompact; }), glue.get(),
-        copper.get());
+        plates([=](HeatSinkRecord& r) { r.fins.fabrication = 1, r.modelingMethod = isCompact; }), &glue, &copper);
     const auto pieces = sink->decompose();
     sink.reset();
     ASSERT_TRUE(pieces.assembly);
@@ -375,7 +361,7 @@ TEST(HeatSink, TakenApartIsAnAssemblyWithAttributesOfItsOwn) {
                 childOf(parts, "ZHighFace").getAttribute(AttributeType::resistance));
     } else {
       PRJTransfObj& fin = childOf(parts, "HSInnerFin 1");
-      EXPECT_EQ(fin.getAttribute(AttributeType::material), copper.get());
+      EXPECT_EQ(fin.getAttribute(AttributeType::material), &copper);
       EXPECT_EQ(fin.getAttribute(AttributeType::surface, 6), pieces.attributes[0].get());
     }
   }
@@ -550,22 +536,22 @@ TEST_F(EditedSink, FitsItsBracketsToAThinnerBase) {
 }
 
 TEST_F(EditedSink, KeepsTheMaterialThatIsChosenWithTheBond) {
-  const auto glue = makeMaterial("Glue", 2), copper = makeMaterial("Copper", 400);
-  project.addAttribute(AttributeType::material, "Glue", glue.get());
-  project.addAttribute(AttributeType::material, "Copper", copper.get());
+  PRJMaterialP glue = makeMaterial("Glue", 2), copper = makeMaterial("Copper", 400);
+  project.addAttribute(AttributeType::material, "Glue", &glue);
+  project.addAttribute(AttributeType::material, "Copper", &copper);
   const auto unbonded = edit([&](HeatSinkDataSet& set) {
     set.fabrication.setValue(1);
-    set.finMaterial.setAttachment(copper.get(), false);
-    set.adhesiveMaterial.setAttachment(glue.get(), false);
+    set.finMaterial.setAttachment(&copper, false);
+    set.adhesiveMaterial.setAttachment(&glue, false);
   });
-  EXPECT_EQ(sink.getFinMaterial(), copper.get());
+  EXPECT_EQ(sink.getFinMaterial(), &copper);
   EXPECT_TRUE(sink.isValid());
   EXPECT_TRUE(changes.isAttributeChanged(AttributeType::material));
   const auto bonded = edit([](HeatSinkDataSet& set) { set.fabrication.setValue(0); });
   EXPECT_EQ(sink.getFinMaterial(), nullptr);
-  EXPECT_EQ(glue->getUseCount(), 0u);
+  EXPECT_EQ(glue.getUseCount(), 0u);
   apply(*bonded);
-  EXPECT_EQ(sink.getAdhesiveMaterial(), glue.get());
+  EXPECT_EQ(sink.getAdhesiveMaterial(), &glue);
   apply(*unbonded);
-  EXPECT_EQ(copper->getUseCount(), 0u);
+  EXPECT_EQ(copper.getUseCount(), 0u);
 }

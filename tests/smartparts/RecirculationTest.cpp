@@ -13,6 +13,7 @@
 #include "smartparts/GORack.h"
 #include "smartparts/GORecircDev.h"
 #include "smartparts/GOSupplyRectangle.h"
+#include "smartparts/PartContents.h"
 #include "support/FakeResolver.h"
 #include "support/ModelObjects.h"
 #include "support/ObjectEdits.h"
@@ -40,12 +41,6 @@ std::unique_ptr<Device> makeDevice() {
   put<GOExtractRectangle>(*device, {1, 2, 0});
   put<GOSupplyRectangle>(*device, {1, 2, 0}, {0, 0, 1});
   return device;
-}
-
-std::vector<std::string> namesOf(const PRJComposite::Children& children) {
-  std::vector<std::string> names;
-  for (const auto& child : children) names.emplace_back(child->getName());
-  return names;
 }
 
 }  // namespace

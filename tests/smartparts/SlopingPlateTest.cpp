@@ -8,6 +8,7 @@
 #include "datasets/SlopingBlockDataSet.h"
 #include "geometry/PRJSlopingPlate.h"
 #include "smartparts/GOSlopingPlate.h"
+#include "smartparts/PartContents.h"
 #include "smartparts/SlopeRealiser.h"
 #include "support/FilledSpace.h"
 #include "support/ModelObjects.h"
@@ -36,12 +37,6 @@ SlopingPlateRecord bySides(SlopingPlateRecord record, double opposite, double ad
   record.opposite = opposite;
   record.adjacent = adjacent;
   return record;
-}
-
-std::vector<std::string> namesOf(PRJComposite& part) {
-  std::vector<std::string> names;
-  for (const auto& child : part.children()) names.emplace_back(child->getName());
-  return names;
 }
 
 // Whether a point lies in the plate, and not just on its border.

@@ -4,19 +4,13 @@
 #include "attributes/PRJThermalP.h"
 #include "attributes/PRJTransientP.h"
 #include "data/AttributeType.h"
+#include "smartparts/PartContents.h"
 #include "support/ModelObjects.h"
 #include "support/SlabStack.h"
 
 using testing::ElementsAre;
 
 namespace {
-
-std::unique_ptr<PRJThermalP> makePower(float watts) {
-  ThermalAttributeRecord record;
-  initThermalRecord(record, "Power");
-  record.totalPower = watts;
-  return std::make_unique<PRJThermalP>(record);
-}
 
 std::vector<double> powersOf(SlabStack& stack) {
   std::vector<double> powers;

@@ -4,6 +4,7 @@
 #include <sstream>
 
 #include "data/DataChangeRecord.h"
+#include "smartparts/PartContents.h"
 #include "smartparts/SmartPart.h"
 #include "support/ModelObjects.h"
 #include "support/RecordingVisitor.h"
@@ -18,12 +19,6 @@ std::unique_ptr<SlabStack> makeStack(uint32_t count = 2) {
   record.count = count;
   record.identity.setName("Stack");
   return std::make_unique<SlabStack>(record);
-}
-
-std::vector<std::string> namesOf(const PRJComposite::Children& list) {
-  std::vector<std::string> names;
-  for (const auto& child : list) names.emplace_back(child->getName());
-  return names;
 }
 
 // The primitives

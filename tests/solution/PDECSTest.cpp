@@ -13,11 +13,11 @@ namespace fs = std::filesystem;
 
 namespace {
 
-const ZYNSerial fan(4, 3, 2, 1), board(40, 30, 20, 10);
 using Table = PDECS::Table;
 using ValueFile = PDECS::ValueFile;
 
 struct Tables : testing::Test {
+  const ZYNSerial fan{4, 3, 2, 1}, board{40, 30, 20, 10};
   TemporaryDirectory folder;
   PDDirectory root{folder.path.string()};
   PDECS& tables = root.add<PDECS>();

@@ -18,8 +18,8 @@ struct GridDirectory : PDDirectory {
   }
 };
 
-struct History : PDDirectory {
-  History() : PDDirectory("history") { add<PDFile>("status", true); }
+struct HistoryDirectory : PDDirectory {
+  HistoryDirectory() : PDDirectory("history") { add<PDFile>("status", true); }
 };
 
 struct Solution : testing::Test {
@@ -101,7 +101,7 @@ TEST_F(Solution, IsLeftAloneByAReadOnlyNode) {
 
   for (const FileMode mode : {FileMode::write, FileMode::append, FileMode::readUpdate, FileMode::appendUpdate})
     EXPECT_FALSE(status.open(mode));
-  EXPECT_TRUE(reader.add<History>().findChild("status")->isReadOnly());
+  EXPECT_TRUE(reader.add<HistoryDirectory>().findChild("status")->isReadOnly());
   EXPECT_FALSE(grid.copyFrom("/tmp") || grid.purgeResults());
   EXPECT_EQ(grid.getLastError().code, 203u);
   EXPECT_EQ(grid.getLastError().text, "msp");

@@ -9,8 +9,6 @@
 
 namespace {
 
-const ZYNSerial fan(4, 3, 2, 1), board(40, 30, 20, 10), lid(400, 300, 200, 100);
-
 PSDField countingField() {  // of 2, 1 and 2 cells with the values 0 to 3
   PSDField field(2, 1, 2);
   for (std::size_t i = 0; i < field.size(); ++i) field.data()[i] = static_cast<float>(i);
@@ -20,6 +18,7 @@ PSDField countingField() {  // of 2, 1 and 2 cells with the values 0 to 3
 std::vector<float> valuesOf(const PSDArray& array) { return {array.data(), array.data() + array.size()}; }
 
 struct ResultData : testing::Test {
+  const ZYNSerial fan{4, 3, 2, 1}, board{40, 30, 20, 10}, lid{400, 300, 200, 100};
   TemporaryDirectory folder;
   const std::string path = folder.path / "file";
   PDDirectory directory{folder.path.string()};

@@ -21,9 +21,6 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr std::uint32_t temperature = 7;
-const ZYNSerial fan(1, 1, 1, 1), chip(2, 2, 2, 2);
-
 struct Part {
   ZYNSerial owner;
   float low = 2;  // of its grid, which is 2 metres wide
@@ -32,6 +29,8 @@ struct Part {
 };
 
 struct Results : testing::Test {
+  static constexpr std::uint32_t temperature = 7;
+  const ZYNSerial fan{1, 1, 1, 1}, chip{2, 2, 2, 2};
   const EnvironmentVariable memory{"TMPDIR", fs::is_directory("/dev/shm") ? "/dev/shm" : "/tmp"};
   TemporaryDirectory folder;
 

@@ -6,11 +6,21 @@
 #include <vector>
 
 #include "data/GraphCurve.h"
+#include "data/NodeNameProperty.h"
+#include "data/TableProperty.h"
 
 inline std::string textOf(const zyndata::Property& setting) {
   std::string text;
   setting.getValueString(text);
   return text;
+}
+
+// What a cell that names a node offers.
+inline std::vector<std::string> choicesIn(const zyndata::TableRow& row, std::size_t column) {
+  std::uint64_t index;
+  std::vector<std::string> names;
+  dynamic_cast<zyndata::NodeNamePropertyInterface&>(*row.at(column)).getChoices(index, names);
+  return names;
 }
 
 inline std::vector<std::pair<double, double>> pointsOf(const zyndata::GraphCurve& curve) {
