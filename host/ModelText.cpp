@@ -13,9 +13,7 @@
 #include "model/PRJNotes.h"
 #include "project/operations/DetachedObject.h"
 #include "project/operations/GeometryTypes.h"
-#include "project/operations/PartTypes.h"
 #include "records/RecordText.h"
-#include "records/StoredObjectRecord.h"
 #include "smartparts/electronics/SmartAssembly.h"
 #include "zyncoreinterface/InterfaceTypes.h"
 
@@ -76,61 +74,54 @@ const GeometryType& typeIn(const XMLNode& element) {
 
 // Attachments
 
-template <class Key, std::size_t... i>
-constexpr std::array<Key, sizeof...(i)> allKeys(std::index_sequence<i...>) {
-  if constexpr (std::same_as<Key, AttachKind>) {
-    return {AttachKind(attachKinds[i])...};
-  } else {
-    return {AttachFace(attachFaces[i])...};
-  }
-}
-
 template <class Key>
 Key keyIn(const XMLNode& element, std::string_view name) {
-  static constexpr auto all = allKeys<Key>(std::make_index_sequence<Key::count>());
   const std::string text = textIn(element, name);
-  const auto* const found = std::ranges::find(all, text, [](const Key& key) { return std::string_view(key.text()); });
-  if (found == all.end()) refuse(element, "nothing hangs at \"" + text + '"');
+  const auto* const found =
+      std::ranges::find(allKeys<Key>, text, [](const Key& key) { return std::string_view(key.text()); });
+  if (found == allKeys<Key>.end()) refuse(element, "nothing hangs at \"" + text + '"');
   return *found;
 }
 
 // Places
 
-std::string textOf(const Transform3D& transform) {
+std::string textOf(const Transform3D::PlainRecord& transform) {
   std::string text;
-  for (const double number : transform.toPlainRecord()) {
+  for (const double number : transform) {
     text.append(text.empty() ? "" : " ").append(zynscript::textOf(number));
   }
   return text;
 }
 
-Transform3D transformIn(const XMLNode& element) {
+Transform3D::PlainRecord transformIn(const XMLNode& element) {
   Transform3D::PlainRecord record;
   std::istringstream text(textIn(element, "transform"));
   for (double& number : record) {
     std::string word;
     if (!(text >> word) || !zynscript::readValue(word, number)) refuse(element, "no place in space");
   }
-  return Transform3D::fromPlainRecord(record);
+  return record;
 }
 
 bool isCollapse(int to, int direction) { return to >= 0 && to <= 3 && direction >= 1 && direction <= 3; }
 
 void writePlace(XMLNode& element, const PRJTransfObj& object) {
-  element.addAttribute("transform", textOf(object.getRelativeTransform()));
-  const int to = object.getCollapsedTo(), direction = object.getCollapseDirection();
+  const auto [transform, to, direction] = placeOf(object);
+  element.addAttribute("transform", textOf(transform));
   if ((to == 0 && direction == 1) || !isCollapse(to, direction)) return;
   element.addAttribute("collapsed_to", to);
   element.addAttribute("collapse_direction", direction);
 }
 
 void readPlace(const XMLNode& element, PRJTransfObj& object) {
-  object.setRelativeTransform(transformIn(element));
+  StoredPlace place = placeOf(object);
+  place.transform = transformIn(element);
   int to = 0, direction = 1;
-  if (!element.getAttribute("collapsed_to", to) || !element.getAttribute("collapse_direction", direction)) return;
-  if (!isCollapse(to, direction)) refuse(element, "no such collapse");
-  const bool isSame = object.getCollapsedTo() == to && object.getCollapseDirection() == direction;
-  if (!isSame) object.setCollapse(to, direction);
+  if (element.getAttribute("collapsed_to", to) && element.getAttribute("collapse_direction", direction)) {
+    if (!isCollapse(to, direction)) refuse(element, "no such collapse");
+    place.collapsedTo = to, place.collapseDirection = direction;
+  }
+  setPlace(object, place);
 }
 
 // The power map of a net, which has a file of its own while the project is open.
@@ -163,40 +154,17 @@ std::unique_ptr<PRJTransfObj> readNet(const XMLNode& map, const ObjectRecord& ob
 
 // Values
 
-void writeValues(RecordWriter writer, PRJProperty& attribute, const AttributeClass& type) {
-  TypedAttributeRecord record;
-  attribute.fillRecord(record);
-  writer.write("record", type.getLayout(), record.data());
-  attribute.exchangeRecords(writer);
-}
-
 // All that is stored of an attribute but its identity.
 std::string contentOf(PRJProperty& attribute) {
   XMLNode element("content");
   const auto anyName = [](const EntityRecord&) { return true; };
-  writeValues(RecordWriter(element, anyName), attribute, *findAttributeClass(attribute.getTypeCode()));
+  RecordWriter writer(element, anyName);
+  exchangeValues(attribute, writer);
   for (const auto& [kind, face, entity] : attribute.attachments().getOwn()) {
     element.addAttribute(std::string(kind.text()) + '.' + face.text(), entity->getSerial().makeString());
   }
   return zynscript::writeXML(element);
 }
-
-StoredObjectRecord recordOf(const PRJTransfObj& object) {
-  ObjectState state = object.state;
-  state.localizationFailed = 0;  // is news of the last grid run
-  return {state, object.getAvailabilityMask(), object.constructionLengthUnit, object.isLightweight(),
-          object.getRotation()};
-}
-
-void setFromRecord(PRJTransfObj& object, const StoredObjectRecord& record) {
-  object.state = record.state;
-  object.setAvailabilityMask(record.availabilityMask);
-  object.constructionLengthUnit = record.constructionLengthUnit;
-  object.setLightweight(record.lightweight != 0);
-  object.setRotation(record.rotation);
-}
-
-const RecordLayout& layoutOfObjects() { return RecordLayout::of<StoredObjectRecord>(); }
 
 }  // namespace
 
@@ -244,15 +212,13 @@ XMLNode ModelWriter::elementOf(PRJProperty& attribute) {
   writeIdentity(element, attribute);
   if (attribute.isBuiltIn()) return element;
   writeAttachments(element, attribute);
-  writeValues(writerInto(element), attribute, *type);
+  RecordWriter writer = writerInto(element);
+  exchangeValues(attribute, writer);
   return element;
 }
 
 void ModelWriter::writeAttachments(XMLNode& element, const PRJEntity& holder) {
-  for (const auto& [kind, face, entity] : holder.attachments().getOwn()) {
-    if (Interface::IProperty* const attribute = entity->asProperty()) {
-      if (attribute->getTypeCode() == PRJProperty::ownedByPart) continue;  // which the part makes again
-    }
+  for (const auto& [kind, face, entity] : listAttached(holder)) {
     addUsed(*entity);
     XMLNode& child = element.addChild(XMLNode("attachment"));
     child.addAttribute("kind", kind.text());
@@ -285,14 +251,7 @@ XMLNode ModelWriter::elementOf(PRJTransfObj& object, std::string_view name, int 
   writePlace(element, object);
 
   RecordWriter writer = writerInto(element);
-  const StoredObjectRecord record = recordOf(object);
-  writer.write("record", layoutOfObjects(), &record);
-  if (const PartType* const part = findPartType(type->typeCode); part && part->get) {
-    PartRecord own;
-    part->get(object, own);
-    writer.write("part", part->getLayout(), own.data());
-  }
-  object.exchangeRecords(writer);
+  exchangeValues(object, writer);
   if (const auto* const net = dynamic_cast<const PRJQXNet*>(&object)) writeMap(element, *net);
   for (const PRJEntity* const holder : attachmentHoldersOf(object)) writeAttachments(element, *holder);
 
@@ -419,16 +378,9 @@ std::unique_ptr<PRJProperty> ModelReader::makeAttribute(const XMLNode& element) 
 
 std::unique_ptr<PRJProperty> ModelReader::makeFromRecord(const XMLNode& element, const AttributeClass& type) {
   RecordReader reader(element, references_);
-  const FindAttribute find = reader.finder();
-  TypedAttributeRecord record;
-  const RecordLayout& layout = type.getLayout();
-  reader.read("record", layout, record.data());
-  const auto mask = std::ranges::find(layout.fields, "availabilityMask", &RecordLayout::Field::name);
-  record.availabilityMask = std::get<uint32_t>(layout.get(*mask, record.data()));
-  std::unique_ptr<PRJProperty> made = type.make(record, find);
-  type.set(*made, record, find);  // which keeps what a new one does not have, such as a colour that is none
-  made->setAvailabilityMask(record.availabilityMask);
-  made->exchangeRecords(reader);
+  const TypedAttributeRecord record = readRecord(type, reader);
+  std::unique_ptr<PRJProperty> made = type.make(record, reader.finder());
+  setValues(*made, record, reader);  // also what a new one does not have, such as a colour that is none
   reader.finish();
   return made;
 }
@@ -481,8 +433,7 @@ void ModelReader::readAttachments(const XMLNode& element, PRJEntity& holder) {
     const auto groupKind = static_cast<GroupKind>(key - groupKeys);
     if (group ? groupKind != group->getKind() : key != std::end(groupKeys)) refuse(*child, "this cannot hang there");
     const auto face = keyIn<AttachFace>(*child, "face");
-    auto* const object = group ? dynamic_cast<PRJTransfObj*>(&holder) : nullptr;
-    object ? object->join(static_cast<PRJGroup&>(*entity)) : holder.attachments().attach(entity, kind, face);
+    attachTo(holder, *entity, kind, face);
   }
 }
 
@@ -589,17 +540,7 @@ void ModelReader::fillObject(const XMLNode& element, PRJTransfObj& object) {
 
 void ModelReader::readValues(const XMLNode& element, PRJTransfObj& object) {
   RecordReader reader(element, references_);
-  if (const PartType* const part = findPartType(object.getTypeCode()); part && part->get) {
-    PartRecord record;
-    record.type = part->typeCode;
-    reader.read("part", part->getLayout(), record.data());
-    record.set(object.getIdentity());
-    part->set(object, record, reader.finder());
-  }
-  StoredObjectRecord record;
-  reader.read("record", layoutOfObjects(), &record);
-  setFromRecord(object, record);
-  object.exchangeRecords(reader);
+  exchangeValues(object, reader);
   reader.finish();
   for (PRJEntity* const holder : attachmentHoldersOf(object)) readAttachments(element, *holder);
 }

@@ -22,7 +22,7 @@ const XMLNode* findTable(const XMLNode& element, std::string_view name) {
 
 // Writing
 
-void RecordWriter::write(std::string_view name, const RecordLayout& layout, const void* record) {
+void RecordWriter::exchangeRecord(std::string_view name, const RecordLayout& layout, void* record) {
   writeFields(element_.addChild(XMLNode(name)), layout, static_cast<const std::byte*>(record));
 }
 
@@ -65,7 +65,7 @@ void RecordWriter::refuse(std::string_view name) {
 
 // Reading
 
-void RecordReader::read(std::string_view name, const RecordLayout& layout, void* record) {
+void RecordReader::exchangeRecord(std::string_view name, const RecordLayout& layout, void* record) {
   const XMLNode* const child = element_.getChild(name);
   if (!child) throw XMLError(element_.line, "no element \"" + std::string(name) + '"');
   std::ranges::copy(layout.initial, static_cast<std::byte*>(record));
@@ -135,10 +135,6 @@ EntityRecord RecordReader::readReference(const std::string& text) {
 PRJEntity* RecordReader::find(const EntityRecord& identity) const {
   const auto found = found_.find(ZYNSerial(identity.serial));
   return found == found_.end() ? nullptr : found->second;
-}
-
-FindAttribute RecordReader::finder() const {
-  return [this](const EntityRecord& identity, uint32_t) { return dynamic_cast<PRJProperty*>(find(identity)); };
 }
 
 void RecordReader::refuse(std::string_view name) {

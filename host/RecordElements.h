@@ -9,9 +9,7 @@
 #include <map>
 #include <string>
 
-#include "attributes/AttributeTypes.h"
-#include "attributes/PRJProperty.h"
-#include "records/RecordExchange.h"
+#include "StoredValues.h"
 #include "zynscript/XMLNode.h"
 
 // What stands for the serials of a file.
@@ -22,17 +20,16 @@ struct FileEntities {
 
 // Writes a holder's lists (PRJEntity::exchangeRecords) as tables into its element. What a row stands for, such as a
 // frequency of a control, has its name there; no other thing knows it by its serial.
-class RecordWriter final : public RecordExchange {
+class RecordWriter final : public ValueExchange {
  public:
   // Whether the element can name the attribute by its serial alone. Other things are named in full.
   using Use = std::function<bool(const EntityRecord& identity)>;
 
   RecordWriter(zynscript::XMLNode& element, Use use) : element_(element), use_(std::move(use)) {}
 
-  void write(std::string_view name, const RecordLayout& layout, const void* record);  // a single one, as a child
-
   bool isReading() const override { return false; }
   PRJEntity* find(const EntityRecord&) const override { return nullptr; }
+  void exchangeRecord(std::string_view name, const RecordLayout& layout, void* record) override;  // as a child
 
  private:
   std::vector<std::byte> read(std::string_view, const RecordLayout&) override { return {}; }
@@ -45,17 +42,16 @@ class RecordWriter final : public RecordExchange {
 };
 
 // Reads them back. Throws XMLError for what is no field, no value or no table of the holder.
-class RecordReader final : public RecordExchange {
+class RecordReader final : public ValueExchange {
  public:
   RecordReader(const zynscript::XMLNode& element, const FileEntities& entities)
       : element_(element), entities_(entities) {}
 
-  void read(std::string_view name, const RecordLayout& layout, void* record);  // the child of that name
-  void finish() const;                                                         // all tables have been asked for
-  FindAttribute finder() const;                                                // of what the records refer to
+  void finish() const;  // all tables have been asked for
 
   bool isReading() const override { return true; }
   PRJEntity* find(const EntityRecord& identity) const override;
+  void exchangeRecord(std::string_view name, const RecordLayout& layout, void* record) override;
 
  private:
   std::vector<std::byte> read(std::string_view name, const RecordLayout& layout) override;
