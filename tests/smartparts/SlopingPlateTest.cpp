@@ -1,7 +1,5 @@
 #include <gmock/gmock.h>
 
-#include <numbers>
-
 #include "attributes/PRJGridConstraintP.h"
 #include "attributes/PRJThermalP.h"
 #include "data/DataChangeRecord.h"
@@ -19,8 +17,6 @@ namespace {
 using testing::ElementsAre;
 using testing::Optional;
 using zyndata::SlopingBlockDataSet;
-
-constexpr double degree = std::numbers::pi / 180;
 
 SlopingPlateRecord thick(double length, double thickness, double angle, double width = 1) {
   SlopingPlateRecord record;
