@@ -462,23 +462,15 @@ std::vector<std::unique_ptr<PRJTransfObj>> ModelReader::readObjects(const XMLNod
   return objects;
 }
 
-void ModelReader::giveSerial(const XMLNode& element, PRJTransfObj& object) {
-  if (!project_.objects.changeSerial(object, serialIn(element))) refuse(element, "a serial that another one has");
-}
-
 void ModelReader::readRoot(const XMLNode& parent, std::string_view name, PRJTransfObj& object) {
   const XMLNode* const element = parent.getChild(name);
   if (!element) refuse(parent, "no element \"" + std::string(name) + '"');
   const bool isNew = objects_.try_emplace(serialIn(*element), serialIn(*element)).second;
-  if (!isNew) refuse(*element, "a serial that another one has");
   noteSerials(*element);
-  giveSerial(*element, object);
-  if (PRJComposite* const composite = object.asComposite()) {
-    const std::vector<const XMLNode*> children = element->getChildren({"object"});
-    for (std::size_t i = 0; i < std::min(composite->userChildren().size(), children.size()); ++i) {
-      giveSerial(*children[i], *composite->userChildren()[i]);
-    }
-  }
+  const bool isFree = project_.objects.changeSerial(object, serialIn(*element));
+  if (!isNew || !isFree) refuse(*element, "a serial that another one has");
+  PRJComposite::Objects ofNewProjects;  // such as a domain
+  if (PRJComposite* const composite = object.asComposite()) composite->releaseChildrenInto(ofNewProjects);
   readNameAndNotes(*element, object);
   readAttachments(*element, object);
   fillObject(*element, object);

@@ -81,7 +81,6 @@ class ModelReader {
   void readAttribute(const zynscript::XMLNode& element);
   void readGroup(const zynscript::XMLNode& element);
   std::unique_ptr<PRJTransfObj> makeObject(const zynscript::XMLNode& element, const GeometryType& type);
-  void giveSerial(const zynscript::XMLNode& element, PRJTransfObj& object);
   void readObject(const zynscript::XMLNode& element, PRJComposite& into);
   void fillObject(const zynscript::XMLNode& element, PRJTransfObj& object);
   void readValues(const zynscript::XMLNode& element, PRJTransfObj& object);

@@ -14,6 +14,7 @@
 #include "project/operations/AttributeAssignment.h"
 #include "project/operations/AttributeItems.h"
 #include "project/operations/ObjectFactory.h"
+#include "project/operations/ObjectPlacement.h"
 #include "project/operations/ObjectRecords.h"
 #include "project/operations/ObjectTree.h"
 #include "project/operations/PartParameters.h"
@@ -428,6 +429,7 @@ int NumberedRequests::create(const zynserial& parent, ObjectRecord& record, uint
   if (record.typeCode == TypeCode::assembly) {
     const bool isRoot = ZYNSerial(parent).isInvalid() && !(model.getSystemAssembly() && model.getRootAssembly());
     if (!isRoot) return factory.createAssembly(parent, record) != nullptr;
+    if (!isFinite(record.transform)) return state.fail(ProjectStatus::missing);
     const PRJAssembly& made =
         model.getSystemAssembly() ? model.setRootAssembly(record) : model.replaceSystemAssembly(record);
     record.identity.serial = made.getSerial();

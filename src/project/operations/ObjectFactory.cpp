@@ -262,6 +262,7 @@ std::unique_ptr<Device> ObjectFactory::makeDevice(typename Device::Record& recor
   object.groups = groups;
   PartRecord part(object.typeCode, record);
   std::unique_ptr<PRJTransfObj> made = make(object, &part);
+  if (!made) return nullptr;
   record.identity = made->getIdentity();
   return std::unique_ptr<Device>(static_cast<Device*>(made.release()));
 }

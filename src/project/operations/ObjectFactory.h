@@ -54,7 +54,8 @@ class ObjectFactory : public ProjectOperations {
   int addWallHole(const zynserial& enclosure, uint32_t wall, HoleRecord& record);
   int addBlockHole(const zynserial& block, HoleRecord& record, uint32_t direction);
 
-  // Devices that stand nowhere yet, in the groups that are given. The record gets the identity of the device.
+  // Devices that stand nowhere yet, in the groups that are given. The record gets the identity of the device. Null: it
+  // has a number that is none.
   using Groups = decltype(ObjectRecord::groups);
   std::unique_ptr<GORecircDev> makeRecircDevice(RecircDevRecord& record, const Groups& groups);
   std::unique_ptr<GOCRACUnit> makeCRACUnit(CRACUnitRecord& record, const Groups& groups);

@@ -65,7 +65,8 @@ int ObjectRecords::update(PRJTransfObj& object, const ObjectRecord& record, bool
   const auto gridded = griddedStateOf(object);
 
   const bool wasIgnored = object.getAvailabilityMask() == ignoredGeometry;
-  object.setAvailabilityMask(maskFromRecord(record.availabilityMask));
+  type == TypeCode::overallDomain ? setAnalysis(object, record.availabilityMask)
+                                  : object.setAvailabilityMask(maskFromRecord(record.availabilityMask));
   if (wasIgnored != (object.getAvailabilityMask() == ignoredGeometry)) {
     changes.mark(Change::flag2, Change::flag4, Change::flag5, Change::availability);
   }
@@ -118,6 +119,16 @@ int ObjectRecords::update(PRJTransfObj& object, const ObjectRecord& record, bool
   if (auto* const part = dynamic_cast<GOGenericObject*>(&object)) part->rebuildLater();
   tell(&ProjectObserver::objectModified, object, changes);
   return 1;
+}
+
+// A domain belongs to an analysis, also where the record leaves it open. For whoever follows the tree, that of another
+// analysis is another one.
+void ObjectRecords::setAnalysis(PRJTransfObj& domain, uint32_t mask) {
+  if ((mask & allAnalysesMask) == 0 || mask == unsetInRecords || mask == domain.getAvailabilityMask()) return;
+  project.objects.remove(domain);
+  domain.setAvailabilityMask(mask);
+  project.objects.add(domain);
+  project.objects.entered(domain);
 }
 
 void ObjectRecords::joinGroups(PRJTransfObj& object, const ObjectRecord& record) {

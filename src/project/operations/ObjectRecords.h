@@ -34,5 +34,6 @@ class ObjectRecords : public ProjectOperations {
  private:
   bool isUsable(const ObjectRecord& record, bool keepsPlace) const;
   int update(PRJTransfObj& object, const ObjectRecord& record, bool keepsPlace);
+  void setAnalysis(PRJTransfObj& domain, uint32_t mask);
   int apply(PRJTransfObj& object, const PartRecord& record);
 };

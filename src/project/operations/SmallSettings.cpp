@@ -121,7 +121,9 @@ int SmallSettings::setWirePoint(const zynserial& serial, const WirePointRecord& 
   project.highestWirePointNumber.reset();
   PRJProperty* const transient =
       AttributeAssignment(project).references(point)(record.transient, AttributeType::transient);
-  point->setFromRecord(record, static_cast<PRJTransientP*>(transient));
+  WirePointRecord own = record;
+  own.identity.serial = point->getSerial();  // under which the project knows it
+  point->setFromRecord(own, static_cast<PRJTransientP*>(transient));
   return 1;
 }
 

@@ -1,3 +1,6 @@
+#include <cmath>
+#include <set>
+
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJTransientP.h"
 #include "model/PRJNotes.h"
@@ -77,6 +80,36 @@ TEST_F(NumberedRequestsTest, BuildAModelFromNothing) {
   EXPECT_STREQ(found->getAttribute(AttributeType::material)->entity().getName(), "Copper");
   EXPECT_EQ(fresh.gravity.getRecord(gravity).gravityOption, 2);
   EXPECT_EQ(fresh.state.modified + fresh.state.gridOutOfDate + fresh.state.solutionOutOfDate, 3u);
+}
+
+TEST_F(NumberedRequestsTest, GiveWhatComesAgainASerialOfItsOwn) {
+  Project fresh;
+  std::set<ZYNSerial> serials;
+  ObjectRecord record = recordOf(TypeCode::assembly, "Root");
+  record.transform = Transform3D::makeUniformScale(NAN);
+  auto root = makeRequest(zynserial(), record, uint32_t{0});
+  EXPECT_EQ(NumberedRequests(fresh).objectRecordOperation(301, NumberedRequests::bytesOf(root)), 0);
+  root.rest.first.transform = {};
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(NumberedRequests(fresh).objectRecordOperation(301, NumberedRequests::bytesOf(root)), 1);
+    serials.insert(ZYNSerial(root.rest.first.identity.serial));
+  }
+  EXPECT_TRUE(serials.contains(fresh.geometricModel.getRootAssembly()->getSerial()));
+  ObjectRecord subDomain = recordOf(TypeCode::initialSubDomain, "Warm");
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(onLists(705, subDomain), 1);
+    serials.insert(ZYNSerial(subDomain.identity.serial));
+  }
+  project.checkDuplicateSerials = false;
+  auto block = makeRequest(zynserial(), recordOf(TypeCode::solidCuboid, "Block"), uint32_t{0});
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(onObjects(301, block), 1);
+    serials.insert(ZYNSerial(block.rest.first.identity.serial));
+    EXPECT_TRUE(project.objects.find(block.rest.first.identity.serial));
+  }
+  EXPECT_EQ(serials.size(), 6u);
+  subDomain.transform = record.transform;
+  EXPECT_EQ(onLists(705, subDomain), 0);
 }
 
 TEST_F(NumberedRequestsTest, MakePartsFromTheRecordThatWasRememberedLast) {

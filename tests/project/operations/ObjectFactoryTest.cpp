@@ -231,6 +231,8 @@ TEST_F(ObjectFactoryTest, MakesADeviceWithItsOpenings) {
   const auto made = factory.makeRack(rack, groups);
   EXPECT_EQ(rack.identity, made->getIdentity());
   EXPECT_STREQ(made->getGroup(GroupKind::coldAisle)->getName(), "Row 5");
+  rack.heat.power = NAN;
+  EXPECT_FALSE(factory.makeRack(rack, groups));
 }
 
 TEST_F(ObjectFactoryTest, GivesDiesTheMaterialOfTheirRecordOrElseSilicon) {
