@@ -27,11 +27,7 @@ class ProgramFolder {
     if (error) return;
     DirectorySearch search(place, std::string(name) + '*');
     for (auto found = search.first(); found; found = search.next()) removeAbandoned(joinPath(place, *found));
-    do {  // again where somebody has taken it for abandoned before it was locked
-      close();
-      path_ = joinPath(place, std::string(name) + "XXXXXX");
-      if (!mkdtemp(path_.data())) path_.clear();
-    } while (!path_.empty() && lock(path_) == WriterLock::refused);
+    make(place);
   }
   ProgramFolder(const ProgramFolder&) = delete;
   ProgramFolder& operator=(const ProgramFolder&) = delete;
@@ -43,8 +39,9 @@ class ProgramFolder {
 
   // Empty where none can be made: what needs a file says that it cannot be copied.
   std::string makeDirectory() {
-    std::string made = joinPath(path_, "XXXXXX");
     std::error_code error;
+    if (!path_.empty() && !fs::exists(path_, error)) make(splitPath(path_).directory);  // somebody has tidied up
+    std::string made = joinPath(path_, "XXXXXX");
     const bool isMade = !path_.empty() && mkdtemp(made.data()) && fs::create_directory(joinPath(made, "PDTemp"), error);
     return isMade ? made : std::string();
   }
@@ -52,6 +49,13 @@ class ProgramFolder {
  private:
   static constexpr std::string_view name = "zyncmd-project-";
 
+  void make(const std::string& place) {
+    do {  // again where somebody has taken it for abandoned before it was locked
+      close();
+      path_ = joinPath(place, std::string(name) + "XXXXXX");
+      if (!mkdtemp(path_.data())) path_.clear();
+    } while (!path_.empty() && lock(path_) == WriterLock::refused);
+  }
   WriterLock lock(const std::string& folder) {
     descriptor_ = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC);
     if (descriptor_ < 0) return WriterLock::unknown;

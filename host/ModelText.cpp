@@ -130,11 +130,7 @@ void writeMap(XMLNode& element, const PRJQXNet& net) {
   if (!net.getNet()) return;
   XMLNode& map = element.addChild(XMLNode("power_map"));
   map.addAttribute("file", net.getFileName());
-  try {
-    map.addAttribute("text", readText(net.getFilePath()));
-  } catch (const XMLError&) {
-    refuseToWrite(net, ": the file of its power map is gone");
-  }
+  map.addAttribute("text", net.getNet()->getText());
 }
 
 std::unique_ptr<PRJTransfObj> readNet(const XMLNode& map, const ObjectRecord& object, const std::string& directory) {

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "board/PRJQXNet.h"
 #include "project/operations/PartTypes.h"
+#include "records/RecordText.h"
 
 FindAttribute ValueExchange::finder() const {
   return [this](const EntityRecord& identity, uint32_t) { return dynamic_cast<PRJProperty*>(find(identity)); };
@@ -29,15 +31,32 @@ void setFromRecord(PRJTransfObj& object, const StoredObjectRecord& record) {
   if (isTurned) object.setRotation(record.rotation);  // a copy has an orientation besides
 }
 
+namespace {
+
+// The file that has the power map of a net belongs to the running program: what is stored names none.
+void setMapFile(PartRecord& part, const PRJTransfObj& object, bool isKept) {
+  const auto* const net = dynamic_cast<const PRJQXNet*>(&object);
+  if (!net || !net->getNet()) return;
+  auto record = part.get<QXNetRecord>();
+  putText(record.fileName, isKept ? net->getFileName() : "");
+  part.set(record);
+}
+
+}  // namespace
+
 void exchangeValues(PRJTransfObj& object, ValueExchange& x) {
   StoredObjectRecord record = recordOf(object);
   x.exchangeRecord("record", RecordLayout::of<StoredObjectRecord>(), &record);
   if (const PartType* const part = findPartType(object.getTypeCode()); part && part->get) {
     PartRecord own;
     own.type = part->typeCode;
-    if (!x.isReading()) part->get(object, own);
+    if (!x.isReading()) {
+      part->get(object, own);
+      setMapFile(own, object, false);
+    }
     x.exchangeRecord("part", part->getLayout(), own.data());
     if (x.isReading()) {
+      setMapFile(own, object, true);
       own.set(object.getIdentity());
       part->set(object, own, x.finder());
     }

@@ -8,6 +8,7 @@ namespace {
 
 using testing::AllOf;
 using testing::HasSubstr;
+using testing::Not;
 
 class NetScripts : public testing::Test {
  protected:
@@ -78,4 +79,39 @@ TEST_F(NetScripts, AStoredProjectHasTheMapsOfItsNets) {
     EXPECT_EQ(net->getNet()->getName(), "VCC \xB5");
   }
   EXPECT_EQ(files.size(), 2u);
+}
+
+// Their maps, and not the names that their files have in one program or another.
+TEST_F(NetScripts, EachNetKeepsItsOwnMap) {
+  const std::filesystem::path other = user.directory.path / "other" / "vcc.csv",
+                              part = user.directory.path / "part.xml";
+  std::string text = readTextFile(map);
+  text.replace(text.find("VCC"), 3, "GND").replace(text.find("0: 1,2"), 6, "0: 5,2");
+  writeTextFile(other, text);
+  const std::string names = " filename=\"" + part.string() + '"', type = "_type=\"V2021.1 PDML\"";
+  Program first, second;
+  ASSERT_EQ(first.run(create("net", other) + "<assembly_export export" + type + names +
+                      "><geometry_name name=\"GND &#181;\"/></assembly_export>"),
+            "");
+  ASSERT_EQ(second.run(create("net", map) + "<assembly_import import" + type + names +
+                       "><geometry_name name=\"Root Assembly\"/></assembly_import>"),
+            "");
+  const std::string before = second.tree();
+  EXPECT_THAT(before, HasSubstr("Total power  11.5 W"));
+  // The folder of a program can be removed under it, as by who tidies up.
+  std::filesystem::remove_all(std::filesystem::path(second.project().projectDirectory).parent_path());
+  ASSERT_EQ(second.run(R"(<project_save_as project_name="Nets"/><project_load project_name="Nets"/>)"), "");
+  EXPECT_EQ(second.tree(), before);
+  const std::filesystem::path file = user.directory.path / "projects" / "Nets" / "project.xml";
+  std::string stored = readTextFile(file);
+  EXPECT_THAT(stored, Not(HasSubstr("fileName=")));
+  // Earlier releases wrote such names, and opened the wrong file by them.
+  for (std::size_t at = 0; (at = stored.find("<part", at)) != stored.npos; ++at) {
+    stored.insert(at + 5, " fileName=\"vcc.csv\"");
+  }
+  writeTextFile(file, stored);
+  ASSERT_EQ(second.run(R"(<project_load project_name="Nets"/><copy_geometry><geometry_name name="GND &#181;"/>
+                          </copy_geometry><paste_geometry/><project_save/><project_load project_name="Nets"/>)"),
+            "");
+  EXPECT_THAT(second.tree(), HasSubstr("Total power  19.25 W"));
 }

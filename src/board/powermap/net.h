@@ -35,6 +35,10 @@ class net {
   std::uint64_t getNx() const { return nx_; }
   std::uint64_t getNy() const { return ny_; }
 
+  // Of the file that it was read from, which need not be there any more. Other programs get the net as this text.
+  const std::string& getText() const { return text_; }
+  void setText(std::string text) { text_ = std::move(text); }
+
   float getTotalPower() const { return totalPower_; }
   float getTotalHeight() const;
   float getMinLayerGap() const { return minLayerGap_; }  // or the thickness of the thinnest power layer, if smaller
@@ -55,7 +59,7 @@ class net {
   void print(std::ostream& out) const;
 
  private:
-  std::string name_;
+  std::string name_, text_;
   std::vector<std::unique_ptr<layer>> layers_;
   std::vector<via> vias_;
   float xOffset_ = 0, yOffset_ = 0, dx_ = 0, dy_ = 0;

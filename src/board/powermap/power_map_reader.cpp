@@ -88,20 +88,24 @@ std::string_view power_map_reader::Fields::value() const {
 std::unique_ptr<net> power_map_reader::read() try {
   std::ifstream in = openFile(fileName_);
   if (!in.is_open()) throw QXPMReadException("Cannot open file: " + fileName_);
-  unread_ = static_cast<std::size_t>(std::max<std::streamoff>(0, in.seekg(0, std::ios::end).tellg()));
-  possibleLayers_ = unread_;
-  in.seekg(0);
-  // The text ends at the first zero byte.
-  for (std::string line; line.find('\0') == line.npos && std::getline(in, line);) {
-    ++lineNumber_;
-    readLine(std::string_view(line).substr(0, line.find('\0')));
-    unread_ -= std::min(unread_, line.size() + 1);
-  }
+  std::string text(static_cast<std::size_t>(std::max<std::streamoff>(0, in.seekg(0, std::ios::end).tellg())), '\0');
+  in.seekg(0).read(text.data(), static_cast<std::streamsize>(text.size()));
   if (in.bad()) fail("it cannot be read to its end");
+  text.resize(static_cast<std::size_t>(in.gcount()));
+  possibleLayers_ = text.size();
+  std::string_view rest = std::string_view(text).substr(0, text.find('\0'));  // the text ends at the first zero byte
+  while (!rest.empty()) {
+    const std::string_view line = rest.substr(0, rest.find('\n'));
+    unread_ = rest.size();
+    ++lineNumber_;
+    readLine(line);
+    rest.remove_prefix(std::min(rest.size(), line.size() + 1));
+  }
   finishLayer();
   if (!net_) fail("it describes no net");
   if (!(std::abs(totalPower_) <= std::numeric_limits<float>::max())) fail("the total power is too large");
   net_->setTotalPower(static_cast<float>(totalPower_));
+  net_->setText(std::move(text));
   return std::move(net_);
 } catch (const std::bad_alloc&) {
   fail("it needs more memory than there is");
