@@ -9,7 +9,9 @@
 #include <algorithm>
 #include <filesystem>
 #include <ranges>
+#include <set>
 
+#include "base/ModelMessageSink.h"
 #include "files/DirectorySearch.h"
 #include "files/Disk.h"
 #include "files/OSFile.h"
@@ -73,10 +75,40 @@ std::string plain(const std::string& path) {
   return text;
 }
 
+std::string withoutLinks(const std::string& directory) {
+  std::error_code missing;
+  const fs::path place = fs::canonical(directory, missing);
+  return missing ? directory : place.string();
+}
+
+// Both without links.
+bool isWithin(std::string_view path, std::string_view directory) {
+  return path.starts_with(directory) &&
+         (path.size() == directory.size() || directory.ends_with('/') || path[directory.size()] == '/');
+}
+
 // Hidden beside the subject.
 std::string nameBooks(const std::string& subject) {
   const PathParts parts = splitPath(plain(subject));
-  return joinPath(parts.directory, '.' + parts.name.substr(0, 200) + std::string(booksEnding));
+  return joinPath(withoutLinks(parts.directory), '.' + parts.name.substr(0, 200) + std::string(booksEnding));
+}
+
+bool isNumber(std::string_view text) {
+  return !text.empty() && std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
+}
+
+// One that a change has made for itself in a directory away from home.
+bool isRoom(const std::string& path) {
+  struct stat status;
+  const std::string name = splitPath(path).name;
+  return name.starts_with(roomName) && name.ends_with(making) && lstat(path.c_str(), &status) == 0 &&
+         S_ISDIR(status.st_mode);
+}
+
+// Of what could not be put back: it will not be possible later, either.
+bool isInVain(int reason) {
+  constexpr int reasons[] = {ENOENT, ENOTDIR, EISDIR, EEXIST, ENOTEMPTY, EXDEV, ELOOP, EINVAL, ENAMETOOLONG};
+  return std::ranges::find(reasons, reason) != std::end(reasons);
 }
 
 }  // namespace
@@ -133,13 +165,18 @@ bool JointChange::Step::takeBack(const std::string& room) const {
   }
 }
 
+bool JointChange::Step::keepsOld(const std::string& room) const {
+  const std::string from = getMade(room);
+  return kind != newFile && kind != nothing && isDone(room) && (isThere(from) || isThere(asideOf(from)));
+}
+
 // --- The change
 
 JointChange::JointChange(std::string books, int descriptor)
     : books_(std::move(books)), home_(splitPath(books_).directory), descriptor_(descriptor) {}
 
 JointChange::JointChange(const std::string& subject) : JointChange(nameBooks(subject), -1) {
-  subject_ = plain(subject);
+  subject_ = joinPath(home_, splitPath(plain(subject)).name);
   descriptor_ = openBooks(books_, O_CREAT, [] { return true; });
   if (descriptor_ < 0) return;
   const std::string room = books_ + std::string(making);
@@ -148,7 +185,7 @@ JointChange::JointChange(const std::string& subject) : JointChange(nameBooks(sub
                        note(identity + identify() + '\0' + '\0') && mkdir(room.c_str(), 0777) == 0 &&
                        fstat(descriptor_, &status) == 0;
   steps_.clear();
-  rooms_.assign(1, {isReady ? status.st_dev : 0, room});
+  rooms_.assign(1, {room, isReady ? status.st_dev : 0});
   if (!isReady) close();
 }
 
@@ -163,9 +200,9 @@ void JointChange::close() {
 }
 
 bool JointChange::removeRooms() const {
-  return std::ranges::all_of(rooms_, [](const auto& room) {
+  return std::ranges::all_of(rooms_, [](const Room& room) {
     std::error_code failure;
-    fs::remove_all(room.second, failure);
+    fs::remove_all(room.path, failure);
     return !failure;
   });
 }
@@ -189,14 +226,16 @@ JointChange::Step* JointChange::findStep(const std::string& path) {
   const std::string place = plain(path);
   const auto [number, isNew] = numbers_.try_emplace(place, steps_.size());
   if (!isNew) return &steps_[number->second];
-  const std::string* const room = findRoom(place);
-  if (!room) {
+  const PathParts parts = splitPath(place);
+  const Directory* const directory = findDirectory(parts.directory);
+  if (!directory) {
     failed_ = true;
     numbers_.erase(number);
     return nullptr;
   }
   const std::string name = std::to_string(steps_.size());
-  steps_.push_back({place, room == &rooms_.front().second ? name : joinPath(*room, name)});
+  steps_.push_back({joinPath(directory->path, parts.name),
+                    directory->room == 0 ? name : joinPath(rooms_[directory->room].path, name)});
   return &steps_.back();
 }
 
@@ -207,7 +246,7 @@ std::string JointChange::replace(const std::string& path) {
   Step* const step = findStep(first);
   if (!step) return "/dev/null/none";  // where nothing can be made
   step->removes = false;
-  const fs::path made = step->getMade(rooms_.front().second);
+  const fs::path made = step->getMade(rooms_.front().path);
   if (first == place) return made;
   const fs::path inside = made / place.lexically_relative(first);
   std::error_code failure;
@@ -222,20 +261,30 @@ void JointChange::remove(const std::string& path) {
   if (Step* const step = findStep(place)) step->removes = true;
 }
 
-// Null where none can be made.
-const std::string* JointChange::findRoom(const std::string& path) {
-  const std::string directory = splitPath(path).directory;
+// Null where nothing can be made for it.
+const JointChange::Directory* JointChange::findDirectory(const std::string& path) {
+  if (const auto known = directories_.find(path); known != directories_.end()) return &known->second;
+  const std::string directory = withoutLinks(path);
   struct stat status;
   if (rooms_.empty() || stat(directory.c_str(), &status) != 0) return nullptr;
-  const auto known = std::ranges::find(rooms_, status.st_dev, &std::pair<dev_t, std::string>::first);
-  if (known != rooms_.end()) return &known->second;
-  ZYNSerial unique;
-  unique.makeNewSerial();
-  const std::string room = joinPath(directory, std::string(roomName) + unique.makeString() + std::string(making));
-  if (!note(otherRoom + room + '\0' + '\0') || fsync(descriptor_) != 0 || mkdir(room.c_str(), 0777) != 0)
-    return nullptr;
-  rooms_.emplace_back(status.st_dev, room);
-  return &rooms_.back().second;
+  const bool isAtHome = status.st_dev == rooms_.front().device && isWithin(directory, home_);
+  const std::optional<std::size_t> room = isAtHome ? 0 : makeRoom(directory, status.st_dev);
+  return room ? &directories_.emplace(path, Directory{directory, *room}).first->second : nullptr;
+}
+
+std::optional<std::size_t> JointChange::makeRoom(const std::string& directory, dev_t device) {
+  if (serial_.empty()) {
+    ZYNSerial unique;
+    unique.makeNewSerial();
+    serial_ = unique.makeString();
+  }
+  const std::string path = joinPath(directory, std::string(roomName) + serial_ + std::string(making));
+  const auto known = std::ranges::find(rooms_, path, &Room::path);
+  if (known != rooms_.end()) return static_cast<std::size_t>(known - rooms_.begin());
+  if (!note(otherRoom + path + '\0' + '\0') || fsync(descriptor_) != 0 || mkdir(path.c_str(), 0777) != 0)
+    return std::nullopt;
+  rooms_.push_back({path, device});
+  return rooms_.size() - 1;
 }
 
 // Books that were copied, by hand or with an archive, say nothing of the files that they name. The number of a device
@@ -263,7 +312,7 @@ bool JointChange::prepare(Step& step) {
   // A pipe or a device is no file that could be replaced; of a link it is the link.
   if (isOld && !S_ISREG(there.st_mode) && !S_ISDIR(there.st_mode) && !S_ISLNK(there.st_mode)) return false;
   if (!OSFile(old.getDirectory()).isWritable() || (wasDirectory && !mayRemoveTree(step.place))) return false;
-  const std::string from = step.getMade(rooms_.front().second);
+  const std::string from = step.getMade(rooms_.front().path);
   if (step.removes) {
     std::error_code failure;
     fs::remove_all(from, failure);
@@ -290,14 +339,22 @@ bool JointChange::prepare(Step& step) {
 
 bool JointChange::reachesDisk() const {
   constexpr std::size_t few = 4;
-  const std::string& room = rooms_.front().second;
+  const std::string& room = rooms_.front().path;
   const auto isMade = [](const Step& step) { return step.kind == Step::file || step.kind == Step::newFile; };
   if (steps_.size() > few || std::ranges::count(steps_, Step::directory, &Step::kind) > 0) {
-    return std::ranges::all_of(rooms_, [](const auto& each) { return syncTree(each.second); });
+    return syncDisks(true);
   }
   return std::ranges::all_of(steps_,
                              [&](const Step& step) { return !isMade(step) || syncEntry(step.getMade(room)); }) &&
          fsync(descriptor_) == 0;
+}
+
+// Each once.
+bool JointChange::syncDisks(bool withHome) const {
+  std::set<dev_t> done;
+  if (!withHome) done.insert(rooms_.front().device);
+  return std::ranges::all_of(rooms_,
+                             [&](const Room& room) { return !done.insert(room.device).second || syncTree(room.path); });
 }
 
 bool JointChange::finish() {
@@ -309,9 +366,9 @@ bool JointChange::finish() {
     if (!prepare(step)) return false;
     if (step.kind == Step::nothing) continue;
     // What lies in the home goes where it goes.
-    const std::string nearby = fs::path(step.place).lexically_relative(home_).string();
+    const bool isNearby = isWithin(step.place, home_) && home_.size() > 1;
     words.append(1, step.kind).append(step.made).append(1, '\0');
-    words.append(nearby.empty() || nearby.starts_with("..") ? step.place : nearby).append(1, '\0');
+    words.append(step.place, isNearby ? home_.size() + 1 : 0).append(1, '\0');
   }
   if (words.empty()) return true;
   if (!note(words) || !reachesDisk() || !moveRoom(making, decided)) return false;
@@ -334,18 +391,15 @@ void JointChange::conclude() {
     const std::string mark = step.place + std::string(newMark);
     return step.kind != Step::directory || unlink(mark.c_str()) == 0 || !isThere(mark);
   });
-  const auto others = rooms_ | std::views::drop(1);
-  if (isUnmarked && std::ranges::all_of(others, [](const auto& room) { return syncTree(room.second); }))
-    moveRoom(decided, making);
+  if (isUnmarked && syncDisks(false)) moveRoom(decided, making);
 }
 
-void JointChange::takeBack(bool isResumed) {
+void JointChange::takeBack() {
   moveRoom(decided, withdrawn);
   const std::string room = books_ + std::string(withdrawn);
   if (!isThere(room)) return;
-  const bool isBack = std::ranges::all_of(steps_ | std::views::reverse, [&](const Step& step) {
-    return step.takeBack(room) || (isResumed && errno == ENOENT);  // by now there can be no directory for it
-  });
+  const bool isBack =
+      std::ranges::all_of(steps_ | std::views::reverse, [&](const Step& step) { return step.takeBack(room); });
   if (isBack) moveRoom(withdrawn, making);
 }
 
@@ -360,9 +414,11 @@ bool JointChange::resume() {
   for (ssize_t count; (count = pread(descriptor_, part, sizeof part, static_cast<off_t>(words.size()))) > 0;) {
     words.append(part, static_cast<std::size_t>(count));
   }
-  rooms_.assign(1, {0, books_ + std::string(making)});
+  rooms_.assign(1, {books_ + std::string(making), 0});
+  // In place of a room there can be a link, which could lead anywhere.
+  for (const std::string_view room : {making, decided, withdrawn}) unlink((books_ + std::string(room)).c_str());
   if (!words.starts_with(identity + identify() + '\0')) {
-    for (const std::string_view room : {decided, withdrawn}) rooms_.emplace_back(0, books_ + std::string(room));
+    for (const std::string_view room : {decided, withdrawn}) rooms_.push_back({books_ + std::string(room), 0});
     return removeRooms();
   }
   for (std::size_t at = 0, end, last; (end = words.find('\0', at)) != words.npos; at = last + 1) {
@@ -371,15 +427,58 @@ bool JointChange::resume() {
     const std::string made = words.substr(at + 1, end - at - 1), place = words.substr(end + 1, last - end - 1);
     if (words[at] == identity) continue;
     if (words[at] == otherRoom) {
-      rooms_.emplace_back(0, made);
+      struct stat status;
+      if (isRoom(made) && stat(made.c_str(), &status) == 0) rooms_.push_back({made, status.st_dev});
     } else {
-      const std::string whole = place.starts_with('/') ? place : plain(joinPath(home_, place));
+      const std::string whole = plain(place.starts_with('/') ? place : joinPath(home_, place));
       steps_.push_back({whole, made, static_cast<Step::Kind>(words[at])});
     }
   }
   if (isSettled()) return true;
   const std::string room = books_ + std::string(decided);
   const bool isDone = isThere(room) && std::ranges::all_of(steps_, [&](const Step& step) { return step.isDone(room); });
-  isDone ? conclude() : takeBack(true);
+  isDone ? conclude() : takeBackResumed();
   return isSettled();
+}
+
+// Whether the books may lead there. Looked at right before each step, since those before it can make links.
+bool JointChange::counts(const Step& step) const {
+  const PathParts place = splitPath(step.place), made = splitPath(step.made);
+  std::error_code failure;
+  const std::string directory = fs::weakly_canonical(place.directory, failure).string();
+  if (failure || place.name.empty() || !isNumber(made.name)) return false;
+  return made.directory.empty()
+             ? isWithin(directory, home_)
+             : isRoom(made.directory) && withoutLinks(splitPath(made.directory).directory) == directory;
+}
+
+void JointChange::takeBackResumed() {
+  moveRoom(decided, withdrawn);
+  const std::string home = books_ + std::string(withdrawn);
+  if (!isThere(home)) return;
+  std::set<std::string> left;  // rooms with what cannot be put back
+  for (const Step& step : steps_ | std::views::reverse) {
+    const bool isCounted = counts(step);
+    if (isCounted && step.takeBack(home)) continue;
+    if (isCounted && !isInVain(errno)) return;
+    const std::string room = splitPath(step.made).directory;
+    if (step.keepsOld(home) && (room.empty() || isRoom(room))) left.insert(room.empty() ? home : room);
+  }
+  const bool staysHidden = left.erase(home) == 0;
+  if (std::ranges::all_of(left, [this](const std::string& room) { return leaveVisible(room); })) {
+    staysHidden ? moveRoom(withdrawn, making) : leaveVisible(home);
+  }
+}
+
+// Under the name of the subject, beside where the room was.
+bool JointChange::leaveVisible(const std::string& room) const {
+  const std::string name = splitPath(books_).name.substr(1),
+                    place = joinPath(splitPath(room).directory, name.substr(0, name.size() - booksEnding.size())) +
+                            ".unfinished";
+  std::string free = place;
+  for (int i = 2; isThere(free); ++i) free = place + '-' + std::to_string(i);
+  if (!move(room, free)) return false;
+  const std::string text = "What an unfinished change had taken away, and cannot be put back, is in " + free;
+  ModelMessageSink::post(ModelMessageSink::files, ModelMessageSink::warning, ModelMessageSink::wholeText, text.c_str());
+  return true;
 }

@@ -9,10 +9,15 @@
 //
 // What a program was killed over is settled by the next change of the same subject, or by `settle`, which every opening
 // calls: what had not all taken its place is taken back. What has not been finished goes with this object.
+//
+// The books of a change may come from anybody who can write beside its subject. So they only lead to what lies there,
+// or to a directory where a room of this change stands. All else is passed over; what was taken away for it is left
+// visible.
 #pragma once
 
 #include <sys/types.h>
 
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -43,13 +48,14 @@ class JointChange {
   struct Step {
     enum Kind : char { nothing = '0', newFile = 'n', file = 'f', directory = 'd', removal = 'r' };
 
-    std::string place, made;  // `made` stands in the room at home, unless it is a whole path
+    std::string place, made;  // `made` stands in the room at home, unless it is a whole path, beside the place
     Kind kind = nothing;
     bool removes = false;
 
     bool isDone(const std::string& room) const;
     bool carryOut(const std::string& room) const;
     bool takeBack(const std::string& room) const;  // what is done, or was halfway; can be repeated
+    bool keepsOld(const std::string& room) const;  // what stood at the place is in the room by now
     std::string getMade(const std::string& room) const;
   };
 
@@ -58,23 +64,41 @@ class JointChange {
   void close();
   bool removeRooms() const;
 
+  struct Room {
+    std::string path;
+    dev_t device;
+  };
+  struct Directory {
+    std::string path;  // without links
+    std::size_t room;  // for what is put there
+  };
+
   Step* findStep(const std::string& path);  // null where nothing can be made
-  const std::string* findRoom(const std::string& path);
+  const Directory* findDirectory(const std::string& path);
+  std::optional<std::size_t> makeRoom(const std::string& directory, dev_t device);
   std::string identify() const;
   bool note(const std::string& words);
   bool prepare(Step& step);
   bool reachesDisk() const;
+  bool syncDisks(bool withHome) const;
 
   bool moveRoom(std::string_view from, std::string_view to) const;
   void conclude();
-  void takeBack(bool isResumed = false);
+  void takeBack();
   bool resume();
+  void takeBackResumed();
+  bool counts(const Step& step) const;
+  bool leaveVisible(const std::string& room) const;
   bool isSettled() const;
 
-  std::string subject_, books_, home_;  // the books tell a later program what was meant; the home is their directory
-  int descriptor_ = -1;                 // of the books, which are locked
+  // The books tell a later program what was meant; the home is their directory. All are without links.
+  std::string subject_, books_, home_;
+  int descriptor_ = -1;  // of the books, which are locked
   bool failed_ = false;
   std::vector<Step> steps_;
-  std::unordered_map<std::string, std::size_t> numbers_;  // of the steps, by path
-  std::vector<std::pair<dev_t, std::string>> rooms_;      // where things are made: one on each disk, the first at home
+  std::unordered_map<std::string, std::size_t> numbers_;    // of the steps, by path
+  std::unordered_map<std::string, Directory> directories_;  // by their names
+  // Where things are made: the first one at home, and one in each directory that lies elsewhere or on another disk.
+  std::vector<Room> rooms_;
+  std::string serial_;  // in the names of those
 };

@@ -7,6 +7,7 @@
 #include "files/Trees.h"
 #include "support/DiskFaults.h"
 #include "support/EnvironmentVariable.h"
+#include "support/ModelMessages.h"
 #include "support/TemporaryDirectory.h"
 #include "support/TextFile.h"
 
@@ -108,4 +109,79 @@ TEST_P(JointChangeTest, IsWholeOrNotAtAllWhateverFails) {
     if (found == fresh && fromNowOnNew == 0) fromNowOnNew = i;
   }
   EXPECT_GT(fromNowOnNew, 0);
+}
+
+namespace {
+
+// Books as anybody can write them who may write in the folder: a decided change of "home", which has taken "mine" away,
+// and has not put "new" in place.
+struct BooksOfOthers : testing::Test {
+  void write(const std::string& step) const {
+    for (const fs::directory_entry& entry : fs::directory_iterator(folder.path)) fs::remove_all(entry);
+    fs::create_directory_symlink(letters.path, folder.path / "link");
+    const fs::path books = folder.path / ".home.changes.unfinished-1", room = books.string() + ".ready";
+    writeTextFile(room / "0", "planted");
+    writeTextFile(room / "1", "mine");
+    writeTextFile(room / "2", "new");
+    writeTextFile(books, "");
+    struct stat home, own;
+    ASSERT_TRUE(stat(folder.path.c_str(), &home) == 0 && stat(books.c_str(), &own) == 0);
+    const std::string identity = 'I' + std::to_string(home.st_ino) + ' ' + std::to_string(own.st_ino);
+    writeTextFile(books, identity + std::string(2, '\0') + "r1" + '\0' + "mine" + '\0' + "n2" + '\0' + "new" + '\0' +
+                             step + '\0');
+  }
+  static std::map<std::string, std::string> read(const fs::path& directory) {
+    std::map<std::string, std::string> tree;
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(directory)) {
+      tree[entry.path().lexically_relative(directory)] = entry.is_regular_file() ? readTextFile(entry) : "";
+    }
+    return tree;
+  }
+
+  TemporaryDirectory folder, letters;
+};
+
+}  // namespace
+
+TEST_F(BooksOfOthers, LeadNowhereElse) {
+  const std::string there = letters.path, zero(1, '\0');
+  writeTextFile(letters.path / "letter", "dear");
+  writeTextFile(letters.path / "0", "dear");
+  writeTextFile(letters.path / "folder/0", "dear");
+  const auto before = read(letters.path);
+  std::vector<std::string> steps = {"D" + there + zero,
+                                    "D" + there + "/folder" + zero,
+                                    "r" + there + "/0" + zero + "stolen",
+                                    "r" + there + "/folder/0" + zero + "stolen",
+                                    "x" + zero + zero,
+                                    "r0" + zero + "mine/x/y"};
+  for (const std::string kind : {"n", "f", "d", "r"}) {
+    for (const std::string& place :
+         {there, fs::path(there).lexically_relative(folder.path).string(), std::string("link")}) {
+      for (const char* const name : {"/letter", "/new", "/folder", ""})
+        steps.push_back(kind + '0' + zero + place + name);
+    }
+  }
+  for (const std::string& step : steps) {
+    SCOPED_TRACE(testing::PrintToString(step));
+    write(step);
+    JointChange::settleAllIn(folder.path);
+    EXPECT_EQ(read(letters.path), before);
+    EXPECT_FALSE(fs::exists(folder.path / "stolen"));
+    EXPECT_EQ(readTextFile(folder.path / "mine"), "mine");  // the rest is settled, and blocks nobody
+    JointChange next((folder.path / "home").string());
+    next.remove((folder.path / "mine").string());
+    EXPECT_TRUE(next.finish());
+  }
+}
+
+// Earlier releases kept what they took away from elsewhere beside the subject.
+TEST_F(BooksOfOthers, LoseNothingThatWasTakenAway) {
+  ModelMessages messages;
+  write("r0" + std::string(1, '\0') + (letters.path / "results").string());
+  writeTextFile(folder.path / "home.unfinished", "of another time");
+  JointChange::settle((folder.path / "home").string());
+  EXPECT_EQ(readTextFile(folder.path / "home.unfinished-2/0"), "planted");
+  ASSERT_EQ(messages.all.size(), 1u);
+  EXPECT_THAT(*messages.all.front().text, testing::HasSubstr("home.unfinished-2"));
 }
