@@ -12,7 +12,7 @@ bool PRJFixedFlowP::isSpecifiedVariable(int variable) {
 }
 
 void PRJFixedFlowP::setAmbient(const PRJEntity* ambient) {
-  if (ambient) data.ambient = ambient->getIdentity();
+  data.ambient = ambient ? ambient->getIdentity() : EntityRecord();
 }
 
 void PRJFixedFlowP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {

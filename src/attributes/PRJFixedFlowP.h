@@ -36,7 +36,7 @@ class PRJFixedFlowP : public PartAttribute<PRJFixedFlowP, FixedFlowRecord, &ZYNV
   static bool isSpecifiedVariable(int variable);
 
   const EntityRecord& getAmbientIdentity() const { return data.ambient; }
-  void setAmbient(const PRJEntity* ambient);  // null: keeps the last one
+  void setAmbient(const PRJEntity* ambient);  // null: none
 
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
   std::ostream& print(std::ostream& stream) const override;

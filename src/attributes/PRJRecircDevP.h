@@ -29,8 +29,8 @@ class PRJRecircDevP : public RecircAttribute<PRJRecircDevP, RecircDevRecord, &ZY
 
   const EntityRecord& getInflowAmbient() const { return data.treatment.ambient; }
   const EntityRecord& getSecondaryFluid() const { return data.treatment.fluid; }
-  void setAmbient(const PRJEntity& ambient) { data.treatment.ambient = ambient.getIdentity(); }
-  void setFluid(const PRJEntity& fluid) { data.treatment.fluid = fluid.getIdentity(); }
+  void setInflowAmbient(const EntityRecord& ambient) { data.treatment.ambient = ambient; }
+  void setSecondaryFluid(const EntityRecord& fluid) { data.treatment.fluid = fluid; }
 
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
   void exchangeRecords(RecordExchange& x) override;

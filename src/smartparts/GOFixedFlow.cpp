@@ -65,7 +65,6 @@ void GOFixedFlow::makePrimitives() {
   face.setFixedFlowAttribute(*getFlow());
 }
 
-// Groups and ambients can be renamed.
 PRJFixedFlowP* GOFixedFlow::getFlow() {
   if (!flow_) return nullptr;
   flow_->takeGroupsOf(*this);

@@ -12,29 +12,23 @@ EntityRecord identityOf(const Interface::IProperty* attribute) {
 
 }  // namespace
 
-// What it has the names of can be renamed.
 PRJRecircDevP& GORecircDev::getRecircAttribute() {
   PRJRecircDevP& air = RecircDevice::getRecircAttribute();
-  const Interface::IProperty *const ambient = getAttribute(AttributeType::ambient), *const fluid = getAttribute(
-                                                                                        AttributeType::fluid);
-  if (ambient && ambient->entity().hasSerial(air.getInflowAmbient().serial)) air.setAmbient(ambient->entity());
-  if (fluid && fluid->entity().hasSerial(air.getSecondaryFluid().serial)) air.setFluid(fluid->entity());
+  air.setInflowAmbient(identityOf(getAttribute(AttributeType::ambient)));
+  air.setSecondaryFluid(identityOf(getAttribute(AttributeType::fluid)));
   return air;
 }
 
 bool GORecircDev::attachAttribute(Interface::IProperty& attribute, int face) {
-  const uint32_t type = attribute.getTypeCode();
-  if (!isCarried(type) || !RecircDevice::attachAttribute(attribute, face)) return false;
-  if (type == AttributeType::ambient) {
-    getRecircAttribute().setAmbient(attribute.entity());
-  } else {
-    getRecircAttribute().setFluid(attribute.entity());
-  }
+  if (!isCarried(attribute.getTypeCode()) || !RecircDevice::attachAttribute(attribute, face)) return false;
+  getRecircAttribute();  // which its primitive refers to
   return true;
 }
 
 bool GORecircDev::detachAttribute(uint32_t type, int face) {
-  return isCarried(type) && RecircDevice::detachAttribute(type, face);
+  if (!isCarried(type) || !RecircDevice::detachAttribute(type, face)) return false;
+  getRecircAttribute();
+  return true;
 }
 
 Interface::IProperty* GORecircDev::getAttribute(uint32_t type, int face) const {

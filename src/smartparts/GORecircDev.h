@@ -25,12 +25,13 @@ class GORecircDev : public RecircDevice<GORecircDev, PRJRecircDevP, RecircDevRec
   using RecircDevice::getRecircAttribute;
   PRJRecircDevP& getRecircAttribute() override;
 
-  // The attributes have no face. The device's own attribute keeps the names of what is attached here.
+  // The attributes have no face. What is attached here has its name in the device's own attribute, which says so
+  // whenever it is handed out.
   bool attachAttribute(Interface::IProperty& attribute, int face = 0) override;
   bool detachAttribute(uint32_t type, int face = 0) override;
   Interface::IProperty* getAttribute(uint32_t type, int face = 0) const override;
 
-  void attachAmbient(Interface::IProperty& ambient) { RecircDevice::attachAttribute(ambient); }  // tells it nothing
+  void attachAmbient(Interface::IProperty& ambient) { attachAttribute(ambient); }
   void detachAmbient() { detachAttribute(AttributeType::ambient); }
   template <class A = PRJAmbientP>
   A* getAmbient() const {

@@ -236,11 +236,9 @@ TEST(PRJRecircDevP, DumpsWhatItDoes) {
   EXPECT_FALSE(edits.sheet()->inflowOfPrimaryFluid.value);
   EXPECT_NE(dumpOf(device).find("\n    Ambient \n"), std::string::npos);
   EXPECT_EQ(dumpOf(device).find("filtration"), std::string::npos);
-  {
-    PRJCRACGroup outside;  // any entity has a name
-    outside.setName("Outside");
-    device.setAmbient(outside);
-  }
+  EntityRecord outside;
+  outside.setName("Outside");
+  device.setInflowAmbient(outside);
   edits.edit([](zyndata::RecirculationDataSet& set) { set.thermostatTransientSolutionOnly.setValue(true); });
   EXPECT_TRUE(edits.record.has(Change::geometry));
   EXPECT_TRUE(device.hasThermostat());

@@ -185,6 +185,8 @@ TEST(FixedFlow, BlowsThroughItsFace) {
   EXPECT_TRUE(flow.getAmbient() == &other && flow.getFlow()->getAmbientIdentity().getName() == "Other");
   applyTo(flow, *old, &resolver);
   EXPECT_EQ(flow.getAmbient(), &outside);
+  EXPECT_TRUE(flow.detachAttribute(AttributeType::ambient));
+  EXPECT_EQ(face.getFixedFlowAttribute()->getAmbientIdentity(), EntityRecord());
   EXPECT_GE((countTaken<zyndata::FixedFlowDataSet>(flow)), 14);
   EXPECT_THAT(GOFixedFlow().validate(), ElementsAre(GOFixedFlow::noFlow));
 }

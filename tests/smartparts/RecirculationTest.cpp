@@ -257,7 +257,9 @@ TEST(GORecircDev, CarriesItsAmbientAndItsFluid) {
   EXPECT_EQ(device->getAmbient(), &ambient);
   EXPECT_EQ(device->getAttribute(AttributeType::fluid, 2), nullptr);
   EXPECT_FALSE(device->attachAttribute(material));
-  EXPECT_EQ(device->getRecircAttribute().getSecondaryFluid().getName(), "Water");
+  device->children();
+  const PRJRecircDevP& air = *device->getRecircPrimitive()->getRecircDevAttribute();
+  EXPECT_EQ(air.getSecondaryFluid().getName(), "Water");
   double power = 0;
   EXPECT_TRUE(device->getTotalPower(power));
   EXPECT_EQ(power, 40);
@@ -272,6 +274,7 @@ TEST(GORecircDev, CarriesItsAmbientAndItsFluid) {
   applyTo(*device, *undo, &resolver);
   EXPECT_EQ(fluid.getUseCount(), 0u);
   EXPECT_EQ(device->getRecord().treatment.fluid.getName(), "");
+  EXPECT_TRUE(air.getSecondaryFluid() == EntityRecord() && air.getInflowAmbient() == EntityRecord());
   EXPECT_FALSE(device->getTotalPower(power));
 }
 
