@@ -351,10 +351,9 @@ TEST_F(Packages, EditTheirLinksRowByRow) {
   expectUndone(package, [&](auto& set) { setRow(set, 0, {.fromNode = 17, .resistance = 6}); });
   EXPECT_EQ(linksOf(package), "");  // it lacks a node
   expectUndone(package, [&](auto& set) { setRow(set, 0, {17, 3, 6}); });
-  expectUndone(package, [&](auto& set) {
-    table(set).appendRow();
-    setRow(set, 1, {1, 2, 8});
-  });
+  expectUndone(package, [&](auto& set) { table(set).appendRow(); });
+  EXPECT_EQ(table(*sheet(package)).getNumberOfRows(), 2u);  // the new one has no nodes yet
+  expectUndone(package, [&](auto& set) { setRow(set, 1, {1, 2, 8}); });
   EXPECT_EQ(linksOf(package), "0.1-3.0:6 1.0-2.0:8 ");
   context.heard.clear();
   edit(package, [&](auto& set) { setRow(set, 0, {17, 4, 7}); });  // to the same nodes as before

@@ -135,6 +135,7 @@ void GONetwork::takeLinks(const CompactComponentDataSet& next) {
   std::vector<NetworkLink> rows = listLinks();
   if (next.isCompactAllModified()) {
     next.networkData.generalResistanceTable.collectLinks(rows);
+    std::erase(rows, NetworkLink());  // that of an empty table, which is the sheet's alone
   } else {
     next.networkData.generalResistanceTable.takeEdits(rows);
     const auto& more = next.networkData.linksToAdd;
@@ -143,7 +144,8 @@ void GONetwork::takeLinks(const CompactComponentDataSet& next) {
   if (rows != listLinks()) replaceLinks(rows);
 }
 
-// Of several between the same nodes the last one counts, as of several that lack a node.
+// Of several between the same nodes the last one counts, as of several that lack a node. One that was only added is
+// there, too.
 void GONetwork::replaceLinks(const std::vector<NetworkLink>& rows) {
   NetworkTables tables = tables_;
   while (!tables.getLinks().empty()) tables.removeLinkAt(tables.getLinks().size() - 1);
@@ -155,7 +157,7 @@ void GONetwork::replaceLinks(const std::vector<NetworkLink>& rows) {
     if (row.fromNode == row.toNode) row.toNode = NetworkLink::noNode;
     if (row.isComplete()) {
       tables.addLink(linkOf(row));
-    } else if (row != NetworkLink()) {
+    } else {
       begunLink_ = row;
     }
   }
