@@ -75,7 +75,12 @@ CommandDoResult AlignGeometryCommand::doAction() {
   if (!reference) zynscript::note("there is no geometry to line up with");
   if (directions_.empty()) return fail(7, getDescription());
   if (!reference) return CommandDoResult::failed;
-  target_ = calculateTargetPosition(reference->asGeometry()->getAbsoluteBoundingBox());
+  const ZYNDoubleBox box = reference->asGeometry()->getAbsoluteBoundingBox();
+  if (!box.valid) {
+    zynscript::note("nothing can be lined up with \"" + reference->getNodeName() + "\", which takes no room");
+    return CommandDoResult::failed;
+  }
+  target_ = calculateTargetPosition(box);
   return ShapeChangingCommand::doAction();
 }
 

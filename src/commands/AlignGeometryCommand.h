@@ -21,7 +21,9 @@ class AlignGeometryCommand final : public ShapeChangingCommand {
 
   void initialize() override;
   CommandDoResult doAction() override;
-  bool canModify(Node& node) const override { return node.canGraphicallyModify(); }
+  bool canModify(Node& node) const override {
+    return node.canGraphicallyModify() && node.getAbsoluteBoundingBox().valid;
+  }
 
   Vector3D calculateTargetPosition(const ZYNDoubleBox& box) const;  // the point of a box that is lined up
 

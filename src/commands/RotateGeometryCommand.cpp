@@ -1,10 +1,8 @@
 #include "commands/RotateGeometryCommand.h"
 
-#include <algorithm>
-
 #include "commands/ArgumentNames.h"
 #include "data/DataChangeRecord.h"
-#include "model/PRJTransfObj.h"
+#include "model/PRJComposite.h"
 
 template class zynscript::MakerOf<zyncmd::RotateGeometryCommand>;
 
@@ -16,16 +14,10 @@ using zynscript::SimpleCommandArgument;
 
 constexpr std::string_view axisName = "axis", clockwise = "clockwise";
 
-// Of the boxes of all nodes.
+// Of all that takes room.
 Vector3D centreOf(const Nodes& nodes) {
-  ZYNDoubleBox all = nodes.front()->asGeometry()->getAbsoluteBoundingBox();
-  for (auto* node : nodes) {
-    const ZYNDoubleBox box = node->asGeometry()->getAbsoluteBoundingBox();
-    for (int i = 0; i < 3; ++i) {
-      all.lo[i] = std::min(all.lo[i], box.lo[i]);
-      all.hi[i] = std::max(all.hi[i], box.hi[i]);
-    }
-  }
+  ZYNDoubleBox all;
+  for (auto* node : nodes) uniteBoxes(all, node->asGeometry()->getAbsoluteBoundingBox());
   return all.centre();
 }
 

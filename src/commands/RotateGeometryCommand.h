@@ -24,7 +24,9 @@ class RotateGeometryCommand final : public zynscript::Command, public zyninterfa
   bool undoAction() override { return turn(true); }
   bool redoAction() override { return turn(false); }
 
-  bool canModify(zyninterface::GuiGeometryNodeInterface& node) const override { return node.canRotate(axis_); }
+  bool canModify(zyninterface::GuiGeometryNodeInterface& node) const override {
+    return node.canRotate(axis_) && node.getAbsoluteBoundingBox().valid;
+  }
   // Keeps no values: the command turns the object back.
   std::unique_ptr<zyndata::DataSet> modify(zyninterface::GuiGeometryNodeInterface& node,
                                            zyndata::DataChangeRecord& record) override;

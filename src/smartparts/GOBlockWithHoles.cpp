@@ -243,7 +243,7 @@ void GOBlockWithHoles::accept(ZYNVisitor& visitor) {
 // Boxes
 
 ZYNDoubleBox GOBlockWithHoles::getLocalBoundingBox() {
-  if (isOpenSide() || !isValid()) return {};
+  if (!canBuild()) return {};
   const int i = axisToIndex(getCollapseDirection());
   if (!isBlockCollapsed() || getCollapsedTo() == 0 || i < 0) return getFullBox();
   Vector3D low = record_.position, high = low + record_.size;
@@ -255,6 +255,7 @@ ZYNDoubleBox GOBlockWithHoles::getLocalBoundingBox() {
 // With what is built at present.
 ZYNDoubleBox GOBlockWithHoles::getGlobalBounds() {
   ZYNDoubleBox bounds = getGlobalBox();
+  if (!bounds.valid) return bounds;
   for (const Children* const list : {&primitives(), &userChildren()}) {
     for (const auto& child : *list) uniteBoxes(bounds, child->getInflatedBox());
   }
@@ -262,6 +263,7 @@ ZYNDoubleBox GOBlockWithHoles::getGlobalBounds() {
 }
 
 PRJTransfObj::InflationBox GOBlockWithHoles::getInflationBoxForDimension(int dimension) {
+  if (!build()) return {};
   InflationBox result{getInflationBox(3).box, !primitives().empty() || !userChildren().empty()};
   for (const Children* const list : {&primitives(), &userChildren()}) {
     for (const auto& child : *list) uniteBoxes(result.box, child->getEffectiveInflationBox(dimension).box);

@@ -128,7 +128,7 @@ class GOBlockWithHoles : public SmartPart<GOBlockWithHoles, BlockWithHolesRecord
   WallOwner* getWallOwner() const { return dynamic_cast<WallOwner*>(getParent()); }
   std::vector<PRJHole*> getHoles() const;
   ZYNDoubleBox getFullBox() const {  // none of an open side
-    return isOpenSide() ? ZYNDoubleBox() : ZYNDoubleBox::fromOriginAndSize(record_.position, record_.size, false, 3);
+    return canBuild() ? ZYNDoubleBox::fromOriginAndSize(record_.position, record_.size, false, 3) : ZYNDoubleBox();
   }
 
   std::unordered_map<const PRJHole*, PRJTransfObj*> fills_;  // the first piece of each; goes with the primitives

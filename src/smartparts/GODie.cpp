@@ -84,6 +84,7 @@ bool GODie::resize(const Vector3D& size) {
 }
 
 ZYNDoubleBox GODie::getLocalBoundingBox() {
+  if (!isValid()) return {};
   return {0, record_.size.x, 0, record_.size.y, 0, record_.size.z, false, 3};
 }
 

@@ -80,7 +80,7 @@ bool GOGenericObject::build() {
     if (canBuild()) {
       makeAnew();
     } else if (std::exchange(stage_, Stage::impossible) != Stage::impossible) {
-      takeBackAll();
+      setAside();
     }
   }
   const bool isThere = stage_ == Stage::built;
@@ -90,8 +90,14 @@ bool GOGenericObject::build() {
   return isThere;
 }
 
+// What hangs on the part may be gone before the next build.
+void GOGenericObject::setAside() {
+  takeBackAll();
+  if (!primitives_.empty()) former_ = primitives_.takeAll();
+}
+
 void GOGenericObject::makeAnew() {
-  former_ = primitives_.takeAll();
+  if (!primitives_.empty()) former_ = primitives_.takeAll();
   takeBackAll();
   const auto generated = std::exchange(generated_, {}), shares = std::exchange(shares_, {});
   stage_ = Stage::building;
@@ -114,12 +120,13 @@ void GOGenericObject::contentChanged() {
 bool GOGenericObject::checkProblems() {
   const bool isSound = canBuild();
   stage_ = isSound ? Stage::checked : Stage::impossible;
-  if (!isSound) takeBackAll(), tellProblems();
+  if (!isSound) setAside(), tellProblems();
   return isSound;
 }
 
 void GOGenericObject::deletePrimitives() {
   primitives_.clear();
+  former_.clear();
   takeBackAll();
   shares_.clear();
   generated_.clear();

@@ -68,8 +68,8 @@ class GOGenericObject : public PRJComposite {
 
   bool isValid() const { return validate().empty(); }
   bool isBuilt() const { return stage_ == Stage::built && !inputs_.haveChanged(); }
-  // Makes the primitives unless they are up to date. False: it cannot, and keeps those that it had. Whoever asks parts
-  // from several threads builds them before.
+  // Makes the primitives unless they are up to date. False: it cannot, and has none. Whoever asks parts from several
+  // threads builds them before.
   bool build();
   void rebuildLater();  // after a change of its own values
   virtual void deletePrimitives();
@@ -103,9 +103,8 @@ class GOGenericObject : public PRJComposite {
   void setRelativeSize(const Vector3D& size, int mode) override;
   void setGlobalSize(const Vector3D& size, int mode) override { takeGlobalSize(size, mode); }
   bool takeGlobalSize(const Vector3D& size, int mode) override;
-  ZYNDoubleBox getLocalBoundingBox() override;
-  ZYNDoubleBox computeGlobalBoundingBox() override;
-  ZYNDoubleBox getCachedGlobalBox(BoxCache& cache) override;
+  // The boxes are those of the primitives. A class that knows its own asks `isValid` first: a part with problems has
+  // none. One that the running product does not build has a box.
   bool hasThinFlags() const override;
   // A part that the grid takes as one object follows the space of its own grid.
   Interface::IProperty* getOwnerGridConstraint(int axis, uint32_t mode) const override;
@@ -192,6 +191,7 @@ class GOGenericObject : public PRJComposite {
 
   void contentChanged();  // which nobody else builds on
   void makeAnew();
+  void setAside();
   PRJTransfObj& takePrimitive(std::unique_ptr<PRJTransfObj> primitive);
   void addKinds();
   Interface::IProperty* getMaterialForPrimitives() const;
@@ -208,7 +208,7 @@ class GOGenericObject : public PRJComposite {
 
   std::vector<std::unique_ptr<Interface::IProperty>> generated_, shares_;  // both end after the primitives
   Children primitives_;
-  Objects former_;        // those of the last build, while the next one goes on
+  Objects former_;        // those of the last build, until the next one is done: a finished grid refers to them
   Inputs inputs_, heat_;  // what they, and the heat that they have from the part, were made from
   std::optional<ZYNSerial> ownerSerial_;
   ZYNSerial handedSerial_;  // that the primitives have

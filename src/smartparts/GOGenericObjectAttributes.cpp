@@ -126,7 +126,6 @@ void GOGenericObject::handDown(uint32_t type, int face) {
   for (const auto& child : primitives()) handDownTo(*child, type, face, attribute);
 }
 
-// From pieces that stay: what hangs on the part may be gone before the next build.
 void GOGenericObject::takeBackAll() {
   for (const auto& child : primitives()) {
     for (const AttachRule& rule : heldByAll | std::views::filter(&AttachRule::isByFace)) {

@@ -85,24 +85,6 @@ bool GOGenericObject::takeSize(const Vector3D& size, int mode, bool global) {
   return true;
 }
 
-// A part that cannot build keeps the box of its last primitives.
-
-ZYNDoubleBox GOGenericObject::getLocalBoundingBox() {
-  build();
-  return boxOf(primitives());
-}
-
-ZYNDoubleBox GOGenericObject::computeGlobalBoundingBox() {
-  build();
-  return globalBoxOf(primitives());
-}
-
-ZYNDoubleBox GOGenericObject::getCachedGlobalBox(BoxCache& cache) {
-  if (const auto known = cache.find(this); known != cache.end()) return known->second;
-  build();
-  return cache.insert_or_assign(this, globalBoxOf(primitives(), cache)).first->second;
-}
-
 bool GOGenericObject::hasThinFlags() const {
   return PRJComposite::hasThinFlags() ||
          std::ranges::any_of(primitives(), [](const auto& child) { return child->hasThinFlags(); });

@@ -135,6 +135,7 @@ void GORecircDevBase::accept(ZYNVisitor& visitor) {
 // Boxes
 
 ZYNDoubleBox GORecircDevBase::getLocalBoundingBox() {
+  if (!isValid()) return {};
   const ZYNDoubleBox box = boxOf(userChildren());
   return box.valid ? box : ZYNDoubleBox(0, 0, 0, 0, 0, 0, false, 3);
 }

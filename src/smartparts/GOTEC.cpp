@@ -63,6 +63,7 @@ void GOTEC::adjustGlobalSize(const Vector3D& size, int mode) {
 }
 
 ZYNDoubleBox GOTEC::getLocalBoundingBox() {
+  if (!isValid()) return {};
   return {0, record_.size.x, 0, record_.size.y, 0, record_.size.z, false, 3};
 }
 

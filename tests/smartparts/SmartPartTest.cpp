@@ -56,19 +56,23 @@ TEST(SmartPart, BuildsWhenItIsReadAndAgainAfterEachChange) {
   EXPECT_EQ(stack.builds, builds);
 }
 
-TEST(SmartPart, WithProblemsItShowsNothingAndKeepsItsLastBox) {
+TEST(SmartPart, WithProblemsItShowsNothingAndKeepsItsPiecesForTheNextBuild) {
   SlabStack stack;
-  stack.children();
-  SlabStackRecord record = stack.getRecord();
+  const PRJTransfObj* const piece = stack.children().front().get();
+  const SlabStackRecord sound = stack.getRecord();
+  SlabStackRecord record = sound;
   record.count = 0;
   stack.setFromRecord(record);
   EXPECT_THAT(stack.validate(), ElementsAre(SlabStack::noSlabs));
   EXPECT_TRUE(stack.children().empty());
   EXPECT_TRUE(stack.hasNoChildren());
-  EXPECT_DOUBLE_EQ(stack.getLocalBoundingBox().hi[0], 1);
+  EXPECT_FALSE(stack.getLocalBoundingBox().valid || stack.getGlobalBounds().valid);
   std::ostringstream text;
   stack.print(text);
   EXPECT_EQ(text.str(), "GOGenericObject Inconsistent\n");
+  stack.setFromRecord(sound);
+  EXPECT_DOUBLE_EQ(stack.getLocalBoundingBox().hi[0], 1);
+  EXPECT_EQ(stack.children().front().get(), piece);
 }
 
 TEST(SmartPart, VisitorsSeeThePrimitivesOrThePartAlone) {

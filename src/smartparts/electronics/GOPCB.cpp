@@ -373,6 +373,7 @@ ZYNDoubleBox GOPCB::getLocalBoundingBox() {
 
 ZYNDoubleBox GOPCB::getGlobalBounds() {
   ZYNDoubleBox bounds = getGlobalBox();
+  if (!bounds.valid) return bounds;
   for (const Children* const list : {&primitives(), &userChildren()}) {
     for (const auto& child : *list) uniteBoxes(bounds, child->getInflatedBox());
   }
@@ -380,6 +381,7 @@ ZYNDoubleBox GOPCB::getGlobalBounds() {
 }
 
 PRJTransfObj::InflationBox GOPCB::getInflationBoxForDimension(int dimension) {
+  if (!build()) return {};
   InflationBox result = getInflationBox(dimension);
   for (const Children* const list : {&primitives(), &userChildren()}) {
     for (const auto& child : *list) uniteBoxes(result.box, child->getEffectiveInflationBox(dimension).box);

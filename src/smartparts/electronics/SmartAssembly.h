@@ -59,9 +59,6 @@ class SmartAssembly
   uint32_t countPrimitives() override { return 0; }
   bool canResizeInDirection(int /*direction*/) const override { return false; }
   std::ostream& print(std::ostream& stream) const override { return PRJComposite::print(stream); }
-  ZYNDoubleBox getLocalBoundingBox() override { return PRJComposite::getLocalBoundingBox(); }
-  ZYNDoubleBox computeGlobalBoundingBox() override { return PRJComposite::computeGlobalBoundingBox(); }
-  ZYNDoubleBox getCachedGlobalBox(BoxCache& cache) override { return PRJComposite::getCachedGlobalBox(cache); }
   bool getTotalPower(double& power, PowerMemo* memo = nullptr) override;  // the sum of its content
   bool getFixedPower(double& power) override;
 
