@@ -81,6 +81,13 @@ void GOBlockWithHoles::setCollapse(int to, int direction) {
   rebuildLater();
 }
 
+// All of a wall follows from its owner.
+void GOBlockWithHoles::writeReferences(BlockWithHolesRecord& record) const {
+  if (!isEnclosureWall()) return;
+  record = getWallOwner()->describeWall(*this);
+  record.identity = getIdentity();
+}
+
 void GOBlockWithHoles::moved() {
   if (WallOwner* const owner = getWallOwner()) owner->wallChanged();
 }

@@ -24,8 +24,9 @@ class HoledCuboidDataSet;
 // The part whose walls are blocks with holes, as these know it.
 class WallOwner {
  public:
-  virtual bool isOpen(const GOBlockWithHoles& wall) const = 0;  // it is kept, but stands nowhere
-  virtual void wallChanged() = 0;                               // all walls take their places again
+  virtual bool isOpen(const GOBlockWithHoles& wall) const = 0;                        // it is kept, but stands nowhere
+  virtual BlockWithHolesRecord describeWall(const GOBlockWithHoles& wall) const = 0;  // without its identity
+  virtual void wallChanged() = 0;  // all walls take their places again
   // The sheet of a wall, in place of that of a block.
   virtual void exchangeWall(const GOBlockWithHoles& wall, zyndata::Exchange& x, zyndata::HoledCuboidDataSet& set) = 0;
   virtual void showWall(const GOBlockWithHoles& wall, zyndata::HoledCuboidDataSet& set) = 0;  // when it is loaded
@@ -114,6 +115,7 @@ class GOBlockWithHoles : public SmartPart<GOBlockWithHoles, BlockWithHolesRecord
   bool takeChild(std::unique_ptr<PRJTransfObj>& child, std::optional<std::size_t> place) override;
   void childLeft(PRJTransfObj& child) override;
   void moved() override;  // a wall goes back
+  void writeReferences(BlockWithHolesRecord& record) const override;
 
  private:
   bool canBuild() const override { return !isOpenSide() && isValid(); }

@@ -176,25 +176,31 @@ ZYNDoubleBox GOEnclosure::getLocalBoundingBox() {
 
 // The pieces. A wall has the whole outer size across its normal, so that walls overlap at the edges.
 
+BlockWithHolesRecord GOEnclosure::describeWall(const GOBlockWithHoles& wall) const {
+  const std::size_t index = indexOf(wall).value();
+  const EnclosureWallRecord& settings = record_.walls[index];
+  const auto& [name, axis, side] = walls[index];
+  BlockWithHolesRecord block;
+  block.sizeLengthUnit = record_.lengthUnit;
+  block.size = getOuterSize();
+  block.size[axis - 1] = wallBuildThickness(settings);
+  block.collapsed = isWallThin(settings);
+  block.collapsedTo = !block.collapsed ? 0 : side == Side::low ? 1 : 3;
+  block.holeDirection = static_cast<uint32_t>(axis);
+  return block;
+}
+
 void GOEnclosure::makePrimitives() {
   const Vector3D outer = getOuterSize();
   for (uint32_t i = 0; i < std::size(walls); ++i) {
-    const EnclosureWallRecord& settings = record_.walls[i];
     GOBlockWithHoles& wall = getWall(i);
-    const bool isLow = walls[i].side == Side::low;
+    const BlockWithHolesRecord block = describeWall(wall);
     const int normal = walls[i].axis - 1;
-    BlockWithHolesRecord block;
-    block.sizeLengthUnit = record_.lengthUnit;
-    block.size = outer;
-    block.size[normal] = wallBuildThickness(settings);
-    block.collapsed = isWallThin(settings);
-    block.collapsedTo = !block.collapsed ? 0 : isLow ? 1 : 3;
-    block.holeDirection = static_cast<uint32_t>(walls[i].axis);
     Vector3D corner;
-    if (!isLow) corner[normal] = outer[normal] - block.size[normal];
+    if (walls[i].side == Side::high) corner[normal] = outer[normal] - block.size[normal];
     wall.setRelativeTransform(Transform3D::makeTranslation(corner));
     wall.setFromRecord(block);
-    if (settings.sideExists != exists) wall.deletePrimitives();
+    if (record_.walls[i].sideExists != exists) wall.deletePrimitives();
   }
 }
 

@@ -78,7 +78,8 @@ class GOEnclosure : public SmartPart<GOEnclosure, EnclosureRecord, TypeCode::enc
   void applySizeUnit(zyndata::GenObjSizeDataSet& next, zyndata::GenObjSizeDataSet& previous,
                      zyndata::DataChangeRecord& record);
 
-  bool isOpen(const GOBlockWithHoles& wall) const override { return !isWallPresent(wall); }
+  bool isOpen(const GOBlockWithHoles& wall) const override { return !isWallPresent(wall) || !isValid(); }
+  BlockWithHolesRecord describeWall(const GOBlockWithHoles& wall) const override;
   void wallChanged() override;
   void exchangeWall(const GOBlockWithHoles& wall, zyndata::Exchange& x, zyndata::HoledCuboidDataSet& set) override;
   void showWall(const GOBlockWithHoles& wall, zyndata::HoledCuboidDataSet& set) override;

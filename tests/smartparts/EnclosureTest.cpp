@@ -165,6 +165,8 @@ TEST(GOEnclosure, KeepsItsWallsBetweenRecords) {
   EXPECT_EQ(assigned.userChildren().size(), 6u);
   EXPECT_THAT(assigned.getWall(0).userChildren(), IsEmpty());
   EXPECT_STREQ(assigned.getWall(highZ).getName(), "Wall (High Z)");
+  edit<EnclosureDataSet>(enclosure, [](EnclosureDataSet& set) { set.sizeLengthUnit.setValue(2u); });
+  EXPECT_EQ(enclosure.getWall(highZ).getRecord().sizeLengthUnit, enclosure.getRecord().lengthUnit);
 }
 
 TEST(GOEnclosure, LimitsAnExternalSizeByItsWalls) {
