@@ -9,13 +9,12 @@
 #include "datasets/HoleDataSet.h"
 #include "geometry/PRJRegionCuboid.h"
 #include "model/PRJComposite.h"
+#include "records/RecordExchange.h"
 
 using zyndata::Access;
 using zyndata::Change;
 
 namespace {
-
-constexpr uint32_t asDeepAsTheBlock = 2;
 
 bool hasFiniteNumbers(const HoleRecord& record) {
   return std::isfinite(record.holeThickness) &&
@@ -31,22 +30,24 @@ EntityRecord identityOf(const Interface::IProperty* attribute) {
 
 PRJHole::PRJHole(const HoleRecord& record, Interface::IProperty* material, Interface::IProperty* resistance)
     : Primitive(record.identity) {
-  takeRecord(record, material, resistance);
+  startFromRecord(record, material, resistance);
 }
 
 PRJHole::PRJHole(const ObjectRecord& object, const HoleRecord& record, Interface::IProperty* material,
                  Interface::IProperty* resistance)
     : Primitive(object) {
-  takeRecord(record, material, resistance);
+  startFromRecord(record, material, resistance);
 }
 
-PRJHole::PRJHole(const PRJHole& other) : Primitive(other), record_(other.record_), axis_(other.axis_) {
+PRJHole::PRJHole(const PRJHole& other)
+    : Primitive(other), record_(other.record_), ownThickness_(other.ownThickness_), axis_(other.axis_) {
   updateAvailability();
 }
 
 PRJHole& PRJHole::operator=(const PRJHole& other) {
   Primitive::operator=(other);
   record_ = other.record_;
+  ownThickness_ = other.ownThickness_;
   axis_ = other.axis_;
   updateAvailability();
   return *this;
@@ -61,27 +62,55 @@ HoleRecord PRJHole::getRecord() const {
   const Plane plane = getPlane();
   record.planePosition = plane.position;
   record.planeSize = plane.size;
+  record.holeThickness = getThickness();
   record.material = identityOf(getAttribute(AttributeType::material));
   record.resistance = identityOf(getAttribute(AttributeType::resistance));
   return record;
 }
 
+// What stands in no block can lie at any angle, which a record does not say: one that tells nothing new leaves it
+// there.
 bool PRJHole::setFromRecord(const HoleRecord& record, Interface::IProperty* material,
                             Interface::IProperty* resistance) {
-  if (!takeRecord(record, material, resistance)) return false;
+  if (!hasFiniteNumbers(record)) return false;
+  const HoleRecord before = getRecord();
+  takeValues(record, material, resistance);
+  if (getHost() && hasOwnThickness()) ownThickness_ = record.holeThickness;
+  const bool isElsewhere = record.planePosition != before.planePosition || record.planeSize != before.planeSize;
+  if (getHost() || isElsewhere || record.holeThickness != before.holeThickness) {
+    reshape({record.planePosition, record.planeSize}, record.holeThickness);
+  }
   setName(record.identity.name);
   return true;
 }
 
-bool PRJHole::takeRecord(const HoleRecord& record, Interface::IProperty* material, Interface::IProperty* resistance) {
+bool PRJHole::startFromRecord(const HoleRecord& record, Interface::IProperty* material,
+                              Interface::IProperty* resistance) {
   if (!hasFiniteNumbers(record)) return false;
+  takeValues(record, material, resistance);
+  if (hasOwnThickness()) ownThickness_ = record.holeThickness;
+  place({record.planePosition, record.planeSize}, record.holeThickness);
+  return true;
+}
+
+void PRJHole::takeValues(const HoleRecord& record, Interface::IProperty* material, Interface::IProperty* resistance) {
   if (material) attachAttribute(*material);
   if (resistance) attachAttribute(*resistance);
   record_ = record;
   state.lengthUnit = record.constructionLengthUnit;
   updateAvailability();
-  placeAndFit({record.planePosition, record.planeSize});
-  return true;
+}
+
+void PRJHole::exchangeRecords(RecordExchange& x) {
+  x(
+      "ownThickness",  // where the record has the depth that the hole has in an assembly
+      [this] {
+        const bool isApart = hasOwnThickness() && ownThickness_ && *ownThickness_ != getThickness();
+        return std::vector<double>(isApart ? 1 : 0, ownThickness_.value_or(0));
+      },
+      [this](const std::vector<double>& read) {
+        if (!read.empty()) ownThickness_ = read.front();
+      });
 }
 
 // Slots belong to the electromagnetic analysis alone.
@@ -102,11 +131,17 @@ int PRJHole::getHostAxis() const {
   return axisToIndex(axis) < 0 ? 3 : axis;
 }
 
-PRJHole::Plane PRJHole::getPlaneAcross(int axis) const {
+PRJHole::Plane PRJHole::getPlane() const {
   auto& self = const_cast<PRJHole&>(*this);  // a cuboid has nothing to build for its box
   const Vector3D corner = self.getRelativeExtentBox().lowerCorner(), size = self.getRelativeExtentSize();
-  const auto [a, b] = planeIndices(axis);
+  const auto [a, b] = planeIndices(axis_);
   return {{corner[a], corner[b]}, {size[a], size[b]}};
+}
+
+double PRJHole::getDepth() const { return const_cast<PRJHole&>(*this).getRelativeExtentSize()[axisToIndex(axis_)]; }
+
+double PRJHole::getThickness() const {
+  return getHost() && hasOwnThickness() && ownThickness_ ? *ownThickness_ : getDepth();
 }
 
 void PRJHole::place(const Plane& plane, double depth) {
@@ -118,30 +153,34 @@ void PRJHole::place(const Plane& plane, double depth) {
   setRelativeTransform({edges, corner, 1});
 }
 
-void PRJHole::placeAndFit(const Plane& plane) {
-  place(plane, record_.holeThickness);
-  applyStoredSize();
-  fitToHost();
-}
-
-void PRJHole::applyStoredSize() {
-  const Plane plane = getPlane();
-  axis_ = getHostAxis();
-  const HoleHost* const host = getHost();
-  if (host && record_.holeModelLevel == asDeepAsTheBlock) {
-    record_.holeThickness = std::abs(host->getBlockSize()[axisToIndex(axis_)]);
+void PRJHole::reshape(const Plane& plane, double depth) {
+  if (getHost()) {
+    place(plane, depth);
+    return fitToHost();
   }
-  place(plane, record_.holeThickness);
+  Vector3D size(depth, depth, depth), corner = getRelativeExtentBox().lowerCorner();
+  const auto indices = planeIndices(axis_);
+  for (int k = 0; k < 2; ++k) size[indices[k]] = plane.size[k], corner[indices[k]] = plane.position[k];
+  setRelativeSize(size, 0);
+  setPosition(corner);
 }
 
 void PRJHole::fitToHost() {
-  const Plane plane = getPlaneAcross(getHostAxis());
-  axis_ = getHostAxis();
   HoleHost* const host = getHost();
-  place(plane, host ? std::abs(host->getBlockSize()[axisToIndex(axis_)]) : record_.holeThickness);
   if (!host) return;
+  if (hasOwnThickness() && !ownThickness_) ownThickness_ = getDepth();
+  const Plane plane = getPlane();
+  axis_ = getHostAxis();
+  place(plane, host->getBlockSize()[axisToIndex(axis_)]);
   host->isBlockCollapsed() ? setCollapse(getParent()->getCollapsedTo(), axis_) : setCollapse(0, 1);  // as a new hole
   host->holeChanged();
+}
+
+// Out of its block it keeps the direction until something else contains it. A block that is being copied is only a part
+// of no special type when its holes join it.
+void PRJHole::propagateTransform() {
+  Primitive::propagateTransform();
+  if (getParent() && !getHost() && getParent()->getTypeCode() != TypeCode::anyPart) axis_ = 3;
 }
 
 bool PRJHole::canResizeInDirection(int direction) const {
@@ -179,14 +218,22 @@ void PRJHole::offerSettings(zyndata::LocationDataSet& set) const {
   set.collapse.setValid(false);
 }
 
-// A field on which the hole's place depends.
+// A field on which the content of the block depends.
 template <class V>
 auto PRJHole::refitting(V& field) {
   return Access{[&field] { return field; },
                 [this, &field](const V& value) {
                   field = value;
-                  placeAndFit(getPlane());
+                  fitToHost();
                 }};
+}
+
+bool PRJHole::setThickness(double thickness) {
+  if (!getHost()) return ownThickness_.reset(), reshape(getPlane(), thickness), true;
+  if (!hasOwnThickness()) return false;  // it has that of the block
+  ownThickness_ = thickness;
+  fitToHost();
+  return true;
 }
 
 void PRJHole::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
@@ -197,16 +244,26 @@ void PRJHole::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
                     [this, k](double size) {
                       Plane plane = getPlane();
                       plane.size[k] = size;
-                      placeAndFit(plane);
+                      reshape(plane, getDepth());
                     }};
     };
     x(set->holeLengthX, sizeAlong(0), Change::geometry);
     x(set->holeLengthY, sizeAlong(0), Change::geometry);
     x(set->holeWidthY, sizeAlong(1), Change::geometry);
     x(set->holeWidthZ, sizeAlong(1), Change::geometry);
-    x(set->holeModelLevel, refitting(record_.holeModelLevel), Change::geometry);
+    const bool isUndo = set->holdsPrevious;
+    x(set->holeModelLevel,
+      Access{[this] { return record_.holeModelLevel; },
+             [=, this](uint32_t level) {
+               if (!isUndo && !hasOwnThickness()) ownThickness_.reset();  // it begins with that of the block
+               record_.holeModelLevel = level;
+               fitToHost();
+             }},
+      Change::geometry);
     x(set->holePosition, refitting(record_.holePosition), Change::geometry);
-    x(set->holeThickness, refitting(record_.holeThickness), Change::geometry);
+    x(set->holeThickness,
+      Access{[this] { return getThickness(); }, [this](double thickness) { return setThickness(thickness); }},
+      Change::geometry);
     x(set->holeReplaceWith, refitting(record_.holeReplaceWith), Change::geometry);
   }
   Primitive::exchange(x, all);
@@ -238,7 +295,7 @@ void PRJHole::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, z
 }
 
 void PRJHole::showPositionsForHost(zyndata::LocationDataSet& set) const {
-  for (int i = 0; i < 3; ++i) set.setPositionVisible(i, indexToAxis(i) != getHostAxis());
+  for (int i = 0; i < 3; ++i) set.setPositionVisible(i, !getHost() || indexToAxis(i) != getHostAxis());
 }
 
 // Slots

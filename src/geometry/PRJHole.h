@@ -1,7 +1,10 @@
 // A hole or a slot through a block (HoleHost.h), which owns it. It has a size and a position across the block; along
 // its own axis it always has the depth of the block. Whatever moves, turns or stretches the hole, it fits itself to the
-// block again. What takes its place can be open space, a material or a flow resistance.
+// block again. What takes its place can be open space, a material or a flow resistance. In an assembly it stands as any
+// cuboid does.
 #pragma once
+
+#include <optional>
 
 #include "geometry/HoleHost.h"
 #include "geometry/PRJCuboid.h"
@@ -36,11 +39,11 @@ class PRJHole : public Primitive<PRJHole, PRJCuboid, TypeCode::hole, &ZYNVisitor
   struct Plane {
     std::array<double, 2> position, size;
   };
-  Plane getPlane() const { return getPlaneAcross(axis_); }
+  Plane getPlane() const;
   uint32_t getReplaceWith() const { return record_.holeReplaceWith; }  // these as HoleRecord explains them
   uint32_t getModelLevel() const { return record_.holeModelLevel; }
   uint32_t getFacePosition() const { return record_.holePosition; }
-  double getThickness() const { return record_.holeThickness; }
+  double getThickness() const;  // of what fills it, where that is less deep than the block; else its depth
   uint32_t getHoleKind() const { return record_.holeKind; }
 
   template <class A = PRJMaterialP>
@@ -52,9 +55,8 @@ class PRJHole : public Primitive<PRJHole, PRJCuboid, TypeCode::hole, &ZYNVisitor
     return getAttributeAs<A>(AttributeType::resistance);
   }
 
-  // After the block has changed, which calls both: the first keeps the size and position across the block, also when
-  // the holes go another way now.
-  void applyStoredSize();
+  // After the block has changed, which calls it. Size and position across the block stay, also when the holes go
+  // another way now.
   void fitToHost();
 
   bool canResizeInDirection(int direction) const override;  // along its own axis alone
@@ -68,6 +70,8 @@ class PRJHole : public Primitive<PRJHole, PRJCuboid, TypeCode::hole, &ZYNVisitor
   void fillDataSet(zyndata::DataSet& set) override;
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  void exchangeRecords(RecordExchange& x) override;
+  void propagateTransform() override;
   void showPositionsForHost(zyndata::LocationDataSet& set) const;  // without the one along its axis
 
   // --- Slots, for the grid. Axes are global ones; a hole that is no slot, or in no block, answers 0 or null.
@@ -98,16 +102,20 @@ class PRJHole : public Primitive<PRJHole, PRJCuboid, TypeCode::hole, &ZYNVisitor
   SlotAxes getSlotAxes();
   HoleHost* getHost() const;  // null: it stands alone
   int getHostAxis() const;    // z without a block
-  Plane getPlaneAcross(int axis) const;
-  void place(const Plane& plane, double depth);  // along `axis_`
-  void placeAndFit(const Plane& plane);
-  // All but serial and name.
-  bool takeRecord(const HoleRecord& record, Interface::IProperty* material, Interface::IProperty* resistance);
+  double getDepth() const;    // along `axis_`
+  bool hasOwnThickness() const { return record_.holeModelLevel <= 1; }
+  void place(const Plane& plane, double depth);    // along `axis_`
+  void reshape(const Plane& plane, double depth);  // which counts where no block has one
+  bool setThickness(double thickness);
+  // A new one. False: a number is not finite, and it has the values of any other.
+  bool startFromRecord(const HoleRecord& record, Interface::IProperty* material, Interface::IProperty* resistance);
+  void takeValues(const HoleRecord& record, Interface::IProperty* material, Interface::IProperty* resistance);
   void updateAvailability();
   template <class V>
   auto refitting(V& field);
 
-  // The relative transform alone says where the hole lies: what this has of it is not kept up.
-  HoleRecord record_{.holeThickness = 0};
-  int axis_ = 3;  // of the block, along which it was placed
+  // The relative transform alone says where the hole lies and how deep it is: what this has of it is not kept up.
+  HoleRecord record_;
+  std::optional<double> ownThickness_;  // of what fills it; none: as deep as the hole was before it came into a block
+  int axis_ = 3;                        // of the block, along which it was placed
 };

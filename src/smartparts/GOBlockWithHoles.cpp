@@ -101,16 +101,12 @@ std::vector<PRJHole*> GOBlockWithHoles::getHoles() const {
 }
 
 void GOBlockWithHoles::refitHoles() {
-  for (PRJHole* const hole : getHoles()) {
-    hole->applyStoredSize();
-    hole->fitToHost();
-  }
+  for (PRJHole* const hole : getHoles()) hole->fitToHost();
 }
 
 bool GOBlockWithHoles::takeChild(std::unique_ptr<PRJTransfObj>& child, std::optional<std::size_t> place) {
   auto* const hole = dynamic_cast<PRJHole*>(child.get());
   if (!hole || !SmartPart::takeChild(child, place)) return false;
-  hole->applyStoredSize();
   hole->fitToHost();
   return true;
 }

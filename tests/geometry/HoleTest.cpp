@@ -100,12 +100,16 @@ TEST(PRJHole, FollowsItsWall) {
   EXPECT_EQ(hole.getRepresentative(), &wall);
 }
 
-TEST(PRJHole, StandsAloneWithItsOwnThickness) {
+TEST(PRJHole, StandsAloneAsAnyCuboid) {
   HoleRecord record = window();
   record.holeThickness = 0.25;
   PRJHole hole(record), plain;
   hole.translateLocal({1, 0, 9});
-  EXPECT_TRUE(hole.getRelativeExtentBox().equals(ZYNDoubleBox(4, 5, 1, 3, 0, 0.25))) << hole.getRelativeExtentBox();
+  EXPECT_TRUE(hole.getRelativeExtentBox().equals(ZYNDoubleBox(4, 5, 1, 3, 9, 9.25))) << hole.getRelativeExtentBox();
+  hole.rotateAboutAxis('z', 30);
+  const Transform3D place = hole.getRelativeTransform();
+  hole.setFromRecord(hole.getRecord(), nullptr, nullptr);  // which does not tell the angle
+  EXPECT_EQ(hole.getRelativeTransform().toPlainRecord(), place.toPlainRecord());
   EXPECT_EQ(hole.getRepresentative(), nullptr);
   EXPECT_FALSE(hole.canResizeInDirection(3));
   plain.translateLocal({1, 0, 0});

@@ -15,11 +15,7 @@ class HoleyWall : public PRJComposite, public HoleHost {
     return hole;
   }
   void refit() {
-    for (const auto& child : userChildren()) {
-      auto& hole = dynamic_cast<PRJHole&>(*child);
-      hole.applyStoredSize();
-      hole.fitToHost();
-    }
+    for (const auto& child : userChildren()) dynamic_cast<PRJHole&>(*child).fitToHost();
   }
 
   std::unique_ptr<PRJTransfObj> clone() const override { return nullptr; }
