@@ -595,7 +595,10 @@ bool HostGeometryManager::moveGeometryNodes(const MoveRecords& moved, MoveRecord
   };
   const auto serialOf = [this](GuiNodeId id) { return objectOf(*nodes_.find(id)).getSerial(); };
   std::vector<ObjectPlace> places;
-  for (const auto& record : moved) places.push_back({serialOf(record.node), serialOf(record.parent), record.row});
+  for (const auto& record : moved) {
+    places.push_back({serialOf(record.node), serialOf(record.parent), record.row});
+    if (const auto* const standing = std::any_cast<Standing>(&record.standing)) places.back().standing = *standing;
+  }
   const ProjectState state = project_.state;
   const auto former = placesNow();
   const std::vector<ObjectPlace> before = changes_.move(places);
@@ -605,7 +608,7 @@ bool HostGeometryManager::moveGeometryNodes(const MoveRecords& moved, MoveRecord
   }
   for (const ObjectPlace& place : before) {
     const auto idOfSerial = [this](const ZYNSerial& serial) { return idOf(*project_.objects.find(serial)); };
-    back.push_back({idOfSerial(place.object), idOfSerial(place.parent), *place.row});
+    back.push_back({idOfSerial(place.object), idOfSerial(place.parent), *place.row, *place.standing});
   }
   isStateCurrent_ = false;
   if (before.size() < moved.size()) note("it cannot be moved there");

@@ -1,6 +1,7 @@
 // The geometry of the project as a tree of nodes, and all that commands do with it.
 #pragma once
 
+#include <any>
 #include <cstddef>
 #include <memory>
 #include <string>
@@ -97,6 +98,7 @@ using ConstructionRecords = std::vector<std::unique_ptr<NodeConstructionData>>;
 struct MoveNodeData {
   GuiNodeId node, parent;
   std::size_t row = 0;
+  std::any standing = {};  // how it stood there, which is the manager's
 };
 using MoveRecords = std::vector<MoveNodeData>;
 

@@ -7,6 +7,9 @@
 #include "geometry/PRJSolidCuboid.h"
 #include "model/GeometrySearch.h"
 #include "model/Successor.h"
+#include "project/operations/AttributeAssignment.h"
+#include "project/operations/ObjectRecords.h"
+#include "project/operations/PartTypes.h"
 #include "smartparts/GOBlockWithHoles.h"
 #include "smartparts/GOWire.h"
 
@@ -95,6 +98,25 @@ DetachedObject TreeChanges::otherFormOf(const PRJTransfObj& block) const {
   return {std::move(plain), project};
 }
 
+Standing TreeChanges::standingOf(PRJTransfObj& object) const {
+  Standing standing{object.getRelativeTransform(), object.getCollapsedTo(), object.getCollapseDirection(), nullptr};
+  if (object.getTypeCode() == TypeCode::component) {
+    auto record = std::make_shared<PartRecord>();
+    ObjectRecords(project).getSmartPartRecord(*record, object);
+    standing.component = std::move(record);
+  }
+  return standing;
+}
+
+void TreeChanges::standAgain(PRJTransfObj& object, const Standing& standing) {
+  const auto& [transform, to, direction, component] = standing;
+  if (component) {
+    findPartType(component->type)->set(object, *component, AttributeAssignment(project).references(&object));
+  }
+  if (object.getCollapsedTo() != to || object.getCollapseDirection() != direction) object.setCollapse(to, direction);
+  object.setRelativeTransform(transform);
+}
+
 std::vector<ObjectPlace> TreeChanges::move(const std::vector<ObjectPlace>& places) {
   const ObjectRegistry::Moving moving(project.objects);
   std::vector<ObjectPlace> before;
@@ -103,13 +125,16 @@ std::vector<ObjectPlace> TreeChanges::move(const std::vector<ObjectPlace>& place
     PRJTransfObj& object = *project.objects.find(place.object);
     PRJComposite& parent = *object.getParent();
     const std::size_t row = rowOf(object);
+    const Standing standing = standingOf(object);
     auto out = parent.hasSerial(place.parent) ? parent.removeChild(object) : release(object);
     if (!out) break;
-    before.push_back({place.object, parent.getSerial(), row});
+    before.push_back({place.object, parent.getSerial(), row, standing});
     outside.push_back(std::move(out));
   }
   const auto place = [&](std::size_t i, const ObjectPlace& at) {
-    return put(outside[i], *project.objects.find(at.parent)->asComposite(), at.row) != nullptr;
+    PRJTransfObj* const placed = put(outside[i], *project.objects.find(at.parent)->asComposite(), at.row);
+    if (placed && at.standing) standAgain(*placed, *at.standing);
+    return placed != nullptr;
   };
   const bool areAllOut = outside.size() == places.size();
   std::size_t left = outside.size();

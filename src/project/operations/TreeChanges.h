@@ -10,6 +10,7 @@
 
 #include "project/operations/DetachedObject.h"
 #include "project/operations/ProjectOperations.h"
+#include "records/PartRecord.h"
 #include "smartparts/GOGenericObject.h"
 
 class PRJProperty;
@@ -23,9 +24,18 @@ struct TakenObject {
   DetachedObject block;                     // that became a plain one when this, its last hole, was deleted
 };
 
+// How an object stands in its parent, which may have fitted it to itself: a block does so with holes, and a board with
+// components, of which it also changes the values.
+struct Standing {
+  Transform3D transform;
+  int collapsedTo = 0, collapseDirection = 1;
+  std::shared_ptr<const PartRecord> component;
+};
+
 struct ObjectPlace {
   ZYNSerial object, parent;
-  std::optional<std::size_t> row;  // none: the last, under a name that no other child has
+  std::optional<std::size_t> row;         // none: the last, under a name that no other child has
+  std::optional<Standing> standing = {};  // on the way back
 };
 
 class TreeChanges : public ProjectOperations {
@@ -52,4 +62,8 @@ class TreeChanges : public ProjectOperations {
   // All objects go out before the first one goes in, from the last to the first. Answers where they stood; nothing, and
   // all stand there still, when a parent refuses one of them.
   std::vector<ObjectPlace> move(const std::vector<ObjectPlace>& places);
+
+ private:
+  Standing standingOf(PRJTransfObj& object) const;
+  void standAgain(PRJTransfObj& object, const Standing& standing);
 };

@@ -1,0 +1,127 @@
+// Much of a model follows from other values: boxes, the pieces of parts, the air of openings. Whatever was edited
+// before, in whatever order, it is the same as in the project opened again, and looking at it changes nothing.
+#include <gtest/gtest.h>
+
+#include <map>
+#include <sstream>
+
+#include "AnyEdits.h"
+#include "EveryObject.h"
+#include "ProjectText.h"
+#include "smartparts/GOBlockWithHoles.h"
+#include "smartparts/GOFixedFlow.h"
+#include "smartparts/GORecircDev.h"
+#include "smartparts/electronics/SmartAssembly.h"
+
+namespace {
+
+struct WhatFollows : AnyEdits {
+  std::string stored() { return zynscript::writeXML(writeProject({}, host.project)); }
+
+  void anyStep(int number) {
+    const std::vector<PRJTransfObj*> objects = listObjects();
+    PRJTransfObj& object = *objects[any(objects.size())];
+    const auto nodes = attributes.getRootNodes();
+    switch (any(10)) {
+      case 0:
+      case 1:
+        return move(object, *objects[any(objects.size())]);
+      case 2:
+        return edit(attributes, nodes[any(nodes.size())]);
+      case 3:
+      case 4:
+        return goBack(done, undone);
+      case 5:
+        return goBack(undone, done);
+      default:
+        return edit(geometry, nodeOf(object), any(5) == 0 ? "Name " + std::to_string(number) : "");
+    }
+  }
+};
+
+std::string boxesOf(PRJTransfObj& object) {
+  std::ostringstream text;
+  BoxCache cache;
+  for (const ZYNDoubleBox& box :
+       {object.getGlobalBox(), object.computeGlobalBoundingBox(), object.getCachedGlobalBox(cache),
+        object.getGlobalBounds(), object.computeGlobalExtentBox(), object.getGlobalExtent(),
+        object.getRelativeExtentBox()}) {
+    box.valid ? text << box : text << "none ";
+  }
+  return text.str() + '\n';
+}
+
+void describe(PRJTransfObj& object, std::ostream& text) {
+  text << object.getName() << '\n' << boxesOf(object);
+  for (const auto& [kind, face, entity] : object.attachments().getAll()) {
+    const Interface::IProperty* const attribute = entity->asProperty();
+    const bool isOwn = attribute && attribute->getTypeCode() == PRJProperty::ownedByPart;  // whose name says nothing
+    text << kind.text() << ' ' << face.text() << ' ' << (isOwn ? "" : entity->getName()) << '\n';
+  }
+  if (auto* const flow = dynamic_cast<GOFixedFlow*>(&object)) text << flow->getFlow()->getAmbientIdentity().getName();
+  if (auto* const device = dynamic_cast<GORecircDev*>(&object)) {
+    const PRJRecircDevP& air = device->getRecircAttribute();
+    text << air.getInflowAmbient().getName() << ' ' << air.getSecondaryFluid().getName() << '\n';
+  }
+  auto* const part = dynamic_cast<GOGenericObject*>(&object);
+  if (!part) return;
+  for (const auto& piece : part->children()) describe(*piece, text);
+}
+
+std::map<ZYNSerial, std::string> describe(Project& project) {
+  std::map<ZYNSerial, std::string> all;
+  for (PRJTransfObj* const object : objectsOf(project)) {
+    std::ostringstream text;
+    describe(*object, text);
+    all[object->getSerial()] = text.str();
+  }
+  return all;
+}
+
+TEST_F(WhatFollows, IsTheSameInTheProjectOpenedAgain) {
+  makeOfEachType();
+  for (const AttributeClass& type : getAttributeClasses()) attributes.createAttribute(type.type, false);
+  const char* const given = std::getenv("SEED");
+  random.seed(given ? std::atoi(given) : 1);
+  for (int i = 0; i < 400 && !HasFailure(); ++i) {
+    anyStep(i);
+    if (any(8) > 0) continue;
+    const std::string text = stored();
+    const auto found = describe(host.project);
+    ASSERT_EQ(stored(), text) << "after step " << i;
+    HeadlessHost again(zynscript::readXML(text));
+    const auto expected = describe(again.project);
+    for (PRJTransfObj* const object : objectsOf(host.project)) {
+      const ZYNSerial serial = object->getSerial();
+      EXPECT_EQ(found.at(serial), expected.at(serial)) << object->getTypeCode() << " after step " << i;
+      auto* const part = dynamic_cast<GOGenericObject*>(object);
+      const bool isImpossible = part && !part->isValid() && !dynamic_cast<GORectangle*>(part);
+      if (isImpossible) {
+        EXPECT_EQ(boxesOf(*part), "none none none none none none none \n") << part->getName();
+      }
+    }
+  }
+}
+
+TEST_F(WhatFollows, AndAHoleComesBackFromEveryBlockAsItStood) {
+  auto& assembly = *root.addChild(std::make_unique<SmartAssembly>());
+  auto& block = *root.addChild(std::make_unique<GOBlockWithHoles>());
+  for (const uint32_t level : {0, 2}) {
+    HoleRecord record;
+    record.holeModelLevel = level;
+    PRJHole& hole = *assembly.addChild(std::make_unique<PRJHole>(record));
+    hole.rotateAboutAxis('x', 90);
+    hole.translateLocal({0.1, 0.2, 0.3});
+    EXPECT_NEAR(hole.getBoxInParent().size().z, 0.1, 1e-12);
+    for (const int axis : {1, 2, 3}) {
+      block.setCollapse(1, axis);
+      const std::string before = stored();
+      move(hole, block);
+      EXPECT_NE(stored(), before);
+      goBack(done, undone);
+      EXPECT_EQ(stored(), before) << axis;
+    }
+  }
+}
+
+}  // namespace
