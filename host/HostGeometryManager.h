@@ -157,9 +157,9 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
 
   struct Companions {
     Ids attributes;
-    ZYNSerial group;
+    std::vector<ZYNSerial> groups;
     DataSets takenAttributes;  // while they are out, as is the group
-    std::unique_ptr<PRJGroup> takenGroup;
+    std::vector<std::unique_ptr<PRJGroup>> takenGroups;
   };
 
   Project& project_;

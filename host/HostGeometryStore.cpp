@@ -14,7 +14,13 @@ bool HostGeometryManager::pasteStored(const XMLNode& stored, const Nodes& target
   reader.readEntities(stored);
   Copies objects;
   for (auto& object : reader.readObjects(stored)) objects.emplace_back(std::move(object), project_);
+  std::vector<ZYNSerial> groups;
+  for (const PRJGroup* const group : reader.getNewGroups()) groups.push_back(group->getSerial());
+  const std::size_t first = created.size();
   if (!paste(objects, targets, created, row)) return false;
+  for (std::size_t i = first; i < created.size() && !groups.empty(); ++i) {
+    companions_[objectOf(*nodes_.find(created[i])).getSerial()].groups = groups;
+  }
   for (const PRJProperty* const attribute : reader.keep()) {
     attributes.push_back({attribute->getTypeCode(), nodes_.getResolver().getAttributeId(*attribute)});
   }

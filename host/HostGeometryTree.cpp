@@ -184,7 +184,7 @@ void HostGeometryManager::furnish(PRJTransfObj& object, PRJComposite& parent) {
   Companions along;
   along.attributes = attributesSince(before);
   const bool isGroupNew = project_.groups.count(GroupKind::blockCorrection) > groups;
-  if (isGroupNew) along.group = object.getGroup(GroupKind::blockCorrection)->getSerial();
+  if (isGroupNew) along.groups = {object.getGroup(GroupKind::blockCorrection)->getSerial()};
   if (isGroupNew || !along.attributes.empty()) companions_[object.getSerial()] = std::move(along);
 }
 
@@ -192,7 +192,11 @@ void HostGeometryManager::takeCompanions(const ZYNSerial& object) {
   const auto found = companions_.find(object);
   if (found == companions_.end()) return;
   Companions& along = found->second;
-  if (PRJGroup* const group = project_.groups.find(along.group)) along.takenGroup = project_.groups.take(*group);
+  for (const ZYNSerial& serial : along.groups) {
+    PRJGroup* const group = project_.groups.find(serial);
+    auto taken = group ? project_.groups.take(*group) : nullptr;
+    if (taken) along.takenGroups.push_back(std::move(taken));
+  }
   for (const GuiNodeId id : along.attributes) {  // a material stands before its finish
     const Interface::IProperty* const attribute = nodes_.getResolver().getAttribute(id.type, id.number);
     const bool isFree = attribute && attribute->entity().getUseCount() == 0;
@@ -203,7 +207,7 @@ void HostGeometryManager::takeCompanions(const ZYNSerial& object) {
 void HostGeometryManager::returnCompanions(const ZYNSerial& object) {
   const auto found = companions_.find(object);
   if (found == companions_.end()) return;
-  if (found->second.takenGroup) project_.groups.putBack(std::move(found->second.takenGroup));
+  for (auto& group : std::exchange(found->second.takenGroups, {})) project_.groups.putBack(std::move(group));
   const DataSets taken = std::exchange(found->second.takenAttributes, {});
   if (!taken.empty()) attributes_->createAttributes(taken);
 }

@@ -344,10 +344,13 @@ void ModelReader::readGroup(const XMLNode& element) {
   EntityRecord identity;
   identity.setName(textIn(element, "name"));
   const auto groupKind = static_cast<GroupKind>(kind);
-  const bool isNew = !project_.groups.find(groupKind, identity.getName());
+  // Users see aisles and join them by name. Those in which parts are corrected together belong to their board.
+  const bool isOfParts = groupKind == GroupKind::blockCorrection && purpose_ == Purpose::add;
+  const bool isNew = isOfParts || !project_.groups.find(groupKind, identity.getName());
   if (purpose_ == Purpose::restore) identity.serial = serialIn(element);
-  PRJGroup* const group = project_.groups.add(groupKind, identity);
-  if (!group) refuse(element, "a group needs a name");
+  if (identity.getName().empty()) refuse(element, "a group needs a name");
+  PRJGroup* const group =
+      isOfParts ? &project_.groups.addAnother(groupKind, identity) : project_.groups.add(groupKind, identity);
   if (isNew) addedGroups_.push_back(group);
   entities_[serialIn(element)] = group;
 }

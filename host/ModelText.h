@@ -68,6 +68,7 @@ class ModelReader {
   void readRoot(const zynscript::XMLNode& parent, std::string_view name, PRJTransfObj& object);
   void readSettings(const zynscript::XMLNode& parent);  // after the objects, which they name
 
+  const std::vector<PRJGroup*>& getNewGroups() const { return addedGroups_; }  // until `keep`
   // Answers the new attributes.
   std::vector<PRJProperty*> keep();
   // What was read, whether it is new or the project had it. Null when there was none.

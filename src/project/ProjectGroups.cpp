@@ -92,8 +92,12 @@ PRJGroup& ProjectGroups::make(GroupKind kind, const EntityRecord& record, uint32
   return keep(std::move(group));
 }
 
+PRJGroup& ProjectGroups::addAnother(GroupKind kind, const EntityRecord& record) {
+  return inherit(rowOf(kind).make(record, 0));
+}
+
 // Another one may have its name here.
-void ProjectGroups::inherit(std::unique_ptr<PRJGroup> group) {
+PRJGroup& ProjectGroups::inherit(std::unique_ptr<PRJGroup> group) {
   if (find(group->getSerial())) group->makeNewSerial();
   std::string name = group->getName();
   group->groupNumber = ++lastNumber_;
@@ -101,7 +105,7 @@ void ProjectGroups::inherit(std::unique_ptr<PRJGroup> group) {
     name = addNumber(group->getName(), " ", group->groupNumber = ++lastNumber_);
   }
   group->setName(name.c_str());
-  keep(std::move(group));
+  return keep(std::move(group));
 }
 
 PRJGroup& ProjectGroups::keep(std::unique_ptr<PRJGroup> group) {

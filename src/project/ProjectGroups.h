@@ -37,6 +37,8 @@ class ProjectGroups {
   // The group of the record's name, made when there is none. A record without a name names a group by its serial: null
   // when there is none.
   PRJGroup* add(GroupKind kind, const EntityRecord& record);
+  // A new one, with a number behind its name where another has that.
+  PRJGroup& addAnother(GroupKind kind, const EntityRecord& record);
   PRJGroup* find(GroupKind kind, std::string_view name) const;
   PRJGroup* find(GroupKind kind, const ZYNSerial& serial) const;
   PRJGroup* find(GroupKind kind, uint32_t number) const;
@@ -84,7 +86,7 @@ class ProjectGroups {
   void leave(PRJTransfObj& object, GroupKind kind);
   void tellChange(PRJTransfObj& object) const;
   PRJGroup& keep(std::unique_ptr<PRJGroup> group);
-  void inherit(std::unique_ptr<PRJGroup> group);
+  PRJGroup& inherit(std::unique_ptr<PRJGroup> group);
   std::unique_ptr<PRJGroup> forget(const PRJGroup& group);
 
   ProjectState& state_;
