@@ -6,6 +6,7 @@
 #include "ScriptRunner.h"
 #include "base/ModelMessageSink.h"
 #include "base/NearlyEqual.h"
+#include "model/GeometrySearch.h"
 #include "project/Project.h"
 #include "smartparts/GOBlockWithHoles.h"
 
@@ -181,6 +182,13 @@ std::string textOf(uint32_t type, uint32_t code) {
   return problem ? std::string(problem->text) : "problem " + std::to_string(code);
 }
 
+bool areApart(const ZYNDoubleBox& one, const ZYNDoubleBox& other) {
+  for (std::size_t i = 0; i < 3; ++i) {
+    if (atLeastNearly(one.lo[i], other.hi[i]) || atLeastNearly(other.lo[i], one.hi[i])) return true;
+  }
+  return false;
+}
+
 }  // namespace
 
 std::string problemsOf(const GOGenericObject& part) {
@@ -199,11 +207,8 @@ bool cannotBeBuilt(PRJTransfObj& object) {
   return part && !part->isValid() && !part->build();
 }
 
-bool areApart(const ZYNDoubleBox& one, const ZYNDoubleBox& other) {
-  for (std::size_t i = 0; i < 3; ++i) {
-    if (atLeastNearly(one.lo[i], other.hi[i]) || atLeastNearly(other.lo[i], one.hi[i])) return true;
-  }
-  return false;
+bool isOutside(const ZYNDoubleBox& box, const ZYNDoubleBox& domain) {
+  return box.valid && !domain.contains(box, true) && areApart(box, domain);  // a plate may lie on a face of the domain
 }
 
 bool opensNothing(PRJTransfObj& object) {
@@ -220,11 +225,7 @@ std::vector<std::string> findImpossible(Project& project) {
     const std::string name = '"' + printable(object.getName()) + '"';
     if (cannotBeBuilt(object)) return sentences.push_back(name + " cannot be built, and is not in the grid");
     if (opensNothing(object)) sentences.push_back(name + " lies outside its block, and opens nothing");
-    PRJComposite* const composite = object.asComposite();
-    if (!composite) return;
-    for (const auto& child : composite->children()) again(again, *child);
-    if (&composite->children() == &composite->userChildren()) return;
-    for (const auto& child : composite->userChildren()) again(again, *child);
+    for (PRJTransfObj* const child : allContentOf(object)) again(again, *child);
   };
   look(look, *project.geometricModel.getRootAssembly());
   return sentences;

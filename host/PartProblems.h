@@ -16,7 +16,7 @@ std::string problemsOf(const GOGenericObject& part);
 // False for a part that stands in the model with its problem, such as an opening without a size.
 bool cannotBeBuilt(PRJTransfObj& object);
 bool opensNothing(PRJTransfObj& object);  // a hole that lies outside its block
-bool areApart(const ZYNDoubleBox& one, const ZYNDoubleBox& other);
+bool isOutside(const ZYNDoubleBox& box, const ZYNDoubleBox& domain);
 std::vector<std::string> findImpossible(Project& project);  // those of both kinds: a sentence each
 // Of a message about smart parts; empty for a number that has no text here.
 std::string_view partMessageText(unsigned severity, unsigned number);

@@ -9,6 +9,7 @@
 #include <unordered_map>
 #include <utility>
 
+#include "Heat.h"
 #include "HostResolver.h"
 #include "PartProblems.h"
 #include "ScriptRunner.h"
@@ -16,12 +17,15 @@
 #include "attributes/PRJFluidP.h"
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJResistanceP.h"
+#include "attributes/PRJSourceP.h"
+#include "attributes/PRJThermalP.h"
 #include "base/NearlyEqual.h"
 #include "board/PRJQXNetLayer.h"
 #include "data/Units.h"
 #include "files/NumberText.h"
 #include "files/Text.h"
 #include "geometry/PRJOverAll.h"
+#include "model/GeometrySearch.h"
 #include "project/Project.h"
 #include "project/operations/GeometryTypes.h"
 #include "smartparts/GOFan.h"
@@ -53,48 +57,6 @@ std::string extentOf(const ZYNDoubleBox& box, const Project& project) {
   return triple(box.size(), " x ", project) + ' ' + lengthUnitOf(project) + " at (" +
          triple(box.lowerCorner(), ", ", project) + ')';
 }
-
-// Its primitives, and what users have put in, for which `isOwn` is true.
-template <class Visit>
-void forEachChild(PRJTransfObj& object, Visit visit) {
-  PRJComposite* const composite = object.asComposite();
-  if (!composite) return;
-  const auto &all = composite->children(), &own = composite->userChildren();
-  for (const auto& child : all) visit(*child, &all == &own);
-  if (&all == &own) return;
-  for (const auto& child : own) visit(*child, true);
-}
-
-// The heat that objects give off, in watts, each with all that is in it. What a part shows for itself and in its
-// primitives counts once. A part that cannot be built gives off none, but what stands on it may, as solid components.
-class Heat {
- public:
-  double of(PRJTransfObj& object) {
-    if (object.state.deactivated == 1 || object.getAvailabilityMask() == ignoredGeometry) return 0;
-    const auto [known, isNew] = watts_.try_emplace(&object, 0);
-    if (!isNew) return known->second;
-    const bool isImpossible = cannotBeBuilt(object);
-    impossible_ += isImpossible;
-    const std::size_t before = impossible_;
-    double own = 0, content = 0;
-    forEachChild(object, [&](PRJTransfObj& child, bool) {
-      const bool standsAlone = child.asComposite() && !child.asComposite()->hasNoChildren();
-      if (!isImpossible || standsAlone) content += of(child);
-    });
-    if (isImpossible) return watts_[&object] = content;
-    const bool isPart = dynamic_cast<const GOGenericObject*>(&object);
-    const bool asksContent = object.getTypeCode() == TypeCode::enclosure;  // which hands no power down to its walls
-    const bool isTold = isPart || (isNothing(content) && impossible_ == before);
-    const bool hasOwn = isTold && !asksContent && object.getTotalPower(own) && !isNothing(own);
-    return watts_[&object] = hasOwn ? own : isNothing(content) ? 0 : content;
-  }
-
- private:
-  static bool isNothing(double watts) { return std::abs(watts) < 1e-20; }  // as the sources of a die without power
-
-  std::unordered_map<const PRJTransfObj*, double> watts_;
-  std::size_t impossible_ = 0;  // parts so far; an assembly around one would count what it lacks
-};
 
 std::string resistanceAlong(const PRJResistanceP& resistance, uint32_t direction) {
   return "free area " + toString(resistance.getFreeAreaRatio(direction)) + ", length scale " +
@@ -177,6 +139,19 @@ std::string flowOf(PRJTransfObj& object, HostResolver& resolver, const Project& 
   return text;
 }
 
+// Why its heat is another one than what it was given per area.
+std::string_view heatProblemOf(const PRJTransfObj& object) {
+  const auto* const thermal = object.getAttributeAs<PRJThermalP>(AttributeType::thermal);
+  const bool isPerArea =
+      thermal && thermal->getThermalModel() == ThermalModel::powerPerArea && thermal->getPower() != 0;
+  if (object.getTypeCode() == TypeCode::enclosure && isPerArea) return "  takes no power per area";
+  const auto* const source = object.getAttributeAs<PRJSourceP>(AttributeType::source);
+  const bool isByVolume = source && source->isSourceActive(PRJSourceP::temperature) &&
+                          source->getSourceType(PRJSourceP::temperature) == PRJSourceP::perArea &&
+                          object.getCollapsedTo() == 0;
+  return isByVolume ? "  counts by its volume, since it is not collapsed" : "";
+}
+
 struct Line {
   std::string name;
   std::string_view type;
@@ -185,14 +160,18 @@ struct Line {
 
 class Tree {
  public:
-  explicit Tree(Project& project) : project_(project), resolver_(project) {}
+  explicit Tree(Project& project)
+      : project_(project), resolver_(project), heat_(*project.geometricModel.getRootAssembly()) {}
 
   void add(PRJTransfObj& object, int depth, bool isOwn = true) {
     const std::string name = std::string(2 * static_cast<std::size_t>(depth), ' ') + object.getName();
     const GeometryType* const type = depth > 0 ? geometryTypeOf(object.getTypeCode()) : nullptr;
     lines.push_back({name, type ? zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type->interfaceType) : "",
                      depth > 0 ? describe(object, isOwn) : ""});
-    forEachChild(object, [&](PRJTransfObj& child, bool isChildOwn) { add(child, depth + 1, isOwn && isChildOwn); });
+    for (PRJTransfObj* const child : allContentOf(object)) {
+      const bool isMade = child->getSiblingPosition() == 0;  // by a part, for itself
+      add(*child, depth + 1, isOwn && !isMade);
+    }
   }
 
   std::vector<Line> lines;
@@ -206,6 +185,10 @@ class Tree {
     const bool hasExtent = object.asComposite() ? box.valid : hasShape && !dynamic_cast<const QXNetPart*>(&object);
     if (hasExtent) line << extentOf(box, project_);
     if (const double watts = heat_.of(object); watts != 0) line << "  " << toString(watts) << " W";
+    if (const double watts = heat_.spreadOf(object); watts != 0) {
+      line << "  " << toString(watts) << " W spread over the board";
+    }
+    line << heatProblemOf(object);
     const auto* const material = object.getAttributeAs<PRJMaterialP>(AttributeType::material);
     const bool isOfParent = material == object.getParent()->getAttributeAs<PRJMaterialP>(AttributeType::material);
     if (isOwn && material && !isOfParent) line << "  " << printable(material->getName());
@@ -268,9 +251,13 @@ void printTree(std::ostream& out, Project& project) {
 void printDomain(std::ostream& out, Project& project) {
   PRJOverAll& domain = *project.getThermalDomain();
   const PRJFluidP* const fluid = project.getDomainFluid();
+  PRJTransfObj& root = *project.geometricModel.getRootAssembly();
+  const Heat heat(root);
+  const double outside = heat.outside(root, domain.getGlobalBox());
   out << printable(domain.getName()) << "  " << extentOf(boxOf(domain), project) << ", "
       << (fluid ? "filled with " + printable(fluid->getName()) : "without a fluid") << facesOf(domain) << '\n'
-      << "Total power  " << toString(Heat().of(*project.geometricModel.getRootAssembly())) << " W\n";
+      << "Total power  " << toString(heat.of(root)) << " W"
+      << (outside == 0 ? "" : ", " + toString(outside) + " W of it outside the domain") << '\n';
 }
 
 std::string lengthUnitOf(const Project& project) {
@@ -292,7 +279,7 @@ std::vector<std::string> findBeyondDomain(Project& project) {
     const std::string name = '"' + printable(object.getName()) + '"';
     const bool isEmpty = object.asComposite() && !box.valid;
     if (object.state.deactivated == 1 || isEmpty || domain.contains(box, true)) return;
-    if (areApart(box, domain)) return outside.push_back(name);
+    if (isOutside(box, domain)) return outside.push_back(name);
     const bool isPart = !object.asComposite() || dynamic_cast<GOGenericObject*>(&object);
     if (isPart) return cut.push_back(name);
     for (const auto& child : object.asComposite()->userChildren()) again(again, *child);

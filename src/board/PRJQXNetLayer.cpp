@@ -20,8 +20,28 @@ void QXNetPart::offerSettings(zyndata::LocationDataSet& set) const {
   set.deActivate.setValid(false);
 }
 
-const qx::layer* PRJQXNetLayer::getPowerLayer() const {
+std::shared_ptr<const qx::net> QXNetPart::getMap() const {
   const auto* const owner = dynamic_cast<const PRJQXNet*>(getParent());
-  const std::shared_ptr<qx::net> net = owner ? owner->getNet() : nullptr;
-  return net ? net->getPowerLayer(getSiblingPosition() - 1) : nullptr;
+  return owner ? owner->getNet() : nullptr;
+}
+
+const qx::layer* PRJQXNetLayer::getPowerLayer() const {
+  const std::shared_ptr<const qx::net> map = getMap();
+  return map ? map->getPowerLayer(getSiblingPosition() - 1) : nullptr;
+}
+
+bool PRJQXNetLayer::getTotalPower(double& power, PowerMemo*) {
+  const qx::layer* const layer = getPowerLayer();
+  if (!layer) return false;
+  power = 0;
+  for (const qx::cell_value& cell : layer->getCells()) power += cell.value;
+  return true;
+}
+
+bool PRJQXNetVias::getTotalPower(double& power, PowerMemo*) {
+  const std::shared_ptr<const qx::net> map = getMap();
+  if (!map) return false;
+  power = 0;
+  for (const qx::via& via : map->getVias()) power += via.getPower();
+  return true;
 }

@@ -3,12 +3,14 @@
 #pragma once
 
 #include <array>
+#include <memory>
 
 #include "geometry/Primitive.h"
 
 namespace qx {
 class layer;
-}
+class net;
+}  // namespace qx
 
 class QXNetPart : public PRJTransfObj {
  public:
@@ -22,6 +24,9 @@ class QXNetPart : public PRJTransfObj {
   ZYNDoubleBox getLocalBoundingBox() override { return ZYNDoubleBox(0, 1, 0, 1, 0, 1, false, 3); }
   void offerSettings(zyndata::LocationDataSet& set) const override;
   std::ostream& print(std::ostream& stream) const override { return stream; }
+
+ protected:
+  std::shared_ptr<const qx::net> getMap() const;  // null without one
 };
 
 class PRJQXNetLayer : public Primitive<PRJQXNetLayer, QXNetPart, TypeCode::netLayer, &ZYNVisitor::visitPRJQXNetLayer> {
@@ -31,6 +36,7 @@ class PRJQXNetLayer : public Primitive<PRJQXNetLayer, QXNetPart, TypeCode::netLa
 
   // The layer of the net's map: the first child shows the topmost one with power. Null when there are fewer.
   const qx::layer* getPowerLayer() const;
+  bool getTotalPower(double& power, PowerMemo* memo = nullptr) override;  // of all its cells
 };
 
 class PRJQXNetVias : public Primitive<PRJQXNetVias, QXNetPart, TypeCode::netVias, &ZYNVisitor::visitPRJQXNetVias> {
@@ -40,4 +46,5 @@ class PRJQXNetVias : public Primitive<PRJQXNetVias, QXNetPart, TypeCode::netVias
 
   bool hasThinFlags() const override { return false; }
   bool hasThinFlag(uint32_t) const override { return false; }
+  bool getTotalPower(double& power, PowerMemo* memo = nullptr) override;
 };

@@ -21,13 +21,6 @@ Objects contentOf(PRJComposite& composite) {
   return content;
 }
 
-Objects allContentOf(PRJComposite& composite) {
-  Objects content = contentOf(composite);
-  const bool hasOther = &composite.children() != &composite.userChildren();  // the walls of an enclosure are both
-  if (hasOther && smartParts.contains(composite.getTypeCode())) append(content, composite.userChildren());
-  return content;
-}
-
 Objects shownContentOf(PRJComposite& composite) {
   if (composite.getTypeCode() == TypeCode::enclosure) return contentOf(composite);
   Objects content;
@@ -87,6 +80,15 @@ std::string lowerCase(std::string text) {
 }
 
 }  // namespace
+
+std::vector<PRJTransfObj*> allContentOf(PRJTransfObj& object) {
+  PRJComposite* const composite = object.asComposite();
+  if (!composite) return {};
+  Objects content = contentOf(*composite);
+  const bool hasOther = &composite->children() != &composite->userChildren();  // the walls of an enclosure are both
+  if (hasOther && smartParts.contains(composite->getTypeCode())) append(content, composite->userChildren());
+  return content;
+}
 
 void collectByType(FoundObjects& found, PRJComposite& composite, uint32_t type, std::size_t maxCount) {
   const auto standsFor = [type](const PRJTransfObj& object) {

@@ -30,6 +30,8 @@ void collectByTypeFiltered(FoundObjects& found, PRJComposite& composite, uint32_
 // The object, then all that users have below it. Primitives of smart parts are not listed: the next change replaces
 // them.
 std::vector<PRJTransfObj*> withContent(PRJTransfObj& object);
+// What stands directly in the object: the primitives of a smart part, then what users have put into it.
+std::vector<PRJTransfObj*> allContentOf(PRJTransfObj& object);
 
 // Active region cuboids.
 bool hasActiveRegion(PRJComposite& composite);

@@ -207,7 +207,7 @@ void GOEnclosure::makePrimitives() {
 // A power is not shared out among the walls; what keeps a temperature or conducts reaches them all.
 void GOEnclosure::handDownHeat() {
   Interface::IProperty* thermal = getAttribute(AttributeType::thermal);
-  if (thermal && thermal->getThermalModel() != ThermalModel::temperature && thermal->getPower() > 0) thermal = nullptr;
+  if (thermal && thermal->getThermalModel() != ThermalModel::temperature && thermal->getPower() != 0) thermal = nullptr;
   for (const auto& wall : userChildren()) wall->setInherited(AttributeType::thermal, thermal);
 }
 

@@ -188,7 +188,7 @@ TEST_F(GeometryTree, PutsOpeningsIntoADevice) {
   EXPECT_EQ(tree(),
             "Root Assembly\n"
             "  Rack                 rack       2 x 1 x 3 m at (0, 0, 0)  3000 W  0.226535 m^3/s\n"
-            "    RackPrimitive\n"
+            "    RackPrimitive                   3000 W\n"
             "    Supply             supply     2 x 1 x 0 m at (0, 0, 0)  blows +z\n"
             "      SupplyPrimitive             2 x 1 x 0 m at (0, 0, 0)\n"
             "    Extract            extract    1 x 1 x 0 m at (0, 0, 3)  faces +z\n"

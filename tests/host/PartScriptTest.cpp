@@ -192,7 +192,7 @@ TEST_F(PartScripts, PointsFillABox) {
   EXPECT_EQ(treeAfter("<redo/>"), after);
 }
 
-// What a part shows for itself and in its primitives, too. An enclosure gives its walls no power.
+// What a part shows for itself and in its primitives, too.
 TEST_F(PartScripts, GiveOffTheirHeatOnce) {
   std::string script = R"(<create_attribute attribute_type="thermal" id="hot"/>
       <modify_attribute property_name="totalPower" new_value="10"><attribute_name name="hot"/></modify_attribute>
@@ -206,10 +206,12 @@ TEST_F(PartScripts, GiveOffTheirHeatOnce) {
               "\"><source_geometry name=\"Root Assembly\"/></create_geometry><modify_geometry_attachment>" +
               "<geometry_name name=\"" + name + "\"/><attribute_name name=\"hot\"/></modify_geometry_attachment>";
   }
-  treeAfter(script + R"(<deactivate_geometry><geometry_name name="Prism"/></deactivate_geometry>)");
+  treeAfter(script + R"(<deactivate_geometry><geometry_name name="Prism"/></deactivate_geometry>
+      <modify_geometry property_name="positionX" new_value="0.5"><geometry_name name="Cylinder"/></modify_geometry>
+      <modify_geometry property_name="positionY" new_value="0.5"><geometry_name name="Cylinder"/></modify_geometry>)");
   std::ostringstream text;
   printDomain(text, host_.project);
-  EXPECT_EQ(text.str(), "System  1 x 1 x 1 m at (0, 0, 0), filled with Air\nTotal power  2013 W\n");
+  EXPECT_EQ(text.str(), "System  1 x 1 x 1 m at (0, 0, 0), filled with Air\nTotal power  2023 W\n");
 }
 
 TEST_F(PartScripts, ABoardCarriesComponentsOnBothSides) {

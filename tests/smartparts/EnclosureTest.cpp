@@ -203,8 +203,10 @@ TEST(GOEnclosure, PassesOnWhatIsNoPower) {
   };
   EXPECT_EQ(heatOfAPiece(), &heat);
   EXPECT_EQ(enclosure.getWall(highX).children().front()->getAttribute(AttributeType::material), &steel);
-  heat.setPower(5);
-  EXPECT_EQ(heatOfAPiece(), nullptr);
+  for (const double power : {5, -5}) {  // or each wall would have all of it
+    heat.setPower(power);
+    EXPECT_EQ(heatOfAPiece(), nullptr);
+  }
   heat.setPower(0);
 
   GOGenericObject::Pieces pieces = enclosure.decompose();

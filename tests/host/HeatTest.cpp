@@ -1,0 +1,187 @@
+// The heat that is printed for each object, against what an engineer works out by hand.
+#include <gmock/gmock.h>
+
+#include <cmath>
+#include <regex>
+#include <sstream>
+
+#include "EveryNode.h"
+#include "TreeText.h"
+#include "commands/CommandManager.h"
+#include "files/NumberText.h"
+#include "support/ScriptRun.h"
+#include "support/TemporaryDirectory.h"
+
+namespace {
+
+class PrintedHeat : public testing::Test {
+ protected:
+  static std::string set(const std::string& node, const std::string& setting, const std::string& value) {
+    return "<modify_geometry property_name='" + setting + "' new_value='" + value + "'><geometry_name name='" + node +
+           "'/></modify_geometry>";
+  }
+  static std::string make(const std::string& type, const std::string& place = "Root Assembly") {
+    return "<create_geometry geometry_type='" + type + "'><source_geometry name='" + place + "'/></create_geometry>";
+  }
+  static std::string attach(const std::string& node, const std::string& attribute) {
+    return "<modify_geometry_attachment><geometry_name name='" + node + "'/><attribute_name name='" + attribute +
+           "'/></modify_geometry_attachment>";
+  }
+  void run(const std::string& elements) {
+    const ScriptRun result(commands, elements);
+    EXPECT_EQ(result.last, zynscript::Outcome::done) << result.reason << " in " << elements;
+  }
+
+  struct Line {
+    std::size_t depth;
+    std::string text;
+    double watts;  // 0: none are printed
+  };
+  std::vector<Line> lines() {
+    std::ostringstream out;
+    printTree(out, host.project);
+    std::istringstream in(out.str());
+    std::vector<Line> all;
+    for (std::string text; std::getline(in, text);) {
+      const std::size_t first = text.find_first_not_of(' ');
+      std::smatch found;
+      const bool isHot = std::regex_search(text, found, std::regex("  (-?[0-9.e+-]+) W(?=  |$)"));
+      all.push_back({first / 2, text.substr(first), isHot ? leadingDouble(found[1].str()).value() : 0});
+    }
+    return all;
+  }
+  Line lineOf(const std::string& name) {
+    for (const Line& line : lines()) {
+      if (line.text.starts_with(name + ' ')) return line;
+    }
+    ADD_FAILURE() << name;
+    return {};
+  }
+  std::string total() {
+    std::ostringstream out;
+    printDomain(out, host.project);
+    return out.str().substr(out.str().find("Total power  "));
+  }
+
+  HeadlessHost host;
+  zyncmd::CommandManager commands{host};
+};
+
+// 100 W/m^2 leave through the area that shows, and 10 W are 10 W.
+TEST_F(PrintedHeat, IsWhatFollowsFromTheSize) {
+  const auto change = [](const std::string& attribute, const std::string& setting, const std::string& value) {
+    return "<modify_attribute property_name='" + setting + "' new_value='" + value + "'><attribute_name name='" +
+           attribute + "'/></modify_attribute>";
+  };
+  const auto changeSource = [](const std::string& attribute, const std::string& setting, const std::string& value) {
+    return "<modify_attribute group_name='temperature' property_name='" + setting + "' new_value='" + value +
+           "'><attribute_name name='" + attribute + "'/></modify_attribute>";
+  };
+  for (const std::string name : {"Total", "Area"}) {
+    run("<create_attribute attribute_type='thermal' id='new'/><rename_attribute new_name='" + name +
+        "'><attribute_name name='new'/></rename_attribute><create_attribute attribute_type='source' id='new'/>"
+        "<rename_attribute new_name='Source " +
+        name + "'><attribute_name name='new'/></rename_attribute>" +
+        changeSource("Source " + name, "activate", "true"));
+  }
+  run(change("Total", "totalPower", "10") + change("Area", "thermalModel", "fixedHeatFlow") +
+      change("Area", "powerSpecification", "powerArea") + change("Area", "powerArea", "100") +
+      changeSource("Source Total", "totalSource", "10") + changeSource("Source Area", "option", "sourceArea") +
+      changeSource("Source Area", "sourceArea", "100"));
+
+  const double side = 2 * std::tan(std::acos(-1) / 12) * 0.05;  // of the polygon with twelve sides around a radius
+  const struct {
+    uint32_t type;
+    std::string script;
+    double area;  // m^2
+  } rows[] = {
+      {TypeCode::solidCuboid, make("cuboid"), 0.06},
+      {TypeCode::solidCuboid, make("cuboid") + set("Block", "collapse", "y0MidFace"), 0.01},
+      {TypeCode::solidPrism, make("prism"), 0.03 + 0.01 * std::sqrt(2)},
+      {TypeCode::solidTet, make("tetrahedron"), 0.015 + 0.005 * std::sqrt(3)},
+      {TypeCode::solidInvertedTet, make("inverted_tetrahedron"), 0.045 + 0.005 * std::sqrt(3)},
+      {TypeCode::cylinder, make("cylinder") + set("Cylinder", "radius", "0.05") + set("Cylinder", "height", "0.3"),
+       12 * side * (0.3 + 0.05)},
+      {TypeCode::blockWithHoles,
+       make("block_with_holes") + make("hole", "Block With Holes") + set("Hole", "positionX", "0.3") +
+           set("Hole", "positionY", "0.3"),
+       6 - 2 * 0.01 + 4 * 0.1},
+      {TypeCode::blockWithHoles,
+       make("cuboid") + set("Block", "sizeX", "1") + set("Block", "sizeY", "1") +
+           set("Block", "collapse", "z0HighFace") + make("hole", "Block"),
+       1 - 0.01},
+      {TypeCode::slopingPlatePart, make("sloping_block"), std::sqrt(2)},
+      {TypeCode::slopingPlatePart,
+       make("sloping_block") + set("Sloping Block", "modelingLevel", "thick") +
+           set("Sloping Block", "thicknessZ0", "0.1"),
+       2 * (std::sqrt(2) + 0.1 + 0.1 * std::sqrt(2))},
+      {TypeCode::enclosure, make("enclosure"), 0},
+      {TypeCode::networkNode,
+       make("network_assembly") + make("network_node", "Network Assembly") + make("network_cuboid", "Network Node"),
+       0.06},
+      {TypeCode::sourceCuboid, make("source") + set("Source", "collapse", "z0LowFace"), 0.01},
+      {TypeCode::sourceCuboid, make("source"), 0.001}};  // that is its volume
+  for (const auto& [type, script, area] : rows) {
+    SCOPED_TRACE(script);
+    run(script);
+    const std::string name = script.find("name='Block'") != script.npos ? "Block" : geometryTypeOf(type)->defaultName;
+    const std::string kind = type == TypeCode::sourceCuboid ? "Source " : "";
+    run(attach(name, kind + "Total"));
+    EXPECT_EQ(lineOf(name).watts, 10);
+    EXPECT_THAT(total(), testing::StartsWith("Total power  10 W"));
+    run(attach(name, kind + "Area"));
+    EXPECT_NEAR(lineOf(name).watts, 100 * area, 1e-5 * 100 * area);
+    EXPECT_EQ(lineOf(name).text.ends_with("  takes no power per area"), area == 0);
+    EXPECT_EQ(lineOf(name).text.ends_with("  counts by its volume, since it is not collapsed"), area == 0.001);
+    while (commands.undo() && !host.project.geometricModel.getRootAssembly()->hasNoChildren()) continue;
+  }
+
+  const TemporaryDirectory directory;
+  makeEveryGeometry(host, directory.path, [&](zyncoreinterface::GuiInterface& node) {
+    const PRJTransfObj& object = objectOf(node);
+    const bool isHeated =
+        object.offersAttribute(AttributeType::thermal) || object.offersAttribute(AttributeType::source);
+    const bool hasRow = std::ranges::any_of(rows, [&](const auto& row) { return row.type == object.getTypeCode(); });
+    EXPECT_TRUE(hasRow || !isHeated) << object.getName();
+  });
+}
+
+// Of every part, whichever way it gets its heat; an enclosure has heat of its own.
+TEST_F(PrintedHeat, AddsUp) {
+  const TemporaryDirectory directory;
+  run("<create_attribute attribute_type='thermal'/><modify_attribute property_name='totalPower' new_value='10'>"
+      "<attribute_name name='Thermal'/></modify_attribute>");
+  makeEveryGeometry(host, directory.path, [&](zyncoreinterface::GuiInterface& node) {
+    if (objectOf(node).offersAttribute(AttributeType::thermal)) run(attach(node.getNodeName(), "Thermal"));
+  });
+  run(set("Component", "power", "3") + set("Fan", "powerOn", "true") + set("Fan", "power", "8") +
+      set("Fan", "deratingFactor", "0.5") + set("Die", "powerUniform", "2") +
+      set("Recirculation Device", "thermalProperty", "heatInputExtractionRate") +
+      set("Recirculation Device", "heatInputExtractionRate", "7") +
+      set("Compact Component", "modelType", "two-ResistorModel") + set("Compact Component", "junctionPower", "5"));
+  const std::vector<Line> all = lines();
+  double sum = 0;
+  for (std::size_t i = 0; i < all.size(); ++i) {
+    double below = 0;
+    bool hasContent = false;
+    for (std::size_t j = i + 1; j < all.size() && all[j].depth > all[i].depth; ++j) {
+      if (all[j].depth > all[i].depth + 1) continue;
+      below += all[j].watts;
+      hasContent = true;
+    }
+    if (i == 0) sum = below;
+    if (i == 0 || !hasContent || all[i].text.starts_with("Enclosure ")) continue;
+    EXPECT_NEAR(below, all[i].watts, 1e-4 * std::abs(below)) << all[i].text;
+  }
+  EXPECT_THAT(total(), testing::StartsWith("Total power  " + toString(sum) + " W"));
+}
+
+TEST_F(PrintedHeat, NamesWhatTheGridLacks) {
+  run("<create_attribute attribute_type='thermal'/><modify_attribute property_name='totalPower' new_value='5'>"
+      "<attribute_name name='Thermal'/></modify_attribute>" +
+      make("cuboid") + attach("Block", "Thermal") + make("enclosure") + attach("Enclosure", "Thermal") +
+      set("Enclosure", "positionX", "2"));
+  EXPECT_EQ(total(), "Total power  10 W, 5 W of it outside the domain\n");
+}
+
+}  // namespace
