@@ -116,7 +116,7 @@ void HostGeometryManager::applyDataSet(Node& node, DataSet& next, DataSet& previ
   PRJTransfObj& object = objectOf(node);
   zyndata::DataChangeRecord record;
   object.applyDataSet(next, previous, record);
-  project_.state.changed(object);
+  project_.state.changed(object, record);
   if (record.isAttributeChanged(AttributeType::fluid)) project_.refreshSolvedVariables();  // of a region
 }
 
@@ -185,7 +185,7 @@ bool HostGeometryManager::modifyNodes(const Nodes& nodes, zyninterface::ModifyIt
     if (loaded) markDifferences(*loaded, *geometry->getGeometryDataSet(false));
     if (loaded && !loaded->isModified()) continue;  // it is as it was
     if (record.has(zyndata::Change::name) || record.has(zyndata::Change::geometry)) {
-      project_.state.changed(objectOf(*node));
+      project_.state.changed(objectOf(*node), record);
     }
     if (before) replaced.push_back({node->getId(), ChangedSettings::of(std::move(before))});
   }

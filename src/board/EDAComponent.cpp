@@ -94,7 +94,7 @@ bool EDAComponent::applyBody(EDAComponentDataSet& next, EDAComponentDataSet& pre
   zyndata::DataChangeRecord changes;
   body->applyEDAComponentData(next, previous, changes);
   if (!changes.hasFlag18Or0Or1()) return false;
-  record.mark(Change::parameter);
+  changes.getReach() == zyndata::Reach::display ? record.markUnit() : record.mark(Change::parameter);
   if (changes.has(Change::geometry)) record.mark(Change::geometry);
   if (next.getAttributeResolver()) next.getAttributeResolver()->notifyChanged(*model.front());
   return true;
@@ -136,6 +136,6 @@ bool EDAComponent::applyPowerUnit(const EDAComponentDataSet& next, EDAComponentD
   if (!next.powerUnit.getModifiedValue(unit)) return false;
   previous.powerUnit.setStoredValue(getModelPowerUnit(model));
   setModelPowerUnit(model, unit, next.getAttributeResolver());
-  record.mark(Change::parameter);
+  record.markUnit();
   return true;
 }

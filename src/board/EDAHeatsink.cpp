@@ -102,7 +102,7 @@ void EDAHeatsink::applyBody(EDAHeatsinkDataSet& next, EDAHeatsinkDataSet& previo
   }
   if (body.exchangeAttachment(next.bodyMaterial, previous.bodyMaterial, next.holdsPrevious)) {
     record.addChangedAttribute(AttributeType::material);
-    record.mark(Change::parameter);
+    record.markAttached(AttributeType::material, Change::parameter);
   }
   zyndata::AttributeResolver* const resolver = next.getAttributeResolver();
   if (resolver && record.hasFlag18Or0Or1()) resolver->notifyChanged(body);
@@ -120,7 +120,7 @@ void EDAHeatsink::applyInterface(EDAHeatsinkDataSet& next, EDAHeatsinkDataSet& p
     previous.interfaceSurface.setAttachment(isOwn ? present : nullptr, false);
     interface.notifyAttachmentChange(chosen, AttributeType::surface, resolver, lowZ);
     record.addChangedAttribute(AttributeType::surface);
-    record.mark(Change::parameter);
+    record.markAttached(AttributeType::surface, Change::parameter);
     return true;
   };
   const auto changeSurface = [&] {

@@ -14,6 +14,6 @@ void applyMaterialSummary(const AttributeCarrier& object, const zyndata::EDABoar
                           zyndata::DataChangeRecord& record) {
   auto* const material = object.getAttributeAs<PRJMaterialP>(AttributeType::material);
   if (!material || !material->applyMaterialSummaryUnits(next, previous)) return;
-  record.mark(zyndata::Change::parameter);
+  record.markUnit();
   if (resolver) resolver->notifyChanged(*material);
 }

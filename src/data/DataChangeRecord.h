@@ -1,11 +1,19 @@
 // What an edit changed, so that the host can refresh exactly that: its tree, graphics, grid or solution state. Objects
 // and attributes mark it while they apply a data set; the host reads it afterwards. One record serves one edit.
+//
+// It also tells how far the edit reaches. That follows from what each single change marks, so its marks come together:
+//
+//   record.mark(Change::name);                      // only what users see
+//   record.mark(Change::geometry, Change::holes);   // the grid
+//   record.mark(Change::parameter);                 // the grid: it does not say that it stays
 #pragma once
 
 #include <bitset>
 #include <concepts>
 #include <cstddef>
 #include <cstdint>
+#include <initializer_list>
+#include <optional>
 #include <set>
 
 namespace zyndata {
@@ -41,14 +49,28 @@ enum class Change : uint8_t {
   lightweight
 };
 
+enum class Reach : uint8_t { display, solution, grid };  // each with those before it
+
 class DataChangeRecord {
  public:
   using Flag = Change;
 
-  void mark(std::same_as<Change> auto... changes) { (flags_.set(static_cast<std::size_t>(changes)), ...); }
+  // All marks of one change.
+  void mark(std::same_as<Change> auto... changes) { markRow({static_cast<uint64_t>(changes)...}, false, {}); }
+  // The same for a row in the list of an object (data/Exchange.h). A unit changes only what is shown.
+  void markRow(std::initializer_list<uint64_t> changes, bool isUnit, std::optional<uint32_t> attached);
+  void markUnit() { markRow({static_cast<uint64_t>(Change::parameter)}, true, {}); }
   bool has(Change change) const { return flags_.test(static_cast<std::size_t>(change)); }
 
-  // The type of an attribute that was attached or detached; a material also marks flag2 and flag3.
+  // How far the edit reaches, but for attributes that were attached or detached: `ProjectState` knows that by their
+  // types, whatever else they mark.
+  Reach getReach() const { return reach_; }
+  bool isAttached(uint32_t type) const { return type < attached_.size() && attached_.test(type); }
+  void markAttached(uint32_t type, std::same_as<Change> auto... changes) {
+    markRow({static_cast<uint64_t>(changes)...}, false, type);
+  }
+
+  // The type of an attribute that was attached or detached, for the host to see; a material also marks flag2 and flag3.
   void addChangedAttribute(int32_t type);
   // The number of a kind of groups that the object joined or left.
   void addChangedGroup(int32_t group) { groups_.insert(group); }
@@ -69,7 +91,12 @@ class DataChangeRecord {
   }
 
  private:
-  std::bitset<27> flags_;
+  using Flags = std::bitset<27>;
+  static Reach reachOf(const Flags& ofOneChange);
+
+  Flags flags_;
+  Reach reach_ = Reach::display;
+  std::bitset<32> attached_;  // by type; 0 for groups
   std::set<int32_t> attributes_, groups_;
 };
 

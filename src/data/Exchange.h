@@ -17,8 +17,9 @@
 // what does not apply for the moment is hidden instead. Of two rows that write one field, each has to give back the
 // whole of it.
 //
-// A field may cost a walk over the model, so it is not even read while its setting is switched off (`setValid`), nor, to
-// apply a data set, when it is only shown. What an object offers is therefore settled before, in the old data set too.
+// A field may cost a walk over the model, so it is not even read while its setting is switched off (`setValid`), nor,
+// to apply a data set, when it is only shown. What an object offers is therefore settled before, in the old data set
+// too.
 #pragma once
 
 #include <cstdint>
@@ -36,12 +37,19 @@ void fill(Object& object, DataSet& set) {
 
 // Gives the object the changed settings of `now` and marks their flags in the record. `old`, of the object's own class,
 // receives the previous value of every field that was set or came to differ, and so undoes the change when it is
-// applied in its turn. Returns whether anything was changed. The record is whatever has `mark` and a type `Flag`.
+// applied in its turn. Returns whether anything was changed. The record is whatever has `mark` and a type `Flag`; one
+// that has `markRow` gets all marks of a row together.
 template <class Object, class Record>
 bool apply(Object& object, DataSet& now, DataSet& old, Record& record) {
   Exchange x(Exchange::Step::note);
   x.holdsPrevious_ = now.holdsPrevious;
-  x.mark_ = [&record](std::uint64_t flag) { record.mark(static_cast<typename Record::Flag>(flag)); };
+  x.mark_ = [&record](std::initializer_list<std::uint64_t> flags, bool isUnit, std::optional<std::uint32_t> attached) {
+    if constexpr (requires { record.markRow(flags, isUnit, attached); }) {
+      record.markRow(flags, isUnit, attached);
+    } else {
+      for (const std::uint64_t flag : flags) record.mark(static_cast<typename Record::Flag>(flag));
+    }
+  };
   object.exchange(x, old);
   x.start(Exchange::Step::take);
   object.exchange(x, now);

@@ -8,7 +8,9 @@
 #include <cstddef>
 #include <cstdint>
 #include <functional>
+#include <initializer_list>
 #include <limits>
+#include <optional>
 #include <string_view>
 #include <type_traits>
 #include <utility>
@@ -32,17 +34,21 @@ Checked(V&, Rule) -> Checked<V, Rule>;
 
 // A value that the object hands out and takes through operations of its own. `set` answers false when it refuses and
 // has changed nothing; one that takes everything answers nothing. Without `set` the value is only shown, and the
-// setting read-only.
+// setting read-only. An attribute of the whole object names its type, a group 0: the record tells by that how far a
+// change reaches.
 struct ShownOnly {};
 template <class Get, class Set = ShownOnly>
 struct Access {
   Get get;
   Set set{};
+  std::optional<std::uint32_t> attached{};
 };
 template <class Get>
 Access(Get) -> Access<Get>;
 template <class Get, class Set>
 Access(Get, Set) -> Access<Get, Set>;
+template <class Get, class Set>
+Access(Get, Set, std::uint32_t) -> Access<Get, Set>;
 
 template <class Field>
 inline constexpr bool isShownOnly = false;
@@ -109,7 +115,9 @@ class Exchange {
         }
       } else if (Row& row = nextRow(keyOf(setting)); takeInto(setting, field, present)) {
         row.taken = true;
-        (mark_(static_cast<std::uint64_t>(flags)), ...);
+        std::optional<std::uint32_t> attached;
+        if constexpr (requires { field.attached; }) attached = field.attached;
+        mark_({static_cast<std::uint64_t>(flags)...}, isUnit(setting), attached);
       }
     }
   }
@@ -138,6 +146,9 @@ class Exchange {
   static bool isOn(const Property& setting) { return setting.valid; }
   template <class Other>
   requires(!std::derived_from<Other, Property>) static bool isOn(const Other&) { return true; }
+  static bool isUnit(const Property& setting) { return setting.valueType == ValueType::unit; }
+  template <class Other>
+  requires(!std::derived_from<Other, Property>) static bool isUnit(const Other&) { return false; }
   static Key keyOf(const Property& setting) { return {setting.propertyId, setting.key.name}; }
   template <class Other>
   requires(!std::derived_from<Other, Property>) static Key keyOf(const Other&) { return {}; }
@@ -192,7 +203,7 @@ class Exchange {
 
   Step step_;
   bool holdsPrevious_ = false;
-  std::function<void(std::uint64_t)> mark_;
+  std::function<void(std::initializer_list<std::uint64_t>, bool isUnit, std::optional<std::uint32_t> attached)> mark_;
   std::vector<std::any> noted_;  // what every field held before
   std::vector<Row> rows_;
   std::size_t row_ = 0, compared_ = 0;

@@ -43,7 +43,7 @@ enum class TypeKind : uint8_t {
 enum TypeTrait : uint32_t {
   startsSmall = 1 << 0,        // a new one has a size of its own; others have that of what is in them
   needsItsContainer = 1 << 1,  // plain assemblies do not take it
-  hangsAsWhole = 1 << 2,       // attributes hang on it as one, not on its faces
+  wholeIsOnePlace = 1 << 2,    // face 0 of a request; elsewhere it stands for all faces
   toldWhenApart = 1 << 3       // users are warned when it is taken apart
 };
 
@@ -70,12 +70,12 @@ inline constexpr TypeRow typeRows[] = {
     {TypeCode::regionCuboid, TypeKind::primitive, startsSmall, 0.7},
     {TypeCode::wirePoint, TypeKind::primitive, needsItsContainer},
     {TypeCode::anyPart, TypeKind::part},
-    {TypeCode::cylinder, TypeKind::part, hangsAsWhole | toldWhenApart},
-    {TypeCode::heatSink, TypeKind::part, hangsAsWhole | toldWhenApart},
-    {TypeCode::board, TypeKind::part, hangsAsWhole},
+    {TypeCode::cylinder, TypeKind::part, wholeIsOnePlace | toldWhenApart},
+    {TypeCode::heatSink, TypeKind::part, wholeIsOnePlace | toldWhenApart},
+    {TypeCode::board, TypeKind::part, wholeIsOnePlace},
     {TypeCode::slopingPlatePart, TypeKind::part, toldWhenApart},
-    {TypeCode::enclosure, TypeKind::part, hangsAsWhole | toldWhenApart},
-    {TypeCode::blockWithHoles, TypeKind::part, hangsAsWhole | toldWhenApart},
+    {TypeCode::enclosure, TypeKind::part, wholeIsOnePlace | toldWhenApart},
+    {TypeCode::blockWithHoles, TypeKind::part, wholeIsOnePlace | toldWhenApart},
     {TypeCode::fan, TypeKind::part},
     {TypeCode::recirculationDevice, TypeKind::part},
     {TypeCode::fixedFlow, TypeKind::part, 0, 0.2},

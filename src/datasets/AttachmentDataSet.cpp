@@ -1,56 +1,60 @@
 #include "datasets/AttachmentDataSet.h"
 
+#include <algorithm>
+#include <array>
+#include <iterator>
 #include <memory>
+#include <vector>
 
 namespace zyndata {
 namespace {
 
-// In the order of the sheet. Groups of faces and directions stand between lines, except the ambients.
-constexpr unsigned sheetOrder[] = {AttributeType::material,  AttributeType::surface,   AttributeType::surfaceExchange,
-                                   AttributeType::thermal,   AttributeType::radiation, AttributeType::gridConstraint,
-                                   AttributeType::occupancy, AttributeType::source,    AttributeType::resistance,
-                                   AttributeType::ambient,   AttributeType::fluid,     AttributeType::transient};
+template <auto member>
+Property& settingOf(AttachmentDataSet& set) {
+  return set.*member;
+}
 
-struct SearchRow {
-  std::string_view key;
-  unsigned firstId, type;
-  // Of the entries that follow a group; their ids begin after that of the selector.
-  std::initializer_list<std::string_view> members = {};
+// Groups of faces and directions stand between lines, except the ambients.
+struct AttachmentRow {
+  unsigned type;
+  Property& (*settingIn)(AttachmentDataSet& set);
+  std::array<std::string_view, 7> searchKeys{};  // of the entries of a group, whose ids follow that of the selector
 };
-const SearchRow searchRows[] = {
-    {"materialAttachment", 1152, AttributeType::material},
-    {"surfaceAttachment",
-     1153,
-     AttributeType::surface,
+constexpr AttachmentRow attachmentRows[] = {
+    {AttributeType::material, settingOf<&AttachmentDataSet::material>},
+    {AttributeType::surface,
+     settingOf<&AttachmentDataSet::surface>,
      {"verboseSurfaceX0High", "verboseSurfaceX0Low", "verboseSurfaceY0High", "verboseSurfaceY0Low",
       "verboseSurfaceZ0High", "verboseSurfaceZ0Low", "verboseSurfaceSlope"}},
-    {"surfaceExchangeAttachment",
-     1162,
-     AttributeType::surfaceExchange,
+    {AttributeType::surfaceExchange,
+     settingOf<&AttachmentDataSet::surfaceExchange>,
      {"verboseSurfaceExchangeX0High", "verboseSurfaceExchangeX0Low", "verboseSurfaceExchangeY0High",
       "verboseSurfaceExchangeY0Low", "verboseSurfaceExchangeZ0High", "verboseSurfaceExchangeZ0Low",
       "verboseSurfaceExchangeSlope"}},
-    {"thermalAttachment", 1171, AttributeType::thermal},
-    {"radiationAttachment",
-     1172,
-     AttributeType::radiation,
+    {AttributeType::thermal, settingOf<&AttachmentDataSet::thermal>},
+    {AttributeType::radiation,
+     settingOf<&AttachmentDataSet::radiation>,
      {"verboseRadiationX0High", "verboseRadiationX0Low", "verboseRadiationY0High", "verboseRadiationY0Low",
       "verboseRadiationZ0High", "verboseRadiationZ0Low", "verboseRadiationSlope"}},
-    {"gridConstraintAttachment",
-     1181,
-     AttributeType::gridConstraint,
+    {AttributeType::gridConstraint,
+     settingOf<&AttachmentDataSet::gridConstraint>,
      {"verboseGridConstraintX0", "verboseGridConstraintY0", "verboseGridConstraintZ0"}},
-    {"sourceAttachment", 1186, AttributeType::source},
-    {"resistanceAttachment", 1187, AttributeType::resistance},
-    {"ambientAttachment",
-     1188,
-     AttributeType::ambient,
+    {AttributeType::occupancy, settingOf<&AttachmentDataSet::occupancy>},
+    {AttributeType::source, settingOf<&AttachmentDataSet::source>},
+    {AttributeType::resistance, settingOf<&AttachmentDataSet::resistance>},
+    {AttributeType::ambient,
+     settingOf<&AttachmentDataSet::ambient>,
      {"verboseAmbientX0High", "verboseAmbientX0Low", "verboseAmbientY0High", "verboseAmbientY0Low",
       "verboseAmbientZ0High", "verboseAmbientZ0Low", "verboseAmbientSlope"}},
-    {"fluidAttachment", 1197, AttributeType::fluid},
-    {"transientAttachment", 1198, AttributeType::transient},
-    {"occupancyAttachment", 1199, AttributeType::occupancy},
+    {AttributeType::fluid, settingOf<&AttachmentDataSet::fluid>},
+    {AttributeType::transient, settingOf<&AttachmentDataSet::transient>},
 };
+
+constexpr auto attachmentTypes = [] {
+  std::array<unsigned, std::size(attachmentRows)> types{};
+  std::ranges::transform(attachmentRows, types.begin(), &AttachmentRow::type);
+  return types;
+}();
 
 }  // namespace
 
@@ -65,50 +69,22 @@ AttachmentDataSet::AttachmentDataSet(AttributeResolver* resolver) : Cloned(resol
 
 AttachmentDataSet::~AttachmentDataSet() = default;
 
-std::span<const unsigned> AttachmentDataSet::getTypes() { return sheetOrder; }
+std::span<const unsigned> AttachmentDataSet::getTypes() { return attachmentTypes; }
+
+Property* AttachmentDataSet::settingFor(unsigned type) {
+  const auto* const row = std::ranges::find(attachmentRows, type, &AttachmentRow::type);
+  return row == std::end(attachmentRows) ? nullptr : &row->settingIn(*this);
+}
 
 AttachmentPropertyGroup* AttachmentDataSet::groupFor(unsigned type) {
-  switch (type) {
-    case AttributeType::surface:
-      return &surface;
-    case AttributeType::surfaceExchange:
-      return &surfaceExchange;
-    case AttributeType::radiation:
-      return &radiation;
-    case AttributeType::ambient:
-      return &ambient;
-    case AttributeType::gridConstraint:
-      return &gridConstraint;
-    default:
-      return nullptr;
-  }
+  Property* const setting = settingFor(type);
+  const bool isGroup = setting && setting->valueType == ValueType::attachmentGroup;
+  return isGroup ? static_cast<AttachmentPropertyGroup*>(setting) : nullptr;
 }
 
 AttachmentProperty* AttachmentDataSet::entryFor(unsigned type) {
   if (AttachmentPropertyGroup* const group = groupFor(type)) return &group->selector;
-  switch (type) {
-    case AttributeType::material:
-      return &material;
-    case AttributeType::thermal:
-      return &thermal;
-    case AttributeType::source:
-      return &source;
-    case AttributeType::resistance:
-      return &resistance;
-    case AttributeType::fluid:
-      return &fluid;
-    case AttributeType::transient:
-      return &transient;
-    case AttributeType::occupancy:
-      return &occupancy;
-    default:
-      return nullptr;
-  }
-}
-
-Property* AttachmentDataSet::settingFor(unsigned type) {
-  if (AttachmentPropertyGroup* const group = groupFor(type)) return group;
-  return entryFor(type);
+  return static_cast<AttachmentProperty*>(settingFor(type));
 }
 
 void AttachmentDataSet::offer(bool on, std::initializer_list<unsigned> types) {
@@ -122,7 +98,7 @@ void AttachmentDataSet::setAttachment(const Interface::IProperty* attribute) {
   const AttributeResolver* const resolver = getAttributeResolver();
   const unsigned id = attribute && resolver ? resolver->getAttributeId(*attribute) : 0;
   if (id == 0) return;
-  for (unsigned type : sheetOrder) {
+  for (const unsigned type : attachmentTypes) {
     if (resolver->getAttribute(type, id) == attribute) return entryFor(type)->setAttachment(attribute, false);
   }
 }
@@ -141,7 +117,7 @@ void AttachmentDataSet::switchFaces(std::initializer_list<int> off, std::initial
 
 void AttachmentDataSet::fillPropertySheet(PropertySheet& sheet) {
   attachments_.clearMembers();
-  for (unsigned type : sheetOrder) {
+  for (const unsigned type : attachmentTypes) {
     Property* const shown = settingFor(type);
     if (!shown->valid) continue;
     const bool framed = groupFor(type) && type != AttributeType::ambient;
@@ -153,12 +129,18 @@ void AttachmentDataSet::fillPropertySheet(PropertySheet& sheet) {
 }
 
 void AttachmentDataSet::appendFindProperties(FindProperties& list, AttributeResolver* resolver) {
-  for (const auto& [key, firstId, type, members] : searchRows) {
-    if (type == AttributeType::occupancy && productFacts(resolver).withholdsOptionalEntries) continue;
-    list.push_back(std::make_unique<AttachmentProperty>(firstId, key, type, resolver));
+  AttachmentDataSet shown(resolver);
+  std::vector<const AttachmentRow*> rows;
+  for (const AttachmentRow& row : attachmentRows) rows.push_back(&row);
+  std::ranges::sort(rows, {}, [&](const AttachmentRow* row) { return row->settingIn(shown).propertyId; });
+  for (const AttachmentRow* const row : rows) {
+    if (row->type == AttributeType::occupancy && productFacts(resolver).withholdsOptionalEntries) continue;
+    const unsigned firstId = row->settingIn(shown).propertyId;
+    const std::string_view name = shown.entryFor(row->type)->key.name;
+    list.push_back(std::make_unique<AttachmentProperty>(firstId, name, row->type, resolver));
     unsigned id = firstId + 2;
-    for (std::string_view member : members) {
-      list.push_back(std::make_unique<AttachmentProperty>(id++, member, type, resolver));
+    for (const std::string_view key : row->searchKeys) {
+      if (!key.empty()) list.push_back(std::make_unique<AttachmentProperty>(id++, key, row->type, resolver));
     }
   }
 }

@@ -19,7 +19,7 @@ inline void exchangeSizeUnit(unsigned& unit, GenObjSizeDataSet& next, GenObjSize
   if (!next.sizeLengthUnit.getModifiedValue(chosen)) return;
   previous.sizeLengthUnit.setStoredValue(unit);
   unit = chosen;
-  record.mark(Change::parameter);
+  record.markUnit();
 }
 
 }  // namespace zyndata

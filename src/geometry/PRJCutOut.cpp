@@ -68,21 +68,3 @@ void PRJCutOut::offerSettings(zyndata::LocationDataSet& set) const {
   set.collapse.setValid(false);
   set.localizeGrid.setValid(false);
 }
-
-void PRJCutOut::fillDataSet(zyndata::DataSet& all) {
-  Primitive::fillDataSet(all);
-  if (auto* const set = dynamic_cast<zyndata::LocationDataSet*>(&all)) {
-    getFaceAttributes(AttributeType::ambient, set->getAttachmentDataSet().ambient);
-  }
-}
-
-void PRJCutOut::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) {
-  Primitive::applyDataSet(next, previous, record);
-  auto* const now = dynamic_cast<zyndata::LocationDataSet*>(&next);
-  auto* const old = dynamic_cast<zyndata::LocationDataSet*>(&previous);
-  if (now && old &&
-      applyFaceAttributes(AttributeType::ambient, now->getAttachmentDataSet().ambient,
-                          old->getAttachmentDataSet().ambient)) {
-    record.addChangedAttribute(AttributeType::ambient);
-  }
-}

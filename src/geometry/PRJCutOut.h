@@ -54,8 +54,6 @@ class PRJCutOut : public Primitive<PRJCutOut, PRJCuboid, TypeCode::cutOut, &ZYNV
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
   void exchangeRecords(RecordExchange& x) override;
   void offerSettings(zyndata::LocationDataSet& set) const override;
-  void fillDataSet(zyndata::DataSet& set) override;
-  void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
 
  private:
   void setFaceType(int face, uint32_t type);

@@ -26,7 +26,4 @@ class PRJRegionCuboid
   }
 
   void fitToObject(PRJTransfObj& object) { fitTo(object.computeGlobalExtentBox()); }
-
-  void fillDataSet(zyndata::DataSet& set) override;
-  void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
 };

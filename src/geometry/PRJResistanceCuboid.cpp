@@ -94,22 +94,8 @@ void PRJResistanceCuboid::exchange(zyndata::Exchange& x, zyndata::DataSet& all) 
 }
 
 void PRJResistanceCuboid::fillDataSet(zyndata::DataSet& all) {
-  auto* const set = dynamic_cast<zyndata::LocationDataSet*>(&all);
-  if (!set) return;
-  set->getAttachmentDataSet().resistance.initAttachment(getAttribute(AttributeType::resistance), false);
   TiltedPlate::fillDataSet(all);
-  if (auto* const own = dynamic_cast<zyndata::ResistanceObjectDataSet*>(set)) {
+  if (auto* const own = dynamic_cast<zyndata::ResistanceObjectDataSet*>(&all)) {
     own->updateRotationVisibility(static_cast<unsigned>(getCollapseDirection()), getCollapsedTo() != 0);
   }
-}
-
-void PRJResistanceCuboid::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous,
-                                       zyndata::DataChangeRecord& record) {
-  auto* const now = dynamic_cast<zyndata::LocationDataSet*>(&next);
-  auto* const old = dynamic_cast<zyndata::LocationDataSet*>(&previous);
-  if (!now || !old) return;
-  if (exchangeAttachment(now->getAttachmentDataSet().resistance, old->getAttachmentDataSet().resistance)) {
-    record.addChangedAttribute(AttributeType::resistance);
-  }
-  TiltedPlate::applyDataSet(next, previous, record);
 }

@@ -40,7 +40,6 @@ class PRJResistanceCuboid : public TiltedPlate<Primitive<PRJResistanceCuboid, PR
 
   void fillObjectRecord(ObjectRecord& record, bool global) override;
   void fillDataSet(zyndata::DataSet& set) override;
-  void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
 
  private:

@@ -6,6 +6,7 @@
 #include "data/Exchange.h"
 #include "datasets/SourceCuboidDataSet.h"
 #include "geometry/PRJController.h"
+#include "model/AttributeField.h"
 #include "records/RecordExchange.h"
 
 using zyndata::Change;
@@ -85,11 +86,7 @@ void PRJSourceCuboid::exchangeRecords(RecordExchange& x) { x("side", side_); }
 void PRJSourceCuboid::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   if (auto* const set = dynamic_cast<zyndata::SourceCuboidDataSet*>(&all)) {
     x(set->applySourceTo, side_, Change::geometry);
-    zyndata::AttributeResolver* const resolver = set->getAttributeResolver();
-    x(set->control, zyndata::Access{[&] { return getAttribute(AttributeType::control); },
-                                    [&](Interface::IProperty* control) {
-                                      notifyAttachmentChange(control, AttributeType::control, resolver, 0);
-                                    }});
+    x(set->control, attributeField(*this, set->control));
   }
   BoardComponentBody::exchange(x, all);
 }
@@ -114,11 +111,9 @@ void PRJSourceCuboid::fillDataSet(zyndata::DataSet& all) {
   zyndata::AttachmentDataSet& attachments = set->getAttachmentDataSet();
   Interface::IProperty *const source = getAttribute(AttributeType::source), *const people =
                                                                                 getAttribute(AttributeType::occupancy);
-  attachments.source.initAttachment(source, false);
   if (productFacts(attachments.getAttributeResolver()).withholdsOptionalEntries) {
     if (own) attachments.source.setVisible(!isInController());
   } else {
-    attachments.occupancy.initAttachment(people, false);
     attachments.source.setVisible(!people);
     attachments.occupancy.setVisible(people || !source);
   }
@@ -126,22 +121,18 @@ void PRJSourceCuboid::fillDataSet(zyndata::DataSet& all) {
   if (own) own->setApplySourceToVisible(getCollapsedTo() != 0);
 }
 
-void PRJSourceCuboid::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous,
-                                   zyndata::DataChangeRecord& record) {
-  auto* const now = dynamic_cast<zyndata::LocationDataSet*>(&next);
-  auto* const old = dynamic_cast<zyndata::LocationDataSet*>(&previous);
-  if (!now || !old) return;
-  BoardComponentBody::applyDataSet(next, previous, record);
-  exchangeHeatSources(*now, *old, record);  // after what is offered was settled: undo brings all back
+void PRJSourceCuboid::applyAttachment(uint32_t type, zyndata::AttachmentDataSet& next,
+                                      zyndata::AttachmentDataSet& previous, zyndata::DataChangeRecord& record) {
+  if (type == AttributeType::source) return exchangeHeatSources(next, previous, record);
+  if (type != AttributeType::occupancy) BoardComponentBody::applyAttachment(type, next, previous, record);
 }
 
 // Choosing a source takes the people away. The old data set gets both, and puts both back.
-void PRJSourceCuboid::exchangeHeatSources(zyndata::LocationDataSet& nextSet, zyndata::LocationDataSet& previousSet,
+void PRJSourceCuboid::exchangeHeatSources(zyndata::AttachmentDataSet& next, zyndata::AttachmentDataSet& previous,
                                           zyndata::DataChangeRecord& record) {
-  zyndata::AttachmentDataSet &next = nextSet.getAttachmentDataSet(), &previous = previousSet.getAttachmentDataSet();
   zyndata::AttributeResolver* const resolver = next.getAttributeResolver();
   previous.offer(true, {AttributeType::source, AttributeType::occupancy});
-  if (nextSet.holdsPrevious) next.offer(true, {AttributeType::source, AttributeType::occupancy});
+  if (next.holdsPrevious) next.offer(true, {AttributeType::source, AttributeType::occupancy});
   Interface::IProperty *const source = getAttribute(AttributeType::source), *const people =
                                                                                 getAttribute(AttributeType::occupancy);
   Interface::IProperty *chosenSource = source, *chosenPeople = people;
@@ -152,9 +143,13 @@ void PRJSourceCuboid::exchangeHeatSources(zyndata::LocationDataSet& nextSet, zyn
 
   previous.source.setAttachment(source, false);
   previous.occupancy.setAttachment(people, false);
-  if (chosenPeople != people) notifyAttachmentChange(chosenPeople, AttributeType::occupancy, resolver, 0);
-  if (chosenSource != source) notifyAttachmentChange(chosenSource, AttributeType::source, resolver, 0);
-  if (state.deactivated != 1) record.mark(Change::power, Change::geometry);
+  const auto choose = [&](uint32_t type, const Interface::IProperty* present, Interface::IProperty* chosen) {
+    if (chosen == present) return;
+    notifyAttachmentChange(chosen, type, resolver, 0);
+    state.deactivated == 1 ? record.markAttached(type) : record.markAttached(type, Change::power, Change::geometry);
+  };
+  choose(AttributeType::occupancy, people, chosenPeople);
+  choose(AttributeType::source, source, chosenSource);
 }
 
 void PRJSourceCuboid::fillControlAttachment(zyndata::AttachmentProperty& setting) {
@@ -163,5 +158,7 @@ void PRJSourceCuboid::fillControlAttachment(zyndata::AttachmentProperty& setting
 
 void PRJSourceCuboid::applyControlAttachment(zyndata::AttachmentProperty& next, zyndata::AttachmentProperty& previous,
                                              zyndata::DataChangeRecord& record) {
-  if (exchangeAttachment(next, previous)) record.mark(Change::power, Change::geometry);
+  if (exchangeAttachment(next, previous)) {
+    record.markAttached(AttributeType::control, Change::power, Change::geometry);
+  }
 }

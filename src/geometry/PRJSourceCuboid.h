@@ -55,7 +55,6 @@ class PRJSourceCuboid
   bool offersAttribute(uint32_t type, int face = 0) const override;
   void offerSettings(zyndata::LocationDataSet& set) const override;
   void fillDataSet(zyndata::DataSet& set) override;
-  void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
   void exchangeRecords(RecordExchange& x) override;
   // For the controller, which shows the control of the cuboid that it contains.
@@ -64,11 +63,13 @@ class PRJSourceCuboid
                               zyndata::DataChangeRecord& record);
 
  protected:
+  void applyAttachment(uint32_t type, zyndata::AttachmentDataSet& next, zyndata::AttachmentDataSet& previous,
+                       zyndata::DataChangeRecord& record) override;
   int getRegionSide() const override;  // of a plate, the cells on the source's side hold it
 
  private:
   static constexpr uint32_t lowSide = 0, highSide = 1;
-  void exchangeHeatSources(zyndata::LocationDataSet& next, zyndata::LocationDataSet& previous,
+  void exchangeHeatSources(zyndata::AttachmentDataSet& next, zyndata::AttachmentDataSet& previous,
                            zyndata::DataChangeRecord& record);
   template <class Change>
   bool tellController(uint32_t type, Change change);

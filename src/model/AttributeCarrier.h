@@ -119,6 +119,9 @@ class AttributeCarrier : public PRJEntity {
   AttributeCarrier(const AttributeCarrier& other);  // with what hangs on it, but without what its parent handed down
   AttributeCarrier& operator=(const AttributeCarrier& other);
 
+  // Takes the changed attribute of a type that the object carries. For a class whose attributes depend on each other.
+  virtual void applyAttachment(uint32_t type, zyndata::AttachmentDataSet& next, zyndata::AttachmentDataSet& previous,
+                               zyndata::DataChangeRecord& record);
   // The row of a type, in the table of the class or of its bases; null: not carried.
   virtual const AttachRule* findAttachRule(uint32_t /*type*/) const { return nullptr; }
   virtual bool attachesByFace() const { return false; }  // whether any row does

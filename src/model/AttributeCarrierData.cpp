@@ -60,42 +60,42 @@ void AttributeCarrier::offerAttachments(zyndata::AttachmentDataSet& set) const {
 }
 
 void AttributeCarrier::fillAttachmentDataSet(zyndata::AttachmentDataSet& set) {
-  const Attachment material = getAttachmentFor(AttributeType::material);
-  set.material.initAttachment(material.attribute, material.inherited);
-  getFaceAttributes(AttributeType::surface, set.surface);
-  getFaceAttributes(AttributeType::surfaceExchange, set.surfaceExchange);
-  set.thermal.initAttachment(getAttribute(AttributeType::thermal), false);
-  getFaceAttributes(AttributeType::radiation, set.radiation);
+  for (const unsigned type : zyndata::AttachmentDataSet::getTypes()) {
+    if (!findAttachRule(type) || !set.settingFor(type)->valid) continue;
+    if (AttachmentPropertyGroup* const faces = set.groupFor(type)) {
+      getFaceAttributes(type, *faces);
+    } else {
+      const auto [attribute, inherited] = getAttachmentFor(type);
+      set.entryFor(type)->initAttachment(attribute, inherited);
+    }
+  }
   fillGridConstraintProperty(set.gridConstraint);
 }
 
 void AttributeCarrier::applyAttachmentDataSet(zyndata::AttachmentDataSet& next, zyndata::AttachmentDataSet& previous,
                                               DataChangeRecord& record) {
-  AttributeResolver* const resolver = isDeactivated() ? nullptr : next.getAttributeResolver();
-  if (exchangeAttachment(next.material, previous.material, next.holdsPrevious)) {
-    if (resolver) {
-      resolver->notifyMaterialChange();
-      resolver->notifyAttributeChange(true);
-    }
-    record.addChangedAttribute(AttributeType::material);
-  }
-  if (applyFaceAttributes(AttributeType::surface, next.surface, previous.surface)) {
-    if (resolver) resolver->notifyAttributeChange(true);
-    record.addChangedAttribute(AttributeType::surface);
-  }
-  if (applyFaceAttributes(AttributeType::surfaceExchange, next.surfaceExchange, previous.surfaceExchange)) {
-    record.addChangedAttribute(AttributeType::surfaceExchange);
-  }
-  if (exchangeAttachment(next.thermal, previous.thermal)) {
-    if (resolver) resolver->notifyAttributeChange(false);
-    record.addChangedAttribute(AttributeType::thermal);
-    record.mark(Change::power);
-  }
-  if (applyFaceAttributes(AttributeType::radiation, next.radiation, previous.radiation)) {
-    if (resolver) resolver->notifyAttributeChange(false);
-    record.addChangedAttribute(AttributeType::radiation);
+  for (const unsigned type : zyndata::AttachmentDataSet::getTypes()) {
+    if (findAttachRule(type)) applyAttachment(type, next, previous, record);
   }
   applyGridConstraintProperty(next.gridConstraint, previous.gridConstraint, record);
+}
+
+void AttributeCarrier::applyAttachment(uint32_t type, zyndata::AttachmentDataSet& next,
+                                       zyndata::AttachmentDataSet& previous, DataChangeRecord& record) {
+  AttachmentPropertyGroup* const faces = next.groupFor(type);
+  const bool isChanged = faces ? applyFaceAttributes(type, *faces, *previous.groupFor(type))
+                               : exchangeAttachment(*next.entryFor(type), *previous.entryFor(type), next.holdsPrevious);
+  if (!isChanged) return;
+  record.addChangedAttribute(static_cast<int32_t>(type));
+  if (type == AttributeType::thermal) record.markAttached(type, Change::power);
+
+  AttributeResolver* const resolver = isDeactivated() ? nullptr : next.getAttributeResolver();
+  if (!resolver) return;
+  const bool isOfMaterial = type == AttributeType::material || type == AttributeType::surface;
+  if (type == AttributeType::material) resolver->notifyMaterialChange();
+  if (isOfMaterial || type == AttributeType::thermal || type == AttributeType::radiation) {
+    resolver->notifyAttributeChange(isOfMaterial);
+  }
 }
 
 AttributeCarrier::Attachment AttributeCarrier::getAttachmentFor(uint32_t type) const {
@@ -214,7 +214,7 @@ bool AttributeCarrier::applyGridConstraintProperty(GridConstraintProperty& next,
     }
   }
   if (changed) {
-    record.mark(Change::gridConstraint);
+    record.markAttached(AttributeType::gridConstraint, Change::gridConstraint);
     record.addChangedAttribute(AttributeType::gridConstraint);
   }
   return changed;

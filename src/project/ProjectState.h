@@ -8,6 +8,10 @@
 class PRJTransfObj;
 class PRJProperty;
 class ProjectObserver;
+struct Outdated;
+namespace zyndata {
+class DataChangeRecord;
+}
 
 // Why an operation was refused. Some are left with a success, and say so.
 namespace ProjectStatus {
@@ -62,6 +66,12 @@ struct ProjectState {
   // What follows from a change of an object. A monitor point leaves the solution alone, a region rectangle the grid.
   void changed(const PRJTransfObj& object);
   void removed(const PRJTransfObj& object);
+  // The same for an edit of its values, whose record tells how far it reaches.
+  void changed(const PRJTransfObj& object, const zyndata::DataChangeRecord& record);
+  void attributeAttached(const PRJTransfObj& object, uint32_t type);  // or taken off
   // The same for an attribute of that type, by whatever way it got its new values; null: there was none to take them.
   void attributeChanged(uint32_t type, const PRJProperty* attribute);
+
+ private:
+  void mark(const Outdated& outdated);
 };

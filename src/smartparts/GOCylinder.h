@@ -14,8 +14,8 @@ class GOCylinder : public BoardComponentBody<
   enum Problem : uint32_t { negativeSteps = 1, noRadius, noHeight, tooManySolids };
   static constexpr AttachRule attachRules[] = {{AttributeType::material, "material", Scope::inheritable},
                                                {AttributeType::thermal, "thermal"},
-                                               {AttributeType::surface, "surfacefinish", Scope::finish, onWholeOnly},
-                                               {AttributeType::radiation, "radiation", Scope::face, onWholeOnly}};
+                                               {AttributeType::surface, "surfacefinish", Scope::finish, notOnFaces},
+                                               {AttributeType::radiation, "radiation", Scope::face, notOnFaces}};
   using BoardComponentBody::BoardComponentBody;
 
   // How many solids it takes; from 398 steps on, a few more.
@@ -52,7 +52,7 @@ class GOCylinder : public BoardComponentBody<
   uint32_t& sizeUnit() override { return record_.lengthUnit; }
   bool canBuild() const override { return isRealised() && BoardComponentBody::canBuild(); }
   void handDownHeat() override { shareHeat(); }
-  bool hasFaces() const override { return false; }
+  bool showsFaces() const override { return false; }
 
  private:
   double getPolygonRadius() const;

@@ -88,7 +88,7 @@ class GOEnclosure : public SmartPart<GOEnclosure, EnclosureRecord, TypeCode::enc
   void makeWalls();
   void makePrimitives() override;
   void handDownHeat() override;
-  bool hasFaces() const override { return false; }
+  bool showsFaces() const override { return false; }
   void writeReferences(EnclosureRecord& record) const override;
   std::optional<std::size_t> indexOf(const PRJTransfObj& wall) const;
 };

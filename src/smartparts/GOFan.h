@@ -131,7 +131,7 @@ class GOFan : public Primitive<GOFan, GOGenericObject, TypeCode::fan, &ZYNVisito
 
  protected:
   void makePrimitives() override;
-  bool hasFaces() const override { return false; }
+  bool showsFaces() const override { return false; }
   // Cowl and hub get their own.
   bool handsDown(uint32_t type) const override {
     return type != AttributeType::material && type != AttributeType::thermal;

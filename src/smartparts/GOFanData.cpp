@@ -48,9 +48,6 @@ void GOFan::offerSettings(LocationDataSet& set) const {
 }
 
 void GOFan::fillDataSet(zyndata::DataSet& all) {
-  if (auto* const set = dynamic_cast<LocationDataSet*>(&all)) {
-    set->getAttachmentDataSet().resistance.initAttachment(getAttribute(AttributeType::resistance), false);
-  }
   if (auto* const set = dynamic_cast<FanDataSet*>(&all)) {
     setChartPart(set->curve, *this, {getSerial()}, TypeCode::fanPrimRectangle);
   }
@@ -136,18 +133,12 @@ void GOFan::exchangeShape(zyndata::Exchange& x, FanDataSet& set) {
 
 // The sheet shows the hub's material, and gives the cowl the same. Where that had another one, undo brings it back.
 void GOFan::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) {
-  auto* const now = dynamic_cast<LocationDataSet*>(&next);
-  auto* const old = dynamic_cast<LocationDataSet*>(&previous);
-  if (!now || !old) return;
-  if (exchangeAttachment(now->getAttachmentDataSet().resistance, old->getAttachmentDataSet().resistance)) {
-    record.addChangedAttribute(AttributeType::resistance);
-  }
   Interface::IProperty* const base = getBaseMaterial();
   Primitive::applyDataSet(next, previous, record);
-  auto* const own = dynamic_cast<FanDataSet*>(now);
+  const auto* const own = dynamic_cast<const FanDataSet*>(&next);
   Interface::IProperty* former = nullptr;
   if (own && own->baseMaterial.getModifiedAttachment(former)) setMaterial("base", former);
-  if (auto* const kept = dynamic_cast<FanDataSet*>(old); kept && getBaseMaterial() != base) {
+  if (auto* const kept = dynamic_cast<FanDataSet*>(&previous); kept && getBaseMaterial() != base) {
     kept->baseMaterial.setAttachment(base, false);
   }
 }

@@ -20,7 +20,7 @@
 #include "data/Exchange.h"
 #include "model/PRJAssembly.h"
 
-inline constexpr uint8_t onWholeOnly = 0xFE;  // of an AttachRule: no face takes one of its own
+inline constexpr uint8_t notOnFaces = 0xFE;  // of an AttachRule: requests hang it on the whole part, never on a face
 
 class GOGenericObject : public PRJComposite {
  public:
@@ -162,7 +162,7 @@ class GOGenericObject : public PRJComposite {
 
   // --- For data sets
 
-  virtual bool hasFaces() const { return true; }  // false: it carries each attribute as a whole
+  virtual bool showsFaces() const { return true; }  // false: its sheet offers each attribute for the whole part
   // The row of an attribute that hangs on a piece of the part, such as "fin" or "base".
   void exchangePiece(zyndata::Exchange& x, zyndata::AttachmentProperty& setting, AttachKind kind, AttachFace piece);
   // Hangs it there, null takes off what does, and tells the resolver of the setting.
@@ -202,6 +202,8 @@ class GOGenericObject : public PRJComposite {
   void handDownGroup(GroupKind kind);
   void handDownSerial();
   void passOnHeat();
+  template <class Change>
+  bool changeAttribute(uint32_t type, int face, Change change);
   void attributeChanged(uint32_t type, int face);
   Interface::IProperty* attachedTo(uint32_t type, int face) const;
   bool takeSize(const Vector3D& size, int mode, bool global);

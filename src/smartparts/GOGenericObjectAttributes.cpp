@@ -66,14 +66,20 @@ AttachFace GOGenericObject::faceKey(int face) const {
 }
 
 bool GOGenericObject::attachAttribute(Interface::IProperty& attribute, int face) {
-  if (!PRJTransfObj::attachAttribute(attribute, face)) return false;
-  attributeChanged(attribute.getTypeCode(), face);
-  return true;
+  return changeAttribute(attribute.getTypeCode(), face, [&] { return PRJTransfObj::attachAttribute(attribute, face); });
 }
 
 bool GOGenericObject::detachAttribute(uint32_t type, int face) {
-  if (!PRJTransfObj::detachAttribute(type, face)) return false;
+  return changeAttribute(type, face, [&] { return PRJTransfObj::detachAttribute(type, face); });
+}
+
+// Some parts cannot be built without their material: these come into the grid, or leave it.
+template <class Change>
+bool GOGenericObject::changeAttribute(uint32_t type, int face, Change change) {
+  const bool isMaterial = type == AttributeType::material, couldBuild = isMaterial && canBuild();
+  if (!change()) return false;
   attributeChanged(type, face);
+  if (isMaterial && canBuild() != couldBuild) tellModelOfNewShape();
   return true;
 }
 

@@ -20,7 +20,7 @@ void GOGenericObject::offerSettings(zyndata::LocationDataSet& set) const {
 }
 
 bool GOGenericObject::offersAttribute(uint32_t type, int face) const {
-  return (face == 0 || (hasFaces() && face <= 6)) && PRJComposite::offersAttribute(type, face);
+  return (face == 0 || (showsFaces() && face <= 6)) && PRJComposite::offersAttribute(type, face);
 }
 
 void GOGenericObject::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous,
@@ -31,13 +31,13 @@ void GOGenericObject::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& pre
 }
 
 void GOGenericObject::getFaceAttributes(uint32_t type, AttachmentPropertyGroup& group) {
-  hasFaces() ? PRJComposite::getFaceAttributes(type, group) : fillAttachmentProperty(type, group);
+  showsFaces() ? PRJComposite::getFaceAttributes(type, group) : fillAttachmentProperty(type, group);
 }
 
 bool GOGenericObject::applyFaceAttributes(uint32_t type, AttachmentPropertyGroup& next,
                                           AttachmentPropertyGroup& previous) {
-  return hasFaces() ? PRJComposite::applyFaceAttributes(type, next, previous)
-                    : applyAttachmentProperty(type, next, previous);
+  return showsFaces() ? PRJComposite::applyFaceAttributes(type, next, previous)
+                      : applyAttachmentProperty(type, next, previous);
 }
 
 void GOGenericObject::exchangePiece(zyndata::Exchange& x, zyndata::AttachmentProperty& setting, AttachKind kind,

@@ -21,6 +21,29 @@ class HeatSinkDataSet;
 
 class GOHeatSink : public SmartPart<GOHeatSink, HeatSinkRecord, TypeCode::heatSink, &ZYNVisitor::visitGOHeatSink> {
  public:
+  enum Problem : uint32_t {
+    impossibleSize = 0,
+    noRoomForFins,
+    noAdhesive,
+    unplainAdhesive,
+    thickFinTips = 14,
+    wrongGrooves = 16,
+    narrowGrooves,
+    thickLowEndTip = 20,
+    thickHighEndTip = 26,
+    thickLowBracket = 30,
+    thickHighBracket,
+    touchingPins,
+    fewPinsForGap,
+    oddPinsForGap,
+    fewPins,
+    fewRowsForGap,
+    oddRowsForGap,
+    fewRows,
+    longGap = 41,
+    wideGap,
+    noFinLength
+  };
   static constexpr AttachRule attachRules[] = {{AttributeType::material, "material", Scope::inheritable},
                                                {AttributeType::thermal, "thermal"},
                                                {AttributeType::radiation, "radiation", Scope::face},
@@ -74,7 +97,7 @@ class GOHeatSink : public SmartPart<GOHeatSink, HeatSinkRecord, TypeCode::heatSi
  protected:
   void makePrimitives() override;
   void handDownHeat() override { shareHeat(); }
-  bool hasFaces() const override { return false; }
+  bool showsFaces() const override { return false; }
   void writeReferences(HeatSinkRecord& record) const override;
 
  private:

@@ -1,6 +1,7 @@
 #include "smartparts/GORecircDev.h"
 
 #include "datasets/RecirculationDataSet.h"
+#include "model/AttributeField.h"
 
 namespace {
 
@@ -53,11 +54,7 @@ bool GORecircDev::getTotalPower(double& power, PowerMemo*) {
 void GORecircDev::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   if (auto* const set = dynamic_cast<zyndata::RecirculationDataSet*>(&all)) {
     for (zyndata::AttachmentProperty* const setting : {&set->fluid, &set->inflowAmbientConditions}) {
-      const uint32_t type = setting->getAttachmentId().getTypeCode();
-      x(*setting, zyndata::Access{[=, this] { return getAttribute(type); },
-                                  [=, this](Interface::IProperty* chosen) {
-                                    return notifyAttachmentChange(chosen, type, setting->getAttributeResolver(), 0);
-                                  }});
+      x(*setting, attributeField(*this, *setting));
     }
   }
   RecircDevice::exchange(x, all);

@@ -56,6 +56,7 @@ void exchangeGroups(zyndata::Exchange& x, zyndata::LocationDataSet& set, PRJTran
   if (!groups) return;
   zyndata::AttributeResolver* const resolver = groups->getAttributeResolver();
   const bool isUndo = set.holdsPrevious;
+  constexpr uint32_t ofGroup = 0;
   for (const Choice& choice : choices) {
     const GroupKind kind = choice.kind;
     if (!part.canJoin(kind)) continue;
@@ -68,7 +69,8 @@ void exchangeGroups(zyndata::Exchange& x, zyndata::LocationDataSet& set, PRJTran
                                                  if (resolver) resolver->addGroupMember(*wanted, part);
                                                  if (!isUndo) leaveOtherAisles(part, kind, resolver);
                                                  return true;
-                                               }});
+                                               },
+                                               ofGroup});
   }
 }
 

@@ -40,7 +40,7 @@ class PartOfOneMaterial : public SmartPart<Self, RecordType, Type, Visit> {
                         zyndata::DataChangeRecord& record) {
     if (!this->exchangeAttachment(next, previous)) return;
     record.addChangedAttribute(AttributeType::material);
-    record.mark(zyndata::Change::parameter);
+    record.markAttached(AttributeType::material, zyndata::Change::parameter);
   }
   void writeReferences(RecordType& record) const override {
     const Interface::IProperty* const attached = getAttachedMaterial();

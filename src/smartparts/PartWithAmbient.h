@@ -2,8 +2,8 @@
 // {AttributeType::ambient, "ambient", Scope::object, ownSettingOnly}: users choose it among the part's own settings.
 #pragma once
 
-#include "data/AttachmentProperty.h"
 #include "data/DataChangeRecord.h"
+#include "model/AttributeField.h"
 #include "smartparts/GOGenericObject.h"
 
 class PRJAmbientP;
@@ -40,12 +40,6 @@ class PartWithAmbient : public Base {
     return ambient ? ambient->entity().getIdentity() : EntityRecord();
   }
   void exchangeAmbient(zyndata::Exchange& x, zyndata::AttachmentProperty& setting) {
-    x(setting,
-      zyndata::Access{[this] { return getAttribute(AttributeType::ambient); },
-                      [&](Interface::IProperty* chosen) {
-                        return this->notifyAttachmentChange(chosen, AttributeType::ambient,
-                                                            setting.getAttributeResolver(), 0);
-                      }},
-      zyndata::Change::geometry);
+    x(setting, attributeField(*this, setting), zyndata::Change::geometry);
   }
 };

@@ -5,7 +5,7 @@
 //    public:
 //     static constexpr AttachRule attachRules[] = {{AttributeType::material, "material", Scope::inheritable},
 //                                                  {AttributeType::surface, "surfacefinish", Scope::finish,
-//                                                  onWholeOnly}};
+//                                                  notOnFaces}};
 //     using SmartPart::SmartPart;
 //     static void derive(CylinderRecord& record);  // what follows from other fields; for a part that has such
 //

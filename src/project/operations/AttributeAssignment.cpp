@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <iterator>
-#include <limits>
 #include <span>
 
 #include "attributes/PRJMaterialP.h"
@@ -77,38 +76,14 @@ void forEachAxis(int axis, Change change) {
   }
 }
 
-// What a change puts out of date. All but the grid only matters on objects that take part.
-struct Consequence {
-  uint32_t type;
-  bool grid = false, solution = false;
-  int32_t solutionState = std::numeric_limits<int32_t>::max();  // at most, afterwards
-};
-constexpr Consequence consequences[] = {
-    {.type = AttributeType::material, .solution = true, .solutionState = 1},
-    {.type = AttributeType::surface, .solutionState = 1},
-    {.type = AttributeType::thermal, .grid = true, .solutionState = 0},
-    {.type = AttributeType::source, .grid = true},
-    {.type = AttributeType::radiation, .solutionState = 0},
-    {.type = AttributeType::ambient, .solutionState = 0},
-};
-
 }  // namespace
 
 bool AttributeAssignment::acceptsFaceAttributes(const PRJTransfObj& object) {
-  constexpr TypeSet asWhole = typesWith(hangsAsWhole);
+  constexpr TypeSet asWhole = typesWith(wholeIsOnePlace);
   const PRJTransfObj* const parent = object.getParent();
   const bool isControlled =
       object.getTypeCode() == TypeCode::sourceCuboid && parent && parent->getTypeCode() == TypeCode::controller;
   return !isControlled && !asWhole.contains(object.getTypeCode());
-}
-
-void AttributeAssignment::markChange(const PRJTransfObj& object, uint32_t type) {
-  const auto* const row = std::ranges::find(consequences, type, &Consequence::type);
-  if (row == std::end(consequences)) return;
-  if (row->grid) state.gridOutOfDate = 1;
-  if (object.state.deactivated != 0) return;
-  if (row->solution) state.solutionOutOfDate = 1;
-  state.lowerSolutionTo(row->solutionState);
 }
 
 void AttributeAssignment::tellChange(PRJTransfObj& object, uint32_t type) const {
@@ -123,7 +98,7 @@ int AttributeAssignment::attachAttributeObject(PRJTransfObj& object, Interface::
   const uint32_t type = attribute.getTypeCode();
   state.modified = 1;
   if (type == AttributeType::gridConstraint) {
-    state.gridOutOfDate = 1;
+    state.attributeAttached(object, type);
     forEachAxis(axis, [&](int each) { object.replaceGridConstraint(attribute, each); });
     return 1;
   }
@@ -136,7 +111,7 @@ int AttributeAssignment::attachAttributeObject(PRJTransfObj& object, Interface::
     if (attach(object, attribute, each)) isAttached = true;
   }
   if (!isAttached) return state.fail(ProjectStatus::notAttached);
-  markChange(object, type);
+  state.attributeAttached(object, type);
 
   auto* const source = dynamic_cast<PRJSourceCuboid*>(&object);
   const bool actsOnSide = type == AttributeType::source || type == AttributeType::control;
@@ -179,7 +154,7 @@ int AttributeAssignment::unassignAttribute(const AssignmentRecord& record) {
   const uint32_t type = record.type;
   state.modified = 1;
   if (type == AttributeType::gridConstraint) {
-    state.gridOutOfDate = 1;
+    state.attributeAttached(*object, type);
     forEachAxis(record.axis, [&](int axis) { object->detachGridConstraint(axis, currentProductMode().analysis); });
     tellChange(*object, type);
     return 1;
@@ -190,7 +165,7 @@ int AttributeAssignment::unassignAttribute(const AssignmentRecord& record) {
     if (detach(*object, type, face)) isDetached = true;
   }
   if (!isDetached) return state.fail(ProjectStatus::notDetached);
-  markChange(*object, type);
+  state.attributeAttached(*object, type);
   tellChange(*object, type);
   return 1;
 }

@@ -50,6 +50,5 @@ class AttributeAssignment : public ProjectOperations {
   void takeOverAttributes(Project& other);
 
  private:
-  void markChange(const PRJTransfObj& object, uint32_t type);
   void tellChange(PRJTransfObj& object, uint32_t type) const;
 };

@@ -151,7 +151,10 @@ void GONetwork::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous,
   }
 
   const bool hasOtherTables = tables_ != before.tables || begunLink_ != before.begun;
-  if (hasOtherTables) record.mark(Change::power, Change::parameter);
+  if (hasOtherTables) {
+    record.mark(Change::power);
+    record.mark(Change::parameter);  // by itself: links can make the package impossible
+  }
   if (hasOtherTables || record_.modelType != before.record.modelType ||
       record_.leadsInterconnect != before.record.leadsInterconnect) {
     old->modelData.previousPackage.setStoredValue(PackageChange{before.record,
@@ -184,7 +187,7 @@ void GONetwork::applyEDAComponentData(zyndata::GenObjSizeDataSet& next, zyndata:
     const auto held = field;
     if (!zyndata::take(setting, field)) return;
     zyndata::keep(before, held);
-    record.mark(Change::parameter);
+    setting.valueType == zyndata::ValueType::unit ? record.markUnit() : record.mark(Change::parameter);
   };
   exchangeOne(now->resistanceUnit, old->resistanceUnit, record_.resistanceUnit);
   exchangeOne(now->junctionToCaseResistance, old->junctionToCaseResistance, record_.junctionToCaseResistance);

@@ -41,7 +41,7 @@ class GOPCB : public SmartPart<GOPCB, PCBRecord, TypeCode::board, &ZYNVisitor::v
     wrongLayerCount
   };
   static constexpr AttachRule attachRules[] = {{AttributeType::thermal, "thermal"},
-                                               {AttributeType::radiation, "radiation", Scope::face, onWholeOnly}};
+                                               {AttributeType::radiation, "radiation", Scope::face, notOnFaces}};
 
   GOPCB() = default;
   explicit GOPCB(const EntityRecord& identity) : SmartPart(identity) {}
@@ -104,7 +104,7 @@ class GOPCB : public SmartPart<GOPCB, PCBRecord, TypeCode::board, &ZYNVisitor::v
  protected:
   void makePrimitives() override;
   void tellProblems() const override;
-  bool hasFaces() const override { return false; }
+  bool showsFaces() const override { return false; }
   bool handsDown(uint32_t type) const override { return type != AttributeType::material; }
   void writeReferences(PCBRecord& record) const override;
   bool takeChild(std::unique_ptr<PRJTransfObj>& child, std::optional<std::size_t> place) override;
