@@ -410,6 +410,18 @@ std::string PRJGridList::toText() const {
 
 bool PRJGridList::write(OSFile& file) const { return file.putString(toText()); }
 
+// Lines beyond a face, and the face itself, are there for the solver, whatever is switched off.
+bool PRJGridList::isReadable(const PRJBasePoint& point, int index, int count, GridFilePoints points) const {
+  const int firstInside = lowBoundaryFlag_ ? 3 : 1, lastInside = count - (highBoundaryFlag_ ? 4 : 2);
+  return index < firstInside || index > lastInside || keeps(points, point);
+}
+
+int PRJGridList::countReadable(GridFilePoints points) const {
+  int readable = 0;
+  for (int i = 0; i < getNumPoints(); ++i) readable += isReadable(points_[i], i, getNumPoints(), points);
+  return readable;
+}
+
 void PRJGridList::read(const LineSource& lines, GridFilePoints kept) {
   GridRecordTokenizer tokenizer;
   std::string line;
@@ -432,15 +444,13 @@ void PRJGridList::read(const LineSource& lines, GridFilePoints kept) {
   resetWorkingRange();
   addEnds(nullptr);
 
-  // Lines beyond a face, and the face itself, are there for the solver, whatever is switched off.
-  const int firstInside = lowBoundaryFlag_ ? 3 : 1, lastInside = count - (highBoundaryFlag_ ? 4 : 2);
   int inner = 0;
   for (int k = 0; k < count && lines(line); ++k) {
     PRJBasePoint point;
     if (!point.readLine(line)) continue;
     if (k == 0 || k == count - 1) {
       points_.replaceAt(std::move(point), k == 0 ? 0 : getNumPoints() - 1);
-    } else if (keeps(kept, point) || k < firstInside || k > lastInside) {
+    } else if (isReadable(point, k, count, kept)) {
       points_.insertAt(std::move(point), ++inner);
     }
   }

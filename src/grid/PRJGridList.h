@@ -180,6 +180,7 @@ class PRJGridList final : public TimeCollector {
   // Into a list without points. The end of the file ends the list; lines that are no points are skipped; the first and
   // the last point are taken in any case, and so are the ends of the interior with the lines beyond them.
   void read(const LineSource& lines, GridFilePoints points);
+  int countReadable(GridFilePoints points) const;  // of its points that `read` takes, once they were written
   std::ostream& print(std::ostream& out) const;
 
   // --- `insert` under a name for each use
@@ -201,6 +202,7 @@ class PRJGridList final : public TimeCollector {
 
  private:
   class Filling;
+  bool isReadable(const PRJBasePoint& point, int index, int count, GridFilePoints points) const;
 
   static bool isApart(float lower, float upper, float tolerance);
   std::optional<float> findAllowedPosition(float position) const;

@@ -1,5 +1,6 @@
 #include "solution/PDGridFile.h"
 
+#include "base/Axis.h"
 #include "solution/StatusFile.h"
 
 namespace {
@@ -21,11 +22,17 @@ std::unique_ptr<PRJGrid> PDGridFile::readGrid(int gridId) const {
 }
 
 bool PDGridFile::writeGrid(const PRJGrid& grid) {
-  return changing([&] { return writeGrid(getPath(), grid); });
+  return changing([&] { return writeGrid(getPath(), grid).has_value(); });
 }
 
-bool PDGridFile::writeGrid(const std::string& path, const PRJGrid& grid) {
-  return replaceFile(path, [&](OSFile& file) { return grid.getLines().write(file); });
+std::optional<PDGridFile::Cells> PDGridFile::writeGrid(const std::string& path, const PRJGrid& grid) {
+  if (!replaceFile(path, [&](OSFile& file) { return grid.getLines().write(file); })) return std::nullopt;
+  Cells cells;
+  for (int i = 0; i < 3; ++i) {
+    const int lines = grid.getGridList(indexToAxis(i))->countReadable(GridFilePoints::active);
+    cells[static_cast<std::size_t>(i)] = static_cast<std::size_t>(std::max(lines - 1, 0));
+  }
+  return cells;
 }
 
 std::unique_ptr<PRJGridList> PDTransGridFile::readTimeGrid() const {

@@ -1,6 +1,8 @@
 // Files of a solution that hold grid lines: of one grid, or the time steps of a transient solution.
 #pragma once
 
+#include <array>
+#include <cstddef>
 #include <ctime>
 #include <memory>
 #include <optional>
@@ -15,7 +17,9 @@ class PDGridFile : public PDFile {
   // Without the lines that were switched off. Null where there are none.
   std::unique_ptr<PRJGrid> readGrid(int gridId) const;
   bool writeGrid(const PRJGrid& grid);  // its lines alone; the old ones stay until the new ones are complete
-  static bool writeGrid(const std::string& path, const PRJGrid& grid);
+  // Answers how many cells the solver finds there along each axis; none: the lines could not be written.
+  using Cells = std::array<std::size_t, 3>;
+  static std::optional<Cells> writeGrid(const std::string& path, const PRJGrid& grid);
 };
 
 class PDTransGridFile : public PDFile {

@@ -5,7 +5,6 @@
 #include <set>
 #include <unordered_map>
 
-#include "base/Axis.h"
 #include "files/DirectorySearch.h"
 #include "files/JointChange.h"
 #include "files/Paths.h"
@@ -53,16 +52,6 @@ std::string nameMsp(const std::string& solution, int gridId) {
   return joinPath(solution, PDNode::makeIndexedName("msp", static_cast<unsigned>(gridId)));
 }
 
-// As the solver finds them, without the lines that are switched off.
-PDMsp::Extents countCells(const std::string& gridFile, int gridId) {
-  const std::unique_ptr<PRJGrid> grid = PDGridFile(gridFile).readGrid(gridId);
-  PDMsp::Extents cells{};
-  for (int i = 0; grid && i < 3; ++i) {
-    cells[static_cast<std::size_t>(i)] = static_cast<std::size_t>(grid->getNumCells(indexToAxis(i)));
-  }
-  return cells;
-}
-
 // The trees of grid directories that follow a new tree of grids: that of the solution, and those of its scenarios.
 class MspChange {
  public:
@@ -73,8 +62,8 @@ class MspChange {
     const std::string lines = change_.replace(joinPath(solution_.getPath(), "grid"));
     for (const PRJGrid& grid : grids(root)) {
       const auto match = matches.find(grid.gridId);
-      if (!PDGridFile::writeGrid(lines, grid) || !place(grid, lines, match == matches.end() ? none : match->second))
-        return false;
+      const std::optional<PDMsp::Extents> cells = PDGridFile::writeGrid(lines, grid);
+      if (!cells || !place(grid, lines, *cells, match == matches.end() ? none : match->second)) return false;
     }
     removeOthers(solution_.getPath());
     for (const std::string& scenario : solution_.listScenarios()) follow(scenario);
@@ -87,8 +76,7 @@ class MspChange {
   static constexpr int none = -1;
 
   // Results go with the owner of their grid, as long as it has as many cells.
-  bool place(const PRJGrid& grid, const std::string& lines, int before) {
-    const PDMsp::Extents cells = countCells(lines, grid.gridId);
+  bool place(const PRJGrid& grid, const std::string& lines, const PDMsp::Extents& cells, int before) {
     const PDMsp* const old = before == none ? nullptr : solution_.getMsp(before);
     if (!old || old->getExtents() != cells) before = none;
     sources_.emplace(grid.gridId, before);
