@@ -9,6 +9,21 @@
 #include "model/GeometrySearch.h"
 #include "project/Project.h"
 #include "smartparts/GOBlockWithHoles.h"
+#include "smartparts/GOCylinder.h"
+#include "smartparts/GODie.h"
+#include "smartparts/GOEnclosure.h"
+#include "smartparts/GOFan.h"
+#include "smartparts/GOFixedFlow.h"
+#include "smartparts/GOHeatSink.h"
+#include "smartparts/GOMonitorArray.h"
+#include "smartparts/GOPerforatedPlate.h"
+#include "smartparts/GORecircDevBase.h"
+#include "smartparts/GORectangle.h"
+#include "smartparts/GOSlopingPlate.h"
+#include "smartparts/GOTEC.h"
+#include "smartparts/electronics/GOComponent.h"
+#include "smartparts/electronics/GONetwork.h"
+#include "smartparts/electronics/GOPCB.h"
 
 namespace {
 
@@ -18,124 +33,133 @@ struct Problem {
   unsigned message = 0;  // which the part posts about it; 0: none
 };
 
-constexpr Problem cylinder[] = {{1, "the number of its facets is negative"},
-                                {2, "it has no radius"},
-                                {3, "it has no height"},
-                                {4, "it would take too many solids"}};
-constexpr Problem heatSink[] = {{0, "a size is impossible, or it has too many fins"},
-                                {1, "its fins take more room than the base has"},
-                                {2, "the bonded fins have no adhesive"},
-                                {3, "the adhesive needs a conductivity above 0 that is the same everywhere", 5},
-                                {14, "the fins are thicker at their tips than at the base"},
-                                {16, "the grooves of the bonded fins are as deep as the base, or have no depth"},
-                                {17, "the fins are thicker than the grooves for them"},
-                                {20, "the low end fin is thicker at its tip than at the base"},
-                                {26, "the high end fin is thicker at its tip than at the base"},
-                                {30, "the bracket of the low end fin is thicker than the heat sink is high"},
-                                {31, "the bracket of the high end fin is thicker than the heat sink is high"},
-                                {32, "the pins of a row touch"},
-                                {33, "a row with a gap in its middle needs 4 pins", 1},
-                                {34, "a row with a gap in its middle needs an even number of pins", 2},
-                                {35, "a row needs 2 pins"},
-                                {36, "pins with a gap in their middle need 4 rows", 3},
-                                {37, "pins with a gap in their middle need an even number of rows", 4},
-                                {38, "the pins need 2 rows"},
-                                {41, "the gap in the middle is as long as the base"},
-                                {42, "the gap in the middle is as wide as the base"},
-                                {43, "the setbacks leave nothing of the fins"}};
-constexpr Problem board[] = {{1, "a component on it cannot be built"},
-                             {8, "it has no length"},
-                             {9, "it has no width"},
-                             {10, "the roughness of its top is negative"},
-                             {11, "the roughness of its bottom is negative"},
-                             {12, "the percentage is negative"},
-                             {13, "the percentage is above 100"},
-                             {14, "it has no thickness"},
-                             {15, "it has no dielectric material"},
-                             {16, "the dielectric needs a conductivity that is the same everywhere", 21},
-                             {18, "it has no conductor material"},
-                             {19, "the conductor needs a conductivity that is the same everywhere", 21},
-                             {21, "its two materials have the same density, so its mass tells nothing", 23},
-                             {22, "its mass does not lie between those of its two materials", 22},
-                             {23, "its mass does not lie between those of its two materials", 22},
-                             {24, "the conductor of its layers takes more room than the board has", 24},
-                             {25, "it needs 1 to 32 layers"}};
-constexpr Problem slopingPlate[] = {{1, "it has no width"},
-                                    {2, "it has no length"},
-                                    {3, "it has no slope"},
-                                    {5, "it has no thickness"},
-                                    {6, "it would take too many solids"}};
-constexpr Problem enclosure[] = {{1, "it has no size along x", 6},
-                                 {2, "it has no size along y", 7},
-                                 {3, "it has no size along z", 8},
-                                 {4, "its walls have no thickness", 9},
-                                 {5, "the low x wall has no thickness", 10},
-                                 {6, "the high x wall has no thickness", 11},
-                                 {7, "the low y wall has no thickness", 12},
-                                 {8, "the high y wall has no thickness", 13},
-                                 {9, "the low z wall has no thickness", 14},
-                                 {10, "the high z wall has no thickness", 15},
-                                 {11, "it has no walls", 16},
-                                 {12, "its walls are too thick for its size along x", 17},
-                                 {13, "its walls are too thick for its size along y", 18},
-                                 {14, "its walls are too thick for its size along z", 19}};
-constexpr Problem blockWithHoles[] = {
-    {1, "it has no size along x"}, {2, "it has no size along y"}, {3, "it has no size along z"}};
-constexpr Problem fan[] = {{1, "it has no flow"},
-                           {2, "it has no length"},
-                           {3, "it has no width"},
-                           {4, "the diameter of its hub is negative"},
-                           {5, "it has no diameter"},
-                           {6, "its hub is as large as the fan"},
-                           {7, "it has no depth"},
-                           {8, "its square hub is too large for the fan"},
-                           {9, "the angle of its flow has to be from 10 to 90 degrees"},
-                           {10, "its derating factor has to be above 0"},
-                           {11, "its power is negative"}};
-constexpr Problem device[] = {{1, "an opening has no size"}};
-constexpr Problem opening[] = {{1, "it has no size"}};
-constexpr Problem fixedFlow[] = {{1, "it has no flow"}, {2, "it has no length"}, {3, "it has no width"}};
-constexpr Problem network[] = {{1, "its lower core is larger than its body"},
-                               {2, "its upper core is as large as its body"},
-                               {3, "leads at all sides do not fit below a raised core"},
-                               {4, "leads at two sides do not fit below a raised core"},
-                               {5, "its leads are higher than the layers beside them"},
-                               {6, "its leads reach further along x than its body"},
-                               {7, "its leads reach further along y than its body"},
-                               {8, "its inner balls take as much area as its body"},
-                               {9, "its outer balls take as much area as its body"},
-                               {11, "the underfill needs a conductivity that is the same everywhere"},
-                               {12, "its body has no size"}};
+constexpr Problem cylinder[] = {{GOCylinder::negativeSteps, "the number of its facets is negative"},
+                                {GOCylinder::noRadius, "it has no radius"},
+                                {GOCylinder::noHeight, "it has no height"},
+                                {GOCylinder::tooManySolids, "it would take too many solids"}};
+constexpr Problem heatSink[] = {
+    {GOHeatSink::impossibleSize, "a size is impossible, or it has too many fins"},
+    {GOHeatSink::noRoomForFins, "its fins take more room than the base has"},
+    {GOHeatSink::noAdhesive, "the bonded fins have no adhesive"},
+    {GOHeatSink::unplainAdhesive, "the adhesive needs a conductivity above 0 that is the same everywhere", 5},
+    {GOHeatSink::thickFinTips, "the fins are thicker at their tips than at the base"},
+    {GOHeatSink::wrongGrooves, "the grooves of the bonded fins are as deep as the base, or have no depth"},
+    {GOHeatSink::narrowGrooves, "the fins are thicker than the grooves for them"},
+    {GOHeatSink::thickLowEndTip, "the low end fin is thicker at its tip than at the base"},
+    {GOHeatSink::thickHighEndTip, "the high end fin is thicker at its tip than at the base"},
+    {GOHeatSink::thickLowBracket, "the bracket of the low end fin is thicker than the heat sink is high"},
+    {GOHeatSink::thickHighBracket, "the bracket of the high end fin is thicker than the heat sink is high"},
+    {GOHeatSink::touchingPins, "the pins of a row touch"},
+    {GOHeatSink::fewPinsForGap, "a row with a gap in its middle needs 4 pins", 1},
+    {GOHeatSink::oddPinsForGap, "a row with a gap in its middle needs an even number of pins", 2},
+    {GOHeatSink::fewPins, "a row needs 2 pins"},
+    {GOHeatSink::fewRowsForGap, "pins with a gap in their middle need 4 rows", 3},
+    {GOHeatSink::oddRowsForGap, "pins with a gap in their middle need an even number of rows", 4},
+    {GOHeatSink::fewRows, "the pins need 2 rows"},
+    {GOHeatSink::longGap, "the gap in the middle is as long as the base"},
+    {GOHeatSink::wideGap, "the gap in the middle is as wide as the base"},
+    {GOHeatSink::noFinLength, "the setbacks leave nothing of the fins"}};
+constexpr Problem board[] = {
+    {GOPCB::badComponent, "a component on it cannot be built"},
+    {GOPCB::noLength, "it has no length"},
+    {GOPCB::noWidth, "it has no width"},
+    {GOPCB::negativeTopRoughness, "the roughness of its top is negative"},
+    {GOPCB::negativeBottomRoughness, "the roughness of its bottom is negative"},
+    {GOPCB::negativePercentage, "the percentage is negative"},
+    {GOPCB::percentageAbove100, "the percentage is above 100"},
+    {GOPCB::noThickness, "it has no thickness"},
+    {GOPCB::noDielectric, "it has no dielectric material"},
+    {GOPCB::unplainDielectric, "the dielectric needs a conductivity that is the same everywhere", 21},
+    {GOPCB::noConductor, "it has no conductor material"},
+    {GOPCB::unplainConductor, "the conductor needs a conductivity that is the same everywhere", 21},
+    {GOPCB::equalDensities, "its two materials have the same density, so its mass tells nothing", 23},
+    {GOPCB::tooLightOrHeavy, "its mass does not lie between those of its two materials", 22},
+    {GOPCB::tooLightOrHeavyReversed, "its mass does not lie between those of its two materials", 22},
+    {GOPCB::tooMuchConductor, "the conductor of its layers takes more room than the board has", 24},
+    {GOPCB::wrongLayerCount, "it needs 1 to 32 layers"}};
+constexpr Problem slopingPlate[] = {{GOSlopingPlate::noWidth, "it has no width"},
+                                    {GOSlopingPlate::noLength, "it has no length"},
+                                    {GOSlopingPlate::noSlope, "it has no slope"},
+                                    {GOSlopingPlate::noThickness, "it has no thickness"},
+                                    {GOSlopingPlate::tooManySolids, "it would take too many solids"}};
+constexpr Problem enclosure[] = {{GOEnclosure::noSizeX, "it has no size along x", 6},
+                                 {GOEnclosure::noSizeX + 1, "it has no size along y", 7},
+                                 {GOEnclosure::noSizeX + 2, "it has no size along z", 8},
+                                 {GOEnclosure::noThickness, "its walls have no thickness", 9},
+                                 {GOEnclosure::noWallThickness, "the low x wall has no thickness", 10},
+                                 {GOEnclosure::noWallThickness + 1, "the high x wall has no thickness", 11},
+                                 {GOEnclosure::noWallThickness + 2, "the low y wall has no thickness", 12},
+                                 {GOEnclosure::noWallThickness + 3, "the high y wall has no thickness", 13},
+                                 {GOEnclosure::noWallThickness + 4, "the low z wall has no thickness", 14},
+                                 {GOEnclosure::noWallThickness + 5, "the high z wall has no thickness", 15},
+                                 {GOEnclosure::noWalls, "it has no walls", 16},
+                                 {GOEnclosure::noRoomInX, "its walls are too thick for its size along x", 17},
+                                 {GOEnclosure::noRoomInX + 1, "its walls are too thick for its size along y", 18},
+                                 {GOEnclosure::noRoomInX + 2, "its walls are too thick for its size along z", 19}};
+constexpr Problem blockWithHoles[] = {{GOBlockWithHoles::noSizeX, "it has no size along x"},
+                                      {GOBlockWithHoles::noSizeY, "it has no size along y"},
+                                      {GOBlockWithHoles::noSizeZ, "it has no size along z"}};
+constexpr Problem fan[] = {{GOFan::noAttribute, "it has no flow"},
+                           {GOFan::noLengthX, "it has no length"},
+                           {GOFan::noLengthY, "it has no width"},
+                           {GOFan::negativeHub, "the diameter of its hub is negative"},
+                           {GOFan::noOuterDiameter, "it has no diameter"},
+                           {GOFan::hubNotSmaller, "its hub is as large as the fan"},
+                           {GOFan::noDepth, "it has no depth"},
+                           {GOFan::squareHubTooLarge, "its square hub is too large for the fan"},
+                           {GOFan::wrongSpreadAngle, "the angle of its flow has to be from 10 to 90 degrees"},
+                           {GOFan::noDeratingFactor, "its derating factor has to be above 0"},
+                           {GOFan::negativePower, "its power is negative"}};
+constexpr Problem device[] = {{GORecircDevBase::openingWithoutSize, "an opening has no size"}};
+constexpr Problem opening[] = {{GORectangle::noSize, "it has no size"}};
+constexpr Problem fixedFlow[] = {{GOFixedFlow::noFlow, "it has no flow"},
+                                 {GOFixedFlow::noLengthX, "it has no length"},
+                                 {GOFixedFlow::noLengthY, "it has no width"}};
+constexpr Problem network[] = {
+    {GONetwork::largeBottomCore, "its lower core is larger than its body"},
+    {GONetwork::largeTopCore, "its upper core is as large as its body"},
+    {GONetwork::highLeadsAtAllSides, "leads at all sides do not fit below a raised core"},
+    {GONetwork::highLeadsAtTwoSides, "leads at two sides do not fit below a raised core"},
+    {GONetwork::highStandoff, "its leads are higher than the layers beside them"},
+    {GONetwork::longLeadsAlongX, "its leads reach further along x than its body"},
+    {GONetwork::longLeadsAlongY, "its leads reach further along y than its body"},
+    {GONetwork::largeInnerBalls, "its inner balls take as much area as its body"},
+    {GONetwork::largeOuterBalls, "its outer balls take as much area as its body"},
+    {GONetwork::varyingUnderfill, "the underfill needs a conductivity that is the same everywhere"},
+    {GONetwork::noBody, "its body has no size"}};
 constexpr Problem perforatedPlate[] = {
-    {2, "it has no length"}, {3, "it has no width"}, {4, "its holes take more room than the plate has"}};
-constexpr Problem component[] = {{1, "the share of its heat that goes to the air has to be from 0 to 100 %"},
-                                 {2, "its power is negative"},
-                                 {3, "it has no length"},
-                                 {4, "it has no width"},
-                                 {5, "it has no height"},
-                                 {6, "its resistance to the board is negative"},
-                                 {7, "its resistance to the sides is negative"},
-                                 {8, "its resistance to the top is negative"},
-                                 {9, "there is none along x"},
-                                 {10, "there is none along y"},
-                                 {11, "its copies along x overlap"},
-                                 {12, "its copies along y overlap"},
-                                 {13, "it has no material"},
-                                 {14, "there are too many of it"}};
-constexpr Problem monitorArray[] = {{1, "it needs 2 points along x"},
-                                    {2, "it needs 2 points along y"},
-                                    {3, "it needs 2 points along z"},
-                                    {4, "it has too many points"}};
-constexpr Problem die[] = {{1, "it has no size along x"},
-                           {2, "it has no size along y"},
-                           {3, "it has no size along z"},
-                           {4, "a source lies outside of it, or has no size"},
-                           {5, "its sources do not fit on it side by side"},
-                           {6, "it has no material"},
-                           {7, "it has too many sources"}};
-constexpr Problem cooler[] = {{1, "its ceramic plates are too thick for its height"},
-                              {2, "the temperatures of its hot side are not in their order"},
-                              {3, "its ceramic plates have no material"}};
+    {GOPerforatedPlate::noSizeX, "it has no length"},
+    {GOPerforatedPlate::noSizeY, "it has no width"},
+    {GOPerforatedPlate::tooManyHoles, "its holes take more room than the plate has"}};
+constexpr Problem component[] = {
+    {GOComponent::wrongShareToAir, "the share of its heat that goes to the air has to be from 0 to 100 %"},
+    {GOComponent::negativePower, "its power is negative"},
+    {GOComponent::noLength, "it has no length"},
+    {GOComponent::noWidth, "it has no width"},
+    {GOComponent::noHeight, "it has no height"},
+    {GOComponent::negativeBoardResistance, "its resistance to the board is negative"},
+    {GOComponent::negativeSidesResistance, "its resistance to the sides is negative"},
+    {GOComponent::negativeCaseResistance, "its resistance to the top is negative"},
+    {GOComponent::noneInX, "there is none along x"},
+    {GOComponent::noneInY, "there is none along y"},
+    {GOComponent::overlapInX, "its copies along x overlap"},
+    {GOComponent::overlapInY, "its copies along y overlap"},
+    {GOComponent::noMaterial, "it has no material"},
+    {GOComponent::tooMany, "there are too many of it"}};
+constexpr Problem monitorArray[] = {{GOMonitorArray::tooFewAlongX, "it needs 2 points along x"},
+                                    {GOMonitorArray::tooFewAlongY, "it needs 2 points along y"},
+                                    {GOMonitorArray::tooFewAlongZ, "it needs 2 points along z"},
+                                    {GOMonitorArray::tooManyPoints, "it has too many points"}};
+constexpr Problem die[] = {{GODie::noSizeX, "it has no size along x"},
+                           {GODie::noSizeY, "it has no size along y"},
+                           {GODie::noSizeZ, "it has no size along z"},
+                           {GODie::badSource, "a source lies outside of it, or has no size"},
+                           {GODie::badOrOverlappingSource, "its sources do not fit on it side by side"},
+                           {GODie::noMaterial, "it has no material"},
+                           {GODie::tooManySources, "it has too many sources"}};
+constexpr Problem cooler[] = {{GOTEC::thickCeramic, "its ceramic plates are too thick for its height"},
+                              {GOTEC::wrongTemperatures, "the temperatures of its hot side are not in their order"},
+                              {GOTEC::noCeramic, "its ceramic plates have no material"}};
 
 struct Kind {
   uint32_t type;

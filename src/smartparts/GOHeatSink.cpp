@@ -110,39 +110,44 @@ struct Check {
   bool (*fails)(const Checked& c);
 };
 constexpr Check checks[] = {
-    {1, 0, [](const Checked& c) { return isNoWidth(c.sink.getFreeWidth()); }},
-    {32, 0,
+    {GOHeatSink::noRoomForFins, 0, [](const Checked& c) { return isNoWidth(c.sink.getFreeWidth()); }},
+    {GOHeatSink::touchingPins, 0,
      [](const Checked& c) { return c.sink.hasPins() && (isNoWidth(c.sink.getPinGapX()) || c.sink.pinsOverlap()); }},
-    {3, 5,
+    {GOHeatSink::unplainAdhesive, 5,
      [](const Checked& c) {
        return c.sink.isBonded() && c.adhesive &&
               !(c.adhesive->isSimpleConductivity(0) && c.adhesive->getConductivityAt(1, 0) > 0);
      }},
-    {2, 0, [](const Checked& c) { return c.sink.isBonded() && !c.adhesive; }},
-    {16, 0,
+    {GOHeatSink::noAdhesive, 0, [](const Checked& c) { return c.sink.isBonded() && !c.adhesive; }},
+    {GOHeatSink::wrongGrooves, 0,
      [](const Checked& c) {
        return c.sink.isBonded() && (isNoWidth(c.fins().grooveDepth) || c.fins().grooveDepth >= c.sink.baseThickness);
      }},
-    {17, 0, [](const Checked& c) { return c.sink.isBonded() && c.fins().meanFinThickness > c.fins().grooveWidth; }},
-    {14, 0, [](const Checked& c) { return !c.isNarrowerAtTip(); }},
-    {30, 0, [](const Checked& c) { return c.isBracketTooThick(Side::low); }},
-    {20, 0, [](const Checked& c) { return c.isEndFinWiderAtTip(Side::low); }},
-    {31, 0, [](const Checked& c) { return c.isBracketTooThick(Side::high); }},
-    {26, 0, [](const Checked& c) { return c.isEndFinWiderAtTip(Side::high); }},
-    {33, 1, [](const Checked& c) { return c.hasPinLaneY() && c.sink.finCount < 4; }},
-    {34, 2, [](const Checked& c) { return c.hasPinLaneY() && c.sink.finCount % 2 != 0; }},
-    {35, 0, [](const Checked& c) { return c.sink.hasPins() && !c.hasPinLaneY() && c.sink.finCount < 2; }},
-    {36, 3, [](const Checked& c) { return c.hasPinLaneX() && c.sink.pinRowCount < 4; }},
-    {37, 4, [](const Checked& c) { return c.hasPinLaneX() && c.sink.pinRowCount % 2 != 0; }},
-    {38, 0, [](const Checked& c) { return c.sink.hasPins() && !c.hasPinLaneX() && c.sink.pinRowCount < 2; }},
-    {41, 0, [](const Checked& c) { return c.sink.hasPins() && c.sink.centreGapX >= c.sink.baseLength; }},
-    {43, 0,
+    {GOHeatSink::narrowGrooves, 0,
+     [](const Checked& c) { return c.sink.isBonded() && c.fins().meanFinThickness > c.fins().grooveWidth; }},
+    {GOHeatSink::thickFinTips, 0, [](const Checked& c) { return !c.isNarrowerAtTip(); }},
+    {GOHeatSink::thickLowBracket, 0, [](const Checked& c) { return c.isBracketTooThick(Side::low); }},
+    {GOHeatSink::thickLowEndTip, 0, [](const Checked& c) { return c.isEndFinWiderAtTip(Side::low); }},
+    {GOHeatSink::thickHighBracket, 0, [](const Checked& c) { return c.isBracketTooThick(Side::high); }},
+    {GOHeatSink::thickHighEndTip, 0, [](const Checked& c) { return c.isEndFinWiderAtTip(Side::high); }},
+    {GOHeatSink::fewPinsForGap, 1, [](const Checked& c) { return c.hasPinLaneY() && c.sink.finCount < 4; }},
+    {GOHeatSink::oddPinsForGap, 2, [](const Checked& c) { return c.hasPinLaneY() && c.sink.finCount % 2 != 0; }},
+    {GOHeatSink::fewPins, 0,
+     [](const Checked& c) { return c.sink.hasPins() && !c.hasPinLaneY() && c.sink.finCount < 2; }},
+    {GOHeatSink::fewRowsForGap, 3, [](const Checked& c) { return c.hasPinLaneX() && c.sink.pinRowCount < 4; }},
+    {GOHeatSink::oddRowsForGap, 4, [](const Checked& c) { return c.hasPinLaneX() && c.sink.pinRowCount % 2 != 0; }},
+    {GOHeatSink::fewRows, 0,
+     [](const Checked& c) { return c.sink.hasPins() && !c.hasPinLaneX() && c.sink.pinRowCount < 2; }},
+    {GOHeatSink::longGap, 0,
+     [](const Checked& c) { return c.sink.hasPins() && c.sink.centreGapX >= c.sink.baseLength; }},
+    {GOHeatSink::noFinLength, 0,
      [](const Checked& c) {
        return c.hasPlates() && isNoWidth(c.sink.baseLength - c.sink.finSetbackHighX - c.sink.finSetbackLowX);
      }},
-    {0, 0, [](const Checked& c) { return c.hasPlates() && c.sink.finCount < 0; }},
-    {42, 0, [](const Checked& c) { return c.sink.centreGapY >= c.sink.baseWidth; }},
-    {0, 0, [](const Checked& c) { return c.sink.hasImpossibleLength() || c.hasTooManyFins(); }},
+    {GOHeatSink::impossibleSize, 0, [](const Checked& c) { return c.hasPlates() && c.sink.finCount < 0; }},
+    {GOHeatSink::wideGap, 0, [](const Checked& c) { return c.sink.centreGapY >= c.sink.baseWidth; }},
+    {GOHeatSink::impossibleSize, 0,
+     [](const Checked& c) { return c.sink.hasImpossibleLength() || c.hasTooManyFins(); }},
 };
 
 template <class Tell>
