@@ -51,9 +51,9 @@ struct GridRuleRow {
 inline constexpr std::array gridRuleRows = [] {
   using enum GridRuleRow::SpaceTolerance;
   using enum GridRuleRow::Rebuild;
-  const GridRuleRow present{};
+  const GridRuleRow latest{};
 
-  GridRuleRow sixth = present;
+  GridRuleRow sixth = latest;
   sixth.cutsTwice = false;
 
   GridRuleRow fifth = sixth;
@@ -87,7 +87,7 @@ inline constexpr std::array gridRuleRows = [] {
   first.spaceTolerance = minimumCellSize;
   first.asksInsideSiblings = first.keepsCellSizes = true;
 
-  return std::array{first, second, third, fourth, fifth, sixth, present};
+  return std::array{first, second, third, fourth, fifth, sixth, latest};
 }();
 
 struct GridRules {
@@ -95,8 +95,8 @@ struct GridRules {
   bool mayOverlap = true;  // local grids, which are then taken apart; version 1 refuses them
 
   constexpr const GridRuleRow& row() const {
-    constexpr int alike = 6, present = 888;  // 6 and all that follow have the same rules, up to the present ones
-    return gridRuleRows[static_cast<std::size_t>(version < present ? std::clamp(version, 1, alike) - 1 : alike)];
+    constexpr int alike = 6, latest = 888;  // 6 and all that follow have the same rules, up to the latest ones
+    return gridRuleRows[static_cast<std::size_t>(version < latest ? std::clamp(version, 1, alike) - 1 : alike)];
   }
 };
 

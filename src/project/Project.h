@@ -176,26 +176,26 @@ class Project : public PRJEntity {
   void setGriddingVersion(uint32_t version) { griddingVersion_ = version; }
   void setStoredGriddingVersion(uint32_t version) {  // of a record
     griddingVersion_ = version;
-    griddingVersionFlag_ = version == currentGriddingVersion;
+    griddingVersionFlag_ = version == newProjectsGriddingVersion;
   }
   uint32_t getStoredGriddingVersion() const { return griddingVersion_; }
   bool isLegacyGridding() const { return legacyGridding_; }
-  void setLegacyGridding(bool on) { legacyGridding_ = on, griddingVersion_ = on ? 1 : currentGriddingVersion; }
+  void setLegacyGridding(bool on) { legacyGridding_ = on, griddingVersion_ = on ? 1 : newProjectsGriddingVersion; }
   bool getGriddingVersionFlag() const { return griddingVersionFlag_; }  // the project was stored with the present one
-  void setGriddingVersionFlag(bool on) { griddingVersionFlag_ = on, griddingVersion_ = currentGriddingVersion; }
+  void setGriddingVersionFlag(bool on) { griddingVersionFlag_ = on, griddingVersion_ = newProjectsGriddingVersion; }
 
   bool griddingFlag = false;
   uint32_t maxNumberOfOverlaps = readMaxNumberOfOverlaps();  // of local grids
   static uint32_t readMaxNumberOfOverlaps();                 // from "MAX_NUMBER_OF_OVERLAPS"
 
  private:
-  static constexpr uint32_t currentGriddingVersion = 6;
+  static constexpr uint32_t newProjectsGriddingVersion = 6;
 
   Project(const EntityRecord& identity, Roots roots, const char* title);
   void createDefaultThermals();
 
   uint32_t stateValue_ = 0;
   std::optional<ProjectStateFile> stateFile_;
-  uint32_t griddingVersion_ = currentGriddingVersion;
+  uint32_t griddingVersion_ = newProjectsGriddingVersion;
   bool griddingVersionFlag_ = false, legacyGridding_ = false;
 };

@@ -61,7 +61,7 @@ void exchangeHead(RecordExchange& x, Project& project) {
   project.recordText2 = textIn(head.text2);
   project.recordText3 = textIn(head.text3);
   project.recordText4 = textIn(head.text4);
-  if (head.griddingVersion != 0) project.setStoredGriddingVersion(head.griddingVersion);
+  project.setStoredGriddingVersion(head.griddingVersion);
 }
 
 void exchangeSpecies(RecordExchange& x, Project& project) {
