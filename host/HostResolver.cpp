@@ -10,6 +10,7 @@
 #include "geometry/PRJNetworkAssembly.h"
 #include "geometry/PRJNetworkNode.h"
 #include "model/ChildNaming.h"
+#include "smartparts/electronics/SmartAssembly.h"
 #include "zyncoreinterface/InterfaceTypes.h"
 #include "zynscript/Command.h"
 
@@ -219,4 +220,18 @@ unsigned HostResolver::numberOf(const ZYNSerial& attribute) const {
 PRJProperty* HostResolver::findByNumber(unsigned number) const {
   const auto known = serials_.find(number);
   return known == serials_.end() ? nullptr : project_.attributeLibrary.find(known->second);
+}
+
+PRJEntity* HostResolver::findEntity(const ZYNSerial& serial, const PRJTransfObj* place) const {
+  for (; place; place = place->getParent()) {
+    const auto* const assembly = dynamic_cast<const SmartAssembly*>(place);
+    PRJEntity* const own = assembly ? assembly->findAttributeBySerial(serial) : nullptr;
+    if (own) return own;
+  }
+  if (PRJEntity* const object = project_.objects.find(serial)) return object;
+  if (PRJEntity* const attribute = project_.attributeLibrary.find(serial)) return attribute;
+  if (PRJEntity* const group = project_.groups.find(serial)) return group;
+  const auto number = numbers_.find(serial);
+  const auto known = number == numbers_.end() ? ofAssemblies_.end() : ofAssemblies_.find(number->second);
+  return known == ofAssemblies_.end() ? nullptr : known->second.get();
 }

@@ -41,6 +41,9 @@ class HostResolver final : public zyndata::AttributeResolver {
   // nothing in a project that is opened later.
   unsigned numberOf(const ZYNSerial& attribute) const;
   PRJProperty* findByNumber(unsigned number) const;
+  // An object, an attribute or a group, as undo knows it. Attributes of the smart assemblies around the object come
+  // first; null: it is gone.
+  PRJEntity* findEntity(const ZYNSerial& serial, const PRJTransfObj* place = nullptr) const;
 
   // The name itself, or with the first number behind it that makes it free: "Thermal:2".
   std::string makeFreeName(const std::string& wanted);

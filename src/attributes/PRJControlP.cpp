@@ -131,6 +131,7 @@ void PRJControlP::exchangeRecords(RecordExchange& x) {
         }
         return true;
       });
+  x.ofSheet("selectedFrequency", selectedKey_);
 }
 
 bool PRJControlP::addFrequencyPoints(std::span<const std::byte> bytes) {

@@ -230,6 +230,7 @@ void PRJSourceP::exchangeRecords(RecordExchange& x) {
         }
       });
   curve_.exchangeRecords(x, "power");
+  x.ofSheet("shownVariable", shownVariable_);
 }
 
 std::unique_ptr<PRJSourceP> makeHeatSource(const char* name, double watts) {

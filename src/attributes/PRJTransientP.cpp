@@ -172,4 +172,7 @@ void PRJTransientP::exchangeRecords(RecordExchange& x) {
   falling_.exchangeRecords(x, "fallingTemperature");
   functions_.exchangeRecords<SubFunctionAttributeRecord>(x, "functions", makeSubFunction);
   if (x.isReading()) refreshTimeRange();
+  zynserial selected = selected_.function;
+  x.ofSheet("selectedFunction", selected);
+  selected_.function = selected;
 }

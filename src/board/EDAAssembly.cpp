@@ -1,6 +1,7 @@
 #include "board/EDAAssembly.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 #include "data/AttributeType.h"
 #include "data/DataChangeRecord.h"
@@ -15,6 +16,29 @@ bool EDAAssembly::isLightweightForChild(const PRJTransfObj& child) const {
 // Most classes show their material among their own settings.
 bool EDAAssembly::offersAttribute(uint32_t type, int face) const {
   return type != AttributeType::material && PRJAssembly::offersAttribute(type, face);
+}
+
+static void appendModel(const PRJComposite& container, std::vector<PRJEntity*>& list) {
+  constexpr TypeSet design = typesOf(TypeKind::design);
+  for (const auto& child : container.userChildren()) {
+    if (design.contains(child->getTypeCode())) continue;
+    list.push_back(child.get());
+    child->appendEditedAlong(list);
+    if (child->getTypeCode() == TypeCode::assembly) appendModel(*child->asComposite(), list);
+  }
+}
+
+void EDAAssembly::appendEditedAlong(std::vector<PRJEntity*>& list) {
+  const std::size_t first = list.size();
+  appendModel(*this, list);
+  std::vector<PRJEntity*> holders{this};
+  holders.insert(holders.end(), list.begin() + static_cast<std::ptrdiff_t>(first), list.end());
+  std::unordered_set<const PRJEntity*> known;
+  for (const PRJEntity* const holder : holders) {
+    for (const auto& attached : holder->attachments().getAll()) {
+      if (attached.entity->asProperty() && known.insert(attached.entity).second) list.push_back(attached.entity);
+    }
+  }
 }
 
 void EDAAssembly::takeChildrenFrom(EDAAssembly& source) {

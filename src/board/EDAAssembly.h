@@ -31,6 +31,8 @@ class EDAAssembly : public PRJAssembly {
   // Its plain content, but not the design objects in it, which know for themselves.
   bool isLightweightForChild(const PRJTransfObj& child) const override;
   bool offersAttribute(uint32_t type, int face = 0) const override;
+  // The geometry that models it, down to the next objects of the design, and the attributes of all that.
+  void appendEditedAlong(std::vector<PRJEntity*>& list) override;
   // Takes the content of another one, which stays where it is, and its material. Afterwards it is lightweight.
   virtual void takeChildrenFrom(EDAAssembly& source);
 

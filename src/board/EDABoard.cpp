@@ -138,6 +138,11 @@ void EDABoard::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, 
   EDAObject::applyDataSet(next, previous, record);
 }
 
+void EDABoard::appendEditedAlong(std::vector<PRJEntity*>& list) {
+  EDAObject::appendEditedAlong(list);
+  if (EDALayerAssembly* const layers = getLayerAssembly()) list.push_back(layers);
+}
+
 void EDABoard::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   if (auto* const set = dynamic_cast<EDABoardDataSet*>(&all)) {
     x(set->sizeLengthUnit, lengthUnit, Change::parameter);

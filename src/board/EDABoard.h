@@ -39,6 +39,7 @@ class EDABoard : public EDAObject<EDABoard, EDABoardRecord, TypeCode::designBoar
   void fillDataSet(zyndata::DataSet& set) override;
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  void appendEditedAlong(std::vector<PRJEntity*>& list) override;  // with its layers, which have the conductor
 
   template <class Object, class Place, class Copy>
   static void eachField(Object& board, Place& record, Copy copy) {

@@ -60,6 +60,7 @@ class DataChangeRecord {
   // The same for a row in the list of an object (data/Exchange.h). A unit changes only what is shown.
   void markRow(std::initializer_list<uint64_t> changes, bool isUnit, std::optional<uint32_t> attached);
   void markUnit() { markRow({static_cast<uint64_t>(Change::parameter)}, true, {}); }
+  bool hasAny() const { return flags_.any() || !attributes_.empty() || !groups_.empty(); }
   bool has(Change change) const { return flags_.test(static_cast<std::size_t>(change)); }
 
   // How far the edit reaches, but for attributes that were attached or detached: `ProjectState` knows that by their

@@ -9,6 +9,7 @@
 #include "datasets/ControllerDataSet.h"
 #include "geometry/PRJMonitorPoint.h"
 #include "geometry/PRJSourceCuboid.h"
+#include "records/RecordExchange.h"
 
 using zyndata::ControllerDataSet;
 
@@ -119,6 +120,25 @@ bool PRJController::detachAttribute(uint32_t type, int) {
 Interface::IProperty* PRJController::getAttribute(uint32_t type, int) const {
   const PRJSourceCuboid* const source = getSourceCuboid();
   return source && type == AttributeType::control ? source->getAttribute(type) : nullptr;
+}
+
+void PRJController::appendEditedAlong(std::vector<PRJEntity*>& list) {
+  if (getSourceCuboid()) list.push_back(getSourceCuboid());
+}
+
+// The record has the position alone.
+void PRJController::exchangeRecords(RecordExchange& x) {
+  x.ofSheet(
+      "chosenFrequencies",
+      [this] {
+        std::vector<ChosenFrequencyRecord> rows;
+        for (const auto& [control, frequency] : start_.chosen) rows.push_back({control, frequency});
+        return rows;
+      },
+      [this](const std::vector<ChosenFrequencyRecord>& rows) {
+        start_.chosen.clear();
+        for (const auto& [control, frequency] : rows) start_.chosen.emplace(control, frequency);
+      });
 }
 
 bool PRJController::canContainType(uint32_t type) const {

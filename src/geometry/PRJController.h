@@ -56,6 +56,8 @@ class PRJController : public SpecialAssembly<PRJController, TypeCode::controller
   bool detachAttribute(uint32_t type, int face = 0) override;
   Interface::IProperty* getAttribute(uint32_t type, int face = 0) const override;
   bool canContainType(uint32_t type) const override;
+  void exchangeRecords(RecordExchange& x) override;
+  void appendEditedAlong(std::vector<PRJEntity*>& list) override;  // its source, which has the control
   bool canHaveGridConstraint() const override { return false; }
 
   // With the data set of controllers alone.

@@ -315,6 +315,10 @@ void PRJNetworkAssembly::updateNodeIndices() {
   }
 }
 
+void PRJNetworkAssembly::appendEditedAlong(std::vector<PRJEntity*>& list) {
+  for (const auto& node : children_) list.push_back(node.get());
+}
+
 void PRJNetworkAssembly::exchangeRecords(RecordExchange& x) {
   x("resistanceUnit", resistanceUnit_);
   x("capacitanceUnit", capacitanceUnit_);
@@ -337,11 +341,12 @@ void PRJNetworkAssembly::exchangeRecords(RecordExchange& x) {
       });
   x(
       "capacitances",
-      [this] {
+      [&] {
         std::vector<NodeCapacitanceRecord> rows;
         for (const auto& [node, capacitance, isOn] : capacitances_) {
           const PRJNetworkNode* const present = findNode(node);
-          if (!present || present->hasFixedValue()) rows.push_back({node, capacitance, isOn});
+          const bool hasValue = !present || present->hasFixedValue();
+          if (hasValue || x.knowsSheets()) rows.push_back({node, capacitance, isOn});
         }
         return rows;
       },

@@ -136,6 +136,10 @@ void PRJNetworkNode::applyResistances(const NetworkNodeDataSet& next, NetworkNod
   }
 }
 
+void PRJNetworkNode::appendEditedAlong(std::vector<PRJEntity*>& list) {
+  if (getNetwork()) list.push_back(getNetwork());
+}
+
 void PRJNetworkNode::exchangeRecords(RecordExchange& x) {
   NetworkNodeRecord record{hasFixedValue_, fixedValue_, nodeIndex_};
   x("node", record);

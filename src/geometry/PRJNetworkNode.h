@@ -59,6 +59,7 @@ class PRJNetworkNode : public SpecialAssembly<PRJNetworkNode, TypeCode::networkN
   void offerSettings(zyndata::LocationDataSet& set) const override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
   void exchangeRecords(RecordExchange& x) override;
+  void appendEditedAlong(std::vector<PRJEntity*>& list) override;  // its network
   void fillDataSet(zyndata::DataSet& set) override;
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
 

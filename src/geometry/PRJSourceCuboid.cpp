@@ -79,6 +79,10 @@ std::ostream& PRJSourceCuboid::print(std::ostream& stream) const {
   return BoardComponentBody::print(stream) << "Side - " << static_cast<int32_t>(side_) << '\n';
 }
 
+void PRJSourceCuboid::appendEditedAlong(std::vector<PRJEntity*>& list) {
+  if (isInController()) list.push_back(getParent());
+}
+
 void PRJSourceCuboid::exchangeRecords(RecordExchange& x) { x("side", side_); }
 
 // Values

@@ -57,6 +57,7 @@ class PRJSourceCuboid
   void fillDataSet(zyndata::DataSet& set) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
   void exchangeRecords(RecordExchange& x) override;
+  void appendEditedAlong(std::vector<PRJEntity*>& list) override;  // the controller around it
   // For the controller, which shows the control of the cuboid that it contains.
   void fillControlAttachment(zyndata::AttachmentProperty& setting);
   void applyControlAttachment(zyndata::AttachmentProperty& next, zyndata::AttachmentProperty& previous,

@@ -66,6 +66,9 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
   // overrides them for steps that are no values.
   virtual void fillDataSet(zyndata::DataSet& set);
   virtual void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record);
+  // Appends what an edit of the object can change besides: others that share its values, and attributes that show some
+  // of them. Undo brings these back, too, so it is never the whole content.
+  virtual void appendEditedAlong(std::vector<PRJEntity*>& /*list*/) {}
 
   // --- All that follows has an answer that fits most classes.
 

@@ -61,7 +61,7 @@ void exchangeHead(RecordExchange& x, Project& project) {
   project.recordText2 = textIn(head.text2);
   project.recordText3 = textIn(head.text3);
   project.recordText4 = textIn(head.text4);
-  project.setStoredGriddingVersion(head.griddingVersion);
+  if (!x.knowsSheets()) project.setStoredGriddingVersion(head.griddingVersion);  // undo never changes it
 }
 
 void exchangeSpecies(RecordExchange& x, Project& project) {
@@ -77,14 +77,6 @@ void exchangeSpecies(RecordExchange& x, Project& project) {
       });
 }
 
-void exchangeSurroundings(RecordExchange& x, PRJGlobalSettings& settings) {
-  GlobalSettingsRecord record;
-  if (!x.isReading()) settings.getRecord(record);
-  x("surroundings", record);
-  if (x.isReading()) settings.setRecord(record, x.find(record.ambientTransient), x.find(record.radiantTransient));
-}
-
-// The lists are empty when they are read.
 void exchangePatches(RecordExchange& x, Project& project) {
   x(
       "timePatches",
@@ -96,6 +88,7 @@ void exchangePatches(RecordExchange& x, Project& project) {
         return rows;
       },
       [&](const std::vector<TimePatchRecord>& rows) {
+        project.timePatches.truncate(0, nullptr);
         for (const auto& row : rows) project.timePatches.addPatch(std::make_unique<PRJTimePatch>(row));
       });
   x(
@@ -110,6 +103,7 @@ void exchangePatches(RecordExchange& x, Project& project) {
         return rows;
       },
       [&](const std::vector<GridPatchRecord>& rows) {
+        project.gridPatches.clear();
         for (const auto& row : rows) project.gridPatches.addPatch(std::make_unique<PRJGridPatch>(row));
       });
 }
@@ -123,7 +117,7 @@ void Project::exchangeRecords(RecordExchange& x) {
   x("linkedEntity", linkedEntityRecord);
   forEachSettingsBlock(*this, [&x](std::string_view name, auto& block) { exchangeBlock(x, name, block); });
   exchangeSpecies(x, *this);
-  exchangeSurroundings(x, globalSettings);
+  globalSettings.exchangeRecords(x);
   exchangePatches(x, *this);
   solver.exchangeRecords(x);
 }

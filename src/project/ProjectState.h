@@ -60,6 +60,13 @@ struct ProjectState {
   uint32_t gridOutOfDate = 0, solutionOutOfDate = 0;
   ProjectObserver* observer = nullptr;  // the host's; may be null
 
+  // To learn what marks something leaves, let it happen without those that there are, and add them again.
+  void clearMarks() { modified = gridOutOfDate = solutionOutOfDate = 0, solutionState = INT32_MAX; }
+  void addMarks(const ProjectState& other) {
+    modified |= other.modified, gridOutOfDate |= other.gridOutOfDate, solutionOutOfDate |= other.solutionOutOfDate;
+    lowerSolutionTo(other.solutionState);
+  }
+
   int fail(uint32_t code) { return status = code, 0; }
   void lowerSolutionTo(int32_t state) { solutionState = std::min(solutionState, state); }
 

@@ -297,6 +297,9 @@ void SolverControls::accept(ZYNVisitor& visitor) {
 }
 
 void SolverControls::exchangeRecords(RecordExchange& x) {
+  if (x.isReading()) {
+    for (PRJVarControl& control : variableControls_) control.clearStops();
+  }
   initialVariables_.exchangeRecords(x, "initialValues");
   ranges_.exchangeRecords<RangeRecord>(x, "ranges");
   solverControls_.exchangeRecords<SolControlRecord>(x, "relaxations");
@@ -328,4 +331,5 @@ void SolverControls::exchangeRecords(RecordExchange& x) {
           getVarControl(row.variableId).setTerminator(row);
         }
       });
+  if (PRJVarControl* const heat = variableControls_.find(temperature)) heat->exchangeRecords(x);
 }

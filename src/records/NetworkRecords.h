@@ -38,6 +38,10 @@ struct HeatPipeRecord {
   uint32_t firstUnit = 0, secondUnit = 0;
 };
 
+struct ChosenFrequencyRecord {
+  zynserial control{}, frequency{};
+};
+
 struct ControllerRecord {
   EntityRecord identity;
   uint32_t startingFrequencyIndex = 0;  // among the frequencies of its control

@@ -6,7 +6,8 @@
 //     x("shown", shownDirection_);
 //   }
 //
-// What is stored and what is compared are both such an exchange. An empty list is as good as none.
+// What is stored and what is compared are both such an exchange. An empty list is as good as none. What only the sheet
+// of the holder shows is named apart: x.ofSheet("shown", shownDirection_).
 #pragma once
 
 #include <cstddef>
@@ -15,6 +16,7 @@
 #include <span>
 #include <string_view>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
 #include "records/RecordFields.h"
@@ -24,6 +26,7 @@ class PRJEntity;
 class RecordExchange {
  public:
   virtual bool isReading() const = 0;
+  virtual bool knowsSheets() const { return false; }  // as undo does; files pass over what only sheets know
   // The attribute that a row refers to; null: there is none.
   virtual PRJEntity* find(const EntityRecord& identity) const = 0;
 
@@ -54,12 +57,16 @@ class RecordExchange {
   template <class Record>
   void operator()(std::string_view name, Record& record) {
     const RecordLayout& layout = RecordLayout::of<Record>();
-    if (!isReading()) {
-      return write(name, layout, std::as_bytes(std::span(&record, layout.isInitial(&record) ? 0 : 1)));
-    }
+    if (!isReading()) return writeOne(name, layout, &record);
     const std::vector<std::byte> bytes = read(name, layout);
     record = Record();
     if (!bytes.empty()) std::memcpy(static_cast<void*>(&record), bytes.data(), sizeof record);
+  }
+
+  // What counts for the one who looks at the sheet alone, such as the row that he has selected.
+  template <class... Content>
+  void ofSheet(std::string_view name, Content&&... content) {
+    if (knowsSheets()) (*this)(name, std::forward<Content>(content)...);
   }
 
  protected:
@@ -67,5 +74,9 @@ class RecordExchange {
 
   virtual std::vector<std::byte> read(std::string_view name, const RecordLayout& layout) = 0;
   virtual void write(std::string_view name, const RecordLayout& layout, std::span<const std::byte> rows) = 0;
+  virtual void writeOne(std::string_view name, const RecordLayout& layout, const void* record) {
+    const std::size_t size = layout.isInitial(record) ? 0 : layout.initial.size();
+    write(name, layout, {static_cast<const std::byte*>(record), size});
+  }
   [[noreturn]] virtual void refuse(std::string_view name) = 0;
 };

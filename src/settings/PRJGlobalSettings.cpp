@@ -5,6 +5,7 @@
 #include "datasets/GlobalDataSet.h"
 #include "datasets/ModelSetupChangeRecord.h"
 #include "model/IProperty.h"
+#include "records/RecordExchange.h"
 #include "settings/ModelSetupListener.h"
 #include "settings/SettingsDump.h"
 
@@ -20,6 +21,14 @@ GlobalSettingsRecord& PRJGlobalSettings::getRecord(GlobalSettingsRecord& record)
   record.ambientTransient = ambientTransient_ ? ambientTransient_->getIdentity() : EntityRecord();
   record.radiantTransient = radiantTransient_ ? radiantTransient_->getIdentity() : EntityRecord();
   return record;
+}
+
+void PRJGlobalSettings::exchangeRecords(RecordExchange& x) {
+  GlobalSettingsRecord record;
+  if (!x.isReading()) getRecord(record);
+  x("surroundings", record);
+  if (x.isReading()) setRecord(record, x.find(record.ambientTransient), x.find(record.radiantTransient));
+  x.ofSheet("shownAmbientSpecies", selectedConcentration_);
 }
 
 void PRJGlobalSettings::collectTransients(std::vector<PRJEntity*>& transients) const {

@@ -24,6 +24,7 @@ class PRJGlobalSettings : public SettingsEntity<PRJGlobalSettings, GlobalSetting
   PRJEntity* getAmbientTransient() const { return ambientTransient_.get(); }
   PRJEntity* getRadiantTransient() const { return radiantTransient_.get(); }
   void collectTransients(std::vector<PRJEntity*>& transients) const;  // appends them
+  void exchangeRecords(RecordExchange& x) override;
 
   void fillDataSet(zyndata::DataSet& set);
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous);

@@ -22,6 +22,7 @@ class PRJGridPatchList {
   // After the patch with that serial, in the list of that one. Refused when there is none; the caller still owns it.
   bool insertPatchAfter(std::unique_ptr<PRJGridPatch>&& patch, const ZYNSerial& serial);
   std::unique_ptr<PRJGridPatch> removePatch(const ZYNSerial& serial);
+  void clear() { *this = {}; }
 
   PRJGridPatch* getCurrentPatch() const;  // null without patches in the current direction
   PRJGridPatch* selectDirection(uint32_t direction);

@@ -8,6 +8,7 @@
 #include "data/AttributeResolver.h"
 #include "datasets/MonitorPointStopDataSet.h"
 #include "model/PRJTransfObj.h"
+#include "records/RecordExchange.h"
 
 using zyndata::Change;
 using zyndata::MonitorPointStop;
@@ -235,6 +236,19 @@ void PRJVarControl::returnStop(const TakenStop& taken) {
   const std::size_t row = std::min(taken.row, terminators_.size());
   terminators_.insert(terminators_.begin() + static_cast<std::ptrdiff_t>(row), taken.stop);
   countUse(taken.stop.getMonitoredSerial(), true);
+}
+
+void PRJVarControl::clearStops() {
+  while (!terminators_.empty()) remove(terminators_.back().getMonitoredSerial(), nullptr);
+  blankRow_.reset();
+}
+
+void PRJVarControl::exchangeRecords(RecordExchange& x) {
+  x.ofSheet(
+      "begunStop", [this] { return std::vector<double>(blankRow_ ? 1 : 0, blankRow_.value_or(0)); },
+      [this](const std::vector<double>& rows) {
+        blankRow_ = rows.empty() ? std::nullopt : std::optional(rows.front());
+      });
 }
 
 bool PRJVarControl::getStopValue(const PRJEntity& monitorPoint, double& value) const {

@@ -74,6 +74,9 @@ class PRJVarControl
   std::optional<TakenStop> takeStop(const PRJEntity& monitorPoint);
   void returnStop(const TakenStop& taken);
 
+  void clearStops();                                 // also the one that a user has begun
+  void exchangeRecords(RecordExchange& x) override;  // that one; the others stand among those of all variables
+
   const Terminators& getTerminators() const { return terminators_; }
   bool getStopValue(const PRJEntity& monitorPoint, double& value) const;  // false, and no change, without a stop
   double getDefaultStopValue() const;                                     // what the next one starts with

@@ -337,6 +337,14 @@ void GOBlockWithHoles::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& pr
   if (getWallOwner() && record.has(Change::geometry)) getWallOwner()->wallChanged();
 }
 
+void GOBlockWithHoles::appendEditedAlong(std::vector<PRJEntity*>& list) {
+  if (!isEnclosureWall()) return;
+  list.push_back(getParent());
+  for (const auto& wall : getParent()->userChildren()) {
+    if (wall.get() != this) list.push_back(wall.get());
+  }
+}
+
 void GOBlockWithHoles::fillSizeData(zyndata::GenObjSizeDataSet& set) const {
   zyndata::fillSizeSettings(set, record_.size, record_.sizeLengthUnit);
 }

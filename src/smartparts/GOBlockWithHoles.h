@@ -102,6 +102,7 @@ class GOBlockWithHoles : public SmartPart<GOBlockWithHoles, BlockWithHolesRecord
   void offerSettings(zyndata::LocationDataSet& set) const override;
   void fillDataSet(zyndata::DataSet& set) override;
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
+  void appendEditedAlong(std::vector<PRJEntity*>& list) override;  // of a wall its enclosure, and the other walls
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
   // For the sheets of others, which show the size of the block.
   void fillSizeData(zyndata::GenObjSizeDataSet& set) const;
