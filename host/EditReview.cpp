@@ -84,44 +84,6 @@ bool isSame(const Property& a, const Property& b) {
   return one.kind == SettingValue::Kind::curve ? haveSamePoints(one, other) : isSame(one.text, other.text);
 }
 
-std::vector<Property*> relatedTo(const zyndata::GraphProperty& chart) {
-  std::vector<Property*> related;
-  chart.collectRelatedProperties(related);
-  std::erase_if(related, [](const Property* one) { return one->valueType == zyndata::ValueType::unit; });
-  return related;
-}
-
-// By the curves that users edit, for others follow from these. Where one has no points, the chart may show the origin.
-bool isAsBefore(const zyndata::GraphProperty& was, const zyndata::GraphProperty& is, const Property* asked) {
-  const auto* const wanted = dynamic_cast<const zyndata::GraphProperty*>(asked);
-  const auto isSameCurve = [&](const zyndata::GraphCurve* before, const zyndata::GraphCurve* now) {
-    const auto* const next = wanted ? wanted->findCurve(before->getName()) : nullptr;
-    const bool isStillEmpty = before->getPointCount() == 0 && next && next->getPointCount() == 0;
-    return isStillEmpty || before->getValues() == now->getValues();
-  };
-  const auto isSameValue = [](const Property* before, const Property* now) {
-    return heldTextOf(*before) == heldTextOf(*now);
-  };
-  return std::ranges::equal(was.getSelectedCurves(), is.getSelectedCurves(), isSameCurve) &&
-         std::ranges::equal(relatedTo(was), relatedTo(is), isSameValue);
-}
-
-// To the last bit. Of a table, what was kept of it counts; what has no value to show is never the same.
-bool isAsBefore(const Property& was, const Property& is, const Property* asked = nullptr) {
-  const auto* const chart = dynamic_cast<const zyndata::GraphProperty*>(&was);
-  const auto* const shown = dynamic_cast<const zyndata::GraphProperty*>(&is);
-  if (chart && shown) return isAsBefore(*chart, *shown, asked);
-  const auto* const number = dynamic_cast<const zyndata::Value<double>*>(&was);
-  const auto* const other = dynamic_cast<const zyndata::Value<double>*>(&is);
-  if (number && other) return number->value == other->value;
-  const SettingValue before = valueOf(was), now = valueOf(is);
-  const auto isSameRow = [](const auto& row, const auto& present) {
-    return std::ranges::equal(row, present, [](const Text& a, const Text& b) { return !a || a == b; });
-  };
-  if (before.kind == SettingValue::Kind::table) return std::ranges::equal(before.rows, now.rows, isSameRow);
-  return before.text ? before.text == now.text : was.valueEquals(is);
-}
-
 bool isSameSetting(const Property& a, const Property& b) {
   return a.propertyId == b.propertyId && a.key.name == b.key.name && a.key.qualifier == b.key.qualifier;
 }
@@ -184,15 +146,6 @@ class Review {
       if (asked_[i]->isModified()) result = std::max(result, std::optional(tell(i)));
     }
     return result.value_or(EditResult::taken);
-  }
-
-  bool hasChanged() const {
-    for (std::size_t i = 0; i < were_.size(); ++i) {
-      if (!were_[i]->isModified()) continue;
-      const Property *const is = counterpart(are_, were_, i), *const asked = counterpart(asked_, were_, i);
-      if (!is || !isAsBefore(*were_[i], *is, asked)) return true;
-    }
-    return false;
   }
 
  private:
@@ -262,8 +215,6 @@ class Review {
 
 EditResult EditReview::tell() const { return Review(*this).tell(); }
 
-bool EditReview::hasChanged() const { return Review(*this).hasChanged(); }
-
 namespace {
 
 // A value that its row alone loads.
@@ -292,7 +243,7 @@ void ReadBack::switchOn(Property& setting, bool on) const {
   }
 }
 
-bool ReadBack::holds(const DataSet& asked, const DataSet& previous, const std::function<void(DataSet&)>& load) const {
+bool ReadBack::holds(const DataSet& asked, const std::function<void(DataSet&)>& load) const {
   std::vector<Property*> wanted;
   asked.getProperties(wanted);
   std::vector<std::pair<const Property*, Property*>> changed;
@@ -308,10 +259,6 @@ bool ReadBack::holds(const DataSet& asked, const DataSet& previous, const std::f
     const auto& [setting, back] = pair;
     return back->valid && back->hasValue() && back->valueEquals(*setting);
   });
-  const bool hasChanged = areHeld && std::ranges::any_of(changed, [&](const auto& pair) {
-                            const Property* const was = previous.getProperty(pair.second->propertyId);
-                            return was && isSameSetting(*was, *pair.second) && !isAsBefore(*was, *pair.second);
-                          });
   for (const auto& [setting, back] : changed) switchOn(*back, false);
-  return hasChanged;
+  return areHeld;
 }

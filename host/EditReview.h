@@ -19,8 +19,6 @@ struct EditReview {
 
   // Notes every difference. What was taken in part is taken.
   EditResult tell() const;
-  // Whether the object differs from what it was, to the last bit.
-  bool hasChanged() const;
 };
 
 // The quick answer for most edits: a data set in which all but the changed settings are switched off, so that an object
@@ -28,10 +26,9 @@ struct EditReview {
 class ReadBack {
  public:
   explicit ReadBack(std::unique_ptr<zyndata::DataSet> set);
-  // Whether the object has changed, and holds what was asked for, in settings that its user sees. False also where the
-  // whole data set has to tell. `load` walks the object's list of fields.
-  bool holds(const zyndata::DataSet& asked, const zyndata::DataSet& previous,
-             const std::function<void(zyndata::DataSet&)>& load) const;
+  // Whether the object holds what was asked for, in settings that its user sees. False also where the whole data set
+  // has to tell. `load` walks the object's list of fields.
+  bool holds(const zyndata::DataSet& asked, const std::function<void(zyndata::DataSet&)>& load) const;
 
  private:
   void switchOn(zyndata::Property& setting, bool on) const;

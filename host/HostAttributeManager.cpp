@@ -103,12 +103,9 @@ std::unique_ptr<zyndata::DataSet> HostAttributeManager::makeDataSet(const Node& 
   return findAttributeClass(getTypeCode(node))->makeDataSet(&resolver_);
 }
 
-void HostAttributeManager::applyDataSet(Node& node, DataSet& next, DataSet& previous) {
-  PRJProperty& attribute = attributeOf(node);
-  const std::string name = attribute.getName();
-  zyndata::DataChangeRecord changes;
-  attribute.applyDataSet(next, previous, changes);
-  if (!attribute.hasName(name.c_str())) resolver_.nameIsFree(name);
+void HostAttributeManager::changed(Node& node, const std::string& formerName, const Record&) {
+  const PRJProperty& attribute = attributeOf(node);
+  if (!attribute.hasName(formerName.c_str())) resolver_.nameIsFree(formerName);
 
   const uint32_t type = attribute.getTypeCode();
   project_.state.attributeChanged(type, &attribute);

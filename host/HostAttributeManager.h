@@ -45,7 +45,14 @@ class HostAttributeManager final : public NodeValues<zyninterface::GuiAttributeI
   std::unique_ptr<DataSet> makeDataSet(const Node& node, bool isOwn) override;
   void fillDataSet(Node& node, DataSet& set) override { attributeOf(node).fillDataSet(set); }
   void loadFields(Node& node, DataSet& set) override { zyndata::fill(attributeOf(node), set); }
-  void applyDataSet(Node& node, DataSet& next, DataSet& previous) override;
+  void applyDataSet(Node& node, DataSet& next, DataSet& previous, Record& record) override {
+    attributeOf(node).applyDataSet(next, previous, record);
+  }
+  std::vector<PRJEntity*> thingsOf(Node& node) override { return {&attributeOf(node)}; }
+  FindEntity finderAt(Node&) override {
+    return [this](const ZYNSerial& serial) { return resolver_.findEntity(serial); };
+  }
+  void changed(Node& node, const std::string& formerName, const Record& record) override;
 
   PRJProperty& attributeOf(const Node& node) const { return *resolver_.findByNumber(node.getId().number); }
   zyninterface::GuiAttributeInterface& nodeOf(PRJProperty& attribute);

@@ -9,8 +9,7 @@
 #include <utility>
 #include <vector>
 
-#include "EditReview.h"
-#include "project/Project.h"
+#include "SettingsEdit.h"
 #include "zyninterface/SettingsManagers.h"
 #include "zynscript/Command.h"
 
@@ -33,30 +32,11 @@ class HostBlock {
 
   // As a manager's `setData`. Refused as a whole, with a note, when the project has no use for a new value.
   bool set(zyndata::DataSet& given, zyninterface::PreviousDataSet& previous) {
-    auto* next = dynamic_cast<Set*>(&given);
-    std::unique_ptr<Set> restored;
-    if (const auto* const changes = dynamic_cast<const zyndata::ChangedSettings*>(&given)) {
-      restored = ways_.make();
-      changes->putInto(*restored);
-      next = restored.get();
-    }
-    if (!next) return false;
-    std::unique_ptr<Set> old = apply(*next);
-    const zyndata::Property* const unused = next->holdsPrevious ? nullptr : findUnused(*next, *old);
-    if (unused) {
-      apply(*old);
-      zynscript::note("the project has no use for \"" + std::string(unused->key.name) + "\" as it stands");
-    }
-    const std::unique_ptr<Set> now = ways_.make();
-    ways_.fill(*now);
-    if (!unused && !next->holdsPrevious && !EditReview{*next, *old, *now}.hasChanged()) old->resetAllStates();
-    if (!unused) {
-      if (old->isModified()) project_.state.modified = 1;
-      previous = zyndata::ChangedSettings::of(std::move(old));
-    }
+    auto* const next = dynamic_cast<Set*>(&given);
+    const bool isDone = next ? edit(*next, previous) : SettingsEdit::undo(project_, given, previous);
     if (!shown_) shown_ = ways_.make();
     load();
-    return !unused;
+    return isDone;
   }
 
  private:
@@ -71,11 +51,16 @@ class HostBlock {
     }
     return changes;
   }
-  std::unique_ptr<Set> apply(Set& next) {
-    std::unique_ptr<Set> old = ways_.make();
+  bool edit(Set& next, zyninterface::PreviousDataSet& previous) {
+    const std::unique_ptr<Set> old = ways_.make();
+    SettingsEdit edit(project_);
     ways_.apply(next, *old);
-    old->holdsPrevious = true;
-    return old;
+    const zyndata::Property* const unused = next.holdsPrevious ? nullptr : findUnused(next, *old);
+    previous = unused ? nullptr : edit.end();
+    if (!unused) return true;
+    edit.takeBack();
+    zynscript::note("the project has no use for \"" + std::string(unused->key.name) + "\" as it stands");
+    return false;
   }
   // A new value that the project has not taken, or null. Of tables a row may well be gone already.
   const zyndata::Property* findUnused(const Set& next, const Set& old) const {

@@ -17,21 +17,11 @@
 #include "smartparts/GOGenericObject.h"
 #include "zynscript/Command.h"
 
-using zyndata::ChangedSettings;
 using zyndata::LocationDataSet;
 using zynguinodes::GuiNodeId;
 using zynscript::note;
 
 namespace {
-
-// What a command keeps of the domain whose fluid it replaced.
-struct DomainFluid final : zyndata::DataSet {
-  explicit DomainFluid(const ZYNSerial& fluid) : fluid(fluid) {}
-  std::unique_ptr<DataSet> clone() const override { return std::make_unique<DomainFluid>(fluid); }
-  void fillPropertySheet(zyndata::PropertySheet&) override {}
-
-  ZYNSerial fluid;  // null: there was none
-};
 
 // What a command keeps of the attributes that its change made, such as grid constraints and the typical materials of a
 // part: they go with it.
@@ -44,28 +34,6 @@ struct MadeAttributes final : zyndata::DataSet {
   bool isUndone;
   zyncoreinterface::DataSets removed;  // nothing when something else uses them by now
 };
-
-// What was loaded before a change restores nothing when it is applied. What differs now does so, as a change; of the
-// place, that is the exact one.
-void markDifferences(LocationDataSet& before, const zyndata::DataSet& now) {
-  const auto differs = [](const zyndata::Property& was, const zyndata::Property& is) {
-    const auto* const number = dynamic_cast<const zyndata::Value<double>*>(&was);
-    const auto* const other = dynamic_cast<const zyndata::Value<double>*>(&is);
-    if (number && other) return number->value != other->value;  // to the last bit
-    const bool canCompare = was.valueEquals(was);
-    return canCompare && !was.valueEquals(is);
-  };
-  const auto& place = dynamic_cast<const LocationDataSet&>(now).exactPlace.value;
-  if (!(before.exactPlace.value == place)) before.exactPlace.setStoredValue(before.exactPlace.value);
-  for (int axis = 0; axis < 3; ++axis) before.position[axis].resetState();
-  std::vector<zyndata::Property*> were, are;
-  before.getProperties(were);
-  now.getProperties(are);
-  for (std::size_t i = 0; i < were.size(); ++i) {
-    if (were[i]->hasValue() && differs(*were[i], *are[i])) were[i]->markModified();
-  }
-  before.holdsPrevious = true;
-}
 
 }  // namespace
 
@@ -112,25 +80,36 @@ void HostGeometryManager::fillDataSet(Node& node, DataSet& set) { objectOf(node)
 
 void HostGeometryManager::loadFields(Node& node, DataSet& set) { zyndata::fill(objectOf(node), set); }
 
-void HostGeometryManager::applyDataSet(Node& node, DataSet& next, DataSet& previous) {
-  PRJTransfObj& object = objectOf(node);
-  zyndata::DataChangeRecord record;
-  object.applyDataSet(next, previous, record);
-  project_.state.changed(object, record);
-  if (record.isAttributeChanged(AttributeType::fluid)) project_.refreshSolvedVariables();  // of a region
+void HostGeometryManager::applyDataSet(Node& node, DataSet& next, DataSet& previous, Record& record) {
+  objectOf(node).applyDataSet(next, previous, record);
 }
 
-void HostGeometryManager::restore(Node& node, DataSet& kept, KeptData& replaced) {
-  if (const auto* const made = dynamic_cast<const MadeAttributes*>(&kept)) {
-    auto back = std::make_unique<MadeAttributes>(made->ids, !made->isUndone);
-    made->isUndone ? attributes_->createAttributes(made->removed)
-                   : attributes_->deleteAttributes(back->ids, &back->removed);
-    replaced.push_back({node.getId(), std::move(back)});
-    return;
-  }
-  const auto* const filling = dynamic_cast<const DomainFluid*>(&kept);
-  if (!filling) return NodeValues::restore(node, kept, replaced);
-  fillDomain(nodes_.getResolver().findAttribute(filling->fluid, AttributeType::fluid), replaced);
+std::vector<PRJEntity*> HostGeometryManager::thingsOf(Node& node) {
+  std::vector<PRJEntity*> things{&objectOf(node)};
+  objectOf(node).appendEditedAlong(things);
+  return things;
+}
+
+FindEntity HostGeometryManager::finderAt(Node& node) {
+  return [this, &object = objectOf(node)](const ZYNSerial& serial) {
+    return nodes_.getResolver().findEntity(serial, &object);
+  };
+}
+
+// The solver's variables depend on the fluids in the model.
+void HostGeometryManager::changed(Node& node, const std::string&, const Record& record) {
+  PRJTransfObj& object = objectOf(node);
+  project_.state.changed(object, record);
+  if (object.canAttachAttribute(AttributeType::fluid)) project_.refreshSolvedVariables();
+}
+
+std::unique_ptr<zyndata::DataSet> HostGeometryManager::takeBack(Node& node, DataSet& kept) {
+  const auto* const made = dynamic_cast<const MadeAttributes*>(&kept);
+  if (!made) return NodeValues::takeBack(node, kept);
+  auto back = std::make_unique<MadeAttributes>(made->ids, !made->isUndone);
+  made->isUndone ? attributes_->createAttributes(made->removed)
+                 : attributes_->deleteAttributes(back->ids, &back->removed);
+  return back;
 }
 
 HostGeometryManager::AttributeCounts HostGeometryManager::countAttributes() const {
@@ -154,6 +133,7 @@ HostGeometryManager::Ids HostGeometryManager::attributesSince(const AttributeCou
 void HostGeometryManager::keepMadeAttributes(const AttributeCounts& before, KeptData& replaced, std::size_t first) {
   const Ids made = attributesSince(before);
   if (!attributes_ || made.empty()) return;
+  if (replaced.size() == first) return static_cast<void>(attributes_->deleteAttributes(made, nullptr));
   // So that undo comes to it after what uses them.
   const auto place = replaced.begin() + static_cast<std::ptrdiff_t>(first);
   replaced.insert(place, {nodes_.nodeOf(root_)->getId(), std::make_unique<MadeAttributes>(made, false)});
@@ -179,28 +159,17 @@ bool HostGeometryManager::modifyNodes(const Nodes& nodes, zyninterface::ModifyIt
     });
     if (!canBeMade) continue;
     anyTaken = true;
-    zyndata::DataChangeRecord record;
-    std::unique_ptr<DataSet> before = item.modify(*geometry, record);
-    auto* const loaded = before && !before->isModified() ? dynamic_cast<LocationDataSet*>(before.get()) : nullptr;
-    if (loaded) markDifferences(*loaded, *geometry->getGeometryDataSet(false));
-    if (loaded && !loaded->isModified()) continue;  // it is as it was
-    if (record.has(zyndata::Change::name) || record.has(zyndata::Change::geometry)) {
-      project_.state.changed(objectOf(*node), record);
-    }
-    if (before) replaced.push_back({node->getId(), ChangedSettings::of(std::move(before))});
+    bool isMarked = false;
+    change(
+        *node, replaced,
+        [&](Record& record) {
+          item.modify(*geometry, record);
+          isMarked = record.hasAny();
+        },
+        [&] { return isMarked; });
   }
-  isStateCurrent_ = false;
   anyTaken ? notes.passOn() : note("none of the geometry can be changed so");
   return anyTaken;
-}
-
-// Not through the sheet, which does not offer it: the solver's variables depend on the fluid.
-void HostGeometryManager::fillDomain(const Interface::IProperty* fluid, KeptData& replaced) {
-  const PRJFluidP* const old = project_.getDomainFluid();
-  replaced.push_back({nodes_.nodeOf(*project_.getThermalDomain())->getId(),
-                      std::make_unique<DomainFluid>(old ? old->getSerial() : ZYNSerial())});
-  fluid ? static_cast<void>(project_.setDomainFluid(fluid->entity().getSerial())) : project_.detachDomainFluid();
-  isStateCurrent_ = false;
 }
 
 bool HostGeometryManager::attachAttribute(zyncoreinterface::GuiInterface& node,
@@ -208,8 +177,14 @@ bool HostGeometryManager::attachAttribute(zyncoreinterface::GuiInterface& node,
   if (!attribute || !canChange(&node)) return false;
   PRJTransfObj& object = objectOf(node);
   const GuiNodeId id = attribute->getId();
-  if (&object == project_.getThermalDomain() && id.type == AttributeType::fluid) {
-    fillDomain(nodes_.getResolver().getAttribute(id.type, id.number), replaced);
+  if (&object == project_.getThermalDomain() && id.type == AttributeType::fluid) {  // which its sheet does not offer
+    change(
+        node, replaced,
+        [&](Record& record) {
+          project_.setDomainFluid(nodes_.getResolver().getAttribute(id.type, id.number)->entity().getSerial());
+          record.addChangedAttribute(AttributeType::fluid);
+        },
+        [] { return true; });
     return true;
   }
   const std::unique_ptr<DataSet> set = node.asGeometry()->getGeometryDataSet(false);
@@ -264,7 +239,9 @@ bool HostGeometryManager::changeInflation(const Nodes& nodes, KeptData& replaced
       const auto* const present = objectOf(*node).getGridConstraintAttribute(axis, currentProductMode().analysis);
       if (auto* const copy = copyOf(present)) constraints.setMemberAttachment(axis - 1, copy);
     }
-    apply(*node, *set, replaced);
+    const std::unique_ptr<DataSet> old = makeDataSet(*node, true);
+    change(
+        *node, replaced, [&](Record& record) { applyDataSet(*node, *set, *old, record); }, [] { return true; });
   }
   keepMadeAttributes(before, replaced, first);
   return true;

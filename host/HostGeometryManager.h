@@ -37,7 +37,8 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   Nodes findByName(const std::string& name) override { return nodes_.findByName(name); }
   zyncoreinterface::GuiInterface* getGuiNodeInterface(zynguinodes::GuiNodeId id) override { return nodes_.find(id); }
 
-  // Where the item hands back values as they were loaded, only those that have changed are kept, and the exact place.
+  // An item says by a mark in the record that the object has taken its change. Other hosts keep the values that it
+  // hands back; here undo follows from the object.
   bool modifyNodes(const Nodes& nodes, zyninterface::ModifyItem& item, KeptData& replaced) override;
   bool attachAttribute(zyncoreinterface::GuiInterface& node, zyninterface::GuiAttributeInterface* attribute,
                        KeptData& replaced) override;
@@ -100,12 +101,14 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   std::unique_ptr<DataSet> makeDataSet(const Node& node, bool isOwn) override;
   void fillDataSet(Node& node, DataSet& set) override;
   void loadFields(Node& node, DataSet& set) override;
-  void applyDataSet(Node& node, DataSet& next, DataSet& previous) override;
-  void restore(Node& node, DataSet& kept, KeptData& replaced) override;
-  void fillDomain(const Interface::IProperty* fluid, KeptData& replaced);  // null: with nothing
-  AttributeCounts countAttributes() const;                                 // of each type in the project
-  Ids attributesSince(const AttributeCounts& before) const;                // in the order in which they were made
-  // In front of what was kept of the change, from `first` on.
+  void applyDataSet(Node& node, DataSet& next, DataSet& previous, Record& record) override;
+  std::vector<PRJEntity*> thingsOf(Node& node) override;
+  FindEntity finderAt(Node& node) override;
+  void changed(Node& node, const std::string& formerName, const Record& record) override;
+  std::unique_ptr<DataSet> takeBack(Node& node, DataSet& kept) override;
+  AttributeCounts countAttributes() const;                   // of each type in the project
+  Ids attributesSince(const AttributeCounts& before) const;  // in the order in which they were made
+  // In front of what was kept of the change, from `first` on. Where that is nothing, they go.
   void keepMadeAttributes(const AttributeCounts& before, KeptData& replaced, std::size_t first);
   bool changeInflation(const Nodes& nodes, KeptData& replaced, bool inflates);
 

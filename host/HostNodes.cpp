@@ -126,8 +126,7 @@ bool isWall(const PRJTransfObj& object) {
 
 std::string quoted(const PRJTransfObj& object) { return '"' + std::string(object.getName()) + '"'; }
 
-HostNodes::HostNodes(Project& project, zyndata::AttributeResolver& resolver)
-    : TreeWatcher(project.objects), resolver_(resolver) {
+HostNodes::HostNodes(Project& project, HostResolver& resolver) : TreeWatcher(project.objects), resolver_(resolver) {
   for (PRJTransfObj* const one : withContent(*project.geometricModel.getRootAssembly())) enterOne(*one);
   enterOne(*project.getThermalDomain());
 }

@@ -11,6 +11,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "HostResolver.h"
 #include "model/GeometrySearch.h"
 #include "model/PRJComposite.h"
 #include "project/Project.h"
@@ -21,7 +22,7 @@ class HostNodes final : public TreeWatcher {
   using Node = zyninterface::GuiGeometryNodeInterface;
   using Id = zynguinodes::GuiNodeId;
 
-  HostNodes(Project& project, zyndata::AttributeResolver& resolver);
+  HostNodes(Project& project, HostResolver& resolver);
 
   // An object that goes to another place of the tree keeps its node.
   void enter(PRJTransfObj& object) override;
@@ -38,7 +39,7 @@ class HostNodes final : public TreeWatcher {
   // How many siblings of its name stand before the object; and the child with so many before it, or null.
   unsigned countNamesakesBefore(const PRJTransfObj& object) const;
   Node* findChild(const PRJTransfObj& parent, const std::string& name, unsigned namesakesBefore) const;
-  zyndata::AttributeResolver& getResolver() const { return resolver_; }
+  HostResolver& getResolver() const { return resolver_; }
 
  private:
   struct Entry {
@@ -60,7 +61,7 @@ class HostNodes final : public TreeWatcher {
   const Siblings& childrenNamed(const PRJTransfObj* parent, const std::string& name) const;
   int firstFreeNumber(const PRJComposite& parent, const std::string& base) const;
 
-  zyndata::AttributeResolver& resolver_;
+  HostResolver& resolver_;
   std::unordered_map<ZYNSerial, unsigned> numbers_;  // once and for good; no other project has them
   std::unordered_map<unsigned, Entry> entries_;
   ByNameAndParent<Siblings> byName_;

@@ -100,9 +100,8 @@ HostBlock<zyndata::ConcentrationsDataSet>::Ways species(Project& project, zyndat
   using Set = zyndata::ConcentrationsDataSet;
   return {[&resolver] { return std::make_unique<Set>(&resolver); }, [&project](Set& set) { fillSpecies(project, set); },
           [&project](Set& next, Set& old) {
-            std::vector<ConcentrationRecord> changed;
-            project.modelData.applyConcentrationsDataSet(next, old, changed);
-            if (!changed.empty()) old.getConcentrationsTableProperty().markModified();
+            std::vector<ConcentrationRecord> nobodyAsks;
+            project.modelData.applyConcentrationsDataSet(next, old, nobodyAsks);
             project.refreshSolvedVariables();
           }};
 }
@@ -166,8 +165,9 @@ zyndata::BciRomDataSet* HostSolverControl::getBciRomDataSet() {
 
 bool HostSolverControl::setBciRomDataSet(zyndata::DataSet& set) {
   if (!dynamic_cast<zyndata::BciRomDataSet*>(&set)) return false;
+  SettingsEdit edit(project_);
   project_.solverExport.applyDataSet(set);
-  project_.state.modified = 1;
+  edit.end();
   loadExport();
   return true;
 }

@@ -24,7 +24,6 @@ class SettingsPages : public zyndata::DataSet {
   zyndata::Property* getProperty(unsigned id) const override;  // of the first page that has it
   void getProperties(std::vector<zyndata::Property*>& all) const override;
   void fillPropertySheet(zyndata::PropertySheet& sheet) override;
-  bool isReducible() const override { return true; }
   // Undo data that was reduced and is whole again says so to its pages.
   void tellPages();
 

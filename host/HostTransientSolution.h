@@ -1,14 +1,15 @@
 // The project's transient solution for commands: its timing, its time patches and its save times, changed in one step.
 #pragma once
 
+#include "SettingsEdit.h"
 #include "datasets/TransientSolutionDataSet.h"
-#include "project/Project.h"
 #include "zyninterface/SettingsManagers.h"
 
 class HostTransientSolution final : public zyninterface::GuiTransientSolutionInterfaceManager {
  public:
   HostTransientSolution(Project& project, zyndata::AttributeResolver& resolver);
 
+  // Its lists stand for the whole, so an edit that somebody has begun goes when the project has got other times.
   zyndata::TransientSolutionDataSet* getCurrentDataSet() override;
   bool setData(zyndata::DataSet& dataSet, zyninterface::PreviousDataSet& previous) override;
 
@@ -17,6 +18,7 @@ class HostTransientSolution final : public zyninterface::GuiTransientSolutionInt
   void apply(zyndata::TransientSolutionDataSet& next);
 
   Project& project_;
-  bool isTransient_ = false;  // when it was loaded
+  Account loadedFrom_;  // the settings of the project
+  bool isTransient_ = false;
   zyndata::TransientSolutionDataSet shown_;
 };

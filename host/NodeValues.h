@@ -1,6 +1,7 @@
 // What the host's managers of geometry and of attributes have in common: which nodes are selected, and their values.
-// These are shown, changed and given back through the data sets of the nodes' own classes; of a change only the
-// settings that it touched are kept. An edit that its nodes do not take is refused, and leaves nothing behind.
+// These are shown and changed through the data sets of the nodes' own classes. Whether an edit has changed anything,
+// and what undo gives back, follows from what the model holds (Step.h). An edit that its nodes do not take is refused,
+// and leaves nothing behind.
 #pragma once
 
 #include <algorithm>
@@ -8,6 +9,7 @@
 #include <utility>
 
 #include "EditReview.h"
+#include "Step.h"
 #include "project/ProjectState.h"
 #include "zyninterface/GuiNodeInterfaceManager.h"
 
@@ -46,13 +48,6 @@ class NodeValues : public Manager {
     const ProjectState before = state();
     const std::size_t first = replaced.size();
     const EditResult result = edit(nodes, dataSet, replaced);
-    if (result != EditResult::taken) {
-      KeptData ignored;
-      for (std::size_t i = replaced.size(); i-- > first;) {
-        restore(*this->getGuiNodeInterface(replaced[i].id), *replaced[i].dataSet, ignored);
-      }
-      replaced.resize(first);
-    }
     if (replaced.size() == first) state() = before;
     return result != EditResult::refused;
   }
@@ -60,59 +55,67 @@ class NodeValues : public Manager {
     const auto nodeOf = [this](const auto& entry) { return this->getGuiNodeInterface(entry.id); };
     if (!std::ranges::all_of(kept, [&](const auto& entry) { return canChange(nodeOf(entry)); })) return false;
     for (auto entry = kept.rbegin(); entry != kept.rend(); ++entry) {
-      restore(*nodeOf(*entry), *entry->dataSet, replaced);
+      replaced.push_back({entry->id, takeBack(*nodeOf(*entry), *entry->dataSet)});
     }
     return true;
   }
 
  protected:
+  using Record = zyndata::DataChangeRecord;
+
   virtual uint32_t getTypeCode(const Node& node) const = 0;
   virtual bool canChange(const Node* node) = 0;  // null: it is gone. If not, a note says why
   // Of the node's own class, or the one that the classes of all nodes share.
   virtual std::unique_ptr<DataSet> makeDataSet(const Node& node, bool isOwn) = 0;
   virtual void fillDataSet(Node& node, DataSet& set) = 0;
   virtual void loadFields(Node& node, DataSet& set) = 0;  // those of the object's list, and nothing that follows
-  // Lets the node take the changes, and sees to what follows from them.
-  virtual void applyDataSet(Node& node, DataSet& next, DataSet& previous) = 0;
-  virtual void restore(Node& node, DataSet& kept, KeptData& replaced) {
-    const auto* const changes = dynamic_cast<const zyndata::ChangedSettings*>(&kept);
-    if (!changes) return apply(node, kept, replaced);
-    const std::unique_ptr<DataSet> whole = showValues(node, true);  // offers what the node has
-    changes->putInto(*whole);
-    apply(node, *whole, replaced);
-  }
+  virtual void applyDataSet(Node& node, DataSet& next, DataSet& previous, Record& record) = 0;
+  virtual std::vector<PRJEntity*> thingsOf(Node& node) = 0;  // that an edit of the node can change, its own one first
+  virtual FindEntity finderAt(Node& node) = 0;               // of these, and of what hangs on them
+  // What follows from an edit, its undo and its redo.
+  virtual void changed(Node& node, const std::string& formerName, const Record& record) = 0;
 
   virtual ProjectState& state() = 0;
-  // Keeps what it replaced, also of an edit that is refused; notes say why. One that has changed nothing leaves
-  // nothing.
+  // Keeps what undoes it. What a node refuses is taken back there, and notes say why.
   virtual EditResult edit(const Nodes& nodes, DataSet& next, KeptData& replaced) {
-    EditResult result = EditResult::refused;
+    EditResult best = EditResult::refused;
     for (Node* node : nodes) {
-      std::unique_ptr<DataSet> old = makeDataSet(*node, true);
-      applyDataSet(*node, next, *old);
-      bool hasChanged = true;
-      if (isPlainlyHeld(*node, next, *old)) {
-        result = EditResult::taken;
-      } else {
-        const std::unique_ptr<DataSet> now = showValues(*node, true);
-        const EditReview review{next, *old, *now};
-        result = std::max(result, review.tell());
-        hasChanged = review.hasChanged();
-      }
-      if (hasChanged) keep(*node, std::move(old), replaced);
+      const std::unique_ptr<DataSet> old = makeDataSet(*node, true);
+      EditResult result = EditResult::taken;
+      const auto review = [&] {
+        if (!isPlainlyHeld(*node, next)) result = EditReview{next, *old, *showValues(*node, true)}.tell();
+        return result == EditResult::taken;
+      };
+      change(
+          *node, replaced, [&](Record& record) { applyDataSet(*node, next, *old, record); }, review);
+      best = std::max(best, result);
     }
-    return result;
+    return best;
   }
-  void apply(Node& node, DataSet& next, KeptData& replaced) {
-    std::unique_ptr<DataSet> old = makeDataSet(node, true);
-    applyDataSet(node, next, *old);
-    keep(node, std::move(old), replaced);
-  }
-  void keep(const Node& node, std::unique_ptr<DataSet> old, KeptData& replaced) {
+  // Lets something happen to a node, and keeps what undoes it, if there is anything. Unless it counts, all of it is
+  // taken back.
+  template <class Change, class Counts>
+  void change(Node& node, KeptData& replaced, Change change, Counts counts) {
+    const std::string name = node.getNodeName();
+    Record record;
+    edited_.start(thingsOf(node));
+    change(record);
+    std::unique_ptr<Step> step = edited_.end();
+    const bool isTaken = counts();
+    if (!step) return;
+    if (!isTaken) return static_cast<void>(step->takeBack(finderAt(node)));
+    changed(node, name, record);
+    step->record = std::move(record);
     isStateCurrent_ = false;
-    std::unique_ptr<DataSet> changes = zyndata::ChangedSettings::of(std::move(old));
-    const bool isEmpty = dynamic_cast<zyndata::ChangedSettings*>(changes.get()) && !changes->isModified();
-    if (!isEmpty) replaced.push_back({node.getId(), std::move(changes)});
+    replaced.push_back({node.getId(), std::move(step)});
+  }
+  virtual std::unique_ptr<DataSet> takeBack(Node& node, DataSet& kept) {
+    const std::string name = node.getNodeName();
+    const auto& step = dynamic_cast<const Step&>(kept);
+    std::unique_ptr<Step> back = step.takeBack(finderAt(node));
+    changed(node, name, step.record);
+    isStateCurrent_ = false;
+    return back;
   }
   std::unique_ptr<DataSet> showValues(Node& node, bool isOwn) {
     std::unique_ptr<DataSet> set = makeDataSet(node, isOwn);
@@ -124,14 +127,15 @@ class NodeValues : public Manager {
   bool isStateCurrent_ = false;  // holds the present values of the selection
 
  private:
-  bool isPlainlyHeld(Node& node, const DataSet& next, const DataSet& previous) {
+  bool isPlainlyHeld(Node& node, const DataSet& next) {
     const uint32_t type = getTypeCode(node);
     if (!readBack_ || type != readBackType_) readBack_ = std::make_unique<ReadBack>(makeDataSet(node, true));
     readBackType_ = type;
-    return readBack_->holds(next, previous, [&](DataSet& set) { loadFields(node, set); });
+    return readBack_->holds(next, [&](DataSet& set) { loadFields(node, set); });
   }
 
   std::unique_ptr<ReadBack> readBack_;
   uint32_t readBackType_ = 0;  // of the objects that it serves
+  EditedThings edited_;
   SelectionDependantState selectionState_;
 };

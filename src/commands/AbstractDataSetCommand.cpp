@@ -40,8 +40,9 @@ CommandDoResult AbstractDataSetCommand::doAction() {
 
 bool AbstractDataSetCommand::apply(DataSet& dataSet) {
   const bool isTaken = setData(dataSet, keptDataSet_);
-  // Some managers keep whole data sets, and do not say what has changed in them.
-  if (keptDataSet_ && keptDataSet_->holdsPrevious && !keptDataSet_->isModified()) flags.canBeUndone = false;
+  const bool isUnchanged = keptDataSet_ && keptDataSet_->holdsPrevious && !keptDataSet_->isModified();
+  if (isUnchanged) keptDataSet_.reset();
+  if (!keptDataSet_) flags.canBeUndone = false;
   return isTaken;
 }
 

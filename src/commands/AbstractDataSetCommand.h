@@ -22,7 +22,7 @@ class AbstractDataSetCommand : public zynscript::Command {
   CommandDoResult doAction() override;
   bool undoAction() override { return performSwap(); }
   bool redoAction() override { return performSwap(); }
-  bool holdsUndoData() const override { return keptDataSet_ && keptDataSet_->isModified(); }
+  bool holdsUndoData() const override { return keptDataSet_ != nullptr; }
 
  protected:
   using DataSet = zyndata::DataSet;

@@ -1,6 +1,7 @@
 #include "commands/RotateGeometryCommand.h"
 
 #include "commands/ArgumentNames.h"
+#include "commands/SwapKept.h"
 #include "data/DataChangeRecord.h"
 #include "model/PRJComposite.h"
 
@@ -67,8 +68,14 @@ bool RotateGeometryCommand::turn(bool back) {
   Nodes nodes;
   for (const auto id : ids_) nodes.push_back(manager.getGuiNodeInterface(id));
   isUndoing_ = back;
-  zyncoreinterface::KeptData none;
-  return manager.modifyNodes(nodes, *this, none);
+  return manager.modifyNodes(nodes, *this, kept_);
+}
+
+bool RotateGeometryCommand::swapOrTurn(bool back) {
+  if (kept_.empty()) return turn(back);
+  return swapKept(kept_, [this](const auto& kept, auto& replaced) {
+    return modelAccess(*this)->getGuiGeometryNodeInterfaceManager().setData(kept, replaced);
+  });
 }
 
 std::unique_ptr<zyndata::DataSet> RotateGeometryCommand::modify(zyninterface::GuiGeometryNodeInterface& node,
@@ -78,10 +85,8 @@ std::unique_ptr<zyndata::DataSet> RotateGeometryCommand::modify(zyninterface::Gu
   turned_ = {.vector = centre_, .axis = static_cast<int>(axis_), .angle = isPositive ? 90.0 : -90.0};
   Vector3D axis;
   axis[static_cast<int>(indexInArray(axis_))] = 1;
-  if (!isUndoing_) kept_.insert_or_assign(node.getId(), object.getRelativeTransform());
   object.addRotation(turned_.angle);
   object.rotate(axis, centre_, turned_.angle);
-  if (isUndoing_) object.setRelativeTransform(kept_.at(node.getId()));
   record.mark(zyndata::Change::geometry);
   return nullptr;
 }

@@ -1,9 +1,6 @@
 // Turns geometry by a quarter about the centre of all of it together, so that its arrangement stays.
 #pragma once
 
-#include <map>
-
-#include "base/Transform3D.h"
 #include "commands/NodeUtilities.h"
 #include "commands/ZynCmdModelAccess.h"
 
@@ -21,13 +18,13 @@ class RotateGeometryCommand final : public zynscript::Command, public zyninterfa
 
   void initialize() override;
   CommandDoResult doAction() override;
-  bool undoAction() override { return turn(true); }
-  bool redoAction() override { return turn(false); }
+  bool undoAction() override { return swapOrTurn(true); }
+  bool redoAction() override { return swapOrTurn(false); }
 
   bool canModify(zyninterface::GuiGeometryNodeInterface& node) const override {
     return node.canRotate(axis_) && node.getAbsoluteBoundingBox().valid;
   }
-  // Keeps no values: the command turns the object back.
+  // Hands no values back: where the manager keeps none of its own, the command turns the object back.
   std::unique_ptr<zyndata::DataSet> modify(zyninterface::GuiGeometryNodeInterface& node,
                                            zyndata::DataChangeRecord& record) override;
   zyninterface::rotateObj getRotateObj() const override { return turned_; }  // the centre, the axis and the angle
@@ -37,12 +34,13 @@ class RotateGeometryCommand final : public zynscript::Command, public zyninterfa
 
  private:
   bool turn(bool back);
+  bool swapOrTurn(bool back);
 
   RotationDirection direction_ = RotationDirection::clockwise;
   DirectionType axis_ = DirectionType::x;
-  Nodes nodes_;                                         // until the command is done
-  zyncoreinterface::Ids ids_;                           // of all that were to be turned
-  std::map<zynguinodes::GuiNodeId, Transform3D> kept_;  // where they stood, since a turn back only comes near to it
+  Nodes nodes_;                      // until the command is done
+  zyncoreinterface::Ids ids_;        // of all that were to be turned
+  zyncoreinterface::KeptData kept_;  // what undo or redo restores
   Vector3D centre_;
   bool isUndoing_ = false;
   zyninterface::rotateObj turned_;

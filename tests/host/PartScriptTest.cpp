@@ -362,7 +362,6 @@ TEST(PartEdits, KeepWhatTheyHaveChangedAlone) {
     if (joins) set.getGroupAttachmentDataSet()->coldAisle.setGroup(aisle);
     zyncoreinterface::KeptData before, after;
     ASSERT_TRUE(geometry.setData({made.front()}, set, before)) << name;
-    EXPECT_TRUE(dynamic_cast<const zyndata::ChangedSettings*>(before.back().dataSet.get())) << name;
     ++edited, joined += joins;
     EXPECT_EQ(object.getGroup(GroupKind::coldAisle), joins ? aisle : nullptr) << name;
     ASSERT_TRUE(geometry.setData(before, after));

@@ -1,0 +1,169 @@
+// Whether an edit leaves a step, and what undo and redo give back, follows from what the model holds: every setting of
+// every type and of the project gets other values, and all that the project holds is compared each time.
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "Account.h"
+#include "EveryEdit.h"
+#include "EveryNode.h"
+#include "EveryObject.h"
+#include "commands/CommandManager.h"
+#include "commands/SettingsDataSetCommands.h"
+#include "commands/SwapKept.h"
+#include "support/ScriptRun.h"
+#include "support/TemporaryDirectory.h"
+
+namespace {
+
+// Of the settings, and of every object and attribute.
+class AllAccounts {
+ public:
+  explicit AllAccounts(Project& project) {
+    add(project);
+    for (const AttributeRule& rule : attributeRules) {
+      for (PRJProperty* const attribute : project.attributeLibrary.all(rule.type)) add(*attribute);
+    }
+    for (PRJTransfObj* const object : objectsOf(project)) {
+      if (auto* const part = dynamic_cast<GOGenericObject*>(object)) part->build();  // by which its walls take places
+    }
+    for (PRJTransfObj* const object : objectsOf(project)) add(*object);
+  }
+  // The names of what differs; none: nothing.
+  std::string difference(const AllAccounts& other) const {
+    std::string names;
+    for (const auto& [serial, known] : all_) {
+      const auto there = other.all_.find(serial);
+      if (there == other.all_.end()) {
+        names += known.name + " is gone, ";
+      } else if (const AccountChange change(known.account, there->second.account); !change.isEmpty()) {
+        names += known.name + ' ' + change.describe() + ", ";
+      }
+    }
+    return all_.size() == other.all_.size() ? names : names + "other things";
+  }
+
+ private:
+  struct Known {
+    std::string name;
+    Account account;
+  };
+  void add(PRJEntity& entity) { all_.try_emplace(entity.getSerial(), Known{entity.getName(), Account(entity)}); }
+
+  std::map<ZYNSerial, Known> all_;
+};
+
+struct Marks {
+  explicit Marks(const ProjectState& state)
+      : all{state.modified, state.gridOutOfDate, state.solutionOutOfDate, static_cast<uint32_t>(state.solutionState)} {}
+  friend bool operator==(const Marks&, const Marks&) = default;
+  std::array<uint32_t, 4> all;
+};
+
+class Steps : public testing::Test {
+ protected:
+  HeadlessHost host;
+  zyncmd::CommandManager commands{host};
+  int steps_ = 0, others_ = 0;
+
+  void run(const std::string& elements) {
+    const ScriptRun done(commands, elements);
+    ASSERT_EQ(done.last, zynscript::Outcome::done) << done.reason;
+  }
+
+  // `edit` makes one of a window, and answers what undoes it; `undo` takes that back, and answers what redoes it.
+  template <class Edit, class Undo>
+  void tryEdit(Edit edit, Undo undo) {
+    host.project.state = {.modified = 0, .solutionState = 5};
+    const AllAccounts before(host.project);
+    const Marks marks(host.project.state);
+    auto kept = edit();
+    const AllAccounts after(host.project);
+    const std::string change = before.difference(after);
+    const bool isStep = zyncmd::holdsData(kept);
+    EXPECT_EQ(isStep, !change.empty()) << change;
+    EXPECT_EQ(marks == Marks(host.project.state), !isStep);
+    ++(isStep ? steps_ : others_);
+    if (!isStep) return;
+    auto redo = undo(kept);
+    EXPECT_EQ(before.difference(AllAccounts(host.project)), "");
+    auto again = undo(redo);
+    EXPECT_EQ(after.difference(AllAccounts(host.project)), "");
+    undo(again);
+  }
+
+  void tryEverySetting(zyncoreinterface::GuiInterface& node, zyninterface::GuiNodeInterfaceManager& manager,
+                       const char* kind) {
+    SCOPED_TRACE(node.getNodeName());
+    const EveryEdit edits(kind);
+    const auto undo = [&](zyncoreinterface::KeptData& kept) {
+      zyncoreinterface::KeptData replaced;
+      EXPECT_TRUE(manager.setData(kept, replaced));
+      return replaced;
+    };
+    for (std::size_t i = 0;; ++i) {
+      for (std::size_t way = 0;; ++way) {
+        zyncoreinterface::SelectionDependantState values;
+        manager.getSelectionDependantState({&node}, values);
+        const std::vector<zyndata::Property*> settings = zynscript::settingsOf(*values.getDataSet());
+        if (i >= settings.size()) return;
+        zyndata::Property& setting = *settings[i];
+        if (!setting.valid || way >= edits.countWays(setting)) break;
+        SCOPED_TRACE(std::string(setting.key.name) + ' ' + std::to_string(way));
+        if (edits.change(setting, way).getName().empty()) continue;
+        tryEdit(
+            [&] {
+              zyncoreinterface::KeptData kept;
+              manager.setData({&node}, *values.getDataSet(), kept);
+              return kept;
+            },
+            undo);
+      }
+    }
+  }
+};
+
+TEST_F(Steps, AreThereWhereNodesHoldSomethingElse) {
+  for (const AttributeRule& rule : attributeRules) {
+    if (rule.isForHost) host.getGuiAttributeInterfaceManager().createAttribute(rule.type, false);
+  }
+  const TemporaryDirectory directory;
+  makeEveryGeometry(host, directory.path, [](auto&) {});
+  // A variable that was solved once keeps its settings for the day it comes back.
+  run("<modify_geometry_attachment><geometry_name name='Region'/><attribute_name type='fluid' name='Fluid'/>"
+      "</modify_geometry_attachment><undo/>");
+  for (PRJTransfObj* const object : withContent(*host.project.geometricModel.getRootAssembly())) {
+    auto& manager = host.getGuiGeometryNodeInterfaceManager();
+    tryEverySetting(*manager.findByName(object->getName()).front(), manager, "geometry");
+  }
+  auto& attributes = host.getGuiAttributeInterfaceManager();
+  for (auto* const attribute : attributes.getRootNodes()) tryEverySetting(*attribute, attributes, "attribute");
+  EXPECT_GT(steps_, 2 * others_);
+}
+
+TEST_F(Steps, AreThereWhereTheProjectHoldsSomethingElse) {
+  namespace settings = zyncmd::settings;
+  run(R"(<create_geometry geometry_type="monitor_point"/>
+         <modify_transient_solution><overall solution_enabled="true"/></modify_transient_solution>)");
+  for (const auto* const block :
+       {&settings::units, &settings::userPreferences, &settings::modelConfig, &settings::solar, &settings::visibility,
+        &settings::concentrations, &settings::solverControl}) {
+    SCOPED_TRACE(block->name);
+    for (std::size_t i = 0;; ++i) {
+      zyndata::DataSet& set = *block->get(host);
+      const std::vector<zyndata::Property*> all = zynscript::settingsOf(set);
+      if (i >= all.size()) break;
+      if (!all[i]->valid || !changeValue(*all[i])) continue;
+      SCOPED_TRACE(std::string(all[i]->key.name) + ' ' + std::string(all[i]->key.qualifier));
+      using Kept = std::unique_ptr<zyndata::DataSet>;
+      const auto hand = [&](zyndata::DataSet& given) {
+        Kept replaced;
+        block->set(host, given, replaced);
+        return replaced;
+      };
+      tryEdit([&] { return hand(set); }, [&](const Kept& kept) { return hand(*kept); });
+    }
+  }
+}
+
+}  // namespace
