@@ -50,7 +50,7 @@ void GOBlockWithHoles::derive(BlockWithHolesRecord& record) {
 }
 
 bool GOBlockWithHoles::setFromRecord(const BlockWithHolesRecord& record) {
-  SmartPart::setFromRecord(record);
+  SmartPart::setFromRecord(isEnclosureWall() ? getWallOwner()->describeWall(*this) : record);
   refitHoles();
   return isValid();
 }
@@ -74,6 +74,7 @@ bool GOBlockWithHoles::resize(const Vector3D& size) {
 }
 
 void GOBlockWithHoles::setCollapse(int to, int direction) {
+  if (isEnclosureWall()) return;
   record_.collapsed = to != 0;
   record_.collapsedTo = static_cast<uint32_t>(to);
   record_.holeDirection = static_cast<uint32_t>(direction);
@@ -81,10 +82,8 @@ void GOBlockWithHoles::setCollapse(int to, int direction) {
   rebuildLater();
 }
 
-// All of a wall follows from its owner.
 void GOBlockWithHoles::writeReferences(BlockWithHolesRecord& record) const {
-  if (!isEnclosureWall()) return;
-  record = getWallOwner()->describeWall(*this);
+  record = getShape();
   record.identity = getIdentity();
 }
 

@@ -64,8 +64,8 @@ class GOBlockWithHoles : public SmartPart<GOBlockWithHoles, BlockWithHolesRecord
   bool hasHoleWithMaterial() const;
   bool isMaterialHoleFill(const PRJTransfObj& object) const;
   double getSolidVolume(const ZYNDoubleBox& box);  // without the holes; where they overlap, without each
-  Vector3D getBlockSize() const override { return record_.size; }
-  bool isBlockCollapsed() const override { return record_.collapsed == 1; }
+  Vector3D getBlockSize() const override { return getShape().size; }
+  bool isBlockCollapsed() const override { return getShape().collapsed == 1; }
   PRJTransfObj* getHoleRepresentative(const PRJHole& hole) override;  // of several pieces the first
   void holeChanged() override { rebuildLater(); }
 
@@ -88,8 +88,8 @@ class GOBlockWithHoles : public SmartPart<GOBlockWithHoles, BlockWithHolesRecord
   bool canCollapse() const override { return true; }
   void setCollapse(int to, int direction) override;
   void clearCollapse() override { setCollapse(0, getCollapseDirection()); }
-  int getCollapsedTo() const override { return static_cast<int>(record_.collapsedTo); }
-  int getCollapseDirection() const override { return static_cast<int>(record_.holeDirection); }
+  int getCollapsedTo() const override { return static_cast<int>(getShape().collapsedTo); }
+  int getCollapseDirection() const override { return static_cast<int>(getShape().holeDirection); }
 
   ZYNDoubleBox getLocalBoundingBox() override;  // of the plate, when it is collapsed
   ZYNDoubleBox getRelativeExtentBox() override { return getFullBox().transformed(getRelativeTransform()); }
@@ -128,6 +128,8 @@ class GOBlockWithHoles : public SmartPart<GOBlockWithHoles, BlockWithHolesRecord
   void markDeactivated(const PRJHole& hole);
   std::string makeSectionName(int counter) const;
 
+  // All of a wall follows from its owner, whatever others say and whenever that was built.
+  BlockWithHolesRecord getShape() const { return isEnclosureWall() ? getWallOwner()->describeWall(*this) : record_; }
   WallOwner* getWallOwner() const { return dynamic_cast<WallOwner*>(getParent()); }
   std::vector<PRJHole*> getHoles() const;
   ZYNDoubleBox getFullBox() const {  // none of an open side

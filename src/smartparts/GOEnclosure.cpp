@@ -177,7 +177,7 @@ ZYNDoubleBox GOEnclosure::getLocalBoundingBox() {
 // The pieces. A wall has the whole outer size across its normal, so that walls overlap at the edges.
 
 BlockWithHolesRecord GOEnclosure::describeWall(const GOBlockWithHoles& wall) const {
-  const std::size_t index = indexOf(wall).value();
+  const std::size_t index = indexOf(wall).value_or(0);
   const EnclosureWallRecord& settings = record_.walls[index];
   const auto& [name, axis, side] = walls[index];
   BlockWithHolesRecord block;
