@@ -202,8 +202,6 @@ class GOGenericObject : public PRJComposite {
   void handDownGroup(GroupKind kind);
   void handDownSerial();
   void passOnHeat();
-  template <class Change>
-  bool changeAttribute(uint32_t type, int face, Change change);
   void attributeChanged(uint32_t type, int face);
   Interface::IProperty* attachedTo(uint32_t type, int face) const;
   bool takeSize(const Vector3D& size, int mode, bool global);

@@ -66,20 +66,14 @@ AttachFace GOGenericObject::faceKey(int face) const {
 }
 
 bool GOGenericObject::attachAttribute(Interface::IProperty& attribute, int face) {
-  return changeAttribute(attribute.getTypeCode(), face, [&] { return PRJTransfObj::attachAttribute(attribute, face); });
+  if (!PRJTransfObj::attachAttribute(attribute, face)) return false;
+  attributeChanged(attribute.getTypeCode(), face);
+  return true;
 }
 
 bool GOGenericObject::detachAttribute(uint32_t type, int face) {
-  return changeAttribute(type, face, [&] { return PRJTransfObj::detachAttribute(type, face); });
-}
-
-// Some parts cannot be built without their material: these come into the grid, or leave it.
-template <class Change>
-bool GOGenericObject::changeAttribute(uint32_t type, int face, Change change) {
-  const bool isMaterial = type == AttributeType::material, couldBuild = isMaterial && canBuild();
-  if (!change()) return false;
+  if (!PRJTransfObj::detachAttribute(type, face)) return false;
   attributeChanged(type, face);
-  if (isMaterial && canBuild() != couldBuild) tellModelOfNewShape();
   return true;
 }
 

@@ -21,9 +21,10 @@ class PartOfOneMaterial : public SmartPart<Self, RecordType, Type, Visit> {
   Interface::IProperty* getAttachedMaterial() const { return this->getAttribute(AttributeType::material); }
   bool attachAttribute(Interface::IProperty& attribute, int face = 0) override {
     if (!Part::attachAttribute(attribute, face)) return false;
-    if (attribute.getTypeCode() == AttributeType::material) {
-      this->record_.*material = attribute.entity().getIdentity();
-    }
+    if (attribute.getTypeCode() != AttributeType::material) return true;
+    const bool lackedMaterial = !this->isValid();
+    this->record_.*material = attribute.entity().getIdentity();
+    if (lackedMaterial && this->isValid()) this->tellModelOfNewShape();
     return true;
   }
   bool offersAttribute(uint32_t type, int face = 0) const override {

@@ -8,6 +8,7 @@
 #include "grid/PRJGrid.h"
 #include "project/operations/AttributeAssignment.h"
 #include "project/operations/ProjectGrid.h"
+#include "smartparts/GODie.h"
 #include "support/ScriptRun.h"
 #include "support/TemporaryDirectory.h"
 
@@ -157,18 +158,21 @@ TEST_F(OutOfDate, IsTheSameInWhateverWayAnAttributeIsAttached) {
   EXPECT_GT(compared, 100);
 }
 
-// Nothing of it can be built then, so the grid has to change, too.
-TEST_F(OutOfDate, IsTheGridOfADieWithoutItsMaterial) {
+// Nothing of it could be built before.
+TEST_F(OutOfDate, IsTheGridOfADieThatGetsItsFirstMaterial) {
   zyninterface::ConstructionRecords made;
   auto& manager = host.getGuiGeometryNodeInterfaceManager();
   ASSERT_TRUE(manager.createNodes(geometryTypeOf(TypeCode::die)->interfaceType, manager.getSelection(), made, ""));
-  const PRJTransfObj& die = objectOf(*manager.getGuiNodeInterface(made.front()->id));
-  AttributeAssignment requests(host.project);
+  auto& die = dynamic_cast<GODie&>(objectOf(*manager.getGuiNodeInterface(made.front()->id)));
   AssignmentRecord request;
   request.object = die.getSerial();
   request.type = AttributeType::material;
-  request.attribute = die.getAttribute(request.type)->entity().getIdentity();
-  EXPECT_EQ(marksOf([&] { requests.unassignAttribute(request); }).grid, 1u);
+  request.attribute = die.getAttachedMaterial()->entity().getIdentity();
+  die.detachAttribute(request.type);
+  DieRecord record = die.getRecord();
+  record.material = {};
+  die.setFromRecord(record);
+  AttributeAssignment requests(host.project);
   EXPECT_EQ(marksOf([&] { requests.assignAttribute(request); }).grid, 1u);
   EXPECT_EQ(marksOf([&] { requests.assignAttribute(request); }).grid, 0u);
 }
