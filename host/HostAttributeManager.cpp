@@ -141,6 +141,7 @@ bool HostAttributeManager::deleteAttributes(const zyncoreinterface::Ids& ids, zy
     if (!seen.insert(attribute).second) continue;
     going.push_back(attribute);
     for (const auto& attached : attribute->attachments().getOwn()) ++usesAmongThem[attached.entity];
+    attribute->replaceUses([&](PRJEntity* used) { return ++usesAmongThem[used], used; });
   }
   for (const PRJProperty* attribute : going) {
     if (attribute->getUseCount() == usesAmongThem[attribute]) continue;
@@ -183,7 +184,11 @@ bool HostAttributeManager::createAttributes(const zyncoreinterface::DataSets& re
   const auto snapshotOf = [](const auto& data) -> AttributeSnapshot& {
     return dynamic_cast<AttributeSnapshot&>(*data);
   };
-  if (!std::ranges::all_of(removed, [&](const auto& data) { return snapshotOf(data).attribute != nullptr; })) {
+  for (const auto& data : removed) {
+    const auto& attribute = snapshotOf(data).attribute;
+    if (!attribute) return false;
+    if (!project_.attributeLibrary.isTaken(attribute->getSerial())) continue;
+    zynscript::note('"' + std::string(attribute->getName()) + "\" is there again already");
     return false;
   }
   project_.state.modified = 1;

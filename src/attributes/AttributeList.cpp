@@ -69,11 +69,15 @@ void AttributeList::clear() {
   items_.clear();
 }
 
-void AttributeList::moveTo(AttributeList& other) {
-  if (this == &other) return;
+std::vector<std::unique_ptr<PRJProperty>> AttributeList::takeAll() {
   bySerial_.clear();
   byName_.clear();
-  for (Item& item : std::exchange(items_, {})) other.add(std::move(item.attribute));
+  std::vector<std::unique_ptr<PRJProperty>> all;
+  for (Item& item : std::exchange(items_, {})) {
+    item.attribute->library_.list = nullptr;
+    all.push_back(std::move(item.attribute));
+  }
+  return all;
 }
 
 std::vector<AttributeList::Item>::iterator AttributeList::placeOf(const PRJProperty& attribute) {

@@ -55,7 +55,7 @@ class AttributeList {
   std::unique_ptr<PRJProperty> remove(PRJProperty& attribute);   // null when it is not here
   std::size_t removeUnused();                                    // how many there were
   void clear();
-  void moveTo(AttributeList& other);  // at its end, in the same order
+  std::vector<std::unique_ptr<PRJProperty>> takeAll();  // in their order
 
  private:
   friend PRJProperty;

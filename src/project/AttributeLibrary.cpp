@@ -1,5 +1,7 @@
 #include "project/AttributeLibrary.h"
 
+#include "project/ProjectGroups.h"
+
 AttributeLibrary::~AttributeLibrary() {
   if (AttributeLibrary* const next = successors_.next()) {
     const auto removeAllUnused = [this] {
@@ -37,6 +39,10 @@ PRJProperty* AttributeLibrary::find(const ZYNSerial& serial) const {
   return nullptr;
 }
 
+bool AttributeLibrary::isTaken(const ZYNSerial& serial) const {
+  return find(serial) || (groups_ && groups_->find(serial));
+}
+
 std::unique_ptr<PRJProperty> AttributeLibrary::remove(PRJProperty& attribute) {
   AttributeList* const list = findList(attribute.getTypeCode());
   return list ? list->remove(attribute) : nullptr;
@@ -52,7 +58,9 @@ std::size_t AttributeLibrary::removeUnused(uint32_t type) {
 }
 
 void AttributeLibrary::takeAll(AttributeLibrary& other) {
-  for (std::size_t i = 0; i < lists_.size(); ++i) other.lists_[i].moveTo(lists_[i]);
+  for (std::size_t i = 0; i < lists_.size(); ++i) {
+    for (std::unique_ptr<PRJProperty>& attribute : other.lists_[i].takeAll()) add(std::move(attribute));
+  }
   successors_.join(other.successors_);
 }
 

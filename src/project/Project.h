@@ -68,7 +68,7 @@ class Project : public PRJEntity {
   AttributeLibrary attributeLibrary;
   ProjectAttributes attributes{attributeLibrary, state};
   ObjectRegistry objects{[this] { state.gridOutOfDate = 1; }};  // what stands in the geometric model
-  ProjectGroups groups{state, objects};
+  ProjectGroups groups{state, objects, attributeLibrary};
   PRJGeometricModel geometricModel;
 
   ProjectPreferences preferences;

@@ -5,6 +5,7 @@
 #include "data/DataChangeRecord.h"
 #include "model/ObjectRegistry.h"
 #include "model/PRJTransfObj.h"
+#include "project/AttributeLibrary.h"
 #include "project/ProjectObserver.h"
 #include "project/ProjectState.h"
 
@@ -41,7 +42,13 @@ std::string addNumber(const std::string& name, std::string_view separator, uint3
 
 }  // namespace
 
+ProjectGroups::ProjectGroups(ProjectState& state, const ObjectRegistry& objects, AttributeLibrary& attributes)
+    : state_(state), objects_(objects), attributes_(attributes) {
+  attributes_.shareSerialsWith(this);
+}
+
 ProjectGroups::~ProjectGroups() {
+  attributes_.shareSerialsWith(nullptr);
   ProjectGroups* const next = successors_.next();
   for (Kind& kind : kinds_) {
     for (auto& group : kind.groups) {
@@ -88,7 +95,7 @@ PRJGroup* ProjectGroups::add(GroupKind kind, const EntityRecord& record) {
 
 PRJGroup& ProjectGroups::make(GroupKind kind, const EntityRecord& record, uint32_t number) {
   std::unique_ptr<PRJGroup> group = rowOf(kind).make(record, number);
-  if (find(group->getSerial())) group->makeNewSerial();
+  while (attributes_.isTaken(group->getSerial())) group->makeNewSerial();
   return keep(std::move(group));
 }
 
@@ -98,7 +105,7 @@ PRJGroup& ProjectGroups::addAnother(GroupKind kind, const EntityRecord& record) 
 
 // Another one may have its name here.
 PRJGroup& ProjectGroups::inherit(std::unique_ptr<PRJGroup> group) {
-  if (find(group->getSerial())) group->makeNewSerial();
+  while (attributes_.isTaken(group->getSerial())) group->makeNewSerial();
   std::string name = group->getName();
   group->groupNumber = ++lastNumber_;
   while (find(group->getKind(), std::string_view(name))) {

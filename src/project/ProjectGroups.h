@@ -16,6 +16,7 @@
 #include "model/PRJGroup.h"
 #include "project/Successors.h"
 
+class AttributeLibrary;
 class ObjectRegistry;
 class PRJTransfObj;
 struct ProjectState;
@@ -29,7 +30,7 @@ struct GroupMembershipRecord {
 
 class ProjectGroups {
  public:
-  ProjectGroups(ProjectState& state, const ObjectRegistry& objects) : state_(state), objects_(objects) {}
+  ProjectGroups(ProjectState& state, const ObjectRegistry& objects, AttributeLibrary& attributes);
   ProjectGroups(const ProjectGroups&) = delete;
   ProjectGroups& operator=(const ProjectGroups&) = delete;
   ~ProjectGroups();
@@ -91,7 +92,8 @@ class ProjectGroups {
 
   ProjectState& state_;
   const ObjectRegistry& objects_;
-  uint32_t lastNumber_ = 0;  // no number is given twice
+  AttributeLibrary& attributes_;  // with which they share their serials
+  uint32_t lastNumber_ = 0;       // no number is given twice
   std::array<Kind, std::size(groupKeys)> kinds_;
   std::unordered_map<ZYNSerial, PRJGroup*> bySerial_;
   Successors<ProjectGroups> successors_{*this};

@@ -7,6 +7,8 @@
 #include "HeadlessHost.h"
 #include "ScriptRunner.h"
 #include "TreeText.h"
+#include "attributes/PRJCircuitP.h"
+#include "attributes/PRJSourceP.h"
 #include "attributes/PRJThermalP.h"
 #include "attributes/PRJTransientP.h"
 #include "commands/CommandManager.h"
@@ -136,18 +138,44 @@ TEST_F(GeometryTree, DeletesAttributesTogetherWithThoseThatHangOnThem) {
       *host.project.attributeLibrary.add(std::make_unique<PRJThermalP>(initThermalRecord(record, "Hot"))));
   auto& pulse = dynamic_cast<PRJTransientP&>(
       *host.project.attributeLibrary.add(std::make_unique<PRJTransientP>(initRecord(transientRecord, "Pulse"))));
-  hot.attachTransient(&pulse);
+  SourceAttributeRecord source;
+  auto& heat = dynamic_cast<PRJSourceP&>(
+      *host.project.attributeLibrary.add(std::make_unique<PRJSourceP>(initSourceRecord(source, "Heat"))));
+  CircuitAttributeRecord circuitRecord;
+  auto& circuit = dynamic_cast<PRJCircuitP&>(
+      *host.project.attributeLibrary.add(std::make_unique<PRJCircuitP>(initRecord(circuitRecord, "Circuit"))));
   auto& attributes = host.getGuiAttributeInterfaceManager();
-  const zynguinodes::GuiNodeId hotId = attributes.findByName("Hot").front()->getId(),
-                               pulseId = attributes.findByName("Pulse").front()->getId();
-  EXPECT_FALSE(attributes.deleteAttributes({pulseId}, nullptr));
-  zyncmd::MadeNodes made;
-  made.attributes = {pulseId, hotId};
-  EXPECT_TRUE(made.takeOut(access));
-  EXPECT_EQ(attributes.findByName("Hot").size() + attributes.findByName("Pulse").size(), 0);
-  EXPECT_TRUE(made.bringBack(access));
-  EXPECT_EQ(hot.getTransient(), &pulse);
-  EXPECT_EQ(pulse.getUseCount(), 1);
+  const zynguinodes::GuiNodeId pulseId = attributes.findByName("Pulse").front()->getId();
+  const struct {
+    const char* name;
+    std::function<void()> use;
+    std::function<PRJTransientP*()> used;
+  } cases[] = {
+      {"Hot", [&] { hot.attachTransient(&pulse); }, [&] { return hot.getTransient(); }},
+      {"Heat", [&] { heat.setFromRecord(source, &pulse); }, [&] { return heat.getTransient(PRJSourceP::temperature); }},
+      {"Circuit",
+       [&] {
+         CircuitElementAttributeRecord element;
+         circuit.addElement(element, &pulse);
+       },
+       [&] { return circuit.getElement(0)->getTransient(); }}};
+  for (const auto& [name, use, used] : cases) {
+    SCOPED_TRACE(name);
+    use();
+    const zynguinodes::GuiNodeId id = attributes.findByName(name).front()->getId();
+    EXPECT_FALSE(attributes.deleteAttributes({pulseId}, nullptr));
+    for (const Ids& both : {Ids{id}, Ids{pulseId, id}}) {
+      zyncmd::MadeNodes made;
+      made.attributes = both;
+      EXPECT_TRUE(made.takeOut(access));
+      EXPECT_EQ(pulse.getUseCount(), 0);
+      EXPECT_EQ(attributes.findByName("Pulse").size(), both.size() == 1);
+      EXPECT_TRUE(made.bringBack(access));
+      EXPECT_EQ(used(), &pulse);
+      EXPECT_EQ(pulse.getUseCount(), 1);
+    }
+    EXPECT_TRUE(attributes.deleteAttributes({id}, nullptr));
+  }
 }
 
 TEST_F(GeometryTree, GivesFreeNamesAndFindsNamesakesInTheirOrder) {

@@ -33,7 +33,8 @@ class ProjectGroupsTest : public testing::Test {
 
   ProjectState state;
   ObjectRegistry objects;
-  ProjectGroups groups{state, objects};
+  AttributeLibrary attributes;
+  ProjectGroups groups{state, objects, attributes};
 };
 
 TEST_F(ProjectGroupsTest, FindsByNameOrElseBySerialAndNumbersAcrossTheKinds) {

@@ -28,12 +28,25 @@ HeldAttachments::HeldAttachments(PRJEntity& holder, const Project& project) {
     all_.push_back({kind, face, entity->getSerial()});
     holder.attachments().detach(kind, face);
   }
+  bool hasAny = false;
+  holder.replaceUses([&](PRJEntity* used) {
+    const bool isHeld = used && findIn(project, used->getSerial()) == used;
+    uses_.push_back(isHeld ? used->getSerial() : ZYNSerial());
+    hasAny |= isHeld;
+    return isHeld ? nullptr : used;
+  });
+  if (!hasAny) uses_.clear();
 }
 
 void HeldAttachments::attachAgain(PRJEntity& holder, const Project& project) const {
   for (const auto& [kind, face, serial] : all_) {
     if (PRJEntity* const entity = findIn(project, serial)) holder.attachments().attach(entity, kind, face);
   }
+  if (uses_.empty()) return;
+  holder.replaceUses([&, next = uses_.begin()](PRJEntity* used) mutable {
+    const ZYNSerial& serial = *next++;
+    return serial.isInvalid() ? used : findIn(project, serial);
+  });
 }
 
 DetachedObject::DetachedObject(std::unique_ptr<PRJTransfObj> object, const Project& project)

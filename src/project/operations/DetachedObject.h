@@ -10,12 +10,12 @@
 
 #include "project/Project.h"
 
-// The attributes and groups of one entity, while they do not hang on it.
+// The attributes and groups of one entity, while they do not hang on it, and what it uses beside.
 class HeldAttachments {
  public:
   HeldAttachments(PRJEntity& holder, const Project& project);  // takes them off
   void attachAgain(PRJEntity& holder, const Project& project) const;
-  bool empty() const { return all_.empty(); }
+  bool empty() const { return all_.empty() && uses_.empty(); }
 
  private:
   struct Held {
@@ -24,6 +24,7 @@ class HeldAttachments {
     ZYNSerial entity;
   };
   std::vector<Held> all_;
+  std::vector<ZYNSerial> uses_;  // in their order, null for what was left; none when all was
 };
 
 class DetachedObject {

@@ -455,7 +455,10 @@ int NumberedRequests::rememberPart(const PartRecord& record) {
 }
 
 int NumberedRequests::findOrCreateBlockCorrection(EntityRecord& group) {
-  return project.groups.add(GroupKind::blockCorrection, group) ? 1 : state.fail(ProjectStatus::noBlockCorrection);
+  const PRJGroup* const found = project.groups.add(GroupKind::blockCorrection, group);
+  if (!found) return state.fail(ProjectStatus::noBlockCorrection);
+  group = found->getIdentity();
+  return 1;
 }
 
 // Attributes

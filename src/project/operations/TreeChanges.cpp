@@ -156,7 +156,6 @@ PRJTransfObj* TreeChanges::insertPieces(GOGenericObject::Pieces& pieces, const T
                                         std::vector<PRJProperty*>& attributes) {
   for (auto& attribute : pieces.attributes) {
     std::unique_ptr<PRJProperty> made(dynamic_cast<PRJProperty*>(attribute.release()));
-    if (project.attributeLibrary.find(made->getSerial(), made->getTypeCode())) made->makeNewSerial();
     attributes.push_back(project.attributeLibrary.add(std::move(made)));
   }
   pieces.assembly->makeNewSerial();  // or there would be two of that serial, once the part returns

@@ -85,7 +85,7 @@ SmartAssembly::~SmartAssembly() {
   if (attributes_.size() == 0) return;
   AttributeList& left = leftBehind();
   removeAllUnused(left);
-  attributes_.moveTo(left);
+  for (std::unique_ptr<PRJProperty>& attribute : attributes_.takeAll()) left.add(std::move(attribute));
 }
 
 // Attributes

@@ -112,6 +112,35 @@ TEST_F(NumberedRequestsTest, GiveWhatComesAgainASerialOfItsOwn) {
   EXPECT_EQ(onLists(705, subDomain), 0);
 }
 
+// A stored project finds attributes and groups by serial alone.
+TEST_F(NumberedRequestsTest, GiveAttributesAndGroupsSerialsThatNobodyElseHas) {
+  std::set<ZYNSerial> serials;
+  zynserial taken = {{1, 2, 3, 4}};
+  const auto note = [&](const EntityRecord& identity) {
+    EXPECT_TRUE(serials.insert(ZYNSerial(identity.serial)).second) << identity.getName();
+  };
+  for (const uint32_t type : {AttributeType::material, AttributeType::surface}) {
+    TypedAttributeRecord record = findAttributeClass(type)->makeRecord("New", nullptr);
+    auto identity = record.get<EntityRecord>();
+    identity.serial = taken;
+    record.set(identity);
+    auto request = makeRequest(zynserial(), record, uint32_t{0});
+    EXPECT_EQ(onAttributes(401, request), 1);
+    note(request.rest.first.get<EntityRecord>());
+    EXPECT_TRUE(project.attributeLibrary.find(request.rest.first.get<EntityRecord>().serial, type));
+  }
+  EntityRecord group{taken};
+  group.setName("Row");
+  EXPECT_EQ(onObjects(308, group), 1);
+  note(group);
+  EXPECT_TRUE(project.groups.find(ZYNSerial(group.serial)));
+  TypedAttributeRecord record = findAttributeClass(AttributeType::thermal)->makeRecord("New", nullptr);
+  record.set(group);
+  auto request = makeRequest(zynserial(), record, uint32_t{0});
+  EXPECT_EQ(onAttributes(401, request), 1);
+  note(request.rest.first.get<EntityRecord>());
+}
+
 TEST_F(NumberedRequestsTest, MakePartsFromTheRecordThatWasRememberedLast) {
   PartRecord part = findPartType(TypeCode::rack)->makeRecord("", nullptr);
   auto values = part.get<RackRecord>();
