@@ -101,7 +101,7 @@ class HostProjectManager::Place {
       note(quoted(name) + " is open in another program");
       return nullptr;
     }
-    place->solution_.emplace(path);
+    place->solution_.emplace(path, now);
     return place;
   }
 
@@ -192,7 +192,7 @@ bool HostProjectManager::saveProject() {
   JointChange change(place_->path);
   const std::string file = place_->getFile();
   if (!write(change.replace(file), headOfOpen(), file)) return false;
-  if (!change.finish()) {
+  if (!place_->solution().renewMark(change) || !change.finish()) {
     note(quoted(place_->name) + " cannot be stored");
     return false;
   }

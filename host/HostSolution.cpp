@@ -1,11 +1,15 @@
 #include "HostSolution.h"
 
+#include <sys/stat.h>
+
 #include <algorithm>
+#include <cctype>
 #include <filesystem>
 
 #include "files/DirectorySearch.h"
 #include "files/Paths.h"
 #include "files/Trees.h"
+#include "files/Unfinished.h"
 #include "solution/PDLockFile.h"
 #include "solution/PDMsp.h"
 #include "zynscript/Command.h"
@@ -18,9 +22,9 @@ namespace {
 
 constexpr std::string_view placeFile = "solution", ownerFile = "project", dataDirectory = "DataSets";
 
-bool writeLine(const std::string& path, const std::string& line) {
+bool writeLines(const std::string& path, const std::string& lines) {
   OSFile file(path);
-  return file.open(FileMode::write, true) && file.putString(line + '\n') && file.close();
+  return file.open(FileMode::write, true) && file.putString(lines + '\n') && file.close();
 }
 
 // Empty where there is none.
@@ -40,33 +44,122 @@ bool isInside(const std::string& path, const std::string& directory) {
   return (fs::path(path).lexically_normal().string() + '/').starts_with(directory + '/');
 }
 
-// The project that a place for results belongs to. Older places do not say it, but have its name.
-std::string findOwner(const std::string& place, const std::string& project) {
-  const std::string owner = readLine(joinPath(place, ownerFile));
-  return owner.empty() ? joinPath(splitPath(project).directory, splitPath(place).name) : owner;
+bool isLink(const std::string& path) {
+  std::error_code missing;
+  return fs::is_symlink(path, missing);
+}
+
+// Whether a place has the results of a project, with its mark or without, and nothing else.
+bool hasNothingElse(const std::string& place) {
+  DirectorySearch search(place);
+  for (auto name = search.first(); name; name = search.next()) {
+    const bool isOurs = *name == "." || *name == ".." || *name == dataDirectory || *name == ownerFile;
+    if (!isOurs && !Unfinished::isName(*name)) return false;
+  }
+  return true;
+}
+
+std::string numberOf(const std::string& directory) {
+  struct stat status;
+  return stat(directory.c_str(), &status) == 0 ? std::to_string(status.st_ino) : "";
 }
 
 }  // namespace
 
-HostSolution::HostSolution(std::string projectDirectory) : project_(std::move(projectDirectory)), root_(project_) {
-  const std::string named = joinPath(project_, placeFile), place = readLine(named);
-  if (place.empty() || areSame(place, project_)) return;
-  const std::string owner = findOwner(place, project_);
-  if (!areSame(owner, project_) && areSame(readLine(joinPath(owner, placeFile)), place)) {
-    note("the results in " + shownPath(place) + " belong to " + shownPath(owner) +
-         "; this copy of it keeps its own in its directory");
-    OSFile(named).remove();
-    return;
-  }
-  root_ = place;
-  const std::string mark = joinPath(place, ownerFile);
-  if (OSFile(place).isDirectory() && readLine(mark) != project_) writeLine(mark, project_);  // it was moved by hand
+// --- Whose results they are
+
+std::optional<HostSolution::Mark> HostSolution::readMark(const std::string& place) {
+  OSFile file(joinPath(place, ownerFile));
+  Mark mark;
+  if (!file.isRegularFile() || !file.open(FileMode::read, true) || !file.readLine(mark.project)) return std::nullopt;
+  std::string more;
+  file.readLine(mark.number);  // earlier releases wrote none
+  const bool isMark =
+      mark.project.starts_with('/') && std::ranges::all_of(mark.number, isdigit) && !file.readLine(more);
+  return isMark ? std::optional(mark) : std::nullopt;
 }
 
-bool HostSolution::exists() const { return OSFile(getPath()).isDirectory(); }
+std::optional<HostSolution::Mark> HostSolution::findMark(const std::string& place) const {
+  const OSFile file(joinPath(place, ownerFile));
+  const bool isEarly =
+      !file.exists() && OSFile(PDNode::makeSolutionPath(place, 0)).isDirectory() && hasNothingElse(place);
+  if (!isEarly) return readMark(place);
+  return Mark{joinPath(splitPath(project_).directory, splitPath(place).name), ""};  // it was the name that counted
+}
+
+// A restored project has another number, and one that was renamed by hand another path.
+HostSolution::Owner HostSolution::findOwner(const std::string& place) const {
+  const std::optional<Mark> mark = findMark(place);
+  if (!mark) return Owner::unknown;
+  if (areSame(mark->project, project_)) return Owner::thisProject;
+  if (areSame(readLine(joinPath(mark->project, placeFile)), place)) return Owner::another;
+  return !mark->number.empty() && mark->number == mark_.number ? Owner::thisProject : Owner::unknown;
+}
+
+bool HostSolution::writeMark(JointChange& change, const std::string& place) const {
+  return writeLines(change.replace(joinPath(place, ownerFile)), mark_.project + '\n' + mark_.number);
+}
+
+bool HostSolution::renewMark(JointChange& change) {
+  const bool isDue = isOwn_ && root_ != project_ && OSFile(root_).isWritable() && readMark(root_) != mark_;
+  return !isDue || writeMark(change, root_);
+}
+
+bool HostSolution::mayTake(const std::string& place) const {
+  const auto refuse = [&](const std::string& reason) {
+    note("no results can be kept in " + shownPath(place) + ": " + reason);
+    return false;
+  };
+  std::error_code missing;
+  fs::path around = fs::weakly_canonical(place, missing);
+  for (; around.has_relative_path() && !areSame(around, project_); around = around.parent_path()) {
+    const bool isProject =
+        OSFile((around / "project.xml").string()).exists() && OSFile((around / PDLockFile::fileName).string()).exists();
+    if (isProject) return refuse("this is the folder of another project");
+  }
+  if (OSFile(joinPath(place, ownerFile)).exists() && !readMark(place))
+    return refuse("its file \"project\" is none of ours");
+  if (OSFile(joinPath(place, dataDirectory)).exists() && !OSFile(PDNode::makeSolutionPath(place, 0)).exists())
+    return refuse("its folder \"DataSets\" is none of ours");
+  return findOwner(place) != Owner::another || refuse("they would belong to " + shownPath(findMark(place)->project));
+}
+
+// --- The solution
+
+HostSolution::HostSolution(std::string projectDirectory, const std::string& madeAt)
+    : project_(std::move(projectDirectory)), mark_{project_, numberOf(madeAt)}, root_(project_) {
+  const std::string named = joinPath(project_, placeFile), place = readLine(named);
+  Owner owner = Owner::thisProject;
+  if (!place.empty() && !areSame(place, project_)) {
+    owner = findOwner(place);
+    if (owner == Owner::another) {
+      note("the results in " + shownPath(place) + " belong to " + shownPath(findMark(place)->project) +
+           "; this copy of it keeps its own in its directory");
+      OSFile(named).remove();
+    } else {
+      root_ = place;
+    }
+  }
+  const bool isLinked = isLink(joinPath(root_, dataDirectory));
+  isOwn_ = owner != Owner::unknown && !isLinked;
+  if (isOwn_) return;
+  const char* const reason = !OSFile(root_).isDirectory() ? "the place is not there"
+                             : isLinked                   ? "DataSets is a link"
+                                                          : "they may be those of another project";
+  note("the results in " + shownPath(root_) + " are read, but not changed: " + reason +
+       ". With that path, change_solution_directory makes them this project's; with another one it takes a copy there");
+}
+
+bool HostSolution::exists() const {
+  // Without its locks it would have to be made first.
+  const auto hasLock = [&](const char* part) {
+    return OSFile(joinPath(joinPath(getPath(), part), PDLockFile::fileName)).getSize() > 0;
+  };
+  return OSFile(getPath()).isDirectory() && (isOwn_ || (hasLock("") && hasLock("ECS")));
+}
 
 bool HostSolution::hasFields() {
-  PDSolution* const solution = exists() ? open() : nullptr;
+  PDSolution* const solution = isOwn_ && exists() ? open() : nullptr;
   return solution && std::ranges::any_of(solution->getMsps(), [](const PDMsp* grid) {
            std::error_code none;  // it was never written
            const fs::directory_iterator fields(grid->getFieldDirectory(SnapShot::end), none);
@@ -78,14 +171,16 @@ PDSolution* HostSolution::open() {
   if (solution_) return solution_.get();
   const std::string path = getPath(), place = joinPath(root_, dataDirectory);
   std::error_code failure;
-  fs::create_directories(place, failure);
-  if (failure) {
-    note("there is no room for results in " + shownPath(place));
+  if (isOwn_) fs::create_directories(place, failure);
+  if (failure || (!isOwn_ && !exists())) {
+    note((isOwn_ ? "there is no room for results in " : "there are no results in ") + shownPath(place));
     return nullptr;
   }
-  auto solution = std::make_unique<PDSolution>(path);
+  auto solution = std::make_unique<PDSolution>(path, !isOwn_);
   try {
-    if (solution->build()) solution_ = std::move(solution);
+    const bool isBuilt = solution->build();
+    if (isBuilt) solution_ = std::move(solution);
+    if (!isBuilt) note("no results can be kept in " + shownPath(path));
   } catch (const PDError& error) {
     note(shownPath(error.what() + error.getDetail()));
   }
@@ -102,8 +197,8 @@ bool HostSolution::isInUse() {
 bool HostSolution::copyTo(const std::string& place, bool isMoved) {
   PDSolution* const from = open();
   OSFile* const held = from ? from->lockSolution() : nullptr;
-  if (!held) return false;
-  JointChange::settle(from->getPath());
+  if (!held && (!from || from->isInUse())) return false;  // else nobody can write there
+  if (isOwn_) JointChange::settle(from->getPath());
   const std::string data = joinPath(root_, dataDirectory);
   const bool isCopied = isMoved ? linkTree(data, place) : OSFile(data).copyTo(place, Existing::merge);
   from->unlockSolution(held);
@@ -111,17 +206,36 @@ bool HostSolution::copyTo(const std::string& place, bool isMoved) {
   return isCopied;
 }
 
+std::string HostSolution::chooseRoot(const std::string* directory, bool keepsResults) const {
+  if (directory && (isOwn_ || !areSame(*directory, root_))) {
+    return (fs::absolute(*directory) / fs::path(project_).filename()).string();
+  }
+  return isOwn_ || keepsResults ? root_ : project_;
+}
+
+// Either the place that was only read becomes this project's, or the user has moved the results there himself.
+bool HostSolution::hasOwnAt(const std::string& place) const {
+  if (!OSFile(joinPath(place, dataDirectory)).isDirectory() || isLink(joinPath(place, dataDirectory))) return false;
+  return place == root_ || (!exists() && place != project_ && findOwner(place) == Owner::thisProject);
+}
+
 bool HostSolution::change(JointChange& change, const std::string* directory, HostSolution* source) {
   if (directory && directory->empty()) {
     note("a place for results needs a name");
     return false;
   }
-  nextRoot_ = directory ? (fs::absolute(*directory) / fs::path(project_).filename()).string() : root_;
+  nextRoot_ = chooseRoot(directory, source == this);
   const bool isMoved = nextRoot_ != root_;
-  if (!isMoved && source == this) return true;
+  if (!isMoved && source == this && (isOwn_ || !directory)) {
+    nextRoot_.clear();
+    return renewMark(change);
+  }
   if (isInUse() || (source && source != this && source->isInUse())) return false;
+  if (directory && !mayTake(nextRoot_)) return false;
+  if (source == this && hasOwnAt(nextRoot_)) return choosePlace(change);
   const std::string data = joinPath(nextRoot_, dataDirectory);
-  if (isMoved && (OSFile(data).exists() || isInside(nextRoot_, joinPath(root_, dataDirectory)))) {
+  const bool isThere = OSFile(data).exists();
+  if (isMoved && ((directory && isThere) || isInside(nextRoot_, joinPath(root_, dataDirectory)))) {
     note("there are results already in " + shownPath(nextRoot_));
     return false;
   }
@@ -129,29 +243,26 @@ bool HostSolution::change(JointChange& change, const std::string* directory, Hos
     change.remove(data);
   } else {
     const std::string place = change.replace(data);
-    if (!source->copyTo(place, source == this)) return false;
-    if (!isMoved && OSFile(data).exists() && !keepFiles(PDLockFile::fileName, data, place)) return false;
+    if (!source->copyTo(place, source == this && isOwn_)) return false;
+    if (!isMoved && isThere && !isLink(data) && !keepFiles(PDLockFile::fileName, data, place)) return false;
   }
-  if (!isMoved) return true;
-  leave(change);
+  if (!isMoved && isOwn_) return renewMark(change);
+  if (isOwn_) leave(change);
+  return choosePlace(change);
+}
+
+// The next one, in both files.
+bool HostSolution::choosePlace(JointChange& change) const {
   const std::string named = joinPath(project_, placeFile);
-  if (nextRoot_ == project_) {
-    change.remove(named);
-    return true;
-  }
-  return writeLine(change.replace(named), nextRoot_) &&
-         writeLine(change.replace(joinPath(nextRoot_, ownerFile)), project_);
+  if (nextRoot_ != project_) return writeLines(change.replace(named), nextRoot_) && writeMark(change, nextRoot_);
+  change.remove(named);
+  return true;
 }
 
 // Takes the results away, and their place with them unless there is something else.
 void HostSolution::leave(JointChange& change) const {
   if (root_ != project_) {
-    DirectorySearch search(root_);
-    bool isOurs = !isInside(nextRoot_, root_);
-    for (auto name = search.first(); name; name = search.next()) {
-      isOurs = isOurs && (*name == "." || *name == ".." || *name == dataDirectory || *name == ownerFile);
-    }
-    if (isOurs) return change.remove(root_);
+    if (hasNothingElse(root_) && !isInside(nextRoot_, root_)) return change.remove(root_);
     change.remove(joinPath(root_, ownerFile));
   }
   change.remove(joinPath(root_, dataDirectory));
@@ -160,12 +271,13 @@ void HostSolution::leave(JointChange& change) const {
 bool HostSolution::remove(JointChange& change) {
   if (isInUse()) return false;
   solution_.reset();
-  leave(change);
+  if (isOwn_) leave(change);
   return true;
 }
 
 void HostSolution::follow() {
   if (nextRoot_.empty()) return;
   root_ = nextRoot_;
+  isOwn_ = true;
   solution_.reset();
 }

@@ -1,9 +1,12 @@
 // The solution of a stored project. It lies in the project's directory or, where the user has chosen another place for
-// results, in a directory of the project's name there. The project's file "solution" names that place, and the file
-// "project" there the project that it belongs to: a copy of that project leaves it alone.
+// results, in a directory of the project's name there. The project's file "solution" names that place. Since anything
+// can stand in such a file, it takes both: the file "project" there, the mark, has the path of the project and the
+// number of its directory, which no copy has. Where no mark says that the place is this project's, results are only
+// read.
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "files/JointChange.h"
@@ -11,12 +14,12 @@
 
 class HostSolution {
  public:
-  // The project is locked, or does not exist yet.
-  explicit HostSolution(std::string projectDirectory);
+  // The project is locked, or does not exist yet and is being made somewhere else.
+  HostSolution(std::string projectDirectory, const std::string& madeAt);
 
-  PDSolution* open();  // made at the first call; null where it cannot be made
+  PDSolution* open();  // made at the first call; null, with a note, where it cannot be made
   bool exists() const;
-  bool hasFields();  // of the solver, and not a grid alone
+  bool hasFields();  // of its own, from the solver, and not a grid alone
 
   // Make the solution part of a change to the project; each refusal says why. Once that is finished, `follow`.
   //
@@ -24,14 +27,32 @@ class HostSolution {
   // another project, or none.
   bool change(JointChange& change, const std::string* directory, HostSolution* source);
   bool remove(JointChange& change);
+  bool renewMark(JointChange& change);  // of a project that was renamed by hand, or comes from an earlier release
   void follow();
 
  private:
+  struct Mark {
+    std::string project, number;
+    bool operator==(const Mark&) const = default;
+  };
+  enum class Owner { thisProject, another, unknown };
+
+  static std::optional<Mark> readMark(const std::string& place);
+  std::optional<Mark> findMark(const std::string& place) const;
+  Owner findOwner(const std::string& place) const;
+  bool mayTake(const std::string& place) const;  // else with a note
+  bool writeMark(JointChange& change, const std::string& place) const;
+  std::string chooseRoot(const std::string* directory, bool keepsResults) const;
+  bool hasOwnAt(const std::string& place) const;
+  bool choosePlace(JointChange& change) const;
   std::string getPath() const { return PDNode::makeSolutionPath(root_, 0); }
   bool isInUse();  // by the solver; with a note
   bool copyTo(const std::string& place, bool isMoved);
   void leave(JointChange& change) const;
 
-  std::string project_, root_, nextRoot_;
+  const std::string project_;
+  const Mark mark_;
+  std::string root_, nextRoot_;
+  bool isOwn_ = true;  // else it belongs to somebody else, perhaps, and nothing changes there
   std::unique_ptr<PDSolution> solution_;
 };

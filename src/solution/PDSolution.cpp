@@ -55,7 +55,7 @@ PDSolution& PDSolution::root() {
 
 bool PDSolution::build() {
   const bool isMade = create();
-  if (!base_) JointChange::settle(getPath());
+  if (!base_ && !isReadOnly()) JointChange::settle(getPath());
   if (lockFile_) lockFile_->prepare();
   for (PDNode* const part : children()) {
     if (part != lockFile_) part->build();

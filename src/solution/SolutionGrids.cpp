@@ -167,7 +167,7 @@ std::unique_ptr<PRJGrid> PDSolution::readGridCopy(int gridId) {
     return directory ? directory->readGridCopy() : nullptr;
   }
   const PDLock lock(*lockFile_, 11);
-  JointChange::settle(getPath());
+  if (!isReadOnly()) JointChange::settle(getPath());
   const bool isHeldByAnother = !lock && lockFile_->isWritable();  // else nobody can write here
   return isHeldByAnother ? nullptr : readSolutionGrid(*this);
 }

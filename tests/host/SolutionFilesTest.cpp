@@ -1,6 +1,8 @@
 // The grid and the results of a stored project go where it goes.
 #include <gmock/gmock.h>
 
+#include <map>
+
 #include "GridText.h"
 #include "StoredProjects.h"
 #include "grid/PRJGrid.h"
@@ -34,6 +36,15 @@ class SolutionFiles : public testing::Test {
     }
     std::ranges::sort(names);
     return names;
+  }
+  // But those of the project "Copy".
+  std::map<std::string, std::string> listFiles() const {
+    std::map<std::string, std::string> files;
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(user.directory.path)) {
+      const std::string name = entry.path().lexically_relative(user.directory.path);
+      if (!name.starts_with("projects/Copy")) files[name] = entry.is_regular_file() ? readTextFile(entry) : "";
+    }
+    return files;
   }
   std::string printGrid() {
     std::ostringstream text;
@@ -105,6 +116,7 @@ TEST_F(SolutionFiles, BelongToTheProjectThatChoseTheirPlace) {
   printGrid();
   ASSERT_EQ(program.run(R"(<project_new project_category="" project_name=""/>)"), "");
   for (const bool knowsOwner : {true, false}) {  // places that were made earlier do not
+    const std::string mark = readTextFile(results / "Amplifier" / "project");
     if (!knowsOwner) fs::remove(results / "Amplifier" / "project");
     fs::copy(projects / "Amplifier", projects / "Copy", fs::copy_options::recursive);
     Program second;
@@ -114,6 +126,7 @@ TEST_F(SolutionFiles, BelongToTheProjectThatChoseTheirPlace) {
     ASSERT_EQ(second.run(R"(<project_new project_category="" project_name=""/>)"), "");
     ASSERT_EQ(second.run(R"(<project_delete project_name="Copy"/>)"), "");
     EXPECT_EQ(gridsIn(there).size(), 3u);
+    if (!knowsOwner) writeTextFile(results / "Amplifier" / "project", mark);
   }
   // Who was moved by hand still has them.
   fs::rename(projects / "Amplifier", projects / "Moved");
@@ -123,6 +136,73 @@ TEST_F(SolutionFiles, BelongToTheProjectThatChoseTheirPlace) {
   EXPECT_EQ(gridsIn(solutionOf("Amplifier")).size(), 3u);
   ASSERT_EQ(program.run(R"(<project_delete project_name="Moved"/>)"), "");
   EXPECT_FALSE(fs::exists(results / "Amplifier"));
+}
+
+// What a project says of its place can come from anybody, or from another time.
+TEST_F(SolutionFiles, AreReadButNotChangedWhereNothingSaysWhoseTheyAre) {
+  const fs::path projects = user.directory.path / "projects", results = user.directory.path / "results",
+                 letters = user.directory.path / "letters", place = results / "Amplifier";
+  const auto moveTo = [](const fs::path& path) {
+    return "<change_solution_directory directory_path=\"" + path.string() + "\"/>";
+  };
+  const std::string close = R"(<project_new project_category="" project_name=""/>)",
+                    open = R"(<project_load project_name="Copy"/>)";
+  ASSERT_EQ(program.run(blocks), "");
+  ASSERT_EQ(program.run(std::string(save) + moveTo(results)), "");
+  printGrid();
+  ASSERT_EQ(program.run(close), "");
+  writeTextFile(letters / "project", "dear");
+  writeTextFile(letters / "DataSets" / "letter", "dear");
+  writeTextFile(projects / "Other" / "project.xml", "");
+  writeTextFile(projects / "Other" / "access.lck", "A");
+  fs::copy(projects / "Amplifier", projects / "Copy", fs::copy_options::recursive);
+  fs::remove_all(projects / "Amplifier");  // out of reach, as on another disk
+
+  const std::map<std::string, std::string> before = listFiles();
+  for (const fs::path& named : {place, letters, projects / "Other", user.directory.path / "away"}) {
+    SCOPED_TRACE(named);
+    writeTextFile(projects / "Copy" / "solution", named.string() + '\n');
+    ASSERT_EQ(program.run(open), "");
+    EXPECT_THAT(program.reason, HasSubstr("change_solution_directory"));
+    PDSolution* const solution = program.host.getGuiProjectInterfaceManager().getSolution();
+    EXPECT_EQ(solution != nullptr, named == place);
+    EXPECT_TRUE(!solution || solution->getGrid()->countGrids() == 3);
+    printGrid();
+    ASSERT_EQ(program.run("<project_save/>" + close + std::string(save)), "");
+    // Saved over it, another project has its own results in its folder.
+    ASSERT_EQ(program.run(R"(<project_save_as project_name="Copy"/>)"), "");
+    EXPECT_FALSE(fs::exists(projects / "Copy" / "solution"));
+    writeTextFile(projects / "Copy" / "solution", named.string() + '\n');
+    ASSERT_EQ(program.run(close + R"(<project_delete project_name="Copy"/>)"
+                                  R"(<project_delete project_name="Amplifier"/>)"),
+              "");
+    EXPECT_EQ(listFiles(), before);
+    ASSERT_EQ(program.run(blocks), "");
+    ASSERT_EQ(program.run(R"(<project_save_as project_name="Copy"/>)"), "");
+    ASSERT_EQ(program.run(close), "");
+  }
+
+  fs::create_directory_symlink(place / "DataSets", projects / "Copy" / "DataSets");
+  ASSERT_EQ(program.run(open), "");
+  EXPECT_THAT(program.reason, HasSubstr("DataSets is a link"));
+  writeTextFile(letters / "Copy" / "project", "dear");
+  for (const fs::path& refused : {letters, projects / "Other"}) {
+    EXPECT_THAT(program.run(moveTo(refused)), HasSubstr("no results can be kept in")) << refused;
+  }
+  // Taken along they are its own, and the old ones stay.
+  ASSERT_EQ(program.run(moveTo(user.directory.path / "new")), "");
+  EXPECT_EQ(gridsIn(user.directory.path / "new" / "Copy" / "DataSets" / "BaseSolution").size(), 3u);
+  EXPECT_EQ(gridsIn(place / "DataSets" / "BaseSolution").size(), 3u);
+  // So are those that the user has moved himself.
+  ASSERT_EQ(program.run(close), "");
+  fs::rename(user.directory.path / "new", user.directory.path / "newer");
+  ASSERT_EQ(program.run(open + moveTo(user.directory.path / "newer")), "");
+  EXPECT_EQ(program.host.getGuiProjectInterfaceManager().getSolution()->getGrid()->countGrids(), 3);
+  // And a place that is named itself.
+  ASSERT_EQ(program.run(close), "");
+  writeTextFile(projects / "Copy" / "solution", place.string() + '\n');
+  ASSERT_EQ(program.run(open + moveTo(place) + close + R"(<project_delete project_name="Copy"/>)"), "");
+  EXPECT_FALSE(fs::exists(place));
 }
 
 TEST_F(SolutionFiles, AreNotTouchedWhileTheSolverIsAtWork) {
