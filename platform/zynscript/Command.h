@@ -163,12 +163,10 @@ class NotesApart {
 // The same for a name that nothing has, after words such as "there is no command": with what there is (`listChoices`).
 void noteUnknown(const std::string& what, std::string_view name, std::vector<std::string> known,
                  const std::function<std::string(const std::string& choice)>& describe = {});
-// And for a text that is none of a table's; each row has a `text`.
+// And for a text that is none of a table's.
 template <class Rows>
 void noteNoneOf(const Rows& rows, std::string_view text) {
-  std::vector<std::string> known;
-  for (const auto& row : rows) known.emplace_back(row.text);
-  note('"' + std::string(text) + "\" is none of " + listChoices(text, std::move(known)));
+  note('"' + std::string(text) + "\" is none of " + listChoices(text, textsOf(rows)));
 }
 
 }  // namespace zynscript

@@ -98,24 +98,6 @@ bool isValue(const Property& property) {
   return false;
 }
 
-// What a setting can be, where that is one of a list.
-std::vector<std::string> choicesOf(const Property& setting) {
-  std::vector<std::string> names;
-  const auto addAvailable = [&](const auto& entries) {
-    for (const auto& entry : entries) {
-      if (entry.available) names.emplace_back(entry.name);
-    }
-  };
-  std::uint64_t chosen;
-  if (const auto* choice = dynamic_cast<const zyndata::EnumValue*>(&setting)) addAvailable(choice->getValueList());
-  if (const auto* action = dynamic_cast<const zyndata::ActionValue*>(&setting)) addAvailable(action->getActionList());
-  if (const auto* listed = dynamic_cast<const zyndata::AbstractNameChoiceProperty*>(&setting)) {
-    listed->getChoices(chosen, names);
-  }
-  if (dynamic_cast<const zyndata::Switch*>(&setting)) names = {"true", "false"};
-  return names;
-}
-
 // Some limits are held in single precision: 0.1, not 0.10000000149011612.
 template <class T>
 std::string textOfLimit(T limit) {
@@ -228,6 +210,23 @@ void noteNoSetting(const std::string& name, const std::string& group, DataSet& d
 }
 
 }  // namespace
+
+std::vector<std::string> choicesOf(const Property& setting) {
+  std::vector<std::string> names;
+  const auto addAvailable = [&](const auto& entries) {
+    for (const auto& entry : entries) {
+      if (entry.available) names.emplace_back(entry.name);
+    }
+  };
+  std::uint64_t chosen;
+  if (const auto* choice = dynamic_cast<const zyndata::EnumValue*>(&setting)) addAvailable(choice->getValueList());
+  if (const auto* action = dynamic_cast<const zyndata::ActionValue*>(&setting)) addAvailable(action->getActionList());
+  if (const auto* listed = dynamic_cast<const zyndata::AbstractNameChoiceProperty*>(&setting)) {
+    listed->getChoices(chosen, names);
+  }
+  if (dynamic_cast<const zyndata::Switch*>(&setting)) names = {"true", "false"};
+  return names;
+}
 
 SimpleCommandArgument::SimpleCommandArgument(std::string_view name, const XMLNode& element) : CommandArgument(name) {
   std::string text;

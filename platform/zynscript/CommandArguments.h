@@ -228,6 +228,9 @@ using NewValues = std::vector<const NewValueCommandArgument*>;
 NewValues newValuesAmong(const CommandArguments& arguments);
 bool applyNewValues(const NewValues& newValues, zyndata::DataSet& dataSet);
 
+// What a setting can be, where that is one of a list.
+std::vector<std::string> choicesOf(const zyndata::Property& setting);
+
 // A held number in a unit: the one that gives exactly the held one when it is entered, where there is one.
 double shownExactly(double held, const zyndata::UnitEnum& unit);
 

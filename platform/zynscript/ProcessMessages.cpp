@@ -36,6 +36,12 @@ bool appTypeFromString(std::string_view text, AppType& type) {
   return false;
 }
 
+std::vector<std::string> getAppTypeNames() {
+  std::vector<std::string> all;
+  for (const auto& [known, name] : names) all.emplace_back(name);
+  return all;
+}
+
 void XMLMessageTransmitter::transmitNode(const XMLNode& element) const {
   if (installedSender()) installedSender()(address_, element);
 }

@@ -5,6 +5,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "zynscript/XMLNode.h"
 
@@ -15,6 +16,7 @@ enum class AppType : unsigned { gui = 4001, solver, commandCenter, eda, mcad };
 // The names of processes in scripts. False when there is none; the second argument is then as before.
 bool stringFromAppType(AppType type, std::string& text);
 bool appTypeFromString(std::string_view text, AppType& type);
+std::vector<std::string> getAppTypeNames();
 
 // Receives what other processes send. `source` is the process at the other end of the connection, which whoever keeps
 // the connection answers for; it is never taken from the message.

@@ -184,10 +184,18 @@ const XMLNode::Attribute* XMLNode::findAttribute(std::string_view name) const {
   return nullptr;
 }
 
-void XMLNode::noteUnreadable(const Attribute& attribute) const {
+void XMLNode::expectOneOf(std::string_view name, const std::vector<std::string>& choices) const {
+  const OptionalLookups optional;
+  const Attribute* const attribute = findAttribute(name);
+  if (!attribute || attribute->text.empty() || has(choices, attribute->text)) return;
+  noteUnreadable(*attribute, listChoices(attribute->text, choices));
+}
+
+void XMLNode::noteUnreadable(const Attribute& attribute, const std::string& possible) const {
   if (!lookups) return;
   lookups->unreadable_.push_back("attribute \"" + attribute.name + "\" cannot be " +
-                                 inQuotes(attribute.isUTF8 ? shownPath(attribute.text) : attribute.text));
+                                 inQuotes(attribute.isUTF8 ? shownPath(attribute.text) : attribute.text) +
+                                 (possible.empty() ? "" : ", only " + possible));
 }
 
 Lookups::Lookups() : before_(std::exchange(lookups, this)) {}

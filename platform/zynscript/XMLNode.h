@@ -52,6 +52,14 @@ bool readValue(std::string_view text, T& value) {
   return true;
 }
 
+// The texts of a table; each row has a `text`.
+template <class Rows>
+std::vector<std::string> textsOf(const Rows& rows) {
+  std::vector<std::string> texts;
+  for (const auto& row : rows) texts.emplace_back(row.text);
+  return texts;
+}
+
 class XMLNode {
  public:
   struct Attribute {
@@ -74,9 +82,12 @@ class XMLNode {
   bool getAttribute(std::string_view name, T& value) const {
     const Attribute* const attribute = findAttribute(name);
     if (attribute && !attribute->isUTF8 && readValue(attribute->text, value)) return true;
-    if (attribute) noteUnreadable(*attribute);
+    if (attribute) noteUnreadable(*attribute, std::same_as<T, bool> ? "true, false" : "");
     return false;
   }
+  // Said of an attribute whose text is a choice. One that is none of these counts as not understood, unless it is
+  // absent or empty.
+  void expectOneOf(std::string_view name, const std::vector<std::string>& choices) const;
   bool getPath(std::string_view name, std::string& utf8) const;
   // Said of an element that is kept, or passed on, as it stands: nothing in it is unknown.
   void takeWhole() const;
@@ -101,7 +112,7 @@ class XMLNode {
   friend class Lookups;
 
   const Attribute* findAttribute(std::string_view name) const;
-  void noteUnreadable(const Attribute& attribute) const;
+  void noteUnreadable(const Attribute& attribute, const std::string& possible) const;
 
   std::string name_, text_;
   std::vector<Attribute> attributes_;

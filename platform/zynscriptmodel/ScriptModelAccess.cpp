@@ -128,6 +128,7 @@ zynguinodes::GuiNodeId ScriptModelAccess::getProject() const {
 
 AttributeNameCommandArgument::AttributeNameCommandArgument(const XMLNode& child) : CommandArgument(child.getName()) {
   const zynscript::OptionalLookups optional;
+  child.expectOneOf("type", zynscript::textsOf(zyncoreinterface::attributeInterfaceTypes));
   child.getAttribute("type", name_.type);
   child.getAttribute("name", name_.name);
   child.getAttribute("count", name_.count);

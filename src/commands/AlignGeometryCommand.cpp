@@ -16,18 +16,16 @@ using Destination = AlignGeometryCommand::AlignDestination;
 constexpr std::string_view directionNames[] = {"direction1", "direction2"}, destinationName = "destination";
 constexpr NamedValue<Destination> destinations[] = {
     {"minimum", Destination::minimum}, {"maximum", Destination::maximum}, {"centre", Destination::centre}};
-constexpr NamedValue<DirectionType> axes[] = {
-    {"x_axis", DirectionType::x}, {"y_axis", DirectionType::y}, {"z_axis", DirectionType::z}};
 
 }  // namespace
 
 std::unique_ptr<zynscript::Command> AlignGeometryCommand::make(const zynscript::XMLNode& element) {
   CommandArguments arguments;
-  append<SimpleCommandArgument>(arguments, directionNames[0], element);
-  append<SimpleCommandArgument>(arguments, destinationName, element);
+  appendChoice(arguments, directionNames[0], element, axes);
+  appendChoice(arguments, destinationName, element, destinations);
   geometryXMLToCommandArguments(element, arguments);
   const zynscript::OptionalLookups optional;
-  append<SimpleCommandArgument>(arguments, directionNames[1], element);
+  appendChoice(arguments, directionNames[1], element, axes);
   return std::make_unique<AlignGeometryCommand>(std::move(arguments));
 }
 

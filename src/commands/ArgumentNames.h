@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "zynscript/Command.h"
+#include "zynscript/CommandArguments.h"
 
 namespace zyncmd {
 
@@ -37,14 +37,22 @@ const Row* findByValue(const Row (&list)[size], const decltype(Row::value)& valu
   return nullptr;
 }
 
-// Texts are compared exactly. An unknown one leaves a note with those that there are.
+// Texts are compared exactly.
 template <class Row, std::size_t size>
 const Row* findByText(const Row (&list)[size], std::string_view text) {
   for (const Row& row : list) {
     if (row.text == text) return &row;
   }
-  zynscript::noteNoneOf(list, text);
   return nullptr;
+}
+
+// The element's attribute of that name, which has to be one of the texts of a table. `none` may stand there in place of
+// an empty one.
+template <class Rows>
+void appendChoice(zynscript::CommandArguments& arguments, std::string_view name, const zynscript::XMLNode& element,
+                  const Rows& rows, std::string_view none = {}) {
+  const auto& given = zynscript::append<zynscript::SimpleCommandArgument>(arguments, name, element);
+  if (given.getArgumentValue() != none) element.expectOneOf(name, zynscript::textsOf(rows));
 }
 
 }  // namespace zyncmd

@@ -60,7 +60,7 @@ CreateAttributeCommand::CreateAttributeCommand(CommandArguments arguments)
 
 std::unique_ptr<zynscript::Command> CreateAttributeCommand::make(const XMLNode& element) {
   CommandArguments arguments;
-  append<SimpleCommandArgument>(arguments, argumentNames::attributeType, element);
+  appendChoice(arguments, argumentNames::attributeType, element, zyncoreinterface::attributeInterfaceTypes);
   const zynscript::OptionalLookups optional;
   append<SimpleCommandArgument>(arguments, argumentNames::id, element);
   return std::make_unique<CreateAttributeCommand>(std::move(arguments));
@@ -141,7 +141,7 @@ FlushAttributeCommand::FlushAttributeCommand(CommandArguments arguments)
 std::unique_ptr<zynscript::Command> FlushAttributeCommand::make(const XMLNode& element) {
   const zynscript::OptionalLookups optional;
   CommandArguments arguments;
-  append<SimpleCommandArgument>(arguments, argumentNames::attributeType, element);
+  appendChoice(arguments, argumentNames::attributeType, element, zyncoreinterface::attributeInterfaceTypes);
   return std::make_unique<FlushAttributeCommand>(std::move(arguments));
 }
 

@@ -50,7 +50,7 @@ bool GraphicalDragCopyGeometryCommand::exchangeValues(bool isMadeFromArguments) 
 
 std::unique_ptr<zynscript::Command> MirrorCreateGeometryCommand::make(const zynscript::XMLNode& element) {
   zynscript::CommandArguments arguments;
-  append<SimpleCommandArgument>(arguments, planeName, element);
+  appendChoice(arguments, planeName, element, axes);
   append<SimpleCommandArgument>(arguments, argumentNames::position, element);
   geometryXMLToCommandArguments(element, arguments);
   return std::make_unique<MirrorCreateGeometryCommand>(std::move(arguments));

@@ -23,7 +23,7 @@ CreateGeometryCommand::CreateGeometryCommand(zynscript::CommandArguments argumen
 
 std::unique_ptr<zynscript::Command> CreateGeometryCommand::make(const zynscript::XMLNode& element) {
   zynscript::CommandArguments arguments;
-  append<SimpleCommandArgument>(arguments, argumentNames::geometryType, element);
+  appendChoice(arguments, argumentNames::geometryType, element, zyncoreinterface::geometryInterfaceTypes);
   auto file = std::make_unique<FilePathCommandArgument>(argumentNames::filename, element, false);
   if (!file->getArgumentValue().empty()) arguments.push_back(std::move(file));
   if (!zynscript::geometryXMLOrSelectionToCommandArguments(element, arguments)) return nullptr;

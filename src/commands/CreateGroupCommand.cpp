@@ -33,7 +33,7 @@ CreateGroupCommand::CreateGroupCommand(zynscript::CommandArguments given)
 
 std::unique_ptr<zynscript::Command> CreateGroupCommand::make(const zynscript::XMLNode& element) {
   zynscript::CommandArguments arguments;
-  append<SimpleCommandArgument>(arguments, groupType, element);
+  appendChoice(arguments, groupType, element, zyncoreinterface::groupInterfaceTypes);
   append<SimpleCommandArgument>(arguments, argumentNames::groupName, element);
   return std::make_unique<CreateGroupCommand>(std::move(arguments));
 }

@@ -27,8 +27,8 @@ DragCreateGeometryCommand::DragCreateGeometryCommand(zynscript::CommandArguments
 
 std::unique_ptr<zynscript::Command> DragCreateGeometryCommand::make(const zynscript::XMLNode& element) {
   zynscript::CommandArguments arguments, names;
-  append<SimpleCommandArgument>(arguments, argumentNames::geometryType, element);
-  append<SimpleCommandArgument>(arguments, argumentNames::direction, element);
+  appendChoice(arguments, argumentNames::geometryType, element, zyncoreinterface::geometryInterfaceTypes);
+  appendChoice(arguments, argumentNames::direction, element, directions, noDirection);
   geometryXMLToCommandArguments(element, names);
   const bool hasPosition = tripletXMLToCommandArguments(element, argumentNames::position, arguments);
   const bool hasSize = tripletXMLToCommandArguments(element, sizeName, arguments);

@@ -42,10 +42,9 @@ std::unique_ptr<zynscript::Command> ExternalCommand::make(const XMLNode& element
   for (const XMLNode& command : element.getChildren()) command.takeWhole();
   std::string name;
   AppType process;
-  if (!element.getAttribute(processName, name)) return nullptr;
-  if (zynscript::appTypeFromString(name, process)) return std::make_unique<ExternalCommand>(element, process);
-  zynscript::note("there is no process \"" + name + '"');
-  return nullptr;
+  element.expectOneOf(processName, zynscript::getAppTypeNames());
+  const bool isKnown = element.getAttribute(processName, name) && zynscript::appTypeFromString(name, process);
+  return isKnown ? std::make_unique<ExternalCommand>(element, process) : nullptr;
 }
 
 CommandDoResult ExternalCommand::doAction() {

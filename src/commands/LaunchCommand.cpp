@@ -30,6 +30,7 @@ LaunchCommand::LaunchCommand(LaunchApplicationType type, bool wait)
 
 std::unique_ptr<zynscript::Command> LaunchCommand::make(const zynscript::XMLNode& element) {
   std::string text;
+  element.expectOneOf(typeAttDescription_, zynscript::textsOf(launchTypes));
   if (!element.getAttribute(typeAttDescription_, text)) return nullptr;
   const auto* const type = findByText(launchTypes, text);
   return type ? std::make_unique<LaunchCommand>(type->value, true) : nullptr;

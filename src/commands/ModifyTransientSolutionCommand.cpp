@@ -10,6 +10,7 @@ namespace zyncmd {
 namespace {
 
 using zyndata::Property;
+using zyndata::ValueType;
 using zynscript::XMLNode;
 using Texts = std::vector<std::optional<std::string>>;
 using Attributes = std::span<const std::string_view>;
@@ -27,9 +28,18 @@ std::array<Property*, std::size(overallAttributes)> settingsOf(zyndata::Transien
           &timing.periodDuration,    &timing.keypointTolerance, &timing.timeUnit};
 }
 
-Texts readTexts(const XMLNode& element, Attributes attributes) {
+// What no such setting can be counts as not understood: a word that is none of its choices, or no number.
+void expect(const XMLNode& element, std::string_view attribute, const Property& setting) {
+  const std::vector<std::string> choices = zynscript::choicesOf(setting);
+  if (!choices.empty()) return element.expectOneOf(attribute, choices);
+  const bool isNumber = setting.valueType == ValueType::number || setting.valueType == ValueType::integer;
+  if (double number; isNumber) element.getAttribute(attribute, number);
+}
+
+Texts readTexts(const XMLNode& element, Attributes attributes, std::span<Property* const> settings) {
   Texts texts(attributes.size());
   for (std::size_t i = 0; i < texts.size(); ++i) {
+    expect(element, attributes[i], *settings[i]);
     if (std::string text; element.getAttribute(attributes[i], text)) texts[i] = std::move(text);
   }
   return texts;
@@ -59,7 +69,7 @@ XMLNode elementOf(std::string_view name, Attributes attributes, const Texts& tex
 // A number has to be the whole text.
 bool enter(Property& setting, const std::string& text) {
   double number;
-  const bool isNumber = setting.valueType == zyndata::ValueType::number;
+  const bool isNumber = setting.valueType == ValueType::number;
   return (!isNumber || zynscript::readValue(text, number)) && setting.setValueFromString(text);
 }
 
@@ -74,16 +84,25 @@ bool enterTexts(std::span<Property* const> settings, Attributes attributes, cons
   return allTaken;
 }
 
+void noteGone(const std::string& what, bool wereThere, bool areNamed) {
+  if (wereThere && !areNamed) zynscript::note("the " + what + " are gone, since the element names none");
+}
+
 }  // namespace
 
 TransientSolutionCommandArgument::TransientSolutionCommandArgument(const XMLNode& command)
     : CommandArgument("transientSolution") {
   const zynscript::OptionalLookups optional;
-  if (const XMLNode* const overall = command.getChild("overall")) overall_ = readTexts(*overall, overallAttributes);
+  zyndata::TransientOverallDataSet timing(nullptr);
+  zyndata::TransientTimePatch any(timing);
+  if (const XMLNode* const overall = command.getChild("overall")) {
+    overall_ = readTexts(*overall, overallAttributes, settingsOf(timing));
+  }
   for (const XMLNode* const patch : command.getChildren({"time_patch"})) {
-    timePatches_.push_back(readTexts(*patch, patchAttributes));
+    timePatches_.push_back(readTexts(*patch, patchAttributes, any.settings()));
   }
   for (const XMLNode* const time : command.getChildren({saveTimeName})) {
+    expect(*time, saveTimeValue, any.start);
     time->getAttribute(saveTimeValue, saveTimes_.emplace_back());
   }
 }
@@ -104,6 +123,7 @@ void TransientSolutionCommandArgument::applyTo(zyndata::TransientSolutionDataSet
   enterTexts(settingsOf(timing), overallAttributes, overall_);
 
   zyndata::TransientTimePatchesDataSet& patches = solution.getTimePatchesDataSet();
+  noteGone("time patches", !patches.getTimePatches().empty(), !timePatches_.empty());
   patches.deleteTimePatches();
   for (const Texts& texts : timePatches_) {
     zyndata::TransientTimePatch& patch = patches.addTimePatch();
@@ -121,6 +141,7 @@ void TransientSolutionCommandArgument::applyTo(zyndata::TransientSolutionDataSet
   }
 
   zyndata::SaveTimesListProperty& saveTimes = solution.getSaveTimesListProperty();
+  noteGone("save times", !saveTimes.getItems().empty(), !saveTimes_.empty());
   saveTimes.deleteItems();
   for (const std::string& text : saveTimes_) {
     if (double time; !zynscript::readValue(text, time)) {

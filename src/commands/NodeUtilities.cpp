@@ -2,7 +2,6 @@
 
 #include <unordered_set>
 
-#include "commands/ArgumentNames.h"
 #include "zynscriptmodel/ScriptModelAccess.h"
 
 namespace zyncmd {
@@ -10,11 +9,6 @@ namespace zyncmd {
 using zynguinodes::GuiNode;
 
 namespace {
-
-constexpr NamedValue<PrincipalDirections> directions[] = {
-    {"positive_x", PrincipalDirections::positiveX}, {"positive_y", PrincipalDirections::positiveY},
-    {"positive_z", PrincipalDirections::positiveZ}, {"negative_x", PrincipalDirections::negativeX},
-    {"negative_y", PrincipalDirections::negativeY}, {"negative_z", PrincipalDirections::negativeZ}};
 
 using NodeSet = std::unordered_set<const GuiNode*>;
 
@@ -28,16 +22,18 @@ bool hasAncestorIn(const GuiNode* node, const NodeSet& nodes) {
 }  // namespace
 
 std::string_view axisToString(DirectionType axis) {
-  return axis == DirectionType::x ? "x_axis" : axis == DirectionType::y ? "y_axis" : "z_axis";
+  const auto* const known = findByValue(axes, axis);
+  return known ? known->text : "z_axis";
 }
 
 DirectionType axisFromString(std::string_view text) {
-  return text == "x_axis" ? DirectionType::x : text == "y_axis" ? DirectionType::y : DirectionType::z;
+  const auto* const known = findByText(axes, text);
+  return known ? known->value : DirectionType::z;
 }
 
 std::string_view directionToString(PrincipalDirections direction) {
   const auto* known = findByValue(directions, direction);
-  return known ? known->text : "invalid_axes";
+  return known ? known->text : noDirection;
 }
 
 PrincipalDirections directionFromString(std::string_view text) {

@@ -10,9 +10,9 @@
 #include <vector>
 
 #include "base/Vector3D.h"
+#include "commands/ArgumentNames.h"
 #include "zyncoreinterface/GuiInterface.h"
 #include "zyncoreinterface/InterfaceTypes.h"
-#include "zynscript/CommandArguments.h"
 
 namespace zynscriptmodel {
 class ScriptModelAccess;
@@ -24,10 +24,19 @@ using zyncoreinterface::DirectionType;
 using zyncoreinterface::Nodes;
 using zyncoreinterface::PrincipalDirections;
 
+// What scripts can say. The log has `noDirection` where a window gave none.
+inline constexpr NamedValue<DirectionType> axes[] = {
+    {"x_axis", DirectionType::x}, {"y_axis", DirectionType::y}, {"z_axis", DirectionType::z}};
+inline constexpr NamedValue<PrincipalDirections> directions[] = {
+    {"positive_x", PrincipalDirections::positiveX}, {"positive_y", PrincipalDirections::positiveY},
+    {"positive_z", PrincipalDirections::positiveZ}, {"negative_x", PrincipalDirections::negativeX},
+    {"negative_y", PrincipalDirections::negativeY}, {"negative_z", PrincipalDirections::negativeZ}};
+inline constexpr std::string_view noDirection = "invalid_axes";
+
 // Any text or code but those of x and y means the z axis.
 std::string_view axisToString(DirectionType axis);
 DirectionType axisFromString(std::string_view text);
-// "invalid_axes" and `none` for what is no direction.
+// `noDirection` and `none` for what is no direction.
 std::string_view directionToString(PrincipalDirections direction);
 PrincipalDirections directionFromString(std::string_view text);
 

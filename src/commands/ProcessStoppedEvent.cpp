@@ -15,11 +15,8 @@ ProcessStoppedEvent::ProcessStoppedEvent(AppType process) : PendingCommand(descr
 std::unique_ptr<zynscript::Command> ProcessStoppedEvent::make(const zynscript::XMLNode& element) {
   std::string name;
   AppType process;
-  if (!element.getAttribute(typeAttDescription_, name)) return nullptr;
-  if (!zynscript::appTypeFromString(name, process)) {
-    zynscript::note("there is no process \"" + name + '"');
-    return nullptr;
-  }
+  element.expectOneOf(typeAttDescription_, zynscript::getAppTypeNames());
+  if (!element.getAttribute(typeAttDescription_, name) || !zynscript::appTypeFromString(name, process)) return nullptr;
   auto event = std::make_unique<ProcessStoppedEvent>(process);
   event->flagAsZynScript();
   return event;

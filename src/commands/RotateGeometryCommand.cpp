@@ -13,7 +13,9 @@ namespace {
 using zynscript::append;
 using zynscript::SimpleCommandArgument;
 
-constexpr std::string_view axisName = "axis", clockwise = "clockwise";
+constexpr std::string_view axisName = "axis";
+using Turn = RotateGeometryCommand::RotationDirection;
+constexpr NamedValue<Turn> turns[] = {{"clockwise", Turn::clockwise}, {"counterclockwise", Turn::counterclockwise}};
 
 // Of all that takes room.
 Vector3D centreOf(const Nodes& nodes) {
@@ -25,17 +27,19 @@ Vector3D centreOf(const Nodes& nodes) {
 }  // namespace
 
 std::string_view RotateGeometryCommand::directionArgumentToString(RotationDirection direction) {
-  return direction == RotationDirection::clockwise ? clockwise : "counterclockwise";
+  const auto* const known = findByValue(turns, direction);
+  return known ? known->text : "counterclockwise";
 }
 
 RotateGeometryCommand::RotationDirection RotateGeometryCommand::directionArgumentFromString(std::string_view text) {
-  return text == clockwise ? RotationDirection::clockwise : RotationDirection::counterclockwise;
+  const auto* const known = findByText(turns, text);
+  return known ? known->value : RotationDirection::counterclockwise;
 }
 
 std::unique_ptr<zynscript::Command> RotateGeometryCommand::make(const zynscript::XMLNode& element) {
   zynscript::CommandArguments arguments;
-  append<SimpleCommandArgument>(arguments, axisName, element);
-  append<SimpleCommandArgument>(arguments, argumentNames::direction, element);
+  appendChoice(arguments, axisName, element, axes);
+  appendChoice(arguments, argumentNames::direction, element, turns);
   geometryXMLToCommandArguments(element, arguments);
   return std::make_unique<RotateGeometryCommand>(std::move(arguments));
 }

@@ -50,6 +50,7 @@ StartCommand::StartCommand(StartType type) : Command(description_, {}, {.canBeUn
 
 std::unique_ptr<zynscript::Command> StartCommand::make(const zynscript::XMLNode& element) {
   std::string text;
+  element.expectOneOf(startType, zynscript::textsOf(startTypes));
   if (!element.getAttribute(startType, text)) return nullptr;
   const auto* type = findByText(startTypes, text);
   return type ? std::make_unique<StartCommand>(type->value) : nullptr;

@@ -111,9 +111,9 @@ TEST_F(AttributeScripts, EndAtWhatCannotBeDoneAndLeaveTheAttributes) {
     const char *element, *reason;
     Outcome outcome = Outcome::failed;
   } cases[] = {
-      {R"(<create_attribute attribute_type="heat"/>)", "\"heat\" is none of"},
+      {R"(<create_attribute attribute_type="heat"/>)", "cannot be \"heat\", only", Outcome::unknownWords},
       {R"(<create_attribute attribute_type="circuit"/>)", "is none of"},
-      {R"(<flush_attribute attribute_type="heat"/>)", "\"heat\" is none of"},
+      {R"(<flush_attribute attribute_type="heat"/>)", "cannot be \"heat\", only", Outcome::unknownWords},
       {R"(<delete_attribute><attribute_name name="Thermal"/></delete_attribute>)", "is in use"},
       {R"(<delete_attribute><attribute_name name="Conducting, power=0"/></delete_attribute>)", "is in use"},
       {R"(<delete_attribute/>)", ""},

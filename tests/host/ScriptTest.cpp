@@ -328,9 +328,10 @@ TEST_F(Scripts, EndAtWhatCannotBeDoneAndLeaveTheModel) {
        "cannot be \"Hot\", only noAttachment, Conducting", Outcome::notTaken},
       {R"(<modify_geometry_attachment><geometry_name name="Block"/><attribute_name type="heat" name="Conducting"/>
           </modify_geometry_attachment>)",
-       "\"heat\" is none of fluid, material, surface, resistance, thermal,", Outcome::failed},
+       "\"type\" cannot be \"heat\", only fluid, material, surface, resistance,", Outcome::unknownWords},
       {R"(<rename_geometri/>)", "only rename_geometry, ", Outcome::unknownCommand},
-      {R"(<create_geometry geometry_type="heatsink"/>)", "\"heatsink\" is none of heat_sink, ", Outcome::failed},
+      {R"(<create_geometry geometry_type="heatsink"/>)", "cannot be \"heatsink\", only heat_sink, ",
+       Outcome::unknownWords},
       {R"(<create_geometry geometry_type="component"><source_geometry name="Block"/></create_geometry>)",
        "no component can stand at \"Block\", only in smart_assembly, pcb", Outcome::failed},
       {R"(<create_geometry geometry_type="cuboid"><source_geometry name="Blok"/></create_geometry>)",

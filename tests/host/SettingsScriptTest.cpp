@@ -187,10 +187,11 @@ TEST_F(SettingsScripts, ReplaceTheTransientSolution) {
 
   const CommittedMessages messages;
   const ScriptRun partly(commands,
-                         "<modify_transient_solution><overall total_end_time='soon' total_start_time='1'/>"
+                         "<modify_transient_solution><overall total_end_time='-5' total_start_time='1'/>"
                          "<time_patch time_patch_name='Short' time_patch_end_time='3'/></modify_transient_solution>");
   EXPECT_EQ(partly.last, Outcome::done);
-  EXPECT_THAT(partly.reason, HasSubstr("\"total_end_time\" cannot be \"soon\""));
+  EXPECT_THAT(partly.reason, HasSubstr("the save times are gone"));
+  EXPECT_THAT(partly.reason, HasSubstr("\"total_end_time\" cannot be \"-5\""));
   EXPECT_EQ(host.project.transientControl.getTotalStartTime(), 1);
   EXPECT_EQ(host.project.transientControl.getTotalEndTime(), 9);
   ASSERT_EQ(messages.all.size(), 1u);
