@@ -1,10 +1,13 @@
 // How the geometry manager adds, removes and moves nodes.
 #include <algorithm>
+#include <cmath>
+#include <optional>
 #include <ranges>
 #include <unordered_set>
 
 #include "HostGeometryManager.h"
 #include "HostResolver.h"
+#include "TreeText.h"
 #include "base/NearlyEqual.h"
 #include "commands/NodeUtilities.h"
 #include "datasets/PatternDataSet.h"
@@ -78,21 +81,48 @@ bool isMadeFrom(const std::string& file, const GeometryType& type) {
   return false;
 }
 
-// Turns flat geometry, fans and cylinders, which are made normal to an axis of their parent, until they face the
-// direction in which they were drawn.
-void turnTo(PRJTransfObj& object, zyncoreinterface::PrincipalDirections direction) {
-  ZYNDoubleBox box = object.computeGlobalExtentBox();
-  const bool isRound = object.getTypeCode() == TypeCode::fan || object.getTypeCode() == TypeCode::cylinder;
-  const int normal = isRound ? object.toGlobalAxis(3).axis : box.flatAxis(), code = static_cast<int>(direction);
-  if (normal == 0 || code < 1 || code > 6 || box.isLineOrPoint()) return;
-  const int wanted = (code - 1) % 3 + 1;
-  const bool isNegative = code > 3;
-  if (wanted != normal) {
-    const bool isNext = wanted == normal % 3 + 1;  // so that a positive turn leads there
-    object.applyGlobalTransform(Transform3D::makeRotation(6 - wanted - normal, isNext != isNegative ? 90 : -90));
-  } else if (isNegative) {
-    object.applyGlobalTransform(Transform3D::makeRotation(normal % 3 + 1, 180));
+bool facesSomewhere(uint32_t type) {
+  static constexpr TypeSet types = typesWith(facesItsZ);
+  return types.contains(type);
+}
+
+// Where geometry is to face that was drawn in a direction: along a global axis, 0 without a direction.
+struct Facing {
+  explicit Facing(zyncoreinterface::PrincipalDirections direction) {
+    const int code = static_cast<int>(direction);
+    if (code < 1 || code > 6) return;
+    axis = (code - 1) % 3 + 1;
+    isReversed = code > 3;
   }
+  int axis = 0;
+  bool isReversed = false;
+};
+
+// The turn, in global coordinates, after which the z axis of what stands in a parent as that does leads there. None
+// where it does already.
+std::optional<Transform3D> turnTo(const Facing& wanted, const PRJTransfObj& parent) {
+  const auto [axis, isReversed] = parent.toGlobalAxis(3);
+  const bool isOpposite = wanted.isReversed != isReversed;
+  if (wanted.axis == 0 || (wanted.axis == axis && !isOpposite)) return {};
+  if (wanted.axis == axis) return Transform3D::makeRotation(axis % 3 + 1, 180);
+  const bool isNext = wanted.axis == axis % 3 + 1;  // so that a positive turn leads there
+  return Transform3D::makeRotation(6 - wanted.axis - axis, isNext != isOpposite ? 90 : -90);
+}
+
+// What is flat stands at the back of the box, since it gets a thickness towards its front.
+void placeAsDrawn(PRJTransfObj& object, const Vector3D& position, const Vector3D& size, const Facing& facing,
+                  const Project& project) {
+  const Vector3D taken = object.getGlobalExtentSize();
+  Vector3D corner = position;
+  bool isAsDrawn = true;
+  for (int i = 0; i < 3; ++i) {
+    const bool isFlat = nearlyZero(taken[i]);
+    if (isFlat && facing.isReversed && indexToAxis(i) == facing.axis) corner[i] += size[i];
+    constexpr double rounding = 1e-5;
+    isAsDrawn = isAsDrawn && (isFlat || std::abs(taken[i] - size[i]) <= rounding * size[i]);
+  }
+  object.setGlobalPosition(corner);
+  if (!isAsDrawn) note(quoted(object) + " has another size than drawn: " + shownSize(taken, project));
 }
 
 }  // namespace
@@ -264,10 +294,17 @@ bool HostGeometryManager::dragCreateNode(zyncoreinterface::GuiInterface& source,
                                          zyncoreinterface::PrincipalDirections direction, Ids& created) {
   const GeometryType* const type = findType(interfaceType);
   if (!type || !isMadeFrom("", *type) || !canStandAt({&source}, type->typeCode)) return false;
+  const Facing facing(direction);
+  const PRJTransfObj& parent = *placeAt(objectOf(source), type->typeCode).parent;
+  const auto turn = facesSomewhere(type->typeCode) ? turnTo(facing, parent) : std::nullopt;
+  Vector3D own = (parent.getGlobalRotation() * turn.value_or(Transform3D())).inverse().transformDirection(size);
+  for (int i = 0; i < 3; ++i) own[i] = std::abs(own[i]);
   const bool fitsItsParts = type->typeCode == TypeCode::heatSink;  // else its fins are too thick for a small one
-  const GuiNodeId id = place(make(*type, fitsItsParts ? &size : nullptr), objectOf(source));
+  const GuiNodeId id = place(make(*type, fitsItsParts ? &own : nullptr), objectOf(source));
   PRJTransfObj& object = *nodes_.find(id)->getPrjTransfObj();
-  turnTo(object, direction);
+  if (turn) object.applyGlobalTransform(*turn);
+  const bool hasHolesAlong = type->typeCode == TypeCode::blockWithHoles && facing.axis != 0;
+  if (hasHolesAlong) object.setCollapse(0, object.toLocalAxis(facing.axis).axis);
   const Vector3D present = object.getGlobalExtentSize();
   bool isTaken = true;  // an axis without an extent, as of flat geometry, needs no size
   for (int i = 0; i < 3; ++i) isTaken = isTaken && (size[i] > 0 || nearlyZero(present[i]));
@@ -278,7 +315,7 @@ bool HostGeometryManager::dragCreateNode(zyncoreinterface::GuiInterface& source,
     takeOut({id}, nullptr, false);
     return false;
   }
-  object.setGlobalPosition(position);
+  placeAsDrawn(object, position, size, facing, project_);
   created.push_back(id);
   return true;
 }

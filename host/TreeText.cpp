@@ -54,8 +54,7 @@ ZYNDoubleBox boxOf(PRJTransfObj& object) {
 }
 
 std::string extentOf(const ZYNDoubleBox& box, const Project& project) {
-  return triple(box.size(), " x ", project) + ' ' + lengthUnitOf(project) + " at (" +
-         triple(box.lowerCorner(), ", ", project) + ')';
+  return shownSize(box.size(), project) + " at (" + triple(box.lowerCorner(), ", ", project) + ')';
 }
 
 std::string resistanceAlong(const PRJResistanceP& resistance, uint32_t direction) {
@@ -258,6 +257,10 @@ void printDomain(std::ostream& out, Project& project) {
       << (fluid ? "filled with " + printable(fluid->getName()) : "without a fluid") << facesOf(domain) << '\n'
       << "Total power  " << toString(heat.of(root)) << " W"
       << (outside == 0 ? "" : ", " + toString(outside) + " W of it outside the domain") << '\n';
+}
+
+std::string shownSize(const Vector3D& metres, const Project& project) {
+  return triple(metres, " x ", project) + ' ' + lengthUnitOf(project);
 }
 
 std::string lengthUnitOf(const Project& project) {

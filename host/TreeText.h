@@ -6,11 +6,14 @@
 #include <string>
 #include <vector>
 
+#include "base/Vector3D.h"
+
 class Project;
 
 void printTree(std::ostream& out, Project& project);    // below the root
 void printDomain(std::ostream& out, Project& project);  // with what fills it, and the heat in the model
 std::string shownLength(double metres, const Project& project);
+std::string shownSize(const Vector3D& metres, const Project& project);  // "1 x 2 x 3 m"
 std::string lengthUnitOf(const Project& project);
 // What of the model the grid does not hold whole, since it ends at the domain: a sentence each.
 std::vector<std::string> findBeyondDomain(Project& project);

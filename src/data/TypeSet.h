@@ -44,7 +44,8 @@ enum TypeTrait : uint32_t {
   startsSmall = 1 << 0,        // a new one has a size of its own; others have that of what is in them
   needsItsContainer = 1 << 1,  // plain assemblies do not take it
   wholeIsOnePlace = 1 << 2,    // face 0 of a request; elsewhere it stands for all faces
-  toldWhenApart = 1 << 3       // users are warned when it is taken apart
+  toldWhenApart = 1 << 3,      // users are warned when it is taken apart
+  facesItsZ = 1 << 4           // its front or its top lies along its own z axis
 };
 
 struct TypeRow {
@@ -70,22 +71,22 @@ inline constexpr TypeRow typeRows[] = {
     {TypeCode::regionCuboid, TypeKind::primitive, startsSmall, 0.7},
     {TypeCode::wirePoint, TypeKind::primitive, needsItsContainer},
     {TypeCode::anyPart, TypeKind::part},
-    {TypeCode::cylinder, TypeKind::part, wholeIsOnePlace | toldWhenApart},
-    {TypeCode::heatSink, TypeKind::part, wholeIsOnePlace | toldWhenApart},
-    {TypeCode::board, TypeKind::part, wholeIsOnePlace},
+    {TypeCode::cylinder, TypeKind::part, wholeIsOnePlace | toldWhenApart | facesItsZ},
+    {TypeCode::heatSink, TypeKind::part, wholeIsOnePlace | toldWhenApart | facesItsZ},
+    {TypeCode::board, TypeKind::part, wholeIsOnePlace | facesItsZ},
     {TypeCode::slopingPlatePart, TypeKind::part, toldWhenApart},
     {TypeCode::enclosure, TypeKind::part, wholeIsOnePlace | toldWhenApart},
     {TypeCode::blockWithHoles, TypeKind::part, wholeIsOnePlace | toldWhenApart},
-    {TypeCode::fan, TypeKind::part},
+    {TypeCode::fan, TypeKind::part, facesItsZ},
     {TypeCode::recirculationDevice, TypeKind::part},
-    {TypeCode::fixedFlow, TypeKind::part, 0, 0.2},
-    {TypeCode::squareDiffuser, TypeKind::part},
-    {TypeCode::networkPart, TypeKind::part, toldWhenApart},
+    {TypeCode::fixedFlow, TypeKind::part, facesItsZ, 0.2},
+    {TypeCode::squareDiffuser, TypeKind::part, facesItsZ},
+    {TypeCode::networkPart, TypeKind::part, toldWhenApart | facesItsZ},
     {TypeCode::holedCuboid, TypeKind::part},
-    {TypeCode::perforatedPlate, TypeKind::part, 0, 0.7},
-    {TypeCode::supply, TypeKind::part, needsItsContainer, 0.2},
-    {TypeCode::extract, TypeKind::part, needsItsContainer, 0.2},
-    {TypeCode::component, TypeKind::part, needsItsContainer, 0.7},
+    {TypeCode::perforatedPlate, TypeKind::part, facesItsZ, 0.7},
+    {TypeCode::supply, TypeKind::part, needsItsContainer | facesItsZ, 0.2},
+    {TypeCode::extract, TypeKind::part, needsItsContainer | facesItsZ, 0.2},
+    {TypeCode::component, TypeKind::part, needsItsContainer | facesItsZ, 0.7},
     {TypeCode::monitorArray, TypeKind::part},
     {TypeCode::wire, TypeKind::part},
     {TypeCode::smartAssembly, TypeKind::smartAssembly},
@@ -105,8 +106,8 @@ inline constexpr TypeRow typeRows[] = {
     {TypeCode::net, TypeKind::net},
     {TypeCode::netLayer, TypeKind::primitive, needsItsContainer},
     {TypeCode::netVias, TypeKind::primitive, needsItsContainer},
-    {TypeCode::die, TypeKind::part},
-    {TypeCode::thermoElectricCooler, TypeKind::part},
+    {TypeCode::die, TypeKind::part, facesItsZ},
+    {TypeCode::thermoElectricCooler, TypeKind::part, facesItsZ},
     {TypeCode::coolingUnit, TypeKind::part},
     {TypeCode::rack, TypeKind::part},
     {TypeCode::designBoard, TypeKind::design},

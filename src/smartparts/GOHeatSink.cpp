@@ -293,7 +293,7 @@ void GOHeatSink::adjustGlobalSize(const Vector3D& size, int mode) {
     if (nearlyZero(size[i]) || std::abs(size[i]) < 1e-8 * others) wanted[i] = now[i];
   }
   const HeatSinkRecord before = record_;
-  record_.baseThickness = 0.05 * std::abs(wanted.y);
+  record_.baseThickness = 0.05 * std::abs(toLocalDirection(wanted).y);
   record_.fins.grooveDepth = std::min(record_.fins.grooveDepth, record_.baseThickness / 2);
   if (!takeGlobalSize(wanted, mode)) record_ = before;
 }

@@ -56,7 +56,8 @@ bool GOTEC::resize(const Vector3D& size) {
 }
 
 void GOTEC::adjustGlobalSize(const Vector3D& size, int mode) {
-  const double height = nearlyZero(size.z) ? getGlobalExtentSize().z : std::abs(size.z);
+  const double wanted = std::abs(toLocalDirection(size).z);
+  const double height = nearlyZero(wanted) ? record_.size.z : wanted;
   const double before = record_.ceramicThickness;
   if (!ceramicFits(before, height)) record_.ceramicThickness = height / 4;
   if (!takeGlobalSize(size, mode)) record_.ceramicThickness = before;
