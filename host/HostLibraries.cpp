@@ -324,10 +324,17 @@ bool HostLibraryManager::change(const Step& step) {
 }
 
 bool HostLibraryManager::add(const Library& library, std::vector<NewEntry> entries) {
-  return change([&](HostLibrary& tree) {
+  std::vector<std::string> namesakes;
+  const bool isDone = change([&](HostLibrary& tree) {
     HostLibrary* const into = findLibrary(tree, library);
     if (!into) return false;
     for (NewEntry& entry : entries) {
+      const auto count =
+          std::ranges::count_if(into->content, [&](const auto& one) { return one->getNodeName() == entry.name; });
+      if (count > 0) {
+        namesakes.push_back("the library has \"" + entry.name + "\" already: the new one is <library name=\"" +
+                            entry.name + "\" count=\"" + std::to_string(count) + "\"/>");
+      }
       ZYNSerial serial;
       serial.makeNewSerial();
       into->content.push_back(
@@ -335,6 +342,8 @@ bool HostLibraryManager::add(const Library& library, std::vector<NewEntry> entri
     }
     return true;
   });
+  if (isDone) std::ranges::for_each(namesakes, note);
+  return isDone;
 }
 
 // Values

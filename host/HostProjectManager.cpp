@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <optional>
 
 #include "HostApplication.h"
 #include "HostSolution.h"
@@ -60,6 +61,15 @@ std::string listProjectsBeside(const std::string& name, const std::string& path)
   }
   std::ranges::sort(names);
   return names.empty() ? "" : ", only " + listChoices(name, std::move(names), {}, 100);
+}
+
+// None where there is no project yet, or none that can be read.
+std::optional<std::string> titleAt(const std::string& file) {
+  try {
+    return readHeadOf(file).title;
+  } catch (const zynscript::XMLError&) {
+    return std::nullopt;
+  }
 }
 
 }  // namespace
@@ -225,6 +235,7 @@ bool HostProjectManager::saveAsProject(const ProjectSaveData& settings) {
                                 : place_ && settings.isSaveWithResults() ? &place_->solution()
                                                                          : nullptr;
   const bool replacesResults = !isSame && solution.hasFields();
+  const std::optional<std::string> replaced = isSame ? std::nullopt : titleAt(target.getFile());
   const std::string* const directory = settings.isSaveToCategory() ? nullptr : &settings.getSolutionDirectory();
   if (!write(change.replace(target.getFile()), head, target.getFile()) || !solution.change(change, directory, results))
     return false;
@@ -233,6 +244,9 @@ bool HostProjectManager::saveAsProject(const ProjectSaveData& settings) {
     return false;
   }
   solution.follow();
+  if (replaced && *replaced != head.title) {  // a script that runs again saves its own
+    note("this was another project " + quoted(name) + ", with the title " + quoted(*replaced));
+  }
   if (replacesResults) note("the results that " + quoted(name) + " had are gone");
   if (place) place_ = std::move(place);
   category_ = head.category;

@@ -1,9 +1,11 @@
 #include "ProjectText.h"
 
 #include <algorithm>
+#include <array>
 
 #include "FormerText.h"
 #include "ModelText.h"
+#include "files/OSFile.h"
 #include "geometry/PRJOverAll.h"
 #include "model/PRJNotes.h"
 
@@ -55,6 +57,21 @@ ProjectHead readHead(const XMLNode& stored) {
   stored.getAttribute("notes", head.notes);
   stored.getAttribute("category", head.category);
   return head;
+}
+
+// It stands in the first tag, whose texts have no ">" of their own.
+ProjectHead readHeadOf(const std::string& path) {
+  OSFile file(path);
+  if (!file.isRegularFile() || !file.open(FileMode::read)) throw XMLError(0, "the file cannot be read");
+  std::string text;
+  std::array<char, 4096> part;
+  while (text.find('>') == std::string::npos) {
+    const std::size_t count = file.read(part.data(), part.size());
+    if (count == 0) throw XMLError(0, "this is no project");
+    text.append(part.data(), count);
+  }
+  text.resize(text.find('>'));
+  return readHead(zynscript::readXML(text + (text.ends_with('/') ? ">" : "/>")));
 }
 
 void readProject(const XMLNode& stored, Project& project, zyndata::AttributeResolver& resolver) {

@@ -16,6 +16,7 @@ zynscript::XMLNode writeProject(const ProjectHead& head, Project& project);
 
 // These throw XMLError with the line of what is wrong.
 ProjectHead readHead(const zynscript::XMLNode& stored);
+ProjectHead readHeadOf(const std::string& file);  // and no more of it
 // Into a project with nothing in it, before its managers look at it.
 void readProject(const zynscript::XMLNode& stored, Project& project, zyndata::AttributeResolver& resolver);
 // What earlier releases have stored as the managers showed it. Nothing where there is none.

@@ -91,7 +91,13 @@ class Messages final : public ModelMessageHandler {
   }
   void printLine(int severity, std::string_view text) {
     const std::lock_guard lock(printing_);
+    warnings_ += severity == ModelMessageSink::warning;
     out_ << "      " << severityName(severity) << ": " << text << '\n';
+  }
+
+  // For those who look at the last lines alone.
+  void printCount(std::ostream& errors) const {
+    if (warnings_ > 0) errors << warnings_ << (warnings_ > 1 ? " warnings" : " warning") << '\n';
   }
 
  private:
@@ -116,6 +122,7 @@ class Messages final : public ModelMessageHandler {
 
   std::ostream& out_;
   std::mutex printing_;
+  std::size_t warnings_ = 0;
   ModelMessageHandler* model_ = ModelMessageSink::getHandler();
   messenger::Handler messenger_;
 };
@@ -268,6 +275,7 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
     errors_ << logPath.string() << ": the log cannot be written\n";
     return unreadable;
   }
+  messages.printCount(errors_);
   return failure || !isGridKept ? elementFailed : everythingDone;
 }
 

@@ -22,17 +22,24 @@ void chooseUserDirectory() {
 
 int main(int count, char** arguments) {
   std::signal(SIGXFSZ, SIG_IGN);  // past the limit for files a write fails, as on a full disk
+  const bool asksForHelp = count == 2 && std::string_view(arguments[1]) == "--help";
   const bool showsGrid = count > 1 && std::string_view(arguments[1]) == "--grid";
   if (showsGrid) --count, ++arguments;
-  if (count < 2 || count > 3) {
-    std::cerr << "Usage: run [--grid] SCRIPT [LOG]\n"
-                 "Runs the commands of SCRIPT on a new project and prints what stands at the end.\n"
-                 "SCRIPT can also be the file of a project, which is then opened.\n"
-                 "--grid also lays the grid of the model, and prints its lines.\n"
-                 "LOG receives the command log, which is itself a script.\n";
-    return ScriptRunner::unreadable;
+  if (asksForHelp || count < 2 || count > 3) {
+    (asksForHelp ? std::cout : std::cerr)
+        << "Usage: run [--grid] SCRIPT [LOG]\n"
+           "Runs the commands of SCRIPT on a new project and prints what stands at the end.\n"
+           "SCRIPT can also be the file of a project, which is then opened.\n"
+           "--grid also lays the grid of the model, and prints its lines.\n"
+           "LOG receives the command log, which is itself a script.\n";
+    return asksForHelp ? ScriptRunner::everythingDone : ScriptRunner::unreadable;
   }
   setenv("ZYNPRODUCTCONFIG", HOST_PRODUCT_CONFIG, 0);  // unless the user has set it
+  const std::filesystem::path product = std::filesystem::path(std::getenv("ZYNPRODUCTCONFIG")) / "product.cfg";
+  if (std::error_code ignored; !std::filesystem::is_regular_file(product, ignored)) {
+    std::cerr << "ZYNPRODUCTCONFIG: there is no file " << product.string() << '\n';
+    return ScriptRunner::unreadable;
+  }
   chooseUserDirectory();
   // What the grid generator tells its developers there would stand between the lines that users read.
   std::ostream output(std::cout.rdbuf(std::cerr.rdbuf()));

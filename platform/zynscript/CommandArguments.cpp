@@ -445,10 +445,19 @@ bool NewValueCommandArgument::applyTo(Property& property) const {
   if (!canChange(property) || !isValue(property) || !nameChosen(property)) return false;
   const std::unique_ptr<Property> before = property.clone();
   const bool isKept = before && before->copyValue(property);  // some kinds are cloned without their value
-  if (enter(property, value_, count_, unit_)) return true;
+  if (enter(property, value_, count_, unit_)) {
+    noteNamesake(before.get());
+    return true;
+  }
   if (isKept) property.copyValue(*before);
   noteRefusal(property);
   return false;
+}
+
+// Of several choices of one name it is the first, which the user may not know. A window has shown them all.
+void NewValueCommandArgument::noteNamesake(Property* choice) const {
+  if (madeFrom_ || count_ > 0 || !dynamic_cast<zyndata::AbstractNameChoiceProperty*>(choice)) return;
+  if (choice->setValueFromString(value_, 1)) note('"' + value_ + "\" names several: count=\"1\" means the next one");
 }
 
 void NewValueCommandArgument::noteRefusal(const Property& property) const {

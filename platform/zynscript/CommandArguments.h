@@ -147,6 +147,7 @@ class NewValueCommandArgument : public CommandArgument {
 
  private:
   void noteRefusal(const zyndata::Property& property) const;
+  void noteNamesake(zyndata::Property* choice) const;
   bool nameChosen(const zyndata::Property& property) const;  // false, with a note: it is gone
 
   mutable std::string value_;

@@ -37,15 +37,24 @@ void NodePath::write(XMLNode& element, std::string_view stepName) const {
   }
 }
 
-std::string NodePath::asText(std::string_view elementName) const {
-  const std::string element(elementName);
+bool NodePath::isEndOf(const GuiNode& node) const {
+  const GuiNode* at = &node;
+  for (std::size_t i = steps_.size(); i-- > 0; at = at->getParent()) {
+    if (!at || at->getNodeName() != steps_[i].name) return false;
+  }
+  return !isEmpty();
+}
+
+std::string NodePath::asText(std::string_view elementName, std::string_view stepName) const {
+  const std::string element(elementName), opening = '<' + std::string(stepName) + " name=\"",
+                                          closing = "</" + std::string(stepName) + '>';
   std::string text = '<' + element + '>', end = "</" + element + '>';
   for (std::size_t i = 0; i < steps_.size(); ++i) {
-    text += "<node name=\"" + steps_[i].name + '"';
+    text += opening + steps_[i].name + '"';
     if (steps_[i].count > 0) text += " count=\"" + std::to_string(steps_[i].count) + '"';
     const bool isLast = i + 1 == steps_.size();
     text += isLast ? "/>" : ">";
-    if (!isLast) end.insert(0, "</node>");
+    if (!isLast) end.insert(0, closing);
   }
   return text + end;
 }

@@ -35,9 +35,11 @@ class NodePath {
 
   bool isEmpty() const { return steps_.empty(); }
   std::string getLastName() const { return isEmpty() ? std::string() : steps_.back().name; }
+  // Whether the node's own path ends with these names.
+  bool isEndOf(const zynguinodes::GuiNode& node) const;
 
   void write(XMLNode& element, std::string_view stepName) const;
-  std::string asText(std::string_view elementName) const;  // of geometry, as a script has it
+  std::string asText(std::string_view elementName, std::string_view stepName) const;  // as a script has it
 
   // One name, for a node at any place.
   bool isNameAlone() const { return isNameAlone_; }

@@ -23,4 +23,17 @@ void noteNoneNamed(const std::string& kind, const std::string& name, const zynco
   zynscript::note("no " + kind + " is named \"" + name + '"' + (others.empty() ? "" : ", only " + others));
 }
 
+void noteNoneAt(const std::string& kind, const zynscript::NodePath& path, std::string_view elementName,
+                std::string_view stepName, const zyncoreinterface::Nodes& tops) {
+  std::vector<const zynguinodes::GuiNode*> nodes(tops.begin(), tops.end());
+  for (std::size_t i = 0; i < nodes.size(); ++i) {
+    if (path.isEndOf(*nodes[i])) {
+      return zynscript::note("name the whole path, as in " +
+                             zynscript::NodePath(nodes[i]).asText(elementName, stepName));
+    }
+    std::ranges::copy(nodes[i]->getChildren(), std::back_inserter(nodes));
+  }
+  noteNoneNamed(kind, path.getLastName(), tops);
+}
+
 }  // namespace zynscriptmodel

@@ -169,10 +169,11 @@ GuiAttributeInterface* AttributeNameCommandArgument::find(GuiAttributeInterfaceM
     zynscript::noteNoneOf(zyncoreinterface::attributeInterfaceTypes, typeName);
     return nullptr;
   }
-  unsigned before = 0;
-  for (GuiInterface* attribute : manager.findByName(name)) {
-    if (attribute->getId().type == type && before++ == count) return asAttribute(attribute);
-  }
+  Nodes named = manager.findByName(name);
+  std::erase_if(named, [&](const GuiInterface* attribute) { return attribute->getId().type != type; });
+  const bool isFirstOfSeveral = count == 0 && named.size() > 1;
+  if (isFirstOfSeveral) zynscript::note('"' + name + "\" names several: count=\"1\" means the next one");
+  if (count < named.size()) return asAttribute(named[count]);
   noteNoneNamed(typeName + " attribute", name, manager.getRootNodes());
   return nullptr;
 }
@@ -207,10 +208,10 @@ GuiInterface* getGuiInterface(const CommandArgument& argument, const ScriptModel
   const std::string name = named->path.getLastName();
   if (named->path.isNameAlone()) {
     return onlyOne(manager.findByName(name), "geometry", name, manager,
-                   [](GuiInterface& last) { return zynscript::NodePath(&last).asText(geometryName); });
+                   [](GuiInterface& last) { return zynscript::NodePath(&last).asText(geometryName, "node"); });
   }
   auto* const node = dynamic_cast<GuiInterface*>(named->path.findBelow(manager.getRootNodes()));
-  if (!node) noteNoneNamed("geometry", name, manager.getRootNodes());
+  if (!node) noteNoneAt("geometry", named->path, geometryName, "node", manager.getRootNodes());
   return node;
 }
 

@@ -12,7 +12,7 @@ zyninterface::GuiLibraryEntryInterface* LibraryNameCommandArgument::getGuiLibrar
   auto* const entry = dynamic_cast<zyninterface::GuiLibraryEntryInterface*>(path_.findBelow(libraries));
   if (entry) return entry;
   fail(1);
-  zynscriptmodel::noteNoneNamed("entry of a library", path_.getLastName(), libraries);
+  zynscriptmodel::noteNoneAt("entry of a library", path_, getNameString(), step, libraries);
   return nullptr;
 }
 
