@@ -117,7 +117,8 @@ void placeAsDrawn(PRJTransfObj& object, const Vector3D& position, const Vector3D
   bool isAsDrawn = true;
   for (int i = 0; i < 3; ++i) {
     const bool isFlat = nearlyZero(taken[i]);
-    if (isFlat && facing.isReversed && indexToAxis(i) == facing.axis) corner[i] += size[i];
+    const bool isAcross = indexToAxis(i) == facing.axis && facesSomewhere(object.getTypeCode());
+    if (isFlat && isAcross && facing.isReversed) corner[i] += size[i];
     constexpr double rounding = 1e-5;
     isAsDrawn = isAsDrawn && (isFlat || std::abs(taken[i] - size[i]) <= rounding * size[i]);
   }
