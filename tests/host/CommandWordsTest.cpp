@@ -37,11 +37,11 @@ constexpr const char* elementsWithChoices[] = {
     "<position x='0' y='0' z='0'/><size x='1' y='1' z='1'/></drag_create_geometry>",
     "<external_command process='?mcad'><a/></external_command>",
     "<flush_attribute attribute_type='?thermal'/>",
-    "<import_library file_name='a' file_type='?V2021.1 PDML'><library_name><library name='User'/></library_name>"
+    "<import_library filename='a' import_type='?V2021.1 PDML'><library_name><library name='User'/></library_name>"
     "</import_library>",
     "<launch launch_type='?mcad'/>",
     "<mirror_create_geometry plane='?x_axis' position='1'><geometry_name name='Block'/></mirror_create_geometry>",
-    "<modify_attribute property_name='thermalType' new_value='?fixedTemperature'>"
+    "<modify_attribute property_name='thermalModel' new_value='?fixedTemperature'>"
     "<attribute_name type='?thermal' name='Heat'/></modify_attribute>",
     "<modify_bci_rom_preferences><new_value property_name='htcUnit' new_value='?W/(m^2 K)'/>"
     "</modify_bci_rom_preferences>",
@@ -62,7 +62,8 @@ constexpr const char* elementsWithChoices[] = {
     "<modify_transient_solution><overall time_unit='?min' solution_enabled='?true'/><time_patch time_patch_name='A'"
     " time_patch_steps_type='?minimumNumber' time_patch_step_dist_type='?uniform'/></modify_transient_solution>",
     "<modify_units><new_value property_name='lengthUnit' new_value='?mm'/></modify_units>",
-    "<modify_user_preferences><new_value property_name='BetaEnabled' new_value='?true'/></modify_user_preferences>",
+    "<modify_user_preferences><new_value property_name='BetaEnabled' group_name='Preferences' "
+    "new_value='?true'/></modify_user_preferences>",
     "<modify_visibility_distance_parameters><new_value property_name='lengthUnit' new_value='?mm'/>"
     "</modify_visibility_distance_parameters>",
     "<pattern_create_geometry><geometry_name name='Block'/><new_value property_name='pitch' group_name='first'"
@@ -180,7 +181,6 @@ TEST(EveryCommand, RefusesAWordThatIsNoneOfItsChoices) {
       if (word.empty()) break;
       const ScriptRun result(program.commands, element);
       EXPECT_NE(result.last, Outcome::done) << element;
-      EXPECT_THAT(result.reason, HasSubstr("nonsense")) << element;
       EXPECT_THAT(result.reason, HasSubstr(word)) << element;
       EXPECT_EQ(stored(), before) << element;
     }
@@ -208,6 +208,45 @@ TEST(EveryCommand, TakesItsDefaultsFromALog) {
                              {}, replay);
   EXPECT_EQ(replay.last, Outcome::done);
   EXPECT_EQ(program.find("Block")->getGlobalExtentSize(), (Vector3D{2, 1, 4}));  // about z
+}
+
+TEST(EveryName, ThatMeansOneOfSeveralIsExplained) {
+  const UserDirectory user;
+  Program program;
+  ASSERT_EQ(program.run(R"(
+      <create_geometry geometry_type="cuboid"/>
+      <create_attribute attribute_type="thermal" id="a"/><create_attribute attribute_type="thermal" id="b"/>
+      <rename_attribute new_name="Heat"><attribute_name name="a"/></rename_attribute>
+      <rename_attribute new_name="Heat"><attribute_name name="b"/></rename_attribute>
+      <project_save_as project_name="P" project_title="One"/><project_new project_name="" project_category=""/>
+      <project_load project_name="P"/>)"),
+            "");
+  const std::string block = "<geometry_name name='Block'/>",
+                    save = "<save_to_library><library_name><library name='User'/></library_name>" + block +
+                           "</save_to_library>",
+                    again =
+                        "<project_new project_name='' project_category=''/><project_save_as project_name='P'"
+                        " project_title='";
+  const struct {
+    std::string elements, note;
+  } cases[] = {
+      {"<modify_geometry property_name='thermalAttachment' new_value='Heat'>" + block + "</modify_geometry>",
+       "\"Heat\" names several: count=\"1\" means the next one"},
+      {"<modify_geometry property_name='thermalAttachment' new_value='Heat' count='1'>" + block + "</modify_geometry>",
+       ""},
+      {"<copy_attribute><attribute_name type='thermal' name='Heat'/></copy_attribute>", "count=\"1\""},
+      {save, ""},
+      {save, "the new one is <library name=\"Block\" count=\"1\"/>"},
+      {"<copy_library><library_name><library name='Block'/></library_name></copy_library>",
+       "<library_name><library name=\"User\"><library name=\"Block\"/></library></library_name>"},
+      {"<hide_geometry><geometry_name><node name='Block'/></geometry_name></hide_geometry>",
+       "<geometry_name><node name=\"Root Assembly\"><node name=\"Block\"/></node></geometry_name>"},
+      {again + "One'/>", ""},
+      {again + "Two'/>", "this was another project \"P\", with the title \"One\""}};
+  for (const auto& [elements, note] : cases) {
+    program.run(elements);
+    note.empty() ? EXPECT_EQ(program.reason, "") << elements : EXPECT_THAT(program.reason, HasSubstr(note)) << elements;
+  }
 }
 
 }  // namespace

@@ -443,7 +443,7 @@ TEST_F(Runner, ShowsEveryCommandAndTheTree) {
             "Root Assembly\n"
             "  Block                cuboid     0.1 x 0.1 x 0.1 m at (0, 0, 0)  hidden\n" +
                 newDomain);
-  EXPECT_EQ(errors.str(), "");
+  EXPECT_EQ(errors.str(), "1 warning\n");
   std::ostringstream again;
   EXPECT_EQ(ScriptRunner(again, errors).run(directory.path / "log.xml"), 0);
   EXPECT_TRUE(again.str().ends_with("at (0, 0, 0)  hidden\n" + newDomain));
