@@ -245,7 +245,11 @@ TEST(EveryName, ThatMeansOneOfSeveralIsExplained) {
       {again + "Two'/>", "this was another project \"P\", with the title \"One\""}};
   for (const auto& [elements, note] : cases) {
     program.run(elements);
-    note.empty() ? EXPECT_EQ(program.reason, "") << elements : EXPECT_THAT(program.reason, HasSubstr(note)) << elements;
+    if (note.empty()) {
+      EXPECT_EQ(program.reason, "") << elements;
+    } else {
+      EXPECT_THAT(program.reason, HasSubstr(note)) << elements;
+    }
   }
 }
 

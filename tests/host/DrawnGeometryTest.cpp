@@ -56,7 +56,7 @@ TEST(DrawnGeometry, FacesItsDirectionAndFillsItsBox) {
       for (int k = 0; k < 3; ++k) {
         const double back = isFlat && k == i % 3 && isReversed ? size[k] : 0;
         EXPECT_NEAR(box.lo[k], k + 1 + back, 1e-6);
-        if (!isFlat || k != i % 3) EXPECT_NEAR(box.size()[k], size[k], 1e-6);
+        EXPECT_NEAR(box.size()[k], isFlat && k == i % 3 ? 0 : size[k], 1e-6);
       }
       ASSERT_EQ(program.run(type.typeCode == TypeCode::board ? "<undo/><undo/>" : "<undo/>"), "");
       ++count;
