@@ -141,6 +141,7 @@ TEST_F(GeometryTree, DeletesAttributesTogetherWithThoseThatHangOnThem) {
   SourceAttributeRecord source;
   auto& heat = dynamic_cast<PRJSourceP&>(
       *host.project.attributeLibrary.add(std::make_unique<PRJSourceP>(initSourceRecord(source, "Heat"))));
+  source.settings.variable = PRJSourceP::temperature;
   CircuitAttributeRecord circuitRecord;
   auto& circuit = dynamic_cast<PRJCircuitP&>(
       *host.project.attributeLibrary.add(std::make_unique<PRJCircuitP>(initRecord(circuitRecord, "Circuit"))));

@@ -162,7 +162,7 @@ TEST_F(TreeCommands, RefuseWhatCannotBeDoneAndSayWhy) {
       {R"(<copy_geometry><geometry_name name="Root Assembly"/></copy_geometry>)", "cannot be copied", Outcome::failed},
       {R"(<paste_geometry/>)", "nothing was copied", Outcome::failed, 106},
       {R"(<create_group group_type="warm_aisle" group_name="A"/>)", "cannot be \"warm_aisle\", only hot_aisle",
-       Outcome::unknownWords},
+       Outcome::unknownWords, 102},
       {R"(<create_group group_type="hot_aisle" group_name=""/>)", "needs a name", Outcome::failed},
       {R"(<drag_create_geometry geometry_type="cuboid" direction="positive_x"><source_geometry name="Block"/>
           <position x="1" y="1" z="1"/></drag_create_geometry>)",
