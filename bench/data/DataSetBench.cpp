@@ -56,7 +56,6 @@ class BoxDataSet : public Cloned<BoxDataSet, DataSet> {  // 100 settings, two tr
     notes.getProperties(properties);
   }
   void fillPropertySheet(PropertySheet&) override {}
-  bool isReducible() const override { return true; }
 };
 
 struct Record {
@@ -121,7 +120,7 @@ const AtTwoSizes merging("data sets/merge", small, large, [](benchmark::State& s
   }
 });
 
-const AtTwoSizes applying("data sets/apply and reduce", small, large, [](benchmark::State& state) {
+const AtTwoSizes applying("data sets/apply", small, large, [](benchmark::State& state) {
   std::vector<Box> boxes(state.range());
   BoxDataSet next;
   next.faces[3].width.setValue(2);
@@ -136,7 +135,7 @@ const AtTwoSizes applying("data sets/apply and reduce", small, large, [](benchma
     for (Box& box : boxes) {
       auto old = next.clone();
       apply(box, next, *old, record);
-      undo.push_back(ChangedSettings::of(std::move(old)));
+      undo.push_back(std::move(old));
     }
     held = mallinfo2().uordblks + mallinfo2().hblkhd - before;
   }

@@ -1,10 +1,6 @@
 #include "data/DataSet.h"
 
 #include <algorithm>
-#include <typeinfo>
-
-#include "data/EnumValue.h"
-#include "data/NumericValue.h"
 
 namespace zyndata {
 
@@ -105,58 +101,6 @@ void DataSet::markAllModified() {
 }
 
 bool DataSet::isModified() const { return std::ranges::any_of(propertiesOf(*this), &Property::isModified); }
-
-namespace {
-
-// A setting that can outlive its data set, and with it the unit of its number. Most are plain numbers, of which the
-// value alone is kept.
-std::unique_ptr<Property> keptCopy(const Property& setting) {
-  if (typeid(setting) == typeid(Number)) return std::make_unique<Value<double>>(static_cast<const Number&>(setting));
-  std::unique_ptr<Property> copy = setting.clone();
-  if (auto* const number = dynamic_cast<Number*>(copy.get())) number->limits.unit = nullptr;
-  if (auto* const count = dynamic_cast<Count*>(copy.get())) count->limits.unit = nullptr;
-  return copy;
-}
-
-}  // namespace
-
-std::unique_ptr<DataSet> ChangedSettings::of(std::unique_ptr<DataSet> old) {
-  if (!old || !old->isReducible()) return old;
-  auto reduced = std::make_unique<ChangedSettings>(old->getAttributeResolver());
-  reduced->holdsPrevious = old->holdsPrevious;
-  const std::vector<Property*> properties = propertiesOf(*old);
-  for (std::size_t position = 0; position < properties.size(); ++position) {
-    const Property& setting = *properties[position];
-    if (!setting.isModified()) continue;
-    std::unique_ptr<Property> copy = keptCopy(setting);
-    if (!copy || !copy->copyValue(setting)) return old;
-    reduced->changes_.push_back({position, std::move(copy)});
-  }
-  return reduced;
-}
-
-void ChangedSettings::putInto(DataSet& fresh) const {
-  const std::vector<Property*> properties = propertiesOf(fresh);
-  for (const auto& [position, setting] : changes_) {
-    Property* there = position < properties.size() ? properties[position] : nullptr;
-    // What a data set of a base class held stands at another place in one of the object's own class.
-    if (!there || there->propertyId != setting->propertyId) there = fresh.getProperty(setting->propertyId);
-    if (!there) continue;
-    there->setValid(true);  // as it was, though the object may not offer it to users
-    there->copyValue(*setting);
-  }
-  fresh.holdsPrevious = holdsPrevious;
-}
-
-Property* ChangedSettings::getProperty(unsigned id) const {
-  const auto found = std::find_if(changes_.begin(), changes_.end(),
-                                  [id](const Kept& change) { return change.setting->propertyId == id; });
-  return found == changes_.end() ? nullptr : found->setting.get();
-}
-
-void ChangedSettings::getProperties(std::vector<Property*>& properties) const {
-  for (const Kept& change : changes_) properties.push_back(change.setting.get());
-}
 
 void appendMembers(LogicalGroup& group, std::initializer_list<Property*> members) {
   for (Property* member : members) {

@@ -65,9 +65,6 @@ class DataSet {
   bool getModeFlag() const { return modeFlag_; }
   void setModeFlag(bool on) { modeFlag_ = on; }
 
-  // Whether a fresh one with the changed settings stands for this one (see ChangedSettings).
-  virtual bool isReducible() const { return false; }
-
   bool holdsPrevious = false;  // undo data; set by `apply`
 
  private:
@@ -82,29 +79,6 @@ class DataSet {
   mutable bool isSorted_ = true, hasSharedIds_ = false;
   unsigned entered_ = 0;
   bool modeFlag_ = false;
-};
-
-// Undo data, reduced to the settings that changed: some hundred bytes in place of the whole data set's ten thousand.
-// Its numbers are in the base unit.
-class ChangedSettings : public DataSet {
- public:
-  explicit ChangedSettings(AttributeResolver* resolver) : DataSet(resolver) {}
-  // Gives `old` itself back where it is not reducible, or a change in it cannot be copied.
-  static std::unique_ptr<DataSet> of(std::unique_ptr<DataSet> old);
-  // Makes a fresh data set of the same class what `old` was.
-  void putInto(DataSet& fresh) const;
-
-  std::unique_ptr<DataSet> clone() const override { return std::make_unique<ChangedSettings>(getAttributeResolver()); }
-  void fillPropertySheet(PropertySheet&) override {}
-  Property* getProperty(unsigned id) const override;
-  void getProperties(std::vector<Property*>&) const override;
-
- private:
-  struct Kept {
-    std::size_t position;  // among all settings of the data set: embedded ones may share an id
-    std::unique_ptr<Property> setting;
-  };
-  std::vector<Kept> changes_;
 };
 
 void appendMembers(LogicalGroup&, std::initializer_list<Property*> members);

@@ -58,7 +58,6 @@ class AttachmentDataSet : public Cloned<AttachmentDataSet, DataSet> {
 
   void fillPropertySheet(PropertySheet& sheet) override;
   LogicalGroup& getAttachmentsGroup() { return attachments_; }  // for settings that others append after the layout
-  bool isReducible() const override { return true; }
 
   static void appendFindProperties(FindProperties& list, AttributeResolver* resolver);
 

@@ -34,7 +34,6 @@ class AttributeDataSet : public DataSet {
 
   void fillPropertySheet(PropertySheet& sheet) override;
   void getProperties(std::vector<Property*>& properties) const override;
-  bool isReducible() const override { return true; }
 
  protected:
   LogicalGroup attributeData;

@@ -50,9 +50,6 @@ void CompactComponentDataSet::fillPropertySheet(PropertySheet& sheet) {
   LocationDataSet::fillPropertySheet(sheet);
 }
 
-// What stands beside the settings is lost with the data set.
-bool CompactComponentDataSet::isReducible() const { return !allModified_ && LocationDataSet::isReducible(); }
-
 void CompactComponentDataSet::appendFindProperties(FindProperties& list, AttributeResolver* resolver) {
   CompactComponentModelData::appendFindProperties(list, resolver);
   CompactComponentGeometryData::appendFindProperties(list);

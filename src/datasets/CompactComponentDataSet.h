@@ -36,7 +36,6 @@ class CompactComponentDataSet : public Cloned<CompactComponentDataSet, LocationD
   void scalePower(double factor) override { modelData.junctionPowerTable.scalePower(factor); }
   void updateVisibility() override;
   void fillPropertySheet(PropertySheet& sheet) override;
-  bool isReducible() const override;
 
   static void appendFindProperties(FindProperties& list, AttributeResolver* resolver);
 

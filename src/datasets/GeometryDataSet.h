@@ -39,9 +39,6 @@ class GeometryDataSet : public DataSet {
   unsigned partIndex = ~0u;
   unsigned enclosureWall = ~0u;  // the index of an enclosure's wall
 
- protected:
-  bool hasGeometryFields() const { return runsBackwards || geometryFields != std::array<unsigned, 4>{}; }
-
  private:
   using HeldRecord = std::unique_ptr<ObjectRecord, void (*)(ObjectRecord*)>;  // records are known to the model alone
   static void keepRecord(HeldRecord& held, PRJTransfObj* object, bool global);

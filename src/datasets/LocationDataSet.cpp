@@ -74,10 +74,6 @@ void LocationDataSet::getProperties(std::vector<Property*>& properties) const {
   if (groups_) groups_->getProperties(properties);  // last, since not every data set of a class has them
 }
 
-bool LocationDataSet::isReducible() const {
-  return !getObjectRecord() && !getSecondObjectRecord() && !hasGeometryFields();
-}
-
 void LocationDataSet::getFindProperties(FindProperties& list, AttributeResolver* resolver) {
   static constexpr FindRow rows[] = {
       {"name", 128, find<StringProperty>},        {"deActivate", 129, find<Switch>},

@@ -57,8 +57,6 @@ class LocationDataSet : public Cloned<LocationDataSet, GeometryDataSet> {
   bool merge(const DataSet& other) override;
   Property* getProperty(unsigned id) const override;
   void getProperties(std::vector<Property*>& properties) const override;
-  // Not with what a fresh one lacks: an object record, a geometry field.
-  bool isReducible() const override;
 
   static void getFindProperties(FindProperties& list, AttributeResolver* resolver);
 

@@ -99,8 +99,7 @@ class SourceDataSet : public Cloned<SourceDataSet, AttributeDataSet>, public Pow
   void updateVisibility() override;
   void hideAllGroups();
   bool merge(const DataSet& other) override;
-  void scalePower(double factor) override;             // the total heat source, whether or not it is in force
-  bool isReducible() const override { return false; }  // undo needs the units that no setting holds
+  void scalePower(double factor) override;  // the total heat source, whether or not it is in force
 
   static void appendFindProperties(FindProperties& list, const AttributeResolver* resolver);
 

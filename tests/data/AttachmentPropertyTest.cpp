@@ -120,7 +120,6 @@ struct BlockDataSet : Cloned<BlockDataSet, DataSet> {
   AttachmentProperty material{*this, 1152, "materialAttachment", AttributeType::material};
   NodeNameProperty monitor{*this, 0, "associateMonitorPoint"};
   void fillPropertySheet(PropertySheet&) override {}
-  bool isReducible() const override { return true; }
 };
 
 struct Block {
@@ -145,15 +144,12 @@ TEST_F(AttachmentTest, UndoDataHoldsAgainWhenItsTargetsAreBack) {
   fill(block, next);
   next.material.setAttachment(steel, false);
   next.monitor.setNodeReference({}, &project);
-  auto old = std::make_unique<BlockDataSet>(&project);
+  BlockDataSet undo(&project), redo(&project);
   NoRecord record;
-  EXPECT_TRUE(apply(block, next, *old, record));
+  EXPECT_TRUE(apply(block, next, undo, record));
   EXPECT_EQ(block.material, steel);
   EXPECT_TRUE(block.monitor.isInvalid());
 
-  const std::unique_ptr<DataSet> kept = ChangedSettings::of(std::move(old));
-  BlockDataSet undo(&project), redo(&project);
-  dynamic_cast<ChangedSettings&>(*kept).putInto(undo);
   const auto before = project.attributes;
   project.attributes.clear();
   Interface::IProperty* chosen = steel;

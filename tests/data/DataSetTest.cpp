@@ -69,34 +69,3 @@ TEST(DataSet, MergeAnswersWhetherAnythingAgrees) {
   same.name.initValue("B");
   EXPECT_TRUE(part.merge(same));
 }
-
-TEST(ChangedSettings, KeepsADataSetWholeWhereAChangeCannotBeCopied) {
-  struct Action : Switch {
-    using Switch::Switch;
-    std::unique_ptr<Property> clone() const override { return nullptr; }
-  };
-  struct ActionDataSet : PartDataSet {
-    Action action{*this, 200, "action"};
-  };
-  for (bool acted : {false, true}) {
-    auto set = std::make_unique<ActionDataSet>();
-    set->name.setValue("Part");
-    if (acted) set->action.setValue(true);
-    const auto kept = ChangedSettings::of(std::move(set));
-    EXPECT_EQ(dynamic_cast<ActionDataSet*>(kept.get()) != nullptr, acted);
-    EXPECT_NE(kept->getProperty(128), nullptr);
-  }
-
-  struct Whole : PartDataSet {
-    bool isReducible() const override { return false; }
-  };
-  EXPECT_NE(dynamic_cast<Whole*>(ChangedSettings::of(std::make_unique<Whole>()).get()), nullptr);
-}
-
-TEST(ChangedSettings, CanBeReadWhenTheUnitsOfItsNumbersAreGone) {
-  auto set = std::make_unique<PlateDataSet>();
-  set->holeUnit.setValueFromString("mm");
-  set->holeSize.setValue(5);
-  const auto kept = ChangedSettings::of(std::move(set));
-  EXPECT_EQ(textOf(*kept->getProperty(151)), "0.005");
-}

@@ -7,20 +7,18 @@ using namespace zyndata;
 
 namespace {
 
-// Applies the change and hands back the reduced undo data, as the host keeps it.
+// Applies the change and hands back the undo data.
 std::unique_ptr<DataSet> applyTo(Plate& plate, DataSet& next, FlagRecord& record, bool* changed = nullptr) {
   auto old = std::make_unique<PlateDataSet>();
   const bool any = apply(plate, next, *old, record);
   if (changed) *changed = any;
-  return ChangedSettings::of(std::move(old));
+  return old;
 }
 
 // Applies undo data, which leaves the data of the opposite step.
 std::unique_ptr<DataSet> swap(Plate& plate, std::unique_ptr<DataSet> kept) {
-  PlateDataSet whole;
-  dynamic_cast<ChangedSettings&>(*kept).putInto(whole);
   FlagRecord record;
-  return applyTo(plate, whole, record);
+  return applyTo(plate, *kept, record);
 }
 
 struct Edit {

@@ -23,7 +23,6 @@ class PartDataSet : public zyndata::Cloned<PartDataSet, zyndata::DataSet> {
   zyndata::Number position{*this, 141, "positionX"};
   zyndata::LogicalGroup location{"location", "Object"};
   void fillPropertySheet(zyndata::PropertySheet& sheet) override { layOut(sheet, location, name, position); }
-  bool isReducible() const override { return true; }
 };
 
 class PlateDataSet : public zyndata::Cloned<PlateDataSet, PartDataSet> {

@@ -191,7 +191,7 @@ TEST(CompactComponentDataSet, ExchangesTwoResistancesAsNumbers) {
   EXPECT_FALSE(table.top().setValue(0));
   EXPECT_TRUE(table.top().setValue(30));
   table.modifyRow(0);
-  auto undo = ChangedSettings::of(package.take(*set));
+  auto undo = package.take(*set);
   EXPECT_EQ(package.toTop, 30);
   EXPECT_TRUE(undo->isModified());
   package.take(dynamic_cast<CompactComponentDataSet&>(*undo));

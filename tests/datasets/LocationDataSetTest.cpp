@@ -80,20 +80,16 @@ TEST(LocationDataSet, ChangesAreUndoneAndRepeated) {
   edit.position[1].setValue(9);
   edit.name.setValue("Moved");
   Record record;
-  auto old = std::make_unique<LocationDataSet>(nullptr), again = std::make_unique<LocationDataSet>(nullptr);
-  EXPECT_TRUE(apply(block, edit, *old, record));
+  LocationDataSet undo(nullptr), redo(nullptr);
+  EXPECT_TRUE(apply(block, edit, undo, record));
   const Block after = block;
   EXPECT_EQ(after.position, (std::array<double, 3>{1, 9, 3}));
   EXPECT_EQ(record.marks, 2);
 
-  const std::unique_ptr<DataSet> reduced = ChangedSettings::of(std::move(old));
-  ASSERT_TRUE(dynamic_cast<ChangedSettings*>(reduced.get()));
-  LocationDataSet undo(nullptr);
-  static_cast<ChangedSettings&>(*reduced).putInto(undo);
-  EXPECT_TRUE(apply(block, undo, *again, record));
+  EXPECT_TRUE(apply(block, undo, redo, record));
   EXPECT_EQ(block, before);
   LocationDataSet last(nullptr);
-  EXPECT_TRUE(apply(block, *again, last, record));
+  EXPECT_TRUE(apply(block, redo, last, record));
   EXPECT_EQ(block, after);
 }
 

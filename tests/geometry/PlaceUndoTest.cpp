@@ -10,7 +10,6 @@
 
 namespace {
 
-using zyndata::ChangedSettings;
 using zyndata::LocationDataSet;
 
 class Random {
@@ -108,10 +107,7 @@ class Model {
   Step takeBack(const Step& step) {
     Step back;
     for (auto kept = step.rbegin(); kept != step.rend(); ++kept) {
-      LocationDataSet whole(nullptr);
-      kept->first->fillDataSet(whole);
-      dynamic_cast<const ChangedSettings&>(*kept->second).putInto(whole);
-      back.emplace_back(kept->first, apply(*kept->first, whole));
+      back.emplace_back(kept->first, apply(*kept->first, dynamic_cast<LocationDataSet&>(*kept->second)));
     }
     return back;
   }
@@ -132,7 +128,7 @@ class Model {
     auto old = std::make_unique<LocationDataSet>(nullptr);
     zyndata::DataChangeRecord record;
     object.applyDataSet(next, *old, record);
-    return ChangedSettings::of(std::move(old));
+    return old;
   }
   std::unique_ptr<zyndata::DataSet> edit(PRJTransfObj& object) {
     LocationDataSet set(nullptr);
@@ -162,7 +158,7 @@ class Model {
       default:
         object.resizeAndMoveGlobal({random_.length(), 0, 1}, random_.point());
     }
-    return ChangedSettings::of(std::move(old));
+    return old;
   }
 
   Random random_;

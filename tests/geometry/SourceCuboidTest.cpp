@@ -154,19 +154,15 @@ TEST(PRJSourceCuboid, GetsItsPeopleBackInAProductThatDoesNotOfferThem) {
   resolver.addAttribute(AttributeType::source, "Heat", &source);
   PRJSourceCuboid cuboid;
   cuboid.attachAttribute(people);
-  zyndata::SourceCuboidDataSet next(&resolver), whole(&resolver), again(&resolver);
-  auto previous = std::make_unique<zyndata::SourceCuboidDataSet>(&resolver);
+  zyndata::SourceCuboidDataSet next(&resolver), previous(&resolver), again(&resolver);
   cuboid.fillDataSet(next);
   EXPECT_FALSE(next.getAttachmentDataSet().occupancy.valid);
   next.getAttachmentDataSet().source.setAttachment(&source, false);
   zyndata::DataChangeRecord record;
-  cuboid.applyDataSet(next, *previous, record);
+  cuboid.applyDataSet(next, previous, record);
   EXPECT_EQ(cuboid.getOccupancy(), nullptr);
 
-  const auto kept = zyndata::ChangedSettings::of(std::move(previous));
-  cuboid.fillDataSet(whole);
-  dynamic_cast<const zyndata::ChangedSettings&>(*kept).putInto(whole);
-  cuboid.applyDataSet(whole, again, record);
+  cuboid.applyDataSet(previous, again, record);
   EXPECT_EQ(cuboid.getOccupancy(), &people);
   EXPECT_EQ(cuboid.getSource(), nullptr);
 }
