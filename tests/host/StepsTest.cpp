@@ -166,4 +166,56 @@ TEST_F(Steps, AreThereWhereTheProjectHoldsSomethingElse) {
   }
 }
 
+// What sheets show in part, or as something else.
+TEST(StepsOfScripts, GiveBackWhatAnEditHasReached) {
+  const std::string network = "<geometry_name name='Network Assembly'/>";
+  const std::string package = "<geometry_name name='Compact Component'/>";
+  const auto setting = [](const char* name, const char* value, const char* object) {
+    return std::string("<modify_geometry property_name='") + name + "' new_value='" + value +
+           "'><geometry_name name='" + object + "'/></modify_geometry>";
+  };
+  const auto dragged = [](const std::string& object, const char* scale, const char* translation) {
+    return "<graphical_modify_geometry>" + object + "<scale " + scale + "/><translation " + translation +
+           "/></graphical_modify_geometry>";
+  };
+  const char *const there = "x='0' y='0' z='0'", *const asLarge = "x='1' y='1' z='1'";
+  const auto constraint = [&](const char* axis) { return setting(axis, "Grid Constraint", "Block"); };
+  const std::string constraints =
+      "<create_geometry geometry_type='cuboid'/>"
+      "<create_attribute attribute_type='grid_constraint'/>" +
+      constraint("gridDirX") + constraint("gridDirY");
+  const struct {
+    std::string before, edit;
+  } cases[] = {
+      {constraints, constraint("gridDirZ")},
+      {"<create_geometry geometry_type='monitor_point'/><create_attribute attribute_type='transient'/>",
+       "<modify_attribute property_name='associateMonitorPoint' new_value='Monitor Point'>"
+       "<attribute_name name='Transient'/></modify_attribute>"},
+      {"", dragged("<geometry_name name='System'/>", asLarge, "x='0.5' y='0' z='0'")},
+      {"<create_attribute attribute_type='ambient'/>",
+       "<modify_attribute property_name='ambientConcentration' new_value='0.2'><attribute_name name='Ambient'/>"
+       "</modify_attribute>"},
+      {"<create_geometry geometry_type='network_assembly'/><create_geometry geometry_type='network_node'>"
+       "<source_geometry name='Network Assembly'/></create_geometry>",
+       "<table_modify_row_geometry property_name='resistanceTable' row='0' column='2' new_value='5'>" + network +
+           "</table_modify_row_geometry>"},
+      {"<create_geometry geometry_type='network'/>" + dragged(package, "x='2' y='2' z='2'", there) + "<undo/>",
+       setting("modelType", "generalModel", "Compact Component")},
+  };
+  for (const auto& [before, edit] : cases) {
+    SCOPED_TRACE(edit);
+    HeadlessHost host;
+    zyncmd::CommandManager commands{host};
+    const auto run = [&](const std::string& elements) {
+      const ScriptRun done(commands, elements);
+      EXPECT_EQ(done.last, zynscript::Outcome::done) << done.reason;
+      return AllAccounts(host.project);
+    };
+    const AllAccounts first = run(before), second = run(edit);
+    EXPECT_NE(first.difference(second), "");
+    EXPECT_EQ(first.difference(run("<undo/>")), "");
+    EXPECT_EQ(second.difference(run("<redo/>")), "");
+  }
+}
+
 }  // namespace
