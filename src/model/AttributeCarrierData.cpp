@@ -45,17 +45,18 @@ bool keepCommon(const Shown& shown, AttachmentPropertyGroup& previous) {
 }  // namespace
 
 bool AttributeCarrier::offersAttribute(uint32_t type, int face) const {
-  if (type == AttributeType::gridConstraint) return canHaveGridConstraint();
-  const AttachRule* const rule = findAttachRule(type);
-  const bool isOnlyWhole = rule && !rule->isByFace();
-  return !(isOnlyWhole && face != 0) && canAttachAttribute(type, face);
+  return type == AttributeType::gridConstraint ? canHaveGridConstraint() : canAttachAttribute(type, face);
 }
 
 void AttributeCarrier::offerAttachments(zyndata::AttachmentDataSet& set) const {
   for (const unsigned type : zyndata::AttachmentDataSet::getTypes()) {
     set.offer(offersAttribute(type), {type});
     AttachmentPropertyGroup* const faces = type == AttributeType::gridConstraint ? nullptr : set.groupFor(type);
-    for (int face = 1; faces && face <= faceCount; ++face) faces->setMemberValid(face - 1, offersAttribute(type, face));
+    const AttachRule* const rule = faces ? findAttachRule(type) : nullptr;
+    const bool isByFace = rule && rule->isByFace();
+    for (int face = 1; faces && face <= faceCount; ++face) {
+      faces->setMemberValid(face - 1, isByFace && offersAttribute(type, face));
+    }
   }
 }
 
