@@ -27,4 +27,23 @@ TEST(DataChangeRecord, MaterialsMarkMoreThanOtherAttributes) {
   EXPECT_TRUE(record.has(Change::flag2) && record.has(Change::flag3));
 }
 
+TEST(DataChangeRecord, TellsHowFarAnEditReachesByWhatIsMarkedTogether) {
+  const struct {
+    void (*edit)(DataChangeRecord& record);
+    Reach reach;
+  } cases[] = {{[](auto&) {}, Reach::display},
+               {[](auto& record) { record.mark(Change::flag2, Change::display); }, Reach::display},
+               {[](auto& record) { record.markUnit(); }, Reach::display},
+               {[](auto& record) { record.markAttached(5, Change::power, Change::geometry); }, Reach::display},
+               {[](auto& record) { record.mark(Change::power, Change::parameter); }, Reach::solution},
+               {[](auto& record) { record.mark(); }, Reach::grid},
+               {[](auto& record) { record.mark(Change::parameter), record.mark(Change::name); }, Reach::grid},
+               {[](auto& record) { record.mark(Change::power, Change::geometry); }, Reach::grid}};
+  for (const auto& [edit, reach] : cases) {
+    DataChangeRecord record;
+    edit(record);
+    EXPECT_EQ(record.getReach(), reach);
+  }
+}
+
 }  // namespace

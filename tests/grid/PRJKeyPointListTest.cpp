@@ -204,6 +204,7 @@ TEST(GridLineFile, TheModeChoosesInnerPoints) {
                {GridFilePoints::none, {0, 5}}};
   for (const auto& [points, positions] : cases) {
     EXPECT_EQ(positionsOf(PRJGridList(linesOf(list.toText()), 0, points)), positions);
+    EXPECT_EQ(list.countReadable(points), std::ssize(positions));
   }
 }
 

@@ -299,6 +299,7 @@ TEST(ModelText, HoldsTheSettingsOfTheProject) {
   patch.values.end = 0.1f;
   patch.values.cellCount = 7;
   host.project.timePatches.addPatch(std::make_unique<PRJTimePatch>(patch));
+  host.project.setStoredGriddingVersion(0);  // as requests may
   std::string first, second;
   reopened(*reopened(host, &first), &second);
   EXPECT_EQ(difference(first, second), "");
