@@ -107,7 +107,9 @@ TEST_F(OutOfDate, IsEveryGridThatAnEditOfAnObjectChanges) {
         ++valid;
         EXPECT_EQ(gridText(), before);
       }
-      EXPECT_TRUE(commands.undo());
+      bool isUndone = false;
+      EXPECT_EQ(marksOf([&] { isUndone = commands.undo(); }), marks);
+      EXPECT_TRUE(isUndone);
     }
   });
   EXPECT_GT(valid, all / 3);
