@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <map>
+#include <ranges>
 #include <sstream>
 
 #include "AnyEdits.h"
@@ -11,11 +12,25 @@
 #include "smartparts/GOBlockWithHoles.h"
 #include "smartparts/GOFixedFlow.h"
 #include "smartparts/GORecircDev.h"
+#include "smartparts/electronics/GOComponent.h"
+#include "smartparts/electronics/GOPCB.h"
 #include "smartparts/electronics/SmartAssembly.h"
 
 namespace {
 
 struct WhatFollows : AnyEdits {
+  // Components on boards, openings in devices and holes in blocks and walls, each of which follows from that.
+  void fillParts() {
+    for (GOGenericObject* const part : listParts()) {
+      if (dynamic_cast<SmartAssembly*>(part)) continue;
+      for (const GeometryType& type : geometryTypes()) {
+        zyninterface::ConstructionRecords made;
+        const bool canBeMade = type.interfaceType != zyncoreinterface::noInterfaceType && !type.makeFromFile;
+        if (!canBeMade || !part->canContainType(type.typeCode)) continue;
+        for (int i = 0; i < 2; ++i) geometry.createNodes(type.interfaceType, {nodeOf(*part)}, made, "");
+      }
+    }
+  }
   std::string stored() { return zynscript::writeXML(writeProject({}, host.project)); }
 
   void anyStep(int number) {
@@ -68,9 +83,10 @@ void describe(PRJTransfObj& object, std::ostream& text) {
   for (const auto& piece : part->children()) describe(*piece, text);
 }
 
+// What stands in others is asked before them.
 std::map<ZYNSerial, std::string> describe(Project& project) {
   std::map<ZYNSerial, std::string> all;
-  for (PRJTransfObj* const object : objectsOf(project)) {
+  for (PRJTransfObj* const object : objectsOf(project) | std::views::reverse) {
     std::ostringstream text;
     describe(*object, text);
     all[object->getSerial()] = text.str();
@@ -80,14 +96,16 @@ std::map<ZYNSerial, std::string> describe(Project& project) {
 
 TEST_F(WhatFollows, IsTheSameInTheProjectOpenedAgain) {
   makeOfEachType();
+  fillParts();
   for (const AttributeClass& type : getAttributeClasses()) attributes.createAttribute(type.type, false);
-  const char* const given = std::getenv("SEED");
-  random.seed(given ? std::atoi(given) : 1);
+  random.seed(1u + static_cast<unsigned>(GTEST_FLAG_GET(random_seed)));  // for other runs
   for (int i = 0; i < 400 && !HasFailure(); ++i) {
     anyStep(i);
     if (any(8) > 0) continue;
-    const std::string text = stored();
+    const bool looksFirst = any(2) == 0;
+    std::string text = looksFirst ? "" : stored();
     const auto found = describe(host.project);
+    if (looksFirst) text = stored();
     ASSERT_EQ(stored(), text) << "after step " << i;
     HeadlessHost again(zynscript::readXML(text));
     const auto expected = describe(again.project);
@@ -101,6 +119,17 @@ TEST_F(WhatFollows, IsTheSameInTheProjectOpenedAgain) {
       }
     }
   }
+}
+
+TEST_F(WhatFollows, AndComponentsAreStoredAtTheHeightOfTheirBoard) {
+  auto& board = *root.addChild(std::make_unique<GOPCB>());
+  ComponentRecord record;
+  record.discrete = 1;
+  const auto& component = *board.addChild(std::make_unique<GOComponent>(record));
+  const std::string text = stored();
+  EXPECT_GT(component.getRelativeTransform().translation().z, 0);
+  board.children();
+  EXPECT_EQ(stored(), text);
 }
 
 TEST_F(WhatFollows, AndAHoleComesBackFromEveryBlockAsItStood) {
