@@ -10,6 +10,7 @@
 #include "board/PRJQXNet.h"
 #include "board/powermap/power_map_reader.h"
 #include "files/OSFile.h"
+#include "model/AttachedTypes.h"
 #include "model/PRJNotes.h"
 #include "project/operations/DetachedObject.h"
 #include "project/operations/GeometryTypes.h"
@@ -429,10 +430,7 @@ void ModelReader::readAttachments(const XMLNode& element, PRJEntity& holder) {
     PRJEntity* const entity = find(ZYNSerial(textIn(*child, "entity")));
     if (!entity) refuse(*child, "nothing of that serial stands before");
     const auto kind = keyIn<AttachKind>(*child, "kind");
-    const auto* const group = dynamic_cast<const PRJGroup*>(entity);
-    const auto* const key = std::ranges::find(groupKeys, kind);
-    const auto groupKind = static_cast<GroupKind>(key - groupKeys);
-    if (group ? groupKind != group->getKind() : key != std::end(groupKeys)) refuse(*child, "this cannot hang there");
+    if (!canHangUnder(kind, *entity)) refuse(*child, "this cannot hang there");
     const auto face = keyIn<AttachFace>(*child, "face");
     attachTo(holder, *entity, kind, face);
   }

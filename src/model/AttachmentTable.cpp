@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "model/AttachedTypes.h"
 #include "model/IProperty.h"
 #include "model/PRJEntity.h"
 
@@ -88,6 +89,7 @@ void AttachmentTable::change(AttachKind kind, AttachFace face, bool adds, Change
 }
 
 void AttachmentTable::attach(PRJEntity* entity, AttachKind kind, AttachFace face) {
+  if (entity && !canHangUnder(kind, *entity)) return;
   change(kind, face, entity != nullptr, [entity](Entry& entry) { entry.own = entity; });
 }
 

@@ -99,6 +99,9 @@ TEST_F(ProjectFiles, OfADamagedProjectNothingIsOpened) {
   EXPECT_NE(damaged(whole.substr(object, 41), "serial=\"" + root + '"').find("a serial that another one has"),
             std::string::npos);
   EXPECT_NE(damaged("transform=\"", "transform=\"x ").find("no place"), std::string::npos);
+  // Each takes what hangs there for an attribute of its own type.
+  EXPECT_NE(damaged("<attachment kind=\"fluid\"", "<attachment kind=\"transient\"").find("cannot hang there"),
+            std::string::npos);
   writeTextFile(file, whole.substr(0, whole.size() / 2));
   EXPECT_NE(program.run(load), "");
 
