@@ -123,7 +123,8 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   zynguinodes::GuiNodeId place(std::unique_ptr<PRJTransfObj> made, PRJTransfObj& source);
   zynguinodes::GuiNodeId idOf(const PRJTransfObj& object) const { return nodes_.nodeOf(object)->getId(); }
   // What came into the project with a new object goes with it when that is undone, unless something else uses it.
-  void furnish(PRJTransfObj& object, PRJComposite& parent);
+  void furnish(PRJTransfObj& object, PRJComposite& parent, const ZYNSerial& with);
+  void replaceLost(PRJTransfObj& copy, PRJComposite& parent, const std::vector<LostAttachment>& lost);
   void takeCompanions(const ZYNSerial& object);
   void returnCompanions(const ZYNSerial& object);
   bool isFixed(const PRJTransfObj& object, const char* what);  // and says that it cannot be moved, or the like

@@ -201,22 +201,45 @@ std::vector<std::unique_ptr<PRJTransfObj>> HostGeometryManager::make(const Geome
 GuiNodeId HostGeometryManager::place(std::unique_ptr<PRJTransfObj> made, PRJTransfObj& source) {
   const auto [parent, row] = placeAt(source, made->getTypeCode());
   nodes_.makeNameFree(*made, *parent);
-  furnish(*made, *parent);
+  furnish(*made, *parent, made->getSerial());
   return idOf(*changes_.insert(made, *parent, row));
 }
 
-void HostGeometryManager::furnish(PRJTransfObj& object, PRJComposite& parent) {
+void HostGeometryManager::furnish(PRJTransfObj& object, PRJComposite& parent, const ZYNSerial& with) {
   const StartingAttachments& start = geometryTypeOf(object.getTypeCode())->attachments;
   const bool canBringAny = start.material || start.group != StartingAttachments::Group::none;
   const AttributeCounts before = canBringAny ? countAttributes() : AttributeCounts();
   const std::size_t groups = project_.groups.count(GroupKind::blockCorrection);
   ObjectFactory(project_).furnish(object, parent);
   if (!canBringAny) return;
-  Companions along;
-  along.attributes = attributesSince(before);
+  const Ids made = attributesSince(before);
   const bool isGroupNew = project_.groups.count(GroupKind::blockCorrection) > groups;
-  if (isGroupNew) along.groups = {object.getGroup(GroupKind::blockCorrection)->getSerial()};
-  if (isGroupNew || !along.attributes.empty()) companions_[object.getSerial()] = std::move(along);
+  if (!isGroupNew && made.empty()) return;
+  Companions& along = companions_[with];
+  along.attributes.insert(along.attributes.end(), made.begin(), made.end());
+  if (isGroupNew) along.groups.push_back(object.getGroup(GroupKind::blockCorrection)->getSerial());
+}
+
+// As what came with the original of a copy, and went when that was undone.
+void HostGeometryManager::replaceLost(PRJTransfObj& copy, PRJComposite& parent,
+                                      const std::vector<LostAttachment>& lost) {
+  const auto startsWith = [](const PRJTransfObj& object, const AttachKind& kind) {
+    const StartingAttachments& start = geometryTypeOf(object.getTypeCode())->attachments;
+    return (start.material && kind == "material") || (start.thermal && kind == "thermal") ||
+           (start.group != StartingAttachments::Group::none &&
+            kind == groupKeys[static_cast<std::size_t>(GroupKind::blockCorrection)]);
+  };
+  std::vector<std::string> missing;
+  for (const auto& [holder, kind, face, name] : lost) {
+    auto* const object = dynamic_cast<PRJTransfObj*>(holder);
+    if (object && startsWith(*object, kind)) {
+      furnish(*object, object == &copy ? parent : *object->getParent(), copy.getSerial());
+    }
+    const bool isReplaced = holder->attachments().getOrigin(kind, face) == AttachOrigin::local;
+    const std::string text = '"' + name + '"';
+    if (!isReplaced && std::ranges::find(missing, text) == missing.end()) missing.push_back(text);
+  }
+  if (!missing.empty()) note(quoted(copy) + " comes without " + listNames(missing) + ", no longer in the project");
 }
 
 void HostGeometryManager::takeCompanions(const ZYNSerial& object) {
@@ -467,7 +490,10 @@ bool HostGeometryManager::copyNodes(const Nodes& nodes) {
 GuiNodeId HostGeometryManager::insertCopy(const DetachedObject& original, PRJComposite& parent, std::size_t row) {
   DetachedObject copy = original.clone();
   nodes_.makeNameFree(*copy, parent);
-  return idOf(*changes_.insert(copy, parent, row));
+  std::vector<LostAttachment> lost;
+  std::unique_ptr<PRJTransfObj> object = copy.release(project_, &lost);
+  if (!lost.empty()) replaceLost(*object, parent, lost);
+  return idOf(*changes_.insert(object, parent, row));
 }
 
 bool HostGeometryManager::paste(const Copies& originals, const Nodes& targets, Ids& created, int wantedRow) {

@@ -23,7 +23,8 @@ bool MadeNodes::bringBack(const ZynCmdModelAccess& access) {
 bool MadeNodes::takeOutNodes(const ZynCmdModelAccess& access) {
   if (nodes.empty() || keptNodes_.isOut) return true;
   zyncoreinterface::DataSets removed;
-  if (!access.getGuiGeometryNodeInterfaceManager().undoCreateNodes(nodes, removed)) return false;
+  auto& manager = access.getGuiGeometryNodeInterfaceManager();
+  if (!(isDeletion_ ? manager.deleteNodes(nodes, &removed) : manager.undoCreateNodes(nodes, removed))) return false;
   keptNodes_ = {true, std::move(removed)};
   return true;
 }

@@ -1,5 +1,5 @@
-// What a command made, for its undo and redo: the nodes go and come back under the same ids. Attributes that came along
-// with them go after them and come back before them.
+// What a command made, or deleted, for its undo and redo: the nodes go and come back under the same ids. Attributes
+// that came along with them go after them and come back before them.
 #pragma once
 
 #include "commands/ZynCmdModelAccess.h"
@@ -8,15 +8,15 @@ namespace zyncmd {
 
 struct MadeNodes {
   MadeNodes() = default;
-  // A node that is outside the model now, with what its deletion handed back.
+  // A node that the command has deleted, with what that handed back. It is deleted again, not taken back.
   MadeNodes(zynguinodes::GuiNodeId node, zyncoreinterface::DataSets removed)
-      : nodes{node}, keptNodes_{true, std::move(removed)} {}
+      : nodes{node}, keptNodes_{true, std::move(removed)}, isDeletion_(true) {}
 
   zyncoreinterface::Ids nodes, attributes;
 
   // False: a manager refuses, and everything is as it was. Where it refuses that too, the next try goes on from there.
-  bool takeOut(const ZynCmdModelAccess& access);    // undo
-  bool bringBack(const ZynCmdModelAccess& access);  // redo
+  bool takeOut(const ZynCmdModelAccess& access);    // undo of what was made
+  bool bringBack(const ZynCmdModelAccess& access);  // and redo
 
  private:
   struct Kept {
@@ -29,6 +29,7 @@ struct MadeNodes {
   bool bringBackAttributes(const ZynCmdModelAccess& access);
 
   Kept keptNodes_, keptAttributes_;
+  bool isDeletion_ = false;
 };
 
 }  // namespace zyncmd

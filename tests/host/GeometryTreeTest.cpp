@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include "HeadlessHost.h"
+#include "ProjectText.h"
 #include "ScriptRunner.h"
 #include "TreeText.h"
 #include "attributes/PRJCircuitP.h"
@@ -177,6 +178,45 @@ TEST_F(GeometryTree, DeletesAttributesTogetherWithThoseThatHangOnThem) {
     }
     EXPECT_TRUE(attributes.deleteAttributes({id}, nullptr));
   }
+}
+
+// A die comes with its silicon, a board with a group.
+TEST_F(GeometryTree, KeepsWhatCameWithAnObjectAsLongAsThatIsThere) {
+  const auto stored = [this] { return zynscript::writeXML(writeProject({}, host.project)); };
+  const struct {
+    const char *preparation, *name;
+  } cases[] = {{"<create_geometry geometry_type='die'/>", "Die"},
+               {"<create_geometry geometry_type='pcb'/><modify_geometry property_name='modelingLevel' "
+                "new_value='conducting'><geometry_name name='PCB'/></modify_geometry>",
+                "PCB"}};
+  for (const auto& [preparation, name] : cases) {
+    SCOPED_TRACE(name);
+    const std::string named = "<geometry_name name='" + std::string(name) + "'/>";
+    const std::string before = stored();
+    run(preparation);
+    const std::string there = stored();
+    run("<decompose_geometry>" + named + "</decompose_geometry>");
+    for (int i = 0; i < 2; ++i) {
+      run("<undo/>");
+      EXPECT_EQ(stored(), there);
+      run("<redo/>");
+    }
+    run("<undo/><copy_geometry>" + named + "</copy_geometry>");
+    while (commands.undo()) continue;
+    EXPECT_EQ(stored(), before);
+    run("<paste_geometry><geometry_name name='Root Assembly'/></paste_geometry>");
+    const auto* const group = object(name).getGroup(GroupKind::blockCorrection);
+    EXPECT_TRUE(object(name).getAttribute(AttributeType::material) || group);
+    run("<undo/>");
+    EXPECT_EQ(stored(), before);
+  }
+  run(R"(<create_geometry geometry_type="cuboid"/>
+         <create_attribute attribute_type="material" id="own"/><rename_attribute new_name="Steel">
+         <attribute_name name="own"/></rename_attribute><modify_geometry_attachment><geometry_name name="Block"/>
+         <attribute_name name="Steel"/></modify_geometry_attachment><cut_geometry><geometry_name name="Block"/>
+         </cut_geometry><delete_attribute><attribute_name name="Steel"/></delete_attribute>)");
+  const ScriptRun pasting(commands, "<paste_geometry><geometry_name name='Root Assembly'/></paste_geometry>");
+  EXPECT_EQ(pasting.reason, "\"Block\" comes without \"Steel\", no longer in the project");
 }
 
 TEST_F(GeometryTree, GivesFreeNamesAndFindsNamesakesInTheirOrder) {

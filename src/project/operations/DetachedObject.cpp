@@ -25,7 +25,7 @@ PRJEntity* findIn(const Project& project, const ZYNSerial& serial) {
 HeldAttachments::HeldAttachments(PRJEntity& holder, const Project& project) {
   for (const auto& [kind, face, entity] : holder.attachments().getOwn()) {
     if (findIn(project, entity->getSerial()) != entity) continue;
-    all_.push_back({kind, face, entity->getSerial()});
+    all_.push_back({kind, face, entity->getSerial(), entity->getName()});
     holder.attachments().detach(kind, face);
   }
   bool hasAny = false;
@@ -38,9 +38,13 @@ HeldAttachments::HeldAttachments(PRJEntity& holder, const Project& project) {
   if (!hasAny) uses_.clear();
 }
 
-void HeldAttachments::attachAgain(PRJEntity& holder, const Project& project) const {
-  for (const auto& [kind, face, serial] : all_) {
-    if (PRJEntity* const entity = findIn(project, serial)) holder.attachments().attach(entity, kind, face);
+void HeldAttachments::attachAgain(PRJEntity& holder, const Project& project, std::vector<LostAttachment>* lost) const {
+  for (const auto& [kind, face, serial, name] : all_) {
+    if (PRJEntity* const entity = findIn(project, serial)) {
+      holder.attachments().attach(entity, kind, face);
+    } else if (lost) {
+      lost->push_back({&holder, kind, face, name});
+    }
   }
   if (uses_.empty()) return;
   holder.replaceUses([&, next = uses_.begin()](PRJEntity* used) mutable {
@@ -70,9 +74,9 @@ DetachedObject DetachedObject::clone() const {
   return copy;
 }
 
-std::unique_ptr<PRJTransfObj> DetachedObject::release(const Project& project) {
+std::unique_ptr<PRJTransfObj> DetachedObject::release(const Project& project, std::vector<LostAttachment>* lost) {
   const std::vector<PRJEntity*> holders = holdersIn(*object_);
-  for (const auto& [holder, held] : std::exchange(attachments_, {})) held.attachAgain(*holders[holder], project);
+  for (const auto& [holder, held] : std::exchange(attachments_, {})) held.attachAgain(*holders[holder], project, lost);
   return std::move(object_);
 }
 

@@ -5,16 +5,25 @@
 
 #include <cstddef>
 #include <memory>
+#include <string>
 #include <utility>
 #include <vector>
 
 #include "project/Project.h"
 
+// What hung on an object or on an attribute of its own, and is gone from the project.
+struct LostAttachment {
+  PRJEntity* holder;
+  AttachKind kind;
+  AttachFace face;
+  std::string name;
+};
+
 // The attributes and groups of one entity, while they do not hang on it, and what it uses beside.
 class HeldAttachments {
  public:
   HeldAttachments(PRJEntity& holder, const Project& project);  // takes them off
-  void attachAgain(PRJEntity& holder, const Project& project) const;
+  void attachAgain(PRJEntity& holder, const Project& project, std::vector<LostAttachment>* lost = nullptr) const;
   bool empty() const { return all_.empty() && uses_.empty(); }
 
  private:
@@ -22,6 +31,7 @@ class HeldAttachments {
     AttachKind kind;
     AttachFace face;
     ZYNSerial entity;
+    std::string name;
   };
   std::vector<Held> all_;
   std::vector<ZYNSerial> uses_;  // in their order, null for what was left; none when all was
@@ -36,7 +46,8 @@ class DetachedObject {
   explicit operator bool() const { return object_ != nullptr; }
   PRJTransfObj& operator*() const { return *object_; }
 
-  std::unique_ptr<PRJTransfObj> release(const Project& project);  // with all that hung on it
+  // With all that hung on it, but for what is lost.
+  std::unique_ptr<PRJTransfObj> release(const Project& project, std::vector<LostAttachment>* lost = nullptr);
 
  private:
   std::unique_ptr<PRJTransfObj> object_;
