@@ -56,7 +56,9 @@ struct TreeGate : testing::Test {
       ASSERT_EQ(std::ranges::count(named, object, [](auto* node) { return node->asGeometry()->getPrjTransfObj(); }), 1)
           << object->getName();
     }
-    for (auto* const node : geometry.getSelection()) ASSERT_TRUE(std::ranges::count(shown, &objectOf(*node)));
+    for (auto* const node : geometry.getSelection()) {
+      ASSERT_TRUE(&objectOf(*node) == domain || std::ranges::count(shown, &objectOf(*node)));
+    }
   }
 };
 

@@ -96,7 +96,9 @@ int ObjectRecords::update(PRJTransfObj& object, const ObjectRecord& record, bool
   const auto collapsed = [&object] { return std::pair(object.getCollapsedTo(), object.getCollapseDirection()); };
   const std::pair before = collapsed(),
                   wanted(static_cast<int>(record.collapsedTo), static_cast<int>(record.collapseDirection));
-  if (before != wanted) object.setCollapse(wanted.first, wanted.second);
+  const PRJTransfObj* const parent = object.getParent();
+  const bool followsItsEnclosure = parent && parent->getTypeCode() == TypeCode::enclosure;
+  if (before != wanted && !followsItsEnclosure) object.setCollapse(wanted.first, wanted.second);
   if (before != collapsed()) changes.mark(Change::geometry);
 
   const Transform3D orientation = object.getOrientation(), place = object.getRelativeTransform();
