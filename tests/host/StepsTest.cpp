@@ -200,7 +200,7 @@ TEST(StepsOfScripts, GiveBackWhatAnEditHasReached) {
        "<table_modify_row_geometry property_name='resistanceTable' row='0' column='2' new_value='5'>" + network +
            "</table_modify_row_geometry>"},
       {"<create_geometry geometry_type='network'/>" + dragged(package, "x='2' y='2' z='2'", there) + "<undo/>",
-       setting("modelType", "generalModel", "Compact Component")},
+       setting("modelType", "two-ResistorModel", "Compact Component")},
   };
   for (const auto& [before, edit] : cases) {
     SCOPED_TRACE(edit);
