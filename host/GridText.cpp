@@ -1,5 +1,6 @@
 #include "GridText.h"
 
+#include <algorithm>
 #include <map>
 #include <ostream>
 
@@ -10,17 +11,35 @@
 #include "project/Project.h"
 #include "project/operations/ProjectGrid.h"
 #include "solution/PDSolution.h"
+#include "solution/SolutionGrids.h"
 
 namespace {
 
+void post(unsigned severity, const std::string& text) {
+  ModelMessageSink::post(ModelMessageSink::files, severity, ModelMessageSink::wholeText, text.c_str());
+}
+
+std::string explainRefusal(PDSolution& solution) {
+  if (solution.isReadOnly()) return "The results in " + solution.getPath() + " are only read: the grid is not kept.";
+  const std::string place = solution.getLastError().text;  // before somebody else is asked for
+  return solution.isInUse() ? "The solver is at work on the project's results: the grid is not kept."
+                            : "The grid cannot be written to " + (place.empty() ? solution.getPath() : place);
+}
+
 // False, with a message, where it cannot be kept.
 bool store(const PRJGrid& grid, Project& project, PDSolution& solution) {
-  if (solution.writeGridsAndSteps(grid, buildTimeGridList(project).get())) return true;
-  const std::string reason = solution.isInUse()
-                                 ? "The solver is at work on the project's results: the grid is not kept."
-                                 : "The grid cannot be written to " + solution.getPath();
-  ModelMessageSink::post(ModelMessageSink::files, ModelMessageSink::error, ModelMessageSink::wholeText, reason.c_str());
-  return false;
+  const std::size_t fields = countFields(solution);
+  if (!solution.writeGridsAndSteps(grid, buildTimeGridList(project).get())) {
+    post(ModelMessageSink::error, explainRefusal(solution));
+    return false;
+  }
+  project.state.gridOutOfDate = 0;
+  const std::size_t lost = fields - std::min(fields, countFields(solution));
+  if (lost > 0) {
+    post(ModelMessageSink::information,
+         "The new grid has no place for " + std::to_string(lost) + " fields of the solver, which are gone.");
+  }
+  return true;
 }
 
 // As it stands in the solution from now on; null where that cannot be read.

@@ -248,6 +248,9 @@ bool HostProjectManager::saveAsProject(const ProjectSaveData& settings) {
     note("this was another project " + quoted(name) + ", with the title " + quoted(*replaced));
   }
   if (replacesResults) note("the results that " + quoted(name) + " had are gone");
+  if (results && !isSame && solution.exists() && application_.open().project.state.gridOutOfDate) {
+    note("the grid that " + quoted(name) + " takes along is older than its model");
+  }
   if (place) place_ = std::move(place);
   category_ = head.category;
   Project& project = application_.open().project;

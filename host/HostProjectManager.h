@@ -24,7 +24,8 @@ class HostProjectManager final : public zyninterface::GuiProjectInterfaceManager
   bool saveProject() override;
   bool saveAsProject(const ProjectSaveData& settings) override;
   bool changeSolutionDirectory(const std::string& path) override;
-  PDSolution* getSolution();  // of the open project; null before it was saved
+  bool isStored() const { return place_ != nullptr; }  // the open project, perhaps in another state
+  PDSolution* getSolution();                           // of the open project; null before it was saved, or with a note
 
   bool loadProjectDefinition(const std::string& category, const std::string& name) override;  // no name: an empty one
   bool deleteProjectDefinition(const std::string& category, const std::string& name) override;

@@ -1,9 +1,9 @@
 #include "HostSolution.h"
 
+#include <fcntl.h>
 #include <sys/stat.h>
 
 #include <algorithm>
-#include <cctype>
 #include <filesystem>
 
 #include "files/DirectorySearch.h"
@@ -11,7 +11,7 @@
 #include "files/Trees.h"
 #include "files/Unfinished.h"
 #include "solution/PDLockFile.h"
-#include "solution/PDMsp.h"
+#include "solution/SolutionGrids.h"
 #include "zynscript/Command.h"
 
 namespace fs = std::filesystem;
@@ -59,9 +59,13 @@ bool hasNothingElse(const std::string& place) {
   return true;
 }
 
+// Stays when the directory is renamed. Its place in the file system alone could be another one's by now, so its birth
+// counts, too, where the system knows it.
 std::string numberOf(const std::string& directory) {
-  struct stat status;
-  return stat(directory.c_str(), &status) == 0 ? std::to_string(status.st_ino) : "";
+  struct statx status {};
+  if (statx(AT_FDCWD, directory.c_str(), 0, STATX_INO | STATX_BTIME, &status) != 0) return "";
+  const auto born = status.stx_mask & STATX_BTIME ? status.stx_btime : statx_timestamp{};
+  return std::to_string(status.stx_ino) + ' ' + std::to_string(born.tv_sec) + ' ' + std::to_string(born.tv_nsec);
 }
 
 }  // namespace
@@ -74,8 +78,8 @@ std::optional<HostSolution::Mark> HostSolution::readMark(const std::string& plac
   if (!file.isRegularFile() || !file.open(FileMode::read, true) || !file.readLine(mark.project)) return std::nullopt;
   std::string more;
   file.readLine(mark.number);  // earlier releases wrote none
-  const bool isMark =
-      mark.project.starts_with('/') && std::ranges::all_of(mark.number, isdigit) && !file.readLine(more);
+  const bool isMark = mark.project.starts_with('/') &&
+                      mark.number.find_first_not_of(" 0123456789") == mark.number.npos && !file.readLine(more);
   return isMark ? std::optional(mark) : std::nullopt;
 }
 
@@ -160,11 +164,7 @@ bool HostSolution::exists() const {
 
 bool HostSolution::hasFields() {
   PDSolution* const solution = isOwn_ && exists() ? open() : nullptr;
-  return solution && std::ranges::any_of(solution->getMsps(), [](const PDMsp* grid) {
-           std::error_code none;  // it was never written
-           const fs::directory_iterator fields(grid->getFieldDirectory(SnapShot::end), none);
-           return fields != fs::directory_iterator();
-         });
+  return solution && countFields(*solution) > 0;
 }
 
 PDSolution* HostSolution::open() {

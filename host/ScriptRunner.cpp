@@ -254,6 +254,9 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
   if (commands.getPendingCommand()) commands.interruptScript();  // there is no process to wait for
 
   Project& project = host.open().project;
+  const auto& failure = progress.getFailure();
+  const bool isStored = host.getGuiProjectInterfaceManager().isStored(),
+             isAsStored = isStored && !failure && project.state.modified == 0;
   printTree(out_, project);
   printDomain(out_, project);
   printGroups(out_, project);
@@ -265,11 +268,18 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
     for (const std::string& part : findImpossible(project)) messages.printLine(ModelMessageSink::warning, part);
     const SnapshotFiles files;
     const zynscript::NotesApart reasons;  // for which a project that was saved has no solution
-    PDSolution* const solution = host.getGuiProjectInterfaceManager().getSolution();
-    for (const std::string& reason : reasons.texts) messages.printLine(ModelMessageSink::error, printable(reason));
+    PDSolution* const solution = isAsStored ? host.getGuiProjectInterfaceManager().getSolution() : nullptr;
+    for (const std::string& reason : reasons.texts) {
+      messages.printLine(ModelMessageSink::error, printable(reason));
+      errors_ << place << " the grid is not kept: " << printable(reason) << '\n';
+    }
     isGridKept = printGridOf(out_, project, solution) && (solution || reasons.texts.empty());
+    if (isStored && !isAsStored) {
+      messages.printLine(ModelMessageSink::information,
+                         std::string("the stored project keeps its grid and results, since ") +
+                             (failure ? "the script has failed" : "the model was changed after it was saved"));
+    }
   }
-  const auto& failure = progress.getFailure();
   if (failure) errors_ << place << failure->line << ": " << failure->text << '\n';
   if (!logPath.empty() && !(std::ofstream(logPath, std::ios::binary) << zynscript::writeXML(log) << std::flush)) {
     errors_ << logPath.string() << ": the log cannot be written\n";

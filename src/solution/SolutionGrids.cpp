@@ -2,6 +2,7 @@
 
 #include <stdio.h>
 
+#include <filesystem>
 #include <set>
 #include <unordered_map>
 
@@ -52,6 +53,12 @@ std::string nameMsp(const std::string& solution, int gridId) {
   return joinPath(solution, PDNode::makeIndexedName("msp", static_cast<unsigned>(gridId)));
 }
 
+// What stands behind a link is none of the solution's.
+void refuseLink(const std::string& directory) {
+  std::error_code missing;
+  if (std::filesystem::is_symlink(directory, missing)) throw PDECannotWrite(directory + ", which is a link");
+}
+
 // The trees of grid directories that follow a new tree of grids: that of the solution, and those of its scenarios.
 class MspChange {
  public:
@@ -81,6 +88,7 @@ class MspChange {
     if (!old || old->getExtents() != cells) before = none;
     sources_.emplace(grid.gridId, before);
     const std::string directory = nameMsp(solution_.getPath(), grid.gridId);
+    refuseLink(directory);
     if (before != grid.gridId) takeOver(nameSource(solution_.getPath(), before), directory);
     const std::string fresh = change_.replace(joinPath(directory, "grid"));
     return rename(lines.c_str(), fresh.c_str()) == 0 &&
@@ -95,6 +103,7 @@ class MspChange {
   void takeOver(const std::string& from, const std::string& to) {
     std::set<std::string> names;
     for (const std::string& directory : {from, to}) {
+      refuseLink(directory);
       DirectorySearch search(directory);
       for (auto name = search.first(); name; name = search.next()) {
         if (*name != "." && *name != ".." && !Unfinished::isName(*name)) names.insert(*name);
@@ -137,6 +146,19 @@ bool writeSolutionGrid(const PRJGrid& root, PDSolution& solution, const std::fun
   if (!MspChange(solution).write(root, addMore)) return false;
   solution.followGrids(root);
   return true;
+}
+
+std::size_t countFields(const PDSolution& solution) {
+  std::vector<std::string> places = solution.listScenarios();
+  places.push_back(solution.getPath());
+  std::size_t count = 0;
+  for (const std::string& place : places) {
+    for (const int gridId : PDSolution::listMsps(place)) {
+      DirectorySearch search(joinPath(nameMsp(place, gridId), "end"));
+      for (auto name = search.first(); name; name = search.next()) count += !name->starts_with('.');
+    }
+  }
+  return count;
 }
 
 bool reloadKeyPointLists(PRJGrid& grid, PDSolution& solution) {

@@ -2,6 +2,7 @@
 // which of them lies in which.
 #pragma once
 
+#include <cstddef>
 #include <functional>
 #include <memory>
 
@@ -15,5 +16,7 @@ std::unique_ptr<PRJGrid> readSolutionGrid(PDSolution& solution);
 // What is added takes its place with them.
 bool writeSolutionGrid(const PRJGrid& root, PDSolution& solution,
                        const std::function<bool(JointChange&)>& addMore = {});
+// Of the solver, at the end, with those of the scenarios.
+std::size_t countFields(const PDSolution& solution);
 // The lines of a single grid, as they stand in the solution by now.
 bool reloadKeyPointLists(PRJGrid& grid, PDSolution& solution);

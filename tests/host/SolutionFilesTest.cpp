@@ -12,8 +12,10 @@ namespace fs = std::filesystem;
 
 namespace {
 
+using testing::AllOf;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::StartsWith;
 
 constexpr std::string_view blocks = R"(
   <create_geometry geometry_type="cuboid"/>
@@ -68,6 +70,46 @@ TEST_F(SolutionFiles, HoldTheGridThatWasPrinted) {
   ASSERT_EQ(program.run(R"(<delete_geometry><geometry_name name="Block:1"/></delete_geometry>)"), "");
   printGrid();
   EXPECT_THAT(gridsIn(solutionOf("Amplifier")), ElementsAre("msp_0", "msp_1"));
+}
+
+// Of a model that nobody has saved, and of a script that went wrong, the grid is printed alone.
+TEST_F(SolutionFiles, AreLeftAloneUnlessTheModelIsTheStoredOne) {
+  const fs::path script = user.directory.path / "script.xml", grid = solutionOf("Amplifier") / "msp_0" / "grid";
+  const std::string open = R"(<project_load project_name="Amplifier"/>)",
+                    more = R"(<create_geometry geometry_type="cuboid"/><modify_geometry property_name="positionX"
+                                new_value="0.3"><geometry_name name="Block:2"/></modify_geometry>)",
+                    wrong = R"(<delete_geometry><geometry_name name="Blok"/></delete_geometry>)",
+                    hide = R"(<hide_geometry><geometry_name name="Block"/></hide_geometry>)";
+  ASSERT_EQ(program.run(blocks), "");
+  ASSERT_EQ(program.run(std::string(save) + R"(<project_new project_category="" project_name=""/>)"), "");
+  const auto run = [&](const std::string& elements) {
+    writeTextFile(script, "<script>" + elements + "</script>");
+    std::ostringstream out, errors;
+    ScriptRunner runner(out, errors);
+    runner.showsGrid = true;
+    const int code = runner.run(script);
+    return std::to_string(code) + ' ' + errors.str() + out.str();
+  };
+  EXPECT_THAT(run(open), StartsWith("0 "));
+  const std::string before = readTextFile(grid);
+  writeTextFile(solutionOf("Amplifier") / "msp_0" / "end" / "Temperature", "hot");
+  EXPECT_THAT(run(open + more), AllOf(StartsWith("0 "), HasSubstr("the model was changed after it was saved")));
+  EXPECT_THAT(run(open + hide), AllOf(StartsWith("0 "), HasSubstr("the model was changed after it was saved")));
+  EXPECT_THAT(run(open + more + wrong), AllOf(StartsWith("1 "), HasSubstr("the script has failed")));
+  EXPECT_EQ(readTextFile(grid), before);
+  EXPECT_THAT(run(open + more + R"(<project_save_as project_name="Variant"/>)"),
+              AllOf(StartsWith("0 "), HasSubstr("older than its model"), HasSubstr("no place for 1 fields")));
+  EXPECT_EQ(readTextFile(grid), before);
+
+  // What stands behind a link stays, and the link is named.
+  const fs::path linked = solutionOf("Amplifier") / "msp_0", there = user.directory.path / "there";
+  fs::rename(linked, there);
+  fs::create_directory_symlink(there, linked);
+  EXPECT_THAT(run(open + more + "<project_save/>"), AllOf(StartsWith("1 "), HasSubstr("msp_0, which is a link")));
+  EXPECT_EQ(readTextFile(there / "end" / "Temperature"), "hot");
+  fs::remove_all(solutionOf("Amplifier").parent_path());
+  writeTextFile(solutionOf("Amplifier").parent_path(), "in the way");
+  EXPECT_THAT(run(open), AllOf(StartsWith("1 "), HasSubstr("script.xml: the grid is not kept")));
 }
 
 TEST_F(SolutionFiles, GoAlongWithACopyOrStayBehind) {
