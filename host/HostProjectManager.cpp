@@ -72,15 +72,22 @@ std::optional<std::string> titleAt(const std::string& file) {
   }
 }
 
+std::string_view explain(PDLockFile::Refusal refusal) {
+  return refusal == PDLockFile::Refusal::held           ? " is open in another program"
+         : refusal == PDLockFile::Refusal::notPermitted ? " can only be read: its folder may not be written"
+                                                        : " cannot be locked by its file \"access.lck\"";
+}
+
 }  // namespace
 
 // The directory of one stored project, locked as long as this lives.
 class HostProjectManager::Place {
  public:
   // Null, with a note: another program has it, or it cannot be stored.
-  static std::unique_ptr<Place> lock(const std::string& name, const std::string& path) {
-    auto place = lockAt(name, path, path);
-    if (place) OSFile(joinPath(path, "project.xml.old")).remove();  // of an earlier release
+  // One that is only read needs no lock where nobody may write.
+  static std::unique_ptr<Place> lock(const std::string& name, const std::string& path, bool isOnlyRead = false) {
+    auto place = lockAt(name, path, path, isOnlyRead);
+    if (place && place->isLocked()) OSFile(joinPath(path, "project.xml.old")).remove();  // of an earlier release
     return place;
   }
   // Of a project that is not there before the change is finished.
@@ -96,22 +103,25 @@ class HostProjectManager::Place {
 
   std::string getFile() const { return joinPath(path, projectFile); }
   HostSolution& solution() { return *solution_; }
+  bool isLocked() const { return held_; }
 
   const std::string name, path;
 
  private:
-  static std::unique_ptr<Place> lockAt(const std::string& name, const std::string& path, const std::string& now) {
+  static std::unique_ptr<Place> lockAt(const std::string& name, const std::string& path, const std::string& now,
+                                       bool isOnlyRead = false) {
     auto place = std::make_unique<Place>(name, path, now);
-    if (!place->lock_.build() || !place->directory_.exists()) {
+    if (!place->directory_.exists()) {
       note(quoted(name) + " cannot be stored");
       return nullptr;
     }
     place->held_ = place->lock_.lock(0);
-    if (!place->held_) {
-      note(quoted(name) + " is open in another program");
+    const PDLockFile::Refusal refusal = place->lock_.getRefusal();
+    if (!place->held_ && !(isOnlyRead && refusal == PDLockFile::Refusal::notPermitted)) {
+      note(quoted(name) + std::string(explain(refusal)));
       return nullptr;
     }
-    place->solution_.emplace(path, now);
+    place->solution_.emplace(path, now, place->isLocked());
     return place;
   }
 
@@ -129,7 +139,7 @@ zyndata::AttributeResolver* HostProjectManager::getAttributeNotifier() {
 }
 
 // Null, with a note, unless there is a project of that name that no other program has.
-std::unique_ptr<HostProjectManager::Place> HostProjectManager::lockStored(const std::string& name) {
+std::unique_ptr<HostProjectManager::Place> HostProjectManager::lockStored(const std::string& name, bool isOnlyRead) {
   if (!isNameAccepted(name)) return nullptr;
   const std::string path = directoryOf(name);
   if (path.empty()) return nullptr;
@@ -137,7 +147,7 @@ std::unique_ptr<HostProjectManager::Place> HostProjectManager::lockStored(const 
     note("there is no project " + quoted(name) + listProjectsBeside(name, path));
     return nullptr;
   }
-  return Place::lock(name, path);
+  return Place::lock(name, path, isOnlyRead);
 }
 
 // In place of the open project, which keeps its own place.
@@ -157,7 +167,7 @@ bool HostProjectManager::openFile(const std::string& file, const std::string* ca
 
 bool HostProjectManager::loadProject(const std::string& name) {
   if (place_ && place_->name == name) return openFile(place_->getFile());  // the lock is ours already
-  auto place = lockStored(name);
+  auto place = lockStored(name, true);
   if (!place || !openFile(place->getFile())) return false;
   place_ = std::move(place);
   return true;
@@ -194,11 +204,17 @@ bool HostProjectManager::write(const std::string& file, const ProjectHead& head,
                       [&] { return writeStored(file, writeProject(head, open.project), shown); });
 }
 
-bool HostProjectManager::saveProject() {
+bool HostProjectManager::mayChangeOpen() const {
   if (!place_) {
     note("the project has no name yet");
-    return false;
+  } else if (!place_->isLocked()) {
+    note(quoted(place_->name) + std::string(explain(PDLockFile::Refusal::notPermitted)));
   }
+  return place_ && place_->isLocked();
+}
+
+bool HostProjectManager::saveProject() {
+  if (!mayChangeOpen()) return false;
   JointChange change(place_->path);
   const std::string file = place_->getFile();
   if (!write(change.replace(file), headOfOpen(), file)) return false;
@@ -218,6 +234,7 @@ bool HostProjectManager::saveAsProject(const ProjectSaveData& settings) {
   std::error_code ignored;  // what is missing shows when the change is made
   std::filesystem::create_directories(splitPath(path).directory, ignored);
   const bool isSame = place_ && place_->name == name;
+  if (isSame && !mayChangeOpen()) return false;
   std::unique_ptr<Place> place;
   if (!isSame && OSFile(path).exists() && !(place = Place::lock(name, path))) return false;
   JointChange change(path);
@@ -261,10 +278,7 @@ bool HostProjectManager::saveAsProject(const ProjectSaveData& settings) {
 }
 
 bool HostProjectManager::changeSolutionDirectory(const std::string& path) {
-  if (!place_) {
-    note("the project has no name yet");
-    return false;
-  }
+  if (!mayChangeOpen()) return false;
   HostSolution& solution = place_->solution();
   JointChange change(place_->path);
   if (!solution.change(change, &path, &solution)) return false;

@@ -44,7 +44,8 @@ class HostProjectManager final : public zyninterface::GuiProjectInterfaceManager
  private:
   class Place;
 
-  std::unique_ptr<Place> lockStored(const std::string& name);
+  std::unique_ptr<Place> lockStored(const std::string& name, bool isOnlyRead = false);
+  bool mayChangeOpen() const;                                                     // else with a note
   bool openFile(const std::string& file, const std::string* category = nullptr);  // one of the category, if any
   // The file can be on its way to the place that is shown.
   bool write(const std::string& file, const ProjectHead& head, const std::string& shown = {});

@@ -130,7 +130,7 @@ bool HostSolution::mayTake(const std::string& place) const {
 
 // --- The solution
 
-HostSolution::HostSolution(std::string projectDirectory, const std::string& madeAt)
+HostSolution::HostSolution(std::string projectDirectory, const std::string& madeAt, bool isLocked)
     : project_(std::move(projectDirectory)), mark_{project_, numberOf(madeAt)}, root_(project_) {
   const std::string named = joinPath(project_, placeFile), place = readLine(named);
   Owner owner = Owner::thisProject;
@@ -139,14 +139,15 @@ HostSolution::HostSolution(std::string projectDirectory, const std::string& made
     if (owner == Owner::another) {
       note("the results in " + shownPath(place) + " belong to " + shownPath(findMark(place)->project) +
            "; this copy of it keeps its own in its directory");
-      OSFile(named).remove();
+      if (isLocked) OSFile(named).remove();
     } else {
       root_ = place;
     }
   }
   const bool isLinked = isLink(joinPath(root_, dataDirectory));
-  isOwn_ = owner != Owner::unknown && !isLinked;
-  if (isOwn_) return;
+  const bool isKnown = owner != Owner::unknown && !isLinked;
+  isOwn_ = isKnown && isLocked;
+  if (isKnown) return;
   const char* const reason = !OSFile(root_).isDirectory() ? "the place is not there"
                              : isLinked                   ? "DataSets is a link"
                                                           : "they may be those of another project";

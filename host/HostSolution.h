@@ -14,8 +14,8 @@
 
 class HostSolution {
  public:
-  // The project is locked, or does not exist yet and is being made somewhere else.
-  HostSolution(std::string projectDirectory, const std::string& madeAt);
+  // The project is locked, or does not exist yet and is being made somewhere else. Without the lock it is only read.
+  HostSolution(std::string projectDirectory, const std::string& madeAt, bool isLocked);
 
   PDSolution* open();  // made at the first call; null, with a note, where it cannot be made
   bool exists() const;
@@ -53,6 +53,6 @@ class HostSolution {
   const std::string project_;
   const Mark mark_;
   std::string root_, nextRoot_;
-  bool isOwn_ = true;  // else it belongs to somebody else, perhaps, and nothing changes there
+  bool isOwn_ = true;  // else it may belong to somebody else, or may not be written: nothing changes there
   std::unique_ptr<PDSolution> solution_;
 };

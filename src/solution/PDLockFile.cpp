@@ -1,5 +1,7 @@
 #include "solution/PDLockFile.h"
 
+#include <errno.h>
+
 // A read-only node can hold the lock of a file that is there.
 bool PDLockFile::openForLock() {
   OSFile* const file = getFileObject();
@@ -32,18 +34,33 @@ OSFile* PDLockFile::lock(int retries) {
   }
   // Somebody can replace the file while it is waited for: then the lock keeps nobody out.
   constexpr int mostReplacements = 10;
-  for (int i = 0; i < mostReplacements && openForLock(); ++i) {
+  refusal_ = Refusal::held;
+  for (int i = 0; i < mostReplacements && refusal_ == Refusal::held; ++i) {
+    if (!openForLock()) {
+      const OSFile directory(OSFile(getPath()).getDirectory());
+      const bool mayWrite = exists() ? isWritable() : !directory.exists() || directory.isWritable();
+      refusal_ = mayWrite ? Refusal::broken : Refusal::notPermitted;
+      break;
+    }
     OSFile* const file = getFileObject();
-    if (!file->seek(0) || !file->lock(1, retries)) break;
+    refusal_ = takeByte(*file, retries);
+    if (refusal_ != Refusal::none) break;
     if (file->isStillInPlace()) {
       takes_ = 1;
       writeByte();
       return file;
     }
     file->close();
+    refusal_ = Refusal::held;
   }
   if (OSFile* const file = getFileObject()) file->close();
   return nullptr;
+}
+
+PDLockFile::Refusal PDLockFile::takeByte(OSFile& file, int retries) {
+  if (!file.seek(0)) return Refusal::broken;
+  if (file.lock(1, retries)) return Refusal::none;
+  return errno == EAGAIN || errno == EACCES ? Refusal::held : Refusal::broken;  // as the system answered last
 }
 
 void PDLockFile::unlock(OSFile* file) {

@@ -18,14 +18,18 @@ class PDLockFile : public PDFile {
 
   // Null when the lock cannot be had. It can be taken again while it is held, and the last release gives it up.
   OSFile* lock(int retries = 31);
-  void unlock(OSFile* file);  // what `lock` gave
+  enum class Refusal { none, held, notPermitted, broken };
+  Refusal getRefusal() const { return refusal_; }  // of the last `lock`
+  void unlock(OSFile* file);                       // what `lock` gave
   void closeFiles() override;
 
  private:
   bool openForLock();
   void writeByte();
+  Refusal takeByte(OSFile& file, int retries);
 
   int takes_ = 0;
+  Refusal refusal_ = Refusal::none;
 };
 
 // Holds the lock until the end of the scope. Who does not get it goes on without, if he may.

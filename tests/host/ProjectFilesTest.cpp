@@ -137,6 +137,35 @@ TEST_F(ProjectFiles, ArePrivateToTheProgramThatHasThemOpen) {
   EXPECT_EQ(second.run(load), "there is no project \"Amplifier\"");
 }
 
+TEST_F(ProjectFiles, CanBeReadWhereNobodyMayWrite) {
+  namespace fs = std::filesystem;
+  const fs::path folder = file.parent_path(), lock = folder / "access.lck";
+  const auto allowWriting = [&](bool isAllowed) {
+    const auto way = isAllowed ? fs::perm_options::add : fs::perm_options::remove;
+    for (const fs::path& each : {folder, lock}) fs::permissions(each, fs::perms::owner_write, way);
+  };
+  auto first = std::make_unique<Program>();
+  ASSERT_EQ(first->run(board), "");
+  ASSERT_EQ(first->run(save), "");
+  const std::string tree = first->tree();
+  first.reset();
+  allowWriting(false);
+  Program program;
+  EXPECT_EQ(program.run(load), "");
+  EXPECT_EQ(program.tree(), tree);
+  const std::string change = "<change_solution_directory directory_path=\"" + user.directory.path.string() + "\"/>";
+  for (const std::string_view element : {std::string_view("<project_save/>"), save, std::string_view(change)}) {
+    EXPECT_EQ(program.run(element), "\"Amplifier\" can only be read: its folder may not be written");
+  }
+  EXPECT_EQ(program.run(R"(<project_save_as project_name="Copy"/>)"), "");
+  EXPECT_EQ(program.run(R"(<project_delete project_name="Amplifier"/>)"),
+            "\"Amplifier\" can only be read: its folder may not be written");
+  allowWriting(true);
+  fs::remove(lock);
+  fs::create_directory(lock);
+  EXPECT_EQ(program.run(load), "\"Amplifier\" cannot be locked by its file \"access.lck\"");
+}
+
 TEST_F(ProjectFiles, AreFilesOfTheirOwn) {
   const std::filesystem::path other = user.directory.path / "other";
   Program program;
