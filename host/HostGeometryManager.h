@@ -61,7 +61,7 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   // The clipboard holds copies, so it outlasts the originals, and does not keep their attributes in use.
   bool cutNodes(const Ids& ids, DataSets& removed) override;
   bool copyNodes(const Nodes& nodes) override;
-  bool pasteNodes(const Nodes& targets, Ids& created) override { return paste(clipboard_, targets, created); }
+  bool pasteNodes(const Nodes& targets, Ids& created) override;
 
   // What `exportAssembly` has written, below each target as it is pasted. Attributes that the project has already are
   // taken from there.
@@ -151,6 +151,9 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   // Every way of copying comes here: the copies get free names, and the attributes of their originals. A target takes
   // them inside or behind it, as it takes new geometry, and in their order. All targets do, or none.
   Copies copiesOf(const Nodes& nodes);  // of the topmost
+  // Geometry keeps its position in what contains it, and so may stand elsewhere in another container: then a note says
+  // so.
+  void noteOtherPlaces(const Ids& moved, const std::vector<ZYNDoubleBox>& former);
   zynguinodes::GuiNodeId insertCopy(const DetachedObject& original, PRJComposite& parent, std::size_t row);
   // A row below 0 is the end of the target.
   bool paste(const Copies& originals, const Nodes& targets, Ids& created, int row = -1);
@@ -172,6 +175,7 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   TreeChanges changes_{project_};
   zyninterface::GuiAttributeInterfaceManager* const attributes_;
   Copies clipboard_;
+  std::vector<ZYNDoubleBox> cutFrom_;  // where what is on it stood; none of what was copied
   std::map<zynguinodes::GuiNodeId, std::weak_ptr<TakenObject>> slots_;  // of those that commands keep
   std::unordered_map<ZYNSerial, Companions> companions_;                // by the object with which they came
 };

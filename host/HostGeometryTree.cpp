@@ -126,6 +126,15 @@ void placeAsDrawn(PRJTransfObj& object, const Vector3D& position, const Vector3D
   if (!isAsDrawn) note(quoted(object) + " has another size than drawn: " + shownSize(taken, project));
 }
 
+// In the domain, of the topmost.
+std::vector<ZYNDoubleBox> boxesOf(const zyncoreinterface::Nodes& nodes) {
+  zyncoreinterface::Nodes topmost;
+  zyncmd::filterTopmostNodes(nodes, topmost);
+  std::vector<ZYNDoubleBox> boxes;
+  for (auto* node : topmost) boxes.push_back(objectOf(*node).computeGlobalExtentBox());
+  return boxes;
+}
+
 }  // namespace
 
 // Creating
@@ -478,13 +487,39 @@ bool HostGeometryManager::cutNodes(const Ids& ids, DataSets& removed) {
   Nodes nodes;
   for (const GuiNodeId id : ids) nodes.push_back(nodes_.find(id));
   clipboard_ = copiesOf(nodes);
+  cutFrom_ = boxesOf(nodes);
   return deleteNodes(ids, &removed);
 }
 
 bool HostGeometryManager::copyNodes(const Nodes& nodes) {
   if (std::ranges::any_of(nodes, [this](auto* node) { return isFixed(objectOf(*node), "copied"); })) return false;
   clipboard_ = copiesOf(nodes);
+  cutFrom_.clear();
   return true;
+}
+
+bool HostGeometryManager::pasteNodes(const Nodes& targets, Ids& created) {
+  const std::size_t first = created.size();
+  if (!paste(clipboard_, targets, created)) return false;
+  for (std::size_t i = first; !cutFrom_.empty() && i < created.size(); i += cutFrom_.size()) {  // in each target
+    const auto begin = created.begin() + static_cast<std::ptrdiff_t>(i);
+    noteOtherPlaces({begin, begin + static_cast<std::ptrdiff_t>(cutFrom_.size())}, cutFrom_);
+  }
+  return true;
+}
+
+void HostGeometryManager::noteOtherPlaces(const Ids& moved, const std::vector<ZYNDoubleBox>& former) {
+  std::vector<std::string> names;
+  for (std::size_t i = 0; i < moved.size(); ++i) {
+    PRJTransfObj& object = objectOf(*nodes_.find(moved[i]));
+    const ZYNDoubleBox box = object.computeGlobalExtentBox();
+    if (box.valid && former[i].valid && !box.equals(former[i])) names.push_back(quoted(object));
+  }
+  if (names.empty()) return;
+  const bool isOne = names.size() == 1;
+  note(listNames(names) +
+       (isOne ? " stands elsewhere now: its position counts" : " stand elsewhere now: their positions count") +
+       " from " + quoted(*objectOf(*nodes_.find(moved.front())).getParent()));
 }
 
 GuiNodeId HostGeometryManager::insertCopy(const DetachedObject& original, PRJComposite& parent, std::size_t row) {
@@ -609,7 +644,12 @@ bool HostGeometryManager::moveGeometryNodes(const Nodes& nodes, zyninterface::Gu
   const std::size_t first = row < 0 ? last : std::min<std::size_t>(static_cast<std::size_t>(row), last);
   MoveRecords places;
   for (std::size_t i = topmost.size(); i-- > 0;) places.push_back({topmost[i]->getId(), parent.getId(), first + i});
-  return moveGeometryNodes(places, moved);
+  Ids ids;
+  for (const auto* node : topmost) ids.push_back(node->getId());
+  const std::vector<ZYNDoubleBox> former = boxesOf(topmost);
+  if (!moveGeometryNodes(places, moved)) return false;
+  noteOtherPlaces(ids, former);
+  return true;
 }
 
 bool HostGeometryManager::promoteNode(zyncoreinterface::GuiInterface& node, MoveRecords& moved) {

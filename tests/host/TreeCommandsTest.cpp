@@ -130,6 +130,23 @@ TEST_F(TreeCommands, MoveNodesAndBringThemBackToTheirRows) {
   EXPECT_EQ(source, &node("Source"));
 }
 
+// A position counts from what contains the geometry, and stays.
+TEST_F(TreeCommands, SayWhatStandsElsewhereInAnotherContainer) {
+  run(boards);
+  run(R"(<modify_geometry property_name="positionX" new_value="0.5"><geometry_name name="Assembly"/></modify_geometry>)");
+  const auto notesOf = [this](const std::string& elements) { return ScriptRun(commands, elements).reason; };
+  const std::string paste = R"(<paste_geometry><geometry_name name="Assembly:1"/></paste_geometry>)",
+                    elsewhere = " stands elsewhere now: its position counts from \"Assembly:1\"";
+  EXPECT_EQ(notesOf(R"(<move_geometry_node><geometry_name name="Source"/><new_parent name="Assembly:1"/>
+                       </move_geometry_node>)"),
+            "\"Source\"" + elsewhere);
+  EXPECT_EQ(object("Source").getGlobalOrigin(), Vector3D());
+  EXPECT_EQ(notesOf("<undo/>"), "");
+  EXPECT_EQ(notesOf(R"(<copy_geometry><geometry_name name="Block"/></copy_geometry>)" + paste), "");
+  EXPECT_EQ(notesOf(R"(<cut_geometry><geometry_name name="Region"/></cut_geometry>)" + paste),
+            "\"Region\"" + elsewhere);
+}
+
 TEST_F(TreeCommands, RefuseWhatCannotBeDoneAndSayWhy) {
   run(boards);
   run(R"(<create_geometry geometry_type="pcb"><source_geometry name="Root Assembly"/></create_geometry>
