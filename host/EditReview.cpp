@@ -16,6 +16,7 @@
 #include "data/TableProperty.h"
 #include "data/Units.h"
 #include "datasets/AttributeDataSet.h"
+#include "datasets/EditHints.h"
 #include "datasets/LocationDataSet.h"
 #include "zynscript/Command.h"
 
@@ -132,6 +133,11 @@ bool decidesOn(const Property& hidden, Property& choice, DataSet& set) {
   return decidesOn(hidden, *one, others, set);
 }
 
+std::string_view hintFor(const Property& setting, const DataSet& owner) {
+  const auto* const hints = dynamic_cast<const zyndata::EditHints*>(&owner);
+  return hints ? hints->hintFor(setting) : "";
+}
+
 class Review {
  public:
   explicit Review(const EditReview& edit) : now_(edit.now) {
@@ -182,6 +188,7 @@ class Review {
                                        : value.empty() ? " is taken in part"
                                                        : " has become " + value));
     }
+    if (isTaken) tellHint(*is);
     return isTaken ? EditResult::taken : isSize(*is) ? EditResult::limited : EditResult::refused;
   }
 
@@ -197,6 +204,11 @@ class Review {
       if (are_[i]->valid && are_[i]->visibility != Visibility::hidden && hasChanged(i)) return true;
     }
     return false;
+  }
+
+  void tellHint(const Property& changed) const {
+    const std::string_view hint = hintFor(changed, now_);
+    if (!hint.empty()) zynscript::note(quoted(changed) + ' ' + std::string(hint));
   }
 
   bool tellWhatDecides(const Property& hidden) const {
@@ -250,6 +262,7 @@ bool ReadBack::holds(const DataSet& asked, const std::function<void(DataSet&)>& 
   for (std::size_t i = 0; i < wanted.size(); ++i) {
     if (!wanted[i]->isModified()) continue;
     const bool isThere = i < settings_.size() && isSameSetting(*wanted[i], *settings_[i]);
+    if (!hintFor(*wanted[i], asked).empty()) return false;
     if (!isThere || !isPlain(*wanted[i]) || wanted[i]->visibility != Visibility::shown) return false;
     changed.emplace_back(wanted[i], settings_[i]);
   }

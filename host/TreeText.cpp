@@ -23,17 +23,23 @@
 #include "board/PRJQXNetLayer.h"
 #include "data/Units.h"
 #include "files/NumberText.h"
+#include "files/ProductMode.h"
 #include "files/Text.h"
 #include "geometry/PRJOverAll.h"
+#include "geometry/PRJSlopingPlate.h"
 #include "model/GeometrySearch.h"
+#include "model/GridConstIF.h"
 #include "project/Project.h"
 #include "project/operations/GeometryTypes.h"
+#include "smartparts/GOBlockWithHoles.h"
 #include "smartparts/GOFan.h"
+#include "smartparts/GOSlopingPlate.h"
 #include "zyncoreinterface/InterfaceTypes.h"
 
 namespace {
 
 constexpr int lengthCategory = 0;
+constexpr double leftOfATurn = 1e-12;  // metres that stand for none
 
 std::string triple(const Vector3D& lengths, std::string_view between, const Project& project) {
   std::string text;
@@ -43,24 +49,54 @@ std::string triple(const Vector3D& lengths, std::string_view between, const Proj
   return text;
 }
 
-// What is collapsed to a plate has no thickness, unless it is a thin wall, through which heat passes, or a hole in it.
+// As the grid has it: of what is collapsed the plate, of a layer of a net its heated area.
 ZYNDoubleBox boxOf(PRJTransfObj& object) {
-  const ZYNDoubleBox whole = object.computeGlobalExtentBox(), plate = object.getGlobalBox();
-  const auto longest = [](const ZYNDoubleBox& box) { return std::max({box.size().x, box.size().y, box.size().z}); };
-  const bool isSolid = object.asComposite() || object.getTypeCode() == TypeCode::hole ||
-                       object.offersAttribute(AttributeType::material, 0);
-  const bool isWall = isSolid && longest(whole) <= longest(plate);  // else its thickness is one for the solver
-  return object.getCollapsedTo() != 0 && !isWall ? plate : whole;
+  const auto* const layer = dynamic_cast<const QXNetPart*>(&object);
+  if (layer && layer->getParent()) return layer->getParent()->toGlobalBox(layer->getHeatedBox());
+  return object.getCollapsedTo() != 0 ? object.computeGlobalBoundingBox() : object.computeGlobalExtentBox();
+}
+
+// Of a solid plate, for the solver alone; 0 of all else.
+double thicknessOf(PRJTransfObj& object) {
+  if (const auto* const plate = dynamic_cast<const PRJSlopingPlate*>(&object)) return plate->thickness;
+  if (const auto* const part = dynamic_cast<const GOSlopingPlate*>(&object)) {
+    return part->isThick() ? 0 : part->getRecord().thickness;
+  }
+  const auto* const block = dynamic_cast<const GOBlockWithHoles*>(&object);
+  const int i = axisToIndex(object.getCollapseDirection());
+  if (object.getCollapsedTo() == 0 || i < 0 || !(block || object.offersAttribute(AttributeType::material))) return 0;
+  Vector3D through;
+  through[i] = block ? block->getBlockSize()[i] : 1;
+  const double thickness = object.getGlobalTransform().transformDirection(through).length();
+  const Vector3D plate = object.getGlobalSize();
+  return thickness <= std::max({plate.x, plate.y, plate.z}) ? thickness : 0;  // else nobody has chosen it
 }
 
 std::string extentOf(const ZYNDoubleBox& box, const Project& project) {
   return shownSize(box.size(), project) + " at (" + triple(box.lowerCorner(), ", ", project) + ')';
 }
 
+std::string lossAlong(const PRJResistanceP& resistance, uint32_t direction) {
+  constexpr uint32_t advanced = 1, byCurve = 3;
+  const uint32_t formula = resistance.getResistanceModelType();
+  const std::string a = toString(resistance.getCoeffA(direction));
+  if (formula == advanced) {
+    return "coefficients " + a + " and " + toString(resistance.getCoeffB(direction)) + ", index " +
+           toString(resistance.getPowerIndex(direction));
+  }
+  if (formula != byCurve || resistance.getCurvePointCount() == 0) return "loss coefficient " + a;
+  float least = INFINITY, most = 0;
+  for (std::size_t i = 0; i < resistance.getCurvePointCount(); ++i) {
+    const float loss = resistance.getCurvePoint(i).y;
+    least = std::min(least, loss);
+    most = std::max(most, loss);
+  }
+  return "loss coefficient " + toString(least) + " to " + toString(most) + " by the Reynolds number";
+}
+
 std::string resistanceAlong(const PRJResistanceP& resistance, uint32_t direction) {
   return "free area " + toString(resistance.getFreeAreaRatio(direction)) + ", length scale " +
-         toString(resistance.getLengthScale(direction)) + " m, loss coefficient " +
-         toString(resistance.getCoeffA(direction));
+         toString(resistance.getLengthScale(direction)) + " m, " + lossAlong(resistance, direction);
 }
 
 // Of a plate across it, of a volume along each axis where these differ.
@@ -116,11 +152,14 @@ std::string flowOf(PRJTransfObj& object, HostResolver& resolver, const Project& 
       std::ranges::find_if(movers, [&](const auto& row) { return row.type == object.getTypeCode(); });
   if (mover == std::end(movers)) return "";
   std::string text;
+  const auto* const fan = dynamic_cast<const GOFan*>(&object);
+  const PRJFanP* const air = fan ? fan->getFanAttribute() : nullptr;
+  if (air && air->hasFailed()) return "  has failed";
   if (!mover->direction.empty()) {
-    const auto* const fan = dynamic_cast<const GOFan*>(&object);
     const Vector3D z{0, 0, 1}, normal = fan && fan->isTurned() ? fan->getOrientation().transformDirection(z) : z;
     text.append("  ").append(mover->direction).append(directionText(object.toEffectiveGlobalDirection(normal)));
   }
+  if (air) return text + "  " + quantityOf(air->getDeratedFlowRate(), volumeRate, project);  // at its speed
   const auto set = geometryTypeOf(object.getTypeCode())->makeDataSet(&resolver);
   object.fillDataSet(*set);
   std::vector<zyndata::Property*> settings;
@@ -149,6 +188,15 @@ std::string_view heatProblemOf(const PRJTransfObj& object) {
                           source->getSourceType(PRJSourceP::temperature) == PRJSourceP::perArea &&
                           object.getCollapsedTo() == 0;
   return isByVolume ? "  counts by its volume, since it is not collapsed" : "";
+}
+
+// The lines of the grid follow the outlines of the heated areas, however fine the map is.
+std::string_view gridProblemOf(const PRJTransfObj& object) {
+  const bool isCoarse =
+      object.getTypeCode() == TypeCode::net && std::ranges::none_of(std::initializer_list{1, 2, 3}, [&](int axis) {
+        return object.getGridConstraintAttribute(axis, currentProductMode().analysis);
+      });
+  return isCoarse ? "  grid lines at the outlines of its layers; finer ones need a grid constraint" : "";
 }
 
 struct Line {
@@ -181,18 +229,22 @@ class Tree {
     std::ostringstream line;
     const ZYNDoubleBox box = boxOf(object);
     const bool hasShape = geometryTypeOf(object.getTypeCode()) || box.size() != Vector3D();  // as points have
-    const bool hasExtent = object.asComposite() ? box.valid : hasShape && !dynamic_cast<const QXNetPart*>(&object);
+    const bool hasExtent = object.asComposite() || dynamic_cast<const QXNetPart*>(&object) ? box.valid : hasShape;
     if (hasExtent) line << extentOf(box, project_);
+    const auto* const material = object.getAttributeAs<PRJMaterialP>(AttributeType::material);
+    if (const double thickness = thicknessOf(object); thickness > 0 && box.valid && (isOwn || material)) {
+      line << "  " << shownLength(thickness, project_) << ' ' << lengthUnitOf(project_) << " thick";
+    }
     if (const double watts = heat_.of(object); watts != 0) line << "  " << toString(watts) << " W";
     if (const double watts = heat_.spreadOf(object); watts != 0) {
       line << "  " << toString(watts) << " W spread over the board";
     }
     line << heatProblemOf(object);
-    const auto* const material = object.getAttributeAs<PRJMaterialP>(AttributeType::material);
     const bool isOfParent = material == object.getParent()->getAttributeAs<PRJMaterialP>(AttributeType::material);
     if (isOwn && material && !isOfParent) line << "  " << printable(material->getName());
     if (isOwn) line << flowOf(object, resolver_, project_);
     if (object.getTypeCode() != TypeCode::hole) line << resistanceOf(object);  // which stands in its place
+    line << gridProblemOf(object);
     if (object.state.hidden) line << "  hidden";
     if (object.state.deactivated == 1) line << "  deactivated";
     if (opensNothing(object))
@@ -270,21 +322,36 @@ std::string lengthUnitOf(const Project& project) {
 std::string shownLength(double metres, const Project& project) {
   double shown = metres;
   zyndata::convertUnits(lengthCategory, 0, static_cast<int>(project.unitSettings[lengthCategory]), metres, shown);
-  constexpr double smallest = 1e-12;  // what is left of a turn and back
-  return toString(std::abs(metres) < smallest ? 0 : shown);
+  return toString(std::abs(metres) < leftOfATurn ? 0 : shown);
+}
+
+// The smallest cell along an axis is that of the system grid, or one that a constraint of the object allows.
+static bool isTooThin(const PRJTransfObj& object, const ZYNDoubleBox& box, const GridSmoothRecord& grid) {
+  for (std::size_t i = 0; i < 3; ++i) {
+    const GridConstIF* const constraint = object.constraintAlong(indexToAxis(static_cast<int>(i))).constraint;
+    double smallest = grid.directions[i].minimumSize;
+    if (constraint && constraint->hasMinimumSize()) smallest = std::min<double>(smallest, constraint->getMinimumSize());
+    const double size = box.hi[i] - box.lo[i];
+    if (size > leftOfATurn && !atLeastNearly(size, smallest)) return true;
+  }
+  return false;
 }
 
 std::vector<std::string> findBeyondDomain(Project& project) {
   const ZYNDoubleBox domain = project.getThermalDomain()->getGlobalBox();
-  std::vector<std::string> outside, cut;
+  const GridSmoothRecord& grid = project.thermalGridSmooth.getRecordData();
+  std::vector<std::string> outside, cut, thin;
   const auto look = [&](const auto& again, PRJTransfObj& object) -> void {
     const ZYNDoubleBox box = object.computeGlobalBoundingBox();
     const std::string name = '"' + printable(object.getName()) + '"';
     const bool isEmpty = object.asComposite() && !box.valid;
-    if (object.state.deactivated == 1 || isEmpty || domain.contains(box, true)) return;
+    if (object.state.deactivated == 1 || isEmpty) return;
     if (isOutside(box, domain)) return outside.push_back(name);
-    const bool isPart = !object.asComposite() || dynamic_cast<GOGenericObject*>(&object);
-    if (isPart) return cut.push_back(name);
+    const bool isPart =
+        !object.asComposite() || dynamic_cast<GOGenericObject*>(&object) || object.getTypeCode() == TypeCode::net;
+    if (isPart && isTooThin(object, box, grid)) return thin.push_back(name);
+    if (isPart && !domain.contains(box, true)) return cut.push_back(name);
+    if (!object.asComposite() || object.getTypeCode() == TypeCode::net) return;
     for (const auto& child : object.asComposite()->userChildren()) again(again, *child);
   };
   look(look, *project.geometricModel.getRootAssembly());
@@ -293,6 +360,7 @@ std::vector<std::string> findBeyondDomain(Project& project) {
     if (!names.empty()) sentences.push_back(listNames(names) + (names.size() > 1 ? " are " : " is ") + how);
   };
   tell(outside, "outside the solution domain, and not in the grid");
+  tell(thin, "thinner than the smallest cell, and not in the grid");
   tell(cut, "cut by the solution domain: the grid ends there");
   return sentences;
 }

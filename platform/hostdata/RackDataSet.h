@@ -1,6 +1,7 @@
 // The settings of an equipment rack: how much air it moves, and how much heat it gives to it.
 #pragma once
 
+#include "datasets/EditHints.h"
 #include "datasets/RecircBaseDataSet.h"
 
 namespace zyndata {
@@ -10,7 +11,7 @@ struct RackFlowTypeEnum : FlowTypeOf<RackFlowTypeEnum> {
   static constexpr EnumRow rows[] = {{"volumeFlowRate", 0}, {"linearFanCurve", 2}, {"nonLinearFanCurve", 3}};
 };
 
-class RackDataSet : public Cloned<RackDataSet, RecircBaseDataSet> {
+class RackDataSet : public Cloned<RackDataSet, RecircBaseDataSet>, public EditHints {
  public:
   explicit RackDataSet(AttributeResolver* resolver);
   ~RackDataSet() override;
@@ -28,6 +29,7 @@ class RackDataSet : public Cloned<RackDataSet, RecircBaseDataSet> {
   Number sharedPercentage{*this, 172, "sharedPercentage", atLeast(0), atMost(100)};
 
   RecircBaseFlowTypeEnum& getFlowType() override { return flowType; }
+  std::string_view hintFor(const Property& setting) const override;
   void updateVisibility() override;
   void fillPropertySheet(PropertySheet& sheet) override;
 };

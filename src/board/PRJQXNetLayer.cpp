@@ -38,10 +38,35 @@ bool PRJQXNetLayer::getTotalPower(double& power, PowerMemo*) {
   return true;
 }
 
+ZYNDoubleBox PRJQXNetLayer::getHeatedBox() const {
+  const std::shared_ptr<const qx::net> map = getMap();
+  const qx::layer* const layer = getPowerLayer();
+  ZYNDoubleBox all;
+  if (!layer) return all;
+  for (const auto& [row, column, value] : layer->getCells()) {
+    if (value == 0) continue;
+    const double x = map->getXOffset() + map->getDx() * static_cast<double>(column),
+                 y = map->getYOffset() + map->getDy() * static_cast<double>(row);
+    uniteBoxes(all, {x, x + map->getDx(), y, y + map->getDy(), layer->z(), layer->z() + layer->thickness(), false, 3});
+  }
+  return all;
+}
+
 bool PRJQXNetVias::getTotalPower(double& power, PowerMemo*) {
   const std::shared_ptr<const qx::net> map = getMap();
   if (!map) return false;
   power = 0;
   for (const qx::via& via : map->getVias()) power += via.getPower();
   return true;
+}
+
+ZYNDoubleBox PRJQXNetVias::getHeatedBox() const {
+  const std::shared_ptr<const qx::net> map = getMap();
+  ZYNDoubleBox all;
+  if (!map) return all;
+  for (const qx::via& via : map->getVias()) {
+    const auto& [lower, upper] = via.getBox();
+    uniteBoxes(all, {lower[0], upper[0], lower[1], upper[1], lower[2], upper[2], false, 3});
+  }
+  return all;
 }

@@ -23,6 +23,11 @@ void EnclosureDataSet::clearExternalSizeLimits() {
   wallThickness.limits.setMaximum(std::numeric_limits<float>::max(), LimitKind::none);
 }
 
+std::string_view EnclosureDataSet::hintFor(const Property& setting) const {
+  return &setting == &sizeDefinition && !wallsTakeRoom ? "changes nothing while all walls are thin: they take no room"
+                                                       : "";
+}
+
 void EnclosureDataSet::fillPropertySheet(PropertySheet& sheet) {
   layOutSized(sheet, sizeDefinition, ownSize, modelingLevel, wallThickness);
 }

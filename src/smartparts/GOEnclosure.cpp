@@ -256,6 +256,8 @@ void GOEnclosure::fillDataSet(zyndata::DataSet& all) {
   SmartPart::fillDataSet(all);
   auto* const set = dynamic_cast<zyndata::EnclosureDataSet*>(&all);
   if (!set) return;
+  set->wallsTakeRoom =
+      std::ranges::any_of(record_.walls, [this](const auto& wall) { return wallExtentThickness(wall) > 0; });
   if (const auto limits = getExternalSizeLimits()) {
     const auto& [minimum, maximum] = *limits;
     set->setExternalSizeLimits(minimum.x, minimum.y, minimum.z, maximum);

@@ -213,6 +213,10 @@ TEST_F(EditAnswers, NameTheReasonAndLeaveTheStepsOfTheUser) {
        "<table_modify_row_geometry property_name='twoRResistanceTable' row='0' column='0' new_value='Top'>"
        "<geometry_name name='Compact Component'/></table_modify_row_geometry>",
        "twoRResistanceTable"},
+      {make("rack"), edit("Rack", "rackTemperatureRise", "5"),
+       "\"rackTemperatureRise\" does not change the flow of the rack", done},
+      {make("enclosure"), edit("Enclosure", "sizeDefinition", "internal"),
+       "\"sizeDefinition\" changes nothing while all walls are thin", done},
       {make("cuboid"), resize("x='-0.3' y='0' z='0'", "x='0' y='0' z='0'"), "\"Block\" cannot have this size"},
       {"", resize("x='-0.1' y='0' z='0'", "x='1' y='0' z='0'"), "\"Block\" cannot have this size"},
       {"", scale("x='-2' y='1' z='1'"), "\"Block\" cannot have this size"},

@@ -76,6 +76,26 @@ TEST_F(GridOfScript, EndsAtTheDomain) {
                                    HasSubstr("\"Block\" is cut by the solution domain")));
 }
 
+TEST_F(GridOfScript, LacksWhatIsThinnerThanItsCells) {
+  const auto change = [](const char* type, const char* name, const std::string& setting, const std::string& value) {
+    return std::string("<modify_") + type + " property_name='" + setting + "' new_value='" + value +
+           "' unit='micron'><" + type + "_name name='" + name + "'/></modify_" + type + ">";
+  };
+  const auto lines = [](const std::string& grid) { return grid.substr(grid.find("  z ")); };
+  EXPECT_EQ(lines(gridAfter("<create_geometry geometry_type='cuboid'/>" + change("geometry", "Block", "sizeZ", "8"))),
+            "  z 0 1 m\n");
+  EXPECT_THAT(findBeyondDomain(host_.project),
+              testing::ElementsAre("\"Block\" is thinner than the smallest cell, and not in the grid"));
+  EXPECT_THAT(lines(gridAfter(R"(<create_attribute attribute_type="grid_constraint"/>
+                  <modify_attribute property_name="minimumSize" new_value="true">
+                    <attribute_name name="Grid Constraint"/></modify_attribute>)" +
+                              change("attribute", "Grid Constraint", "minimumSizeValue", "1") + R"(
+                  <modify_geometry property_name="gridDirZ" new_value="Grid Constraint">
+                    <geometry_name name="Block"/></modify_geometry>)")),
+              StartsWith("  z 0 8e-06 "));
+  EXPECT_THAT(findBeyondDomain(host_.project), testing::IsEmpty());
+}
+
 TEST_F(GridOfScript, LacksWhatIsImpossible) {
   const auto change = [](const std::string& object, const std::string& setting, const std::string& value) {
     return "<modify_geometry property_name=\"" + setting + "\" new_value=\"" + value + "\"><geometry_name name=\"" +

@@ -6,7 +6,7 @@
 
 namespace {
 
-using testing::AllOf;
+using testing::ContainsRegex;
 using testing::HasSubstr;
 using testing::Not;
 
@@ -35,7 +35,11 @@ TEST_F(NetScripts, ANetComesWithItsLayersAndGoesAgain) {
   const std::string before = program.tree();
   ASSERT_EQ(program.run(create("net", map)), "");
   const std::string after = program.tree();
-  EXPECT_THAT(after, AllOf(HasSubstr("VCC"), HasSubstr("TOP"), HasSubstr("BOTTOM"), HasSubstr("Vias")));
+  EXPECT_THAT(after, HasSubstr("0.00508 x 0.00508 x 0.00508 m at (0, 0, 0)  3.75 W  grid lines at the outlines"));
+  EXPECT_THAT(after, ContainsRegex("TOP +net_layer +0.00508 x 0.00254 x 0.00254 m at .0, 0, 0.00254.  3 W\n"));
+  EXPECT_THAT(after,
+              ContainsRegex("BOTTOM +net_layer +0.00254 x 0.00254 x 0.00254 m at .0.00254, 0.00254, 0.  0.25 W\n"));
+  EXPECT_THAT(after, ContainsRegex("Vias +net_vias .*  0.5 W\n"));
   std::filesystem::remove(map);
   EXPECT_EQ(program.run("<undo/>"), "");
   EXPECT_EQ(program.tree(), before);

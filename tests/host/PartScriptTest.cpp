@@ -114,13 +114,32 @@ TEST_F(PartScripts, ADieGetsAMapOfItsPower) {
 
 TEST_F(PartScripts, APerforatedPlateShowsItsResistance) {
   const std::string before = treeAfter(R"(<create_geometry geometry_type="perforated_plate"/>)");
-  EXPECT_THAT(before, HasSubstr("free area 0.25, length scale 0.2 m"));
+  EXPECT_THAT(before, HasSubstr("free area 0.25, length scale 0.2 m, loss coefficient 18.7341 to 52.8 by"));
   const std::string after = treeAfter(R"(
       <modify_geometry property_name="sideLength" new_value="9" unit="mm"><geometry_name name="Perforated Plate"/>
       </modify_geometry>)");
   EXPECT_THAT(after, HasSubstr("free area 0.0081"));
   EXPECT_EQ(treeAfter("<undo/>"), before);
   EXPECT_EQ(treeAfter("<redo/>"), after);
+}
+
+// As the grid has them, with the thickness that the solver takes.
+TEST_F(PartScripts, ThinPartsArePlates) {
+  const auto set = [](const std::string& name, const std::string& setting, const std::string& value) {
+    return "<modify_geometry property_name='" + setting + "' new_value='" + value + "'><geometry_name name='" + name +
+           "'/></modify_geometry>";
+  };
+  const auto make = [](const std::string& type) { return "<create_geometry geometry_type='" + type + "'/>"; };
+  const std::string rotated =
+      "<rotate_geometry axis='z_axis' direction='clockwise'><geometry_name name='Block'/></rotate_geometry>";
+  for (const auto& [script, line] :
+       {std::pair<std::string, std::string>{make("enclosure") + set("Enclosure", "wallThickness", "0.01"),
+                                            "block_with_holes 0 x 1 x 1 m at (1, 0, 0)  0.01 m thick\n"},
+        {make("sloping_block"), "sloping_block    1 x 1 x 1 m at (0, 0, 0)  0.1 m thick\n"},
+        {make("cuboid") + set("Block", "sizeX", "0.02") + set("Block", "collapse", "x0HighFace") + rotated,
+         "0.1 x 0 x 0.1 m at (-0.03, 0.05, 0)  0.02 m thick\n"}}) {
+    EXPECT_THAT(treeAfter(script), HasSubstr(line));
+  }
 }
 
 TEST_F(PartScripts, AFanGetsAHubAndItsBody) {
@@ -144,6 +163,16 @@ TEST_F(PartScripts, AFanGetsAHubAndItsBody) {
   EXPECT_EQ(treeAfter("<undo/>"), withHub);
   EXPECT_EQ(treeAfter("<undo/>"), flat);
   EXPECT_EQ(treeAfter("<redo/><redo/><redo/>"), deep);
+}
+
+TEST_F(PartScripts, AFanBlowsAtItsSpeedUntilItFails) {
+  const auto change = [this](const std::string& setting, const std::string& value) {
+    return treeAfter("<modify_geometry property_name='" + setting + "' new_value='" + value +
+                     "'><geometry_name name='Fan'/></modify_geometry>");
+  };
+  EXPECT_THAT(treeAfter(R"(<create_geometry geometry_type="fan"/>)"), HasSubstr("  blows +z  0.008 m^3/s\n"));
+  EXPECT_THAT(change("deratingFactor", "0.5"), HasSubstr("  blows +z  0.004 m^3/s\n"));
+  EXPECT_THAT(change("fanFailed", "true"), HasSubstr(" m at (0, 0, 0)  has failed\n"));
 }
 
 TEST_F(PartScripts, AFanIsDrawnWithAHubThatFits) {
