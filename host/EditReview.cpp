@@ -91,17 +91,6 @@ bool isSameSetting(const Property& a, const Property& b) {
 
 std::string quoted(const Property& setting) { return '"' + std::string(setting.key.name) + '"'; }
 
-// As its user reads it, with the unit.
-std::string shownValueOf(const Property& setting) {
-  const auto* const choice = dynamic_cast<const EnumValue*>(&setting);
-  if (choice && choice->value >= choice->getValueList().size()) return "";
-  std::string text, unit;
-  setting.getValueString(text);
-  const auto* const number = dynamic_cast<const zyndata::Number*>(&setting);
-  if (number && number->limits.unit) number->limits.unit->getUnit().getValueString(unit);
-  return unit.empty() ? text : text + ' ' + unit;
-}
-
 void updateVisibility(DataSet& set) {
   if (auto* const location = dynamic_cast<zyndata::LocationDataSet*>(&set)) location->updateVisibility();
   if (auto* const attribute = dynamic_cast<zyndata::AttributeDataSet*>(&set)) attribute->updateVisibility();

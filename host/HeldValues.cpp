@@ -9,8 +9,10 @@
 #include "data/DynamicEnumProperty.h"
 #include "data/GraphProperty.h"
 #include "data/NodeNameProperty.h"
+#include "data/NumericValue.h"
 #include "data/StringNodeNameProperty.h"
 #include "data/TableProperty.h"
+#include "data/Units.h"
 #include "datasets/GroupAttachmentDataSet.h"
 #include "model/IProperty.h"
 #include "model/PRJEntity.h"
@@ -74,6 +76,16 @@ SettingValue::Text heldTextOf(const Property& setting) {
   if (!isPlain) return {};
   setting.getStoredValueString(text);
   return text;
+}
+
+std::string shownValueOf(const Property& setting) {
+  const auto* const choice = dynamic_cast<const EnumValue*>(&setting);
+  if (choice && choice->value >= choice->getValueList().size()) return "";
+  std::string text, unit;
+  setting.getValueString(text);
+  const auto* const number = dynamic_cast<const zyndata::Number*>(&setting);
+  if (number && number->limits.unit) number->limits.unit->getUnit().getValueString(unit);
+  return unit.empty() ? text : text + ' ' + unit;
 }
 
 SettingValue valueOf(const Property& setting) {

@@ -37,12 +37,7 @@ HostBlock<SolverPages>::Ways solverPages(Project& project, zyndata::AttributeRes
   return {[&resolver] { return std::make_unique<SolverPages>(resolver); },
           [&project](SolverPages& set) {
             followRegions(project);
-            const bool isTransient = project.modelData.isTransient();
-            const bool heats = project.solver.getInitVarList().isVariableAvailable(SolverVariable::temperature);
-            project.overallControl.fillDataSet(set.overall, &project.unitSettings, heats && !isTransient);
-            set.stops.transient = isTransient;
-            project.solver.fillTemperatureMonitoring(set.stops);
-            project.solver.fillDataSet(set.variables);
+            fillSolverPages(project, set);
           },
           [&project](SolverPages& next, SolverPages& old) {
             next.tellPages();
@@ -107,6 +102,15 @@ HostBlock<zyndata::ConcentrationsDataSet>::Ways species(Project& project, zyndat
 }
 
 }  // namespace
+
+void fillSolverPages(Project& project, SolverPages& set) {
+  const bool isTransient = project.modelData.isTransient();
+  const bool heats = project.solver.getInitVarList().isVariableAvailable(SolverVariable::temperature);
+  project.overallControl.fillDataSet(set.overall, &project.unitSettings, heats && !isTransient);
+  set.stops.transient = isTransient;
+  project.solver.fillTemperatureMonitoring(set.stops);
+  project.solver.fillDataSet(set.variables);
+}
 
 // Pages
 

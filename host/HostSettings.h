@@ -49,6 +49,9 @@ struct SolverPages final : SettingsPages {
   zyndata::VariableControlDataSet variables{host<SolverControlListener>()};
 };
 
+// With the variables that the project solves for at that moment.
+void fillSolverPages(Project& project, SolverPages& set);
+
 struct ModelPages final : SettingsPages {
   explicit ModelPages(zyndata::AttributeResolver& resolver);
   void fillPropertySheet(zyndata::PropertySheet& sheet) override;

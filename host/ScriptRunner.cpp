@@ -15,12 +15,16 @@
 #include <vector>
 
 #include "GridText.h"
+#include "HostResolver.h"
 #include "PartProblems.h"
 #include "SettingsText.h"
 #include "SnapshotFiles.h"
 #include "TreeText.h"
+#include "attributes/AttributeTypes.h"
+#include "attributes/TypicalMaterials.h"
 #include "base/ModelMessageSink.h"
 #include "commands/CommandManager.h"
+#include "datasets/AttributeDataSet.h"
 #include "zynmessenger/Messenger.h"
 
 namespace {
@@ -302,18 +306,50 @@ void printGroups(std::ostream& out, const Project& project) {
   }
 }
 
-void printAttributes(std::ostream& out, const Project& project, const Project& unchanged) {
+namespace {
+
+// What its values are compared with: a material that the program brings, or else a new attribute of the type.
+std::unique_ptr<PRJProperty> makeUsual(const PRJProperty& attribute, const Project& project) {
+  const uint32_t type = attribute.getTypeCode();
+  const AttributeClass& made = *findAttributeClass(type);
+  TypedAttributeRecord record = made.makeRecord(attribute.getName(), &project.unitSettings);
+  MaterialAttributeRecord material;
+  SurfaceAttributeRecord finish;
+  if (findTypicalRecords(attribute.getSerial(), material, finish)) {
+    type == AttributeType::material ? record.set(material) : record.set(finish);
+  }
+  return made.make(record, [&](const EntityRecord& identity, uint32_t of) {
+    return project.attributeLibrary.find(ZYNSerial(identity.serial), of);
+  });
+}
+
+std::unique_ptr<zyndata::DataSet> sheetOf(PRJProperty& attribute, HostResolver& resolver) {
+  auto set = findAttributeClass(attribute.getTypeCode())->makeDataSet(&resolver);
+  attribute.fillDataSet(*set);
+  return set;
+}
+
+}  // namespace
+
+void printAttributes(std::ostream& out, Project& project, const Project& unchanged) {
+  HostResolver resolver(project);
   const char* title = "Attributes\n";
   for (const AttributeRule& rule : attributeRules) {
-    for (const PRJProperty* const attribute : project.attributeLibrary.all(rule.type)) {
-      if (unchanged.attributeLibrary.list(rule.type).findByName(attribute->getName())) continue;
+    for (PRJProperty* const attribute : project.attributeLibrary.all(rule.type)) {
+      PRJProperty* const known = unchanged.attributeLibrary.list(rule.type).findByName(attribute->getName());
       const unsigned uses = attribute->getUseCount();
+      const std::unique_ptr<PRJProperty> usual = known ? nullptr : makeUsual(*attribute, project);
+      const std::vector<std::string> values =
+          describeChanges(*sheetOf(*attribute, resolver), *sheetOf(known ? *known : *usual, resolver),
+                          [](const auto& setting) { return setting.key.name == "name"; });
+      if (known && values.empty()) continue;
       out << std::exchange(title, "") << "  " << zyncoreinterface::getGuiAttributeInterfaceTypeName(rule.type) << "  "
           << printable(attribute->getName()) << "  "
           << (uses == 0   ? "not used"
               : uses == 1 ? "used once"
-                          : "used " + std::to_string(uses) + " times")
-          << '\n';
+                          : "used " + std::to_string(uses) + " times");
+      for (const std::string& value : values) out << "  " << printable(value);
+      out << '\n';
     }
   }
 }

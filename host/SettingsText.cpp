@@ -4,10 +4,15 @@
 #include <ostream>
 
 #include "HeadlessHost.h"
+#include "HeldValues.h"
 #include "ScriptRunner.h"
+#include "commands/ModifyContentCommand.h"
 #include "commands/ModifyTransientSolutionCommand.h"
+#include "data/AttachmentPropertyGroup.h"
+#include "data/GraphProperty.h"
 #include "data/TableProperty.h"
 #include "datasets/SourceProperty.h"
+#include "files/NumberText.h"
 
 using zyndata::Property;
 
@@ -21,7 +26,7 @@ void addLine(Lines& lines, std::string line) {  // some settings stand in two da
 
 // As a script would set it.
 template <class Argument>
-void addSetting(Lines& lines, Argument argument) {
+void addSetting(Lines& lines, Argument argument, std::string_view explanation = {}) {
   zynscript::XMLNode element("");
   argument.setSingleXMLNodeMode();
   argument.provideXMLForLog(element);
@@ -30,7 +35,15 @@ void addSetting(Lines& lines, Argument argument) {
     const bool isPlace = name == "row" || name == "column";
     line.append(line.empty() ? "" : isPlace ? ", " + name + ' ' : " ").append(text);
   }
-  addLine(lines, std::move(line));
+  addLine(lines, line.append(explanation));
+}
+
+// What a number of the sun counts from.
+std::string_view explanationOf(const Property& setting) {
+  constexpr unsigned angle = 9220, solarDay = 9222;
+  return setting.propertyId == solarDay ? ", counted from the first of January"
+         : setting.propertyId == angle  ? ", by which that axis lies east of north"
+                                        : "";
 }
 
 std::string textOf(const Property& setting) {
@@ -64,7 +77,7 @@ void addChanges(Lines& lines, const zyndata::DataSet& now, const zyndata::DataSe
     if (const auto* const table = dynamic_cast<const zyndata::TableProperty*>(&setting)) {
       addCells(lines, *table, dynamic_cast<const zyndata::TableProperty&>(*old[i]));
     } else if (textOf(setting) != textOf(*old[i])) {
-      addSetting(lines, zynscript::NewValueCommandArgument(setting, "new_value"));
+      addSetting(lines, zynscript::NewValueCommandArgument(setting, "new_value"), explanationOf(setting));
     }
   }
 }
@@ -79,30 +92,100 @@ void addTimes(Lines& lines, zyndata::TransientSolutionDataSet& solution) {
   }
 }
 
-std::vector<const zyndata::DataSet*> blocksOf(HeadlessHost& host) {
+// Those that count in this project: the sun and the times have a switch each.
+std::vector<const zyndata::DataSet*> blocksOf(HeadlessHost& host, const zyndata::DataSet& solver, bool hasSun,
+                                              bool hasTimes) {
   auto& model = host.getGuiModelConfigInterfaceManager();
   auto& solution = *host.getGuiTransientSolutionInterfaceManager().getCurrentDataSet();
-  return {host.getGuiUnitsInterfaceManager().getDataSet(),
-          host.getGuiUserPreferencesInterfaceManager().getDataSet(),
-          model.getDataSet(),
-          model.getSolarDataSet(),
-          model.getVisibilityDataSet(),
-          host.getGuiConcentrationsInterfaceManager().getConcentrationsDataSet(),
-          host.getGuiSolutionControlInterfaceManager().getDataSet(),
-          host.getGuiSolutionControlInterfaceManager().getBciRomDataSet(),
-          &solution.getTransientOverallDataSet()};
+  std::vector<const zyndata::DataSet*> blocks = {host.getGuiUnitsInterfaceManager().getDataSet(),
+                                                 host.getGuiUserPreferencesInterfaceManager().getDataSet(),
+                                                 model.getDataSet(),
+                                                 model.getVisibilityDataSet(),
+                                                 host.getGuiConcentrationsInterfaceManager().getConcentrationsDataSet(),
+                                                 &solver,
+                                                 host.getGuiSolutionControlInterfaceManager().getBciRomDataSet()};
+  if (hasSun) blocks.push_back(model.getSolarDataSet());
+  if (hasTimes) blocks.push_back(&solution.getTransientOverallDataSet());
+  return blocks;
+}
+
+// As a user reads it: cells by rows, points by pairs.
+std::string shownTextOf(const Property& setting) {
+  std::string text;
+  if (const auto* const table = dynamic_cast<const zyndata::TableProperty*>(&setting)) {
+    constexpr std::size_t mostRows = 12;  // the pieces of a part tell of more
+    const std::size_t rows = table->getNumberOfRows();
+    if (rows > mostRows) return "of " + std::to_string(rows) + " rows";
+    for (std::size_t row = 0; row < rows; ++row) {
+      if (row > 0) text += ',';
+      for (const zyndata::Cell& cell : *table->getRow(row)) text += ' ' + shownValueOf(*cell);
+    }
+  } else if (const auto* const chart = dynamic_cast<const zyndata::GraphProperty*>(&setting)) {
+    for (const zyndata::GraphCurve* const curve : chart->getSelectedCurves()) {
+      for (const auto& point : curve->getPoints()) {
+        text += " (" + toString(point->getDisplayedX()) + ", " + toString(point->getDisplayedY()) + ')';
+      }
+    }
+    const std::string x = zyncmd::symbolOf(chart->getXAxisUnit()), y = zyncmd::symbolOf(chart->getYAxisUnit());
+    if (!x.empty() || !y.empty()) text += " in " + x + " and " + y;
+  } else {
+    return shownValueOf(setting);
+  }
+  return text.substr(std::min<std::size_t>(text.size(), 1));
+}
+
+bool isSeen(const Property& setting) {
+  using enum zyndata::ValueType;
+  constexpr zyndata::ValueType others[] = {group, colour, unit, attachmentGroup, action, splitter, note, enumGroup};
+  const auto* const chosen = dynamic_cast<const zyndata::AttachmentProperty*>(&setting);
+  const bool hasValue = setting.hasValue() || dynamic_cast<const zyndata::GraphProperty*>(&setting);
+  return setting.valid && hasValue && setting.visibility == zyndata::Visibility::shown && !setting.forceChanged &&
+         !(chosen && chosen->inherited) && std::ranges::find(others, setting.valueType) == std::end(others);
+}
+
+bool isSame(const SettingValue& a, const SettingValue& b) {
+  return a.text == b.text && a.points == b.points && a.rows == b.rows;
 }
 
 }  // namespace
 
+std::vector<std::string> describeChanges(const zyndata::DataSet& now, const zyndata::DataSet& usual,
+                                         const IsTold& isTold) {
+  std::vector<Property*> settings, others;
+  now.getProperties(settings);
+  usual.getProperties(others);
+  std::vector<const Property*> parts;  // that one entry stands for
+  for (Property* const setting : settings) {
+    auto* const group = dynamic_cast<zyndata::PropertyGroup*>(setting);
+    if (!group || !group->uniform) continue;
+    std::vector<Property*> members;
+    group->getMemberProperties(members);
+    parts.insert(parts.end(), members.begin(), members.end());
+  }
+  Lines lines;
+  for (std::size_t i = 0; i < settings.size(); ++i) {
+    const Property& setting = *settings[i];
+    if (!isSeen(setting) || std::ranges::find(parts, &setting) != parts.end() || isTold(setting)) continue;
+    if (i < others.size() && isSame(valueOf(setting), valueOf(*others[i]))) continue;
+    const std::string group(setting.key.qualifier), text = shownTextOf(setting);
+    if (!text.empty()) addLine(lines, std::string(setting.key.name) + (group.empty() ? " " : ' ' + group + ' ') + text);
+  }
+  return lines;
+}
+
 void printSettings(std::ostream& out, HeadlessHost& host) {
+  const SolverPages& solver = *host.getGuiSolutionControlInterfaceManager().getDataSet();
   HeadlessHost unchanged;  // but with the same variables, which all have their settings
   unchanged.project.solver.getSolvedVariables() = host.project.solver.getSolvedVariables();
   unchanged.project.solver.updateVariableControls();
+  SolverPages usual(*unchanged.getGuiProjectInterfaceManager().getAttributeNotifier());
+  fillSolverPages(unchanged.project, usual);
+  const bool hasSun = host.getGuiModelConfigInterfaceManager().getSolarDataSet()->solarRadiation.value;
+  const bool hasTimes = host.project.modelData.isTransient();
   Lines lines;
-  const auto now = blocksOf(host), before = blocksOf(unchanged);
+  const auto now = blocksOf(host, solver, hasSun, hasTimes), before = blocksOf(unchanged, usual, hasSun, hasTimes);
   for (std::size_t i = 0; i < now.size(); ++i) addChanges(lines, *now[i], *before[i]);
-  addTimes(lines, *host.getGuiTransientSolutionInterfaceManager().getCurrentDataSet());
+  if (hasTimes) addTimes(lines, *host.getGuiTransientSolutionInterfaceManager().getCurrentDataSet());
   if (!lines.empty()) out << "Settings\n";
   for (const std::string& line : lines) out << "  " << printable(line) << '\n';
 }

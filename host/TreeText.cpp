@@ -11,6 +11,7 @@
 
 #include "Heat.h"
 #include "HostResolver.h"
+#include "OwnSettings.h"
 #include "PartProblems.h"
 #include "ScriptRunner.h"
 #include "attributes/PRJAmbientP.h"
@@ -31,6 +32,7 @@
 #include "model/GridConstIF.h"
 #include "project/Project.h"
 #include "project/operations/GeometryTypes.h"
+#include "settings/SolarLoad.h"
 #include "smartparts/GOBlockWithHoles.h"
 #include "smartparts/GOFan.h"
 #include "smartparts/GOSlopingPlate.h"
@@ -242,8 +244,9 @@ class Tree {
     line << heatProblemOf(object);
     const bool isOfParent = material == object.getParent()->getAttributeAs<PRJMaterialP>(AttributeType::material);
     if (isOwn && material && !isOfParent) line << "  " << printable(material->getName());
-    if (isOwn) line << flowOf(object, resolver_, project_);
+    if (isOwn) line << flowOf(object, resolver_, project_) << placeOf(object, box);
     if (object.getTypeCode() != TypeCode::hole) line << resistanceOf(object);  // which stands in its place
+    if (isOwn) describeValues(line, object, box, material);
     line << gridProblemOf(object);
     if (object.state.hidden) line << "  hidden";
     if (object.state.deactivated == 1) line << "  deactivated";
@@ -254,8 +257,38 @@ class Tree {
     return line.str();
   }
 
+  // The corner that its settings name, where that is not the lower one of its box.
+  std::string placeOf(PRJTransfObj& object, const ZYNDoubleBox& box) const {
+    constexpr std::string_view names[] = {"positionX", "positionY", "positionZ"};
+    if (!box.valid || !object.getParent()) return "";
+    const Vector3D origin = object.getRelativeOrigin(), lower = object.getRelativeExtentBox().lowerCorner();
+    std::string text;
+    for (int i = 0; i < 3; ++i) {
+      constexpr double rounding = 1e-9;
+      if (std::abs(origin[i] - lower[i]) <= rounding) continue;
+      text.append("  ").append(names[i]).append(" ") += shownLength(origin[i], project_);
+    }
+    return text.empty() ? text : text + ' ' + lengthUnitOf(project_);
+  }
+
+  // Without sizes and powers that stand on the line, and what the object around it says.
+  void describeValues(std::ostream& line, PRJTransfObj& object, const ZYNDoubleBox& box, const PRJMaterialP* material) {
+    const double watts = heat_.of(object);
+    const auto isSame = [](double a, double b) { return zyndata::equalNumbers(static_cast<float>(a), b); };
+    const auto isTold = [&](const zyndata::Property& setting) {
+      const auto* const number = dynamic_cast<const zyndata::Number*>(&setting);
+      const auto* const attachment = dynamic_cast<const zyndata::AttachmentProperty*>(&setting);
+      const Vector3D size = box.size();
+      const bool isSize = number && (isSame(number->value, size.x) || isSame(number->value, size.y) ||
+                                     isSame(number->value, size.z) || isSame(number->value, watts));
+      return isSize || (attachment && material && attachment->getAttachment() == material);
+    };
+    for (const std::string& value : own_.of(object, resolver_, isTold)) line << "  " << printable(value);
+  }
+
   Project& project_;
   HostResolver resolver_;
+  OwnSettings own_;
   Heat heat_;
 };
 
@@ -299,6 +332,22 @@ void printTree(std::ostream& out, Project& project) {
   }
 }
 
+static void printSun(std::ostream& out, const Project& project) {
+  ModelDataRecord model;
+  GravityRecord gravity;
+  if (project.modelData.getRecord(model).solarRadiation == 0) return;
+  constexpr int powerPerArea = 6;
+  Vector3D direction;
+  const SunDirection sun = computeSunDirection(model, project.gravity.getRecord(gravity), direction);
+  out << "Sun  "
+      << (sun == SunDirection::belowHorizon ? "below the horizon at that day and time: it does not shine"
+          : sun == SunDirection::upUnknown
+              ? "shines from nowhere: up follows from gravity, which has to lie along another axis than north"
+              : "shines towards " + directionText(direction) + " with " +
+                    quantityOf(computeSolarIntensity(model), powerPerArea, project))
+      << '\n';
+}
+
 void printDomain(std::ostream& out, Project& project) {
   PRJOverAll& domain = *project.getThermalDomain();
   const PRJFluidP* const fluid = project.getDomainFluid();
@@ -306,8 +355,9 @@ void printDomain(std::ostream& out, Project& project) {
   const Heat heat(root);
   const double outside = heat.outside(root, domain.getGlobalBox());
   out << printable(domain.getName()) << "  " << extentOf(boxOf(domain), project) << ", "
-      << (fluid ? "filled with " + printable(fluid->getName()) : "without a fluid") << facesOf(domain) << '\n'
-      << "Total power  " << toString(heat.of(root)) << " W"
+      << (fluid ? "filled with " + printable(fluid->getName()) : "without a fluid") << facesOf(domain) << '\n';
+  printSun(out, project);
+  out << "Total power  " << toString(heat.of(root)) << " W"
       << (outside == 0 ? "" : ", " + toString(outside) + " W of it outside the domain") << '\n';
 }
 

@@ -183,6 +183,16 @@ void initTypicalPlasticPackageRecords(MaterialAttributeRecord& material, Surface
 }
 void initFR4Records(MaterialAttributeRecord& material, SurfaceAttributeRecord& finish) { fill(fr4, material, finish); }
 
+bool findTypicalRecords(const zynserial& serial, MaterialAttributeRecord& material, SurfaceAttributeRecord& finish) {
+  for (const TypicalMaterial* const typical :
+       {&silicon, &copper, &copperForFields, &epoxyResin, &alumina, &plasticPackage, &fr4}) {
+    if (typical->serial != serial && typical->finish.serial != serial) continue;
+    fill(*typical, material, finish);
+    return true;
+  }
+  return false;
+}
+
 void setEMBlockDefaults(MaterialAttributeRecord& material) { material.electromagnetic = {.emReserved1 = 1}; }
 void setEMBlockPlasticPackage(MaterialAttributeRecord& material) { material.electromagnetic = {}; }
 void setEMBlockFR4(MaterialAttributeRecord& material) {

@@ -13,6 +13,9 @@ void initAluminaTypicalRecords(MaterialAttributeRecord& material, SurfaceAttribu
 void initTypicalPlasticPackageRecords(MaterialAttributeRecord& material, SurfaceAttributeRecord& finish);
 void initFR4Records(MaterialAttributeRecord& material, SurfaceAttributeRecord& finish);
 
+// The records of the one that has this serial, or whose finish has it. False: there is none.
+bool findTypicalRecords(const zynserial& serial, MaterialAttributeRecord& material, SurfaceAttributeRecord& finish);
+
 // Replace all electromagnetic values of a material.
 void setEMBlockDefaults(MaterialAttributeRecord& material);
 void setEMBlockPlasticPackage(MaterialAttributeRecord& material);

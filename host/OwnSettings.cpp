@@ -1,0 +1,36 @@
+#include "OwnSettings.h"
+
+#include <algorithm>
+
+#include "project/operations/GeometryTypes.h"
+#include "project/operations/ObjectFactory.h"
+
+const zyndata::DataSet* OwnSettings::usualFor(uint32_t typeCode) {
+  const auto [known, isNew] = usual_.try_emplace(typeCode);
+  const GeometryType* const type = geometryTypeOf(typeCode);
+  if (!isNew || !type || type->makeFromFile) return known->second.get();
+  ObjectRecord record;
+  initGeometryRecord(record, typeCode, type->defaultName, nullptr, &plain_.project.unitSettings);
+  const std::unique_ptr<PRJTransfObj> object = type->make(record);
+  ObjectFactory(plain_.project).furnish(*object, *plain_.project.geometricModel.getRootAssembly());
+  auto set = type->makeDataSet(plain_.getGuiProjectInterfaceManager().getAttributeNotifier());
+  object->fillDataSet(*set);
+  return (known->second = std::move(set)).get();
+}
+
+std::vector<std::string> OwnSettings::of(PRJTransfObj& object, zyndata::AttributeResolver& resolver,
+                                         const IsTold& isTold) {
+  constexpr std::string_view common[] = {"name",         "deActivate",
+                                         "hide",         "visualizationState",
+                                         "transparency", "specifiedTransparency",
+                                         "positionX",    "positionY",
+                                         "positionZ",    "sizeX",
+                                         "sizeY",        "sizeZ"};
+  const zyndata::DataSet* const usual = usualFor(object.getTypeCode());
+  if (!usual) return {};
+  const auto set = geometryTypeOf(object.getTypeCode())->makeDataSet(&resolver);
+  object.fillDataSet(*set);
+  return describeChanges(*set, *usual, [&](const zyndata::Property& setting) {
+    return std::ranges::find(common, setting.key.name) != std::end(common) || isTold(setting);
+  });
+}

@@ -1,0 +1,22 @@
+// The values of an object that a new one of its type does not have, as text: what a user has chosen, in the words of
+// its settings.
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+
+#include "HeadlessHost.h"
+#include "SettingsText.h"
+
+class OwnSettings {
+ public:
+  // Without what every object has, such as its place, and what is told already.
+  std::vector<std::string> of(PRJTransfObj& object, zyndata::AttributeResolver& resolver, const IsTold& isTold);
+
+ private:
+  const zyndata::DataSet* usualFor(uint32_t typeCode);  // null: there is no such object without a file
+
+  HeadlessHost plain_;
+  std::map<uint32_t, std::unique_ptr<zyndata::DataSet>> usual_;
+};
