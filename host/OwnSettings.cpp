@@ -5,16 +5,18 @@
 #include "project/operations/GeometryTypes.h"
 #include "project/operations/ObjectFactory.h"
 
-const zyndata::DataSet* OwnSettings::usualFor(uint32_t typeCode) {
-  const auto [known, isNew] = usual_.try_emplace(typeCode);
-  const GeometryType* const type = geometryTypeOf(typeCode);
+// The walls of an enclosure are blocks with holes that begin otherwise.
+const zyndata::DataSet* OwnSettings::usualFor(uint32_t typeCode, bool isWall) {
+  const auto [known, isNew] = usual_.try_emplace({typeCode, isWall});
+  const GeometryType* const type = geometryTypeOf(isWall ? TypeCode::enclosure : typeCode);
   if (!isNew || !type || type->makeFromFile) return known->second.get();
   ObjectRecord record;
-  initGeometryRecord(record, typeCode, type->defaultName, nullptr, &plain_.project.unitSettings);
+  initGeometryRecord(record, type->typeCode, type->defaultName, nullptr, &plain_.project.unitSettings);
   const std::unique_ptr<PRJTransfObj> object = type->make(record);
   ObjectFactory(plain_.project).furnish(*object, *plain_.project.geometricModel.getRootAssembly());
-  auto set = type->makeDataSet(plain_.getGuiProjectInterfaceManager().getAttributeNotifier());
-  object->fillDataSet(*set);
+  PRJTransfObj& shown = isWall ? *object->asComposite()->userChildren().front() : *object;
+  auto set = geometryTypeOf(typeCode)->makeDataSet(plain_.getGuiProjectInterfaceManager().getAttributeNotifier());
+  shown.fillDataSet(*set);
   return (known->second = std::move(set)).get();
 }
 
@@ -26,7 +28,9 @@ std::vector<std::string> OwnSettings::of(PRJTransfObj& object, zyndata::Attribut
                                          "positionX",    "positionY",
                                          "positionZ",    "sizeX",
                                          "sizeY",        "sizeZ"};
-  const zyndata::DataSet* const usual = usualFor(object.getTypeCode());
+  const bool isWall = object.getTypeCode() == TypeCode::blockWithHoles && object.getParent() &&
+                      object.getParent()->getTypeCode() == TypeCode::enclosure;
+  const zyndata::DataSet* const usual = usualFor(object.getTypeCode(), isWall);
   if (!usual) return {};
   const auto set = geometryTypeOf(object.getTypeCode())->makeDataSet(&resolver);
   object.fillDataSet(*set);

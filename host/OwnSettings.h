@@ -15,8 +15,8 @@ class OwnSettings {
   std::vector<std::string> of(PRJTransfObj& object, zyndata::AttributeResolver& resolver, const IsTold& isTold);
 
  private:
-  const zyndata::DataSet* usualFor(uint32_t typeCode);  // null: there is no such object without a file
+  const zyndata::DataSet* usualFor(uint32_t typeCode, bool isWall);  // null: there is no such object without a file
 
   HeadlessHost plain_;
-  std::map<uint32_t, std::unique_ptr<zyndata::DataSet>> usual_;
+  std::map<std::pair<uint32_t, bool>, std::unique_ptr<zyndata::DataSet>> usual_;
 };

@@ -118,7 +118,7 @@ std::string shownTextOf(const Property& setting) {
     if (rows > mostRows) return "of " + std::to_string(rows) + " rows";
     for (std::size_t row = 0; row < rows; ++row) {
       if (row > 0) text += ',';
-      for (const zyndata::Cell& cell : *table->getRow(row)) text += ' ' + shownValueOf(*cell);
+      for (const zyndata::Cell& cell : *table->getRow(row)) text += ' ' + shownTextOf(*cell);
     }
   } else if (const auto* const chart = dynamic_cast<const zyndata::GraphProperty*>(&setting)) {
     for (const zyndata::GraphCurve* const curve : chart->getSelectedCurves()) {
@@ -128,6 +128,11 @@ std::string shownTextOf(const Property& setting) {
     }
     const std::string x = zyncmd::symbolOf(chart->getXAxisUnit()), y = zyncmd::symbolOf(chart->getYAxisUnit());
     if (!x.empty() || !y.empty()) text += " in " + x + " and " + y;
+  } else if (const auto* const number = dynamic_cast<const zyndata::Number*>(&setting)) {
+    double shown = number->value;
+    number->getValue(shown);
+    const std::string symbol = number->limits.unit ? zyncmd::symbolOf(&number->limits.unit->getUnit()) : "";
+    return symbol.empty() ? toString(shown) : toString(shown) + ' ' + symbol;  // held in single precision
   } else {
     return shownValueOf(setting);
   }
@@ -139,8 +144,10 @@ bool isSeen(const Property& setting) {
   constexpr zyndata::ValueType others[] = {group, colour, unit, attachmentGroup, action, splitter, note, enumGroup};
   const auto* const chosen = dynamic_cast<const zyndata::AttachmentProperty*>(&setting);
   const bool hasValue = setting.hasValue() || dynamic_cast<const zyndata::GraphProperty*>(&setting);
-  return setting.valid && hasValue && setting.visibility == zyndata::Visibility::shown && !setting.forceChanged &&
-         !(chosen && chosen->inherited) && std::ranges::find(others, setting.valueType) == std::end(others);
+  const bool hasName = !setting.key.name.ends_with("STRING");
+  return hasName && setting.valid && hasValue && setting.visibility == zyndata::Visibility::shown &&
+         !setting.forceChanged && !(chosen && chosen->inherited) &&
+         std::ranges::find(others, setting.valueType) == std::end(others);
 }
 
 bool isSame(const SettingValue& a, const SettingValue& b) {
@@ -166,9 +173,12 @@ std::vector<std::string> describeChanges(const zyndata::DataSet& now, const zynd
   for (std::size_t i = 0; i < settings.size(); ++i) {
     const Property& setting = *settings[i];
     if (!isSeen(setting) || std::ranges::find(parts, &setting) != parts.end() || isTold(setting)) continue;
-    if (i < others.size() && isSame(valueOf(setting), valueOf(*others[i]))) continue;
+    const Property* const other = i < others.size() ? others[i] : nullptr;
+    if (other && isSame(valueOf(setting), valueOf(*other))) continue;
     const std::string group(setting.key.qualifier), text = shownTextOf(setting);
-    if (!text.empty()) addLine(lines, std::string(setting.key.name) + (group.empty() ? " " : ' ' + group + ' ') + text);
+    const bool isOff = text == "false" && !(other && other->hasValue());  // which a new one cannot even say
+    if (!text.empty() && !isOff)
+      addLine(lines, std::string(setting.key.name) + (group.empty() ? " " : ' ' + group + ' ') + text);
   }
   return lines;
 }

@@ -134,6 +134,10 @@ std::string quantityOf(double value, int category, const Project& project) {
   return toString(value) + ' ' + printable(std::string(kind->symbols[unit]));
 }
 
+// The settings that say how much air moves, each with the category of its unit, or -1 for a choice.
+constexpr std::pair<std::string_view, int> flowSettings[] = {
+    {"fixedFlowDirectionType", -1}, {"flowRate", 11}, {"volumeFlowRate", 11}, {"normalVelocity", 10}, {"velocity", 10}};
+
 // Where the air of an object goes, and how much. Of the ways in which a flow is given, the sheet shows the one that
 // counts.
 std::string flowOf(PRJTransfObj& object, HostResolver& resolver, const Project& project) {
@@ -144,12 +148,6 @@ std::string flowOf(PRJTransfObj& object, HostResolver& resolver, const Project& 
       {TypeCode::fan, "blows "},           {TypeCode::supply, "blows "},         {TypeCode::extract, "faces "},
       {TypeCode::fixedFlow, "faces "},     {TypeCode::squareDiffuser, "faces "}, {TypeCode::rack, ""},
       {TypeCode::recirculationDevice, ""}, {TypeCode::coolingUnit, ""}};
-  constexpr int volumeRate = 11, velocity = 10, choice = -1;
-  constexpr std::pair<std::string_view, int> flows[] = {{"fixedFlowDirectionType", choice},
-                                                        {"flowRate", volumeRate},
-                                                        {"volumeFlowRate", volumeRate},
-                                                        {"normalVelocity", velocity},
-                                                        {"velocity", velocity}};
   const auto* const mover =
       std::ranges::find_if(movers, [&](const auto& row) { return row.type == object.getTypeCode(); });
   if (mover == std::end(movers)) return "";
@@ -167,10 +165,12 @@ std::string flowOf(PRJTransfObj& object, HostResolver& resolver, const Project& 
   std::vector<zyndata::Property*> settings;
   set->getProperties(settings);
   for (const zyndata::Property* const setting : settings) {
-    const auto* const flow = std::ranges::find(flows, setting->key.name, &std::pair<std::string_view, int>::first);
-    if (flow == std::end(flows) || !setting->valid || setting->visibility == zyndata::Visibility::hidden) continue;
+    const auto* const flow =
+        std::ranges::find(flowSettings, setting->key.name, &std::pair<std::string_view, int>::first);
+    if (flow == std::end(flowSettings) || !setting->valid || setting->visibility == zyndata::Visibility::hidden)
+      continue;
     std::string value;
-    flow->second == choice ? setting->getValueString(value) : setting->getStoredValueString(value);
+    flow->second < 0 ? setting->getValueString(value) : setting->getStoredValueString(value);
     const std::optional<double> number = leadingDouble(value);
     text.append("  ").append(number ? quantityOf(*number, flow->second, project) : value);
   }
@@ -274,14 +274,19 @@ class Tree {
   // Without sizes and powers that stand on the line, and what the object around it says.
   void describeValues(std::ostream& line, PRJTransfObj& object, const ZYNDoubleBox& box, const PRJMaterialP* material) {
     const double watts = heat_.of(object);
-    const auto isSame = [](double a, double b) { return zyndata::equalNumbers(static_cast<float>(a), b); };
+    const Vector3D size = box.size();
+    const auto isIn = [](double held, std::initializer_list<double> shown) {
+      return std::ranges::any_of(shown, [held](double one) { return zyndata::equalNumbers(one, held); });
+    };
     const auto isTold = [&](const zyndata::Property& setting) {
-      const auto* const number = dynamic_cast<const zyndata::Number*>(&setting);
       const auto* const attachment = dynamic_cast<const zyndata::AttachmentProperty*>(&setting);
-      const Vector3D size = box.size();
-      const bool isSize = number && (isSame(number->value, size.x) || isSame(number->value, size.y) ||
-                                     isSame(number->value, size.z) || isSame(number->value, watts));
-      return isSize || (attachment && material && attachment->getAttachment() == material);
+      if (attachment) return material && attachment->getAttachment() == material;
+      const auto isOfFlow = [&](const auto& flow) { return flow.first == setting.key.name; };
+      if (std::ranges::any_of(flowSettings, isOfFlow)) return true;
+      const auto* const number = dynamic_cast<const zyndata::Number*>(&setting);
+      const int category = number && number->limits.unit ? number->limits.unit->getUnit().getUnitCategory() : -1;
+      return (category == lengthCategory && isIn(number->value, {size.x, size.y, size.z})) ||
+             (category == zyndata::PowerUnit().getUnitCategory() && isIn(number->value, {watts}));
     };
     for (const std::string& value : own_.of(object, resolver_, isTold)) line << "  " << printable(value);
   }

@@ -58,6 +58,7 @@ TEST_F(SettingsScripts, ShowWhatDiffersFromANewProject) {
   run(R"(<modify_model_config property_name="typeOfSolution" new_value="conductionOnly"/>
          <modify_solver_control property_name="outerIteration" new_value="200"/>
          <modify_solver_control property_name="falseTimeStepType" group_name="temperature" new_value="userSpecified"/>
+         <modify_model_config property_name="solarRadiation" new_value="true"/>
          <modify_solar_configuration><new_value property_name="latitude" new_value="0.5" unit="rad"/>
          </modify_solar_configuration>
          <modify_units><new_value property_name="lengthUnit" new_value="mm"/></modify_units>)");
@@ -65,10 +66,11 @@ TEST_F(SettingsScripts, ShowWhatDiffersFromANewProject) {
             "Settings\n"
             "  lengthUnit mm\n"
             "  typeOfSolution conductionOnly\n"
-            "  latitude 28.647890090942383 deg\n"
+            "  solarRadiation true\n"
             "  outerIteration 200\n"
-            "  falseTimeStepType temperature userSpecified\n");
-  expectExactUndo(5, "");
+            "  falseTimeStepType temperature userSpecified\n"
+            "  latitude 28.647890090942383 deg\n");
+  expectExactUndo(6, "");
 }
 
 TEST_F(SettingsScripts, AreRepeatedByTheirLog) {
