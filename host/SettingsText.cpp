@@ -150,6 +150,17 @@ bool isSeen(const Property& setting) {
          std::ranges::find(others, setting.valueType) == std::end(others);
 }
 
+// Nearly always at the same place: a data set makes some settings when they are needed.
+const Property* counterpartOf(const Property& setting, const std::vector<Property*>& others, std::size_t place) {
+  const auto isIt = [&](const Property* one) {
+    return one->propertyId == setting.propertyId && one->key.name == setting.key.name &&
+           one->key.qualifier == setting.key.qualifier;
+  };
+  if (place < others.size() && isIt(others[place])) return others[place];
+  const auto found = std::ranges::find_if(others, isIt);
+  return found == others.end() ? nullptr : *found;
+}
+
 bool isSame(const SettingValue& a, const SettingValue& b) {
   return a.text == b.text && a.points == b.points && a.rows == b.rows;
 }
@@ -173,7 +184,7 @@ std::vector<std::string> describeChanges(const zyndata::DataSet& now, const zynd
   for (std::size_t i = 0; i < settings.size(); ++i) {
     const Property& setting = *settings[i];
     if (!isSeen(setting) || std::ranges::find(parts, &setting) != parts.end() || isTold(setting)) continue;
-    const Property* const other = i < others.size() ? others[i] : nullptr;
+    const Property* const other = counterpartOf(setting, others, i);
     if (other && isSame(valueOf(setting), valueOf(*other))) continue;
     const std::string group(setting.key.qualifier), text = shownTextOf(setting);
     const bool isOff = text == "false" && !(other && other->hasValue());  // which a new one cannot even say
