@@ -187,6 +187,7 @@ std::vector<std::string> describeChanges(const zyndata::DataSet& now, const zynd
     const Property* const other = counterpartOf(setting, others, i);
     if (other && isSame(valueOf(setting), valueOf(*other))) continue;
     const std::string group(setting.key.qualifier), text = shownTextOf(setting);
+    if (other && text == shownTextOf(*other)) continue;                   // such as a node of its own
     const bool isOff = text == "false" && !(other && other->hasValue());  // which a new one cannot even say
     if (!text.empty() && !isOff)
       addLine(lines, std::string(setting.key.name) + (group.empty() ? " " : ' ' + group + ' ') + text);

@@ -135,8 +135,12 @@ std::string quantityOf(double value, int category, const Project& project) {
 }
 
 // The settings that say how much air moves, each with the category of its unit, or -1 for a choice.
-constexpr std::pair<std::string_view, int> flowSettings[] = {
-    {"fixedFlowDirectionType", -1}, {"flowRate", 11}, {"volumeFlowRate", 11}, {"normalVelocity", 10}, {"velocity", 10}};
+constexpr int volumeRate = 11, velocity = 10;
+constexpr std::pair<std::string_view, int> flowSettings[] = {{"fixedFlowDirectionType", -1},
+                                                             {"flowRate", volumeRate},
+                                                             {"volumeFlowRate", volumeRate},
+                                                             {"normalVelocity", velocity},
+                                                             {"velocity", velocity}};
 
 // Where the air of an object goes, and how much. Of the ways in which a flow is given, the sheet shows the one that
 // counts.
@@ -241,13 +245,12 @@ class Tree {
     if (const double watts = heat_.spreadOf(object); watts != 0) {
       line << "  " << toString(watts) << " W spread over the board";
     }
-    line << heatProblemOf(object);
     const bool isOfParent = material == object.getParent()->getAttributeAs<PRJMaterialP>(AttributeType::material);
     if (isOwn && material && !isOfParent) line << "  " << printable(material->getName());
     if (isOwn) line << flowOf(object, resolver_, project_) << placeOf(object, box);
     if (object.getTypeCode() != TypeCode::hole) line << resistanceOf(object);  // which stands in its place
     if (isOwn) describeValues(line, object, box, material);
-    line << gridProblemOf(object);
+    line << heatProblemOf(object) << gridProblemOf(object);
     if (object.state.hidden) line << "  hidden";
     if (object.state.deactivated == 1) line << "  deactivated";
     if (opensNothing(object))
@@ -266,9 +269,10 @@ class Tree {
     for (int i = 0; i < 3; ++i) {
       constexpr double rounding = 1e-9;
       if (std::abs(origin[i] - lower[i]) <= rounding) continue;
-      text.append("  ").append(names[i]).append(" ") += shownLength(origin[i], project_);
+      text.append("  ").append(names[i]).append(" ");
+      text += shownLength(origin[i], project_) + ' ' + lengthUnitOf(project_);
     }
-    return text.empty() ? text : text + ' ' + lengthUnitOf(project_);
+    return text;
   }
 
   // Without sizes and powers that stand on the line, and what the object around it says.

@@ -63,10 +63,11 @@ TEST_F(AttributeScripts, MakeAThermalModelThatTheLogRepeats) {
          <copy_attribute><attribute_name name="10 W"/></copy_attribute>
          <flush_attribute/>)");
   const std::string made = attributes(), script = log;
-  EXPECT_EQ(made, "Attributes\n  thermal  10 W  used once\n");
+  EXPECT_EQ(made, "Attributes\n  thermal  10 W  used once  totalPower 10 W\n");
   EXPECT_TRUE(commands.undo());
   EXPECT_EQ(attributes(),
-            "Attributes\n  thermal  10 W  used once\n  thermal  Thermal  not used\n  thermal  10 W:1  not used\n");
+            "Attributes\n  thermal  10 W  used once  totalPower 10 W\n  thermal  Thermal  not used\n"
+            "  thermal  10 W:1  not used  totalPower 10 W\n");
   EXPECT_TRUE(commands.redo());
   EXPECT_EQ(attributes(), made);
   while (commands.undo()) continue;

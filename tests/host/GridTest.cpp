@@ -136,7 +136,7 @@ TEST(SnapshotsOfARun, ShowItsStages) {
   text.str("");
   runner.showsGrid = false;
   EXPECT_EQ(runner.run("calculateGrid_0.pdml"), ScriptRunner::everythingDone);
-  EXPECT_THAT(text.str(), testing::ContainsRegex("      Block.1 +cuboid +0.11 x 0.105 x 0.105 m at .0.195, 0, 0.\n"));
+  EXPECT_THAT(text.str(), testing::ContainsRegex("      Block.1 +cuboid +0.11 x 0.105 x 0.105 m at .0.195, 0, 0."));
 }
 
 }  // namespace

@@ -80,7 +80,8 @@ TEST_F(HoleScripts, CutHolesIntoAPlainBlock) {
             "    Root Assembly Block Cub2 cuboid           0.03 x 0.02 x 0.1 m at (0.07, 0, 0)\n"
             "    Root Assembly Block Cub3 cuboid           0.1 x 0.08 x 0.1 m at (0, 0.02, 0)\n"
             "    Hole                     hole             0.02 x 0.02 x 0.1 m at (0.05, 0, 0)\n"
-            "    Hole:1                   hole             0.02 x 0.02 x 0.1 m at (0, 0, 0)  Glass\n");
+            "    Hole:1                   hole             0.02 x 0.02 x 0.1 m at (0, 0, 0)  Glass  holeReplaceWith "
+            "material\n");
   expectTheWayBackAndForth();
 }
 

@@ -47,12 +47,15 @@ class PartScripts : public testing::Test {
 
 TEST_F(PartScripts, ACylinderIsMadeChangedAndTakenBack) {
   const std::string before = treeAfter(R"(<create_geometry geometry_type="cylinder"/>)");
-  EXPECT_THAT(before, HasSubstr("cylinder   1 x 1 x 1 m at (-0.5, -0.5, 0)\n    Cuboid Centre "));
+  EXPECT_THAT(before,
+              HasSubstr("cylinder   1 x 1 x 1 m at (-0.5, -0.5, 0)  positionX 0 m  positionY 0 m\n    Cuboid Centre "));
   EXPECT_THAT(before, HasSubstr("\n    Prism 8 "));
   const std::string after = treeAfter(R"(
       <modify_geometry property_name="radius" new_value="0.2"><geometry_name name="Cylinder"/></modify_geometry>
       <modify_geometry property_name="stepCount" new_value="1"><geometry_name name="Cylinder"/></modify_geometry>)");
-  EXPECT_THAT(after, HasSubstr("0.4 x 0.4 x 1 m at (-0.2, -0.2, 0)\n"));
+  EXPECT_THAT(
+      after,
+      HasSubstr("0.4 x 0.4 x 1 m at (-0.2, -0.2, 0)  positionX 0 m  positionY 0 m  radius 0.2 m  stepCount 1\n"));
   EXPECT_THAT(after, Not(HasSubstr("Prism 5")));
   EXPECT_EQ(treeAfter("<undo/><undo/>"), before);
   EXPECT_EQ(treeAfter("<redo/><redo/>"), after);
@@ -153,7 +156,7 @@ TEST_F(PartScripts, AFanGetsAHubAndItsBody) {
   const std::string deep = treeAfter(change("fanModel", "3D8Facet"));
   EXPECT_EQ(flat,
             "Root Assembly\n"
-            "  Fan                  fan        1 x 1 x 0 m at (0, 0, 0)  blows +z  0.008 m^3/s\n"
+            "  Fan                  fan        1 x 1 x 0 m at (0, 0, 0)  blows +z  0.008 m^3/s  fanModel simple2D\n"
             "    FanPower           source     1 x 1 x 0 m at (0, 0, 0)\n"
             "    FanPrimitive                  1 x 1 x 0 m at (0, 0, 0)\n");
   EXPECT_THAT(withHub, HasSubstr("    Hub                cuboid     "));
@@ -315,7 +318,10 @@ TEST_F(PartScripts, ASmallHeatSinkIsDrawnWithFinsThatFit) {
         <position x="1" y="0" z="0"/><size x="0.06" y="0.04" z="0.02"/></drag_create_geometry>
       <modify_geometry property_name="fabrication" new_value="bonded"><geometry_name name="Heat Sink"/>
       </modify_geometry>)");
-  EXPECT_THAT(tree, HasSubstr("heat_sink  0.06 x 0.04 x 0.02 m at (1, 0, 0)\n    HSInnerFin 1 "));
+  EXPECT_THAT(
+      tree,
+      HasSubstr(
+          "heat_sink  0.06 x 0.04 x 0.02 m at (1, 0, 0)  positionZ 0.02 m  baseThickness 0.002 m  fabrication bonded"));
 }
 
 TEST_F(PartScripts, AResizedHeatSinkComesBackToTheLastBit) {
@@ -349,7 +355,7 @@ TEST_F(PartScripts, APackageIsMadeHeatedAndEnlarged) {
   const std::string hot = set("junctionPower", "5");
   EXPECT_EQ(object<GONetwork>("Compact Component").getFirstJunctionPower(), 5);
   const std::string large = set("bodyLengthX0", "2");
-  EXPECT_THAT(large, HasSubstr("network       2 x 1 x 1 m at (0, 0, 0)  5 W\n"));
+  EXPECT_THAT(large, HasSubstr("network       2 x 1 x 1 m at (0, 0, 0)  5 W  modelType two-ResistorModel  "));
   EXPECT_EQ(treeAfter("<undo/>"), hot);
   EXPECT_EQ(treeAfter("<undo/>"), simple);
   EXPECT_EQ(object<GONetwork>("Compact Component").getFirstJunctionPower(), 0);

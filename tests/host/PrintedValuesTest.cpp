@@ -17,9 +17,9 @@ TEST(PrintedValues, AreThoseThatAScriptHasSet) {
        "<geometry_name name='PCB'/></modify_geometry>",
        "  modelingLevel conducting  conductorByVolume 15"},
       {"<create_geometry geometry_type='cuboid'/><create_attribute attribute_type='surface'/>"
-       "<modify_geometry property_name='verboseSurfaceX0High' new_value='Surface'><geometry_name name='Block'/>"
+       "<modify_geometry property_name='surfaceX0High' new_value='Surface'><geometry_name name='Block'/>"
        "</modify_geometry>",
-       "  verboseSurfaceX0High Surface\n"},
+       "  surfaceX0High Surface\n"},
       {"<create_attribute attribute_type='material'/><modify_attribute property_name='conductivity' new_value='0.2'>"
        "<attribute_name name='Material'/></modify_attribute>",
        "\n  material  Material  not used  conductivity 0.2 W/(mK)\n"},

@@ -235,6 +235,7 @@ TEST_F(SettingsScripts, LogWhatWasEditedInTheWindows) {
   stops.modifyRow(0);
   commands.registerCommand(std::make_unique<zyncmd::TableModifyRowSolverControlCommand>(stops, 0, 1));
   auto& transient = *host.getGuiTransientSolutionInterfaceManager().getCurrentDataSet();
+  transient.getTransientOverallDataSet().transientSolution.setValue(true);
   transient.getTransientOverallDataSet().totalEndTime.setValue(7);
   transient.getSaveTimesListProperty().addSaveTime(3);
   commands.registerCommand(std::make_unique<zyncmd::ModifyTransientSolutionCommand>());
