@@ -31,7 +31,7 @@ constexpr AttachedType attachedTypes[] = {{"material", AttributeType::material},
                                           {"emoutput", AttributeType::emOutput},
                                           {"gridconstraint", AttributeType::gridConstraint}};
 
-constexpr bool isOfLibrary(uint32_t type) { return type <= AttributeType::controlFrequency; }
+constexpr bool isOfLibrary(uint32_t type) { return type > 0 && type <= AttributeType::controlFrequency; }
 
 }  // namespace
 
