@@ -15,6 +15,7 @@ const zyndata::DataSet* OwnSettings::usualFor(uint32_t typeCode, bool isWall) {
   const std::unique_ptr<PRJTransfObj> object = type->make(record);
   ObjectFactory(plain_.project).furnish(*object, *plain_.project.geometricModel.getRootAssembly());
   PRJTransfObj& shown = isWall ? *object->asComposite()->userChildren().front() : *object;
+  if (shown.asComposite()) shown.asComposite()->children();  // some settings follow from what a part has built
   auto set = geometryTypeOf(typeCode)->makeDataSet(plain_.getGuiProjectInterfaceManager().getAttributeNotifier());
   shown.fillDataSet(*set);
   return (known->second = std::move(set)).get();

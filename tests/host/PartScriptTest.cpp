@@ -140,7 +140,7 @@ TEST_F(PartScripts, ThinPartsArePlates) {
                                             "block_with_holes 0 x 1 x 1 m at (1, 0, 0)  0.01 m thick\n"},
         {make("sloping_block"), "sloping_block    1 x 1 x 1 m at (0, 0, 0)  0.1 m thick\n"},
         {make("cuboid") + set("Block", "sizeX", "0.02") + set("Block", "collapse", "x0HighFace") + rotated,
-         "0.1 x 0 x 0.1 m at (-0.03, 0.05, 0)  0.02 m thick\n"}}) {
+         "0.1 x 0 x 0.1 m at (-0.03, 0.05, 0)  0.02 m thick  "}}) {
     EXPECT_THAT(treeAfter(script), HasSubstr(line));
   }
 }
@@ -174,8 +174,8 @@ TEST_F(PartScripts, AFanBlowsAtItsSpeedUntilItFails) {
                      "'><geometry_name name='Fan'/></modify_geometry>");
   };
   EXPECT_THAT(treeAfter(R"(<create_geometry geometry_type="fan"/>)"), HasSubstr("  blows +z  0.008 m^3/s\n"));
-  EXPECT_THAT(change("deratingFactor", "0.5"), HasSubstr("  blows +z  0.004 m^3/s\n"));
-  EXPECT_THAT(change("fanFailed", "true"), HasSubstr(" m at (0, 0, 0)  has failed\n"));
+  EXPECT_THAT(change("deratingFactor", "0.5"), HasSubstr("  blows +z  0.004 m^3/s  deratingFactor 0.5\n"));
+  EXPECT_THAT(change("fanFailed", "true"), HasSubstr(" m at (0, 0, 0)  has failed  "));
 }
 
 TEST_F(PartScripts, AFanIsDrawnWithAHubThatFits) {
