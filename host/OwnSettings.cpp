@@ -9,16 +9,17 @@
 const zyndata::DataSet* OwnSettings::usualFor(uint32_t typeCode, bool isWall) {
   const auto [known, isNew] = usual_.try_emplace({typeCode, isWall});
   const GeometryType* const type = geometryTypeOf(isWall ? TypeCode::enclosure : typeCode);
-  if (!isNew || !type || type->makeFromFile) return known->second.get();
+  if (!isNew || !type || type->makeFromFile) return known->second.set.get();
   ObjectRecord record;
   initGeometryRecord(record, type->typeCode, type->defaultName, nullptr, &plain_.project.unitSettings);
-  const std::unique_ptr<PRJTransfObj> object = type->make(record);
+  std::unique_ptr<PRJTransfObj>& object = known->second.object;
+  object = type->make(record);
   ObjectFactory(plain_.project).furnish(*object, *plain_.project.geometricModel.getRootAssembly());
   PRJTransfObj& shown = isWall ? *object->asComposite()->userChildren().front() : *object;
   if (shown.asComposite()) shown.asComposite()->children();  // some settings follow from what a part has built
   auto set = geometryTypeOf(typeCode)->makeDataSet(plain_.getGuiProjectInterfaceManager().getAttributeNotifier());
   shown.fillDataSet(*set);
-  return (known->second = std::move(set)).get();
+  return (known->second.set = std::move(set)).get();
 }
 
 std::vector<std::string> OwnSettings::of(PRJTransfObj& object, zyndata::AttributeResolver& resolver,

@@ -17,6 +17,11 @@ class OwnSettings {
  private:
   const zyndata::DataSet* usualFor(uint32_t typeCode, bool isWall);  // null: there is no such object without a file
 
+  struct Usual {
+    std::unique_ptr<PRJTransfObj> object;  // which some settings ask for the names of its nodes
+    std::unique_ptr<zyndata::DataSet> set;
+  };
+
   HeadlessHost plain_;
-  std::map<std::pair<uint32_t, bool>, std::unique_ptr<zyndata::DataSet>> usual_;
+  std::map<std::pair<uint32_t, bool>, Usual> usual_;
 };
