@@ -275,19 +275,23 @@ class Tree {
     return text;
   }
 
-  // Without sizes and powers that stand on the line, and what the object around it says.
+  // Without the sizes, powers and flows that stand on the line already.
   void describeValues(std::ostream& line, PRJTransfObj& object, const ZYNDoubleBox& box, const PRJMaterialP* material) {
     const double watts = heat_.of(object);
     const Vector3D size = box.size();
     const auto isIn = [](double held, std::initializer_list<double> shown) {
       return std::ranges::any_of(shown, [held](double one) { return zyndata::equalNumbers(one, held); });
     };
+    const auto* const fan = dynamic_cast<const GOFan*>(&object);
+    const PRJFanP* const air = fan ? fan->getFanAttribute() : nullptr;  // whose line has the flow at its speed
     const auto isTold = [&](const zyndata::Property& setting) {
       const auto* const attachment = dynamic_cast<const zyndata::AttachmentProperty*>(&setting);
       if (attachment) return material && attachment->getAttachment() == material;
       const auto isOfFlow = [&](const auto& flow) { return flow.first == setting.key.name; };
-      if (std::ranges::any_of(flowSettings, isOfFlow)) return true;
       const auto* const number = dynamic_cast<const zyndata::Number*>(&setting);
+      if (std::ranges::any_of(flowSettings, isOfFlow)) {
+        return !air || (!air->hasFailed() && number && isIn(number->value, {air->getDeratedFlowRate()}));
+      }
       const int category = number && number->limits.unit ? number->limits.unit->getUnit().getUnitCategory() : -1;
       return (category == lengthCategory && isIn(number->value, {size.x, size.y, size.z})) ||
              (category == zyndata::PowerUnit().getUnitCategory() && isIn(number->value, {watts}));
