@@ -5,6 +5,7 @@
 #include "commands/CommandManager.h"
 #include "data/NumericValue.h"
 #include "geometry/PRJOverAll.h"
+#include "project/operations/NumberedRequests.h"
 #include "support/ScriptRun.h"
 
 namespace {
@@ -83,6 +84,25 @@ TEST(HostSettings, ReplaceTheTransientSolutionInOneStep) {
   EXPECT_THAT(host.project.transientSaveTimes.getSaveTimes(), ElementsAre(5));
   ASSERT_TRUE(solution.setData(*redo, again));
   expectNew();
+}
+
+TEST(HostSettings, ShowTheTimesThatRequestsHaveSetSince) {
+  HeadlessHost host;
+  HostTransientSolution& solution = host.getGuiTransientSolutionInterfaceManager();
+  solution.getCurrentDataSet()->getTransientOverallDataSet().totalEndTime.setValue(7);  // an edit that is given up
+  NumberedRequests requests(host.project);
+  TransientControlRecord control;
+  control.totalEndTime = 60;
+  TimePatchRecord patch;
+  EXPECT_EQ(requests.settingsRecordOperation(611, NumberedRequests::bytesOf(control)), 1);
+  EXPECT_EQ(requests.listRecordOperation(708, NumberedRequests::bytesOf(patch)), 1);
+  zyndata::TransientSolutionDataSet& page = *solution.getCurrentDataSet();
+  EXPECT_EQ(page.getTransientOverallDataSet().totalEndTime.value, 60);
+  page.getTransientOverallDataSet().transientSolution.setValue(true);
+  PreviousDataSet undo, redo;
+  ASSERT_TRUE(solution.setData(page, undo) && solution.setData(*undo, redo));
+  EXPECT_EQ(host.project.transientControl.getTotalEndTime(), 60);
+  EXPECT_EQ(host.project.timePatches.getNumPatches(), 1u);
 }
 
 TEST(HostSettings, KeepWhatIsExported) {
