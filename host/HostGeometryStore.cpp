@@ -19,7 +19,8 @@ bool HostGeometryManager::pasteStored(const XMLNode& stored, const Nodes& target
   const std::size_t first = created.size();
   if (!paste(objects, targets, created, row)) return false;
   for (std::size_t i = first; i < created.size() && !groups.empty(); ++i) {
-    companions_[objectOf(*nodes_.find(created[i])).getSerial()].groups = groups;
+    auto& along = companions_[objectOf(*nodes_.find(created[i])).getSerial()].groups;
+    along.insert(along.end(), groups.begin(), groups.end());
   }
   for (const PRJProperty* const attribute : reader.keep()) {
     attributes.push_back({attribute->getTypeCode(), nodes_.getResolver().getAttributeId(*attribute)});
