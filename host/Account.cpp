@@ -94,7 +94,8 @@ void Account::take(PRJEntity& entity) {
   EntityRecord name;
   name.setName(entity.getName());
   addRecord(nameKey, name);
-  const std::string_view notes = entity.getNotes() ? entity.getNotes()->getText() : "";
+  std::string_view notes;
+  if (const PRJNotes* const own = entity.getNotes()) notes = own->getText();
   add(notesKey, RecordLayout::of<uint8_t>(), std::as_bytes(std::span(notes)), false);
   if (attribute) {
     exchangeValues(*attribute, writer);
