@@ -12,6 +12,7 @@
 #pragma once
 
 #include <algorithm>
+#include <array>
 #include <boost/preprocessor/repetition/enum_params.hpp>
 #include <boost/preprocessor/repetition/repeat_from_to.hpp>
 #include <cstddef>
@@ -70,27 +71,18 @@ constexpr bool takes(std::index_sequence<i...>) {
   return requires { Record{(static_cast<void>(i), Anything())...}; };
 }
 
-template <class Record, std::size_t count = most>
+// Records of `few` fields or more, but of fewer than `many`, are halved until one count is left.
+template <class Record, std::size_t few = 1, std::size_t many = most + 1>
 constexpr std::size_t countFields() {
   if constexpr (requires { Record::fieldCount; }) {
     return Record::fieldCount;
-  } else if constexpr (takes<Record>(std::make_index_sequence<count>())) {
-    return count;
+  } else if constexpr (many - few == 1) {
+    return few;
+  } else if constexpr (takes<Record>(std::make_index_sequence<(few + many) / 2>())) {
+    return countFields<Record, (few + many) / 2, many>();
   } else {
-    return countFields<Record, count - 1>();
+    return countFields<Record, few, (few + many) / 2>();
   }
-}
-
-template <class Record>
-constexpr auto tie(Record& record) {
-  constexpr std::size_t count = countFields<std::remove_const_t<Record>>();
-#define TIE_FIELDS(z, n, unused)                     \
-  if constexpr (count == n) {                        \
-    auto& [BOOST_PP_ENUM_PARAMS(n, field)] = record; \
-    return std::tie(BOOST_PP_ENUM_PARAMS(n, field)); \
-  } else
-  BOOST_PP_REPEAT_FROM_TO(1, 65, TIE_FIELDS, ) return std::tuple<>();
-#undef TIE_FIELDS
 }
 
 template <class Record>
@@ -108,6 +100,20 @@ constexpr std::string_view nameOf() {
   return text.substr(0, text.find(')'));
 }
 
+template <class Record>
+consteval auto namesOfFields() {
+  constexpr std::size_t count = countFields<Record>();
+#define NAME_FIELD(z, n, unused) nameOf<&field##n>(),
+#define NAME_FIELDS(z, n, unused)                                             \
+  if constexpr (count == n) {                                                 \
+    auto& [BOOST_PP_ENUM_PARAMS(n, field)] = sample<Record>.record;           \
+    return std::array<std::string_view, n>{BOOST_PP_REPEAT(n, NAME_FIELD, )}; \
+  }
+  BOOST_PP_REPEAT_FROM_TO(1, 65, NAME_FIELDS, )
+#undef NAME_FIELDS
+#undef NAME_FIELD
+}
+
 template <class Record, class Visit>
 void forEachField(Record& record, Visit visit) {
   if constexpr (requires { typename Record::Base; }) {
@@ -117,11 +123,16 @@ void forEachField(Record& record, Visit visit) {
     }
     (std::make_index_sequence<std::tuple_size_v<decltype(Record::parts)>>());
   } else {
-    const auto fields = tie(record);
-    [&]<std::size_t... i>(std::index_sequence<i...>) {
-      (visit(nameOf<&std::get<i>(tie(sample<Record>.record))>(), std::get<i>(fields)), ...);
-    }
-    (std::make_index_sequence<countFields<Record>()>());
+    static constexpr auto names = namesOfFields<Record>();
+#define VISIT_FIELD(z, n, unused) visit(names[n], field##n);
+#define VISIT_FIELDS(z, n, unused)                   \
+  if constexpr (names.size() == n) {                 \
+    auto& [BOOST_PP_ENUM_PARAMS(n, field)] = record; \
+    BOOST_PP_REPEAT(n, VISIT_FIELD, )                \
+  }
+    BOOST_PP_REPEAT_FROM_TO(1, 65, VISIT_FIELDS, )
+#undef VISIT_FIELDS
+#undef VISIT_FIELD
   }
 }
 
