@@ -190,7 +190,7 @@ void CommandManagerBase::takeElement(Task& task) {
     noteUnknown("there is no command", element.getName(), std::move(known));
     return end(&element, task.observer, Outcome::unknownCommand);
   }
-  Outcome outcome;
+  Outcome outcome{};
   if (auto command = make(*maker, element, isStrict, outcome)) return run(std::move(command), &element, task.observer);
   end(&element, task.observer, outcome);
 }

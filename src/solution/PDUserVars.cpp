@@ -20,7 +20,7 @@ void takeItem(std::string_view line, UserVariableRecord& record) {
     scanValues(line, record.item34);
   } else if (code == 73) {
     scanValues(line, record.item73);
-  } else if (float value; scanNumbers(line, value) == 1) {
+  } else if (float value = 0; scanNumbers(line, value) == 1) {
     record.item66 = value;
   }
 }
