@@ -8,6 +8,7 @@
 #include "HostSolution.h"
 #include "ModelText.h"
 #include "StoredFile.h"
+#include "files/DirectorySearch.h"
 #include "files/JointChange.h"
 #include "files/Paths.h"
 #include "files/Text.h"
@@ -61,6 +62,12 @@ std::string listProjectsBeside(const std::string& name, const std::string& path)
   }
   std::ranges::sort(names);
   return names.empty() ? "" : ", only " + listChoices(name, std::move(names), {}, 100);
+}
+
+// Something that is no project stands there, and would go with one.
+bool isOfUser(const std::string& path) {
+  return OSFile(path).isDirectory() && !DirectorySearch(path).isEmpty() &&
+         !OSFile(joinPath(path, projectFile)).exists();
 }
 
 // None where there is no project yet, or none that can be read.
@@ -235,6 +242,10 @@ bool HostProjectManager::saveAsProject(const ProjectSaveData& settings) {
   std::filesystem::create_directories(splitPath(path).directory, ignored);
   const bool isSame = place_ && place_->name == name;
   if (isSame && !mayChangeOpen()) return false;
+  if (!isSame && isOfUser(path)) {
+    note(quoted(name) + " is a folder of " + zynscript::shownPath(splitPath(path).directory) + ", but no project");
+    return false;
+  }
   std::unique_ptr<Place> place;
   if (!isSame && OSFile(path).exists() && !(place = Place::lock(name, path))) return false;
   JointChange change(path);

@@ -41,12 +41,26 @@ bool areSame(const std::string& a, const std::string& b) {
 }
 
 bool isInside(const std::string& path, const std::string& directory) {
-  return (fs::path(path).lexically_normal().string() + '/').starts_with(directory + '/');
+  std::error_code missing;
+  return (fs::weakly_canonical(path, missing).string() + '/')
+      .starts_with(fs::weakly_canonical(directory, missing).string() + '/');
 }
 
 bool isLink(const std::string& path) {
   std::error_code missing;
   return fs::is_symlink(path, missing);
+}
+
+// Behind a link can be anything: the directory itself, or the first one in it. Empty without any.
+std::string findLink(const std::string& directory) {
+  if (isLink(directory)) return directory;
+  std::error_code unreadable;
+  constexpr auto readable = fs::directory_options::skip_permission_denied;
+  for (fs::recursive_directory_iterator entry(directory, readable, unreadable), end; entry != end;
+       entry.increment(unreadable)) {
+    if (entry->is_symlink(unreadable)) return entry->path().string();
+  }
+  return {};
 }
 
 // Whether a place has the results of a project, with its mark or without, and nothing else.
@@ -117,9 +131,10 @@ bool HostSolution::mayTake(const std::string& place) const {
   std::error_code missing;
   fs::path around = fs::weakly_canonical(place, missing);
   for (; around.has_relative_path() && !areSame(around, project_); around = around.parent_path()) {
-    const bool isProject =
-        OSFile((around / "project.xml").string()).exists() && OSFile((around / PDLockFile::fileName).string()).exists();
-    if (isProject) return refuse("this is the folder of another project");
+    const bool isProject = OSFile((around / "project.xml").string()).exists() &&
+                           OSFile((around / PDLockFile::fileName).string()).exists(),
+               hasResults = around.filename() == dataDirectory && OSFile((around / "BaseSolution").string()).exists();
+    if (isProject || hasResults) return refuse("this is the folder of another project");
   }
   if (OSFile(joinPath(place, ownerFile)).exists() && !readMark(place))
     return refuse("its file \"project\" is none of ours");
@@ -144,16 +159,24 @@ HostSolution::HostSolution(std::string projectDirectory, const std::string& made
       root_ = place;
     }
   }
-  const bool isLinked = isLink(joinPath(root_, dataDirectory));
-  const bool isKnown = owner != Owner::unknown && !isLinked;
+  const std::string data = joinPath(root_, dataDirectory), link = findLink(data);
+  const bool isKnown = owner != Owner::unknown && link.empty();
   isOwn_ = isKnown && isLocked;
   if (isKnown) return;
-  const char* const reason = !OSFile(root_).isDirectory() ? "the place is not there"
-                             : isLinked                   ? "DataSets is a link"
-                                                          : "they may be those of another project";
+  if (isLost()) {
+    note("there are no results any more in " + shownPath(root_) +
+         "; change_solution_directory takes the place where they are now, or where new ones go");
+    return;
+  }
+  const std::string reason = link.empty() ? "they may be those of another project" : shownPath(link) + " is a link";
+  constexpr std::string_view wayOut =
+      ". With that path, change_solution_directory makes them this project's; with another one it takes a copy there";
   note("the results in " + shownPath(root_) + " are read, but not changed: " + reason +
-       ". With that path, change_solution_directory makes them this project's; with another one it takes a copy there");
+       std::string(link.empty() || link == data ? wayOut : ""));
 }
+
+// As after the projects were restored elsewhere, or while a disk is away.
+bool HostSolution::isLost() const { return root_ != project_ && !OSFile(root_).isDirectory(); }
 
 bool HostSolution::exists() const {
   // Without its locks it would have to be made first.
@@ -217,7 +240,7 @@ std::string HostSolution::chooseRoot(const std::string* directory, bool keepsRes
 // Either the place that was only read becomes this project's, or the user has moved the results there himself.
 bool HostSolution::hasOwnAt(const std::string& place) const {
   if (!OSFile(joinPath(place, dataDirectory)).isDirectory() || isLink(joinPath(place, dataDirectory))) return false;
-  return place == root_ || (!exists() && place != project_ && findOwner(place) == Owner::thisProject);
+  return place == root_ || isLost() || (!exists() && place != project_ && findOwner(place) == Owner::thisProject);
 }
 
 bool HostSolution::change(JointChange& change, const std::string* directory, HostSolution* source) {
@@ -269,16 +292,17 @@ void HostSolution::leave(JointChange& change) const {
   change.remove(joinPath(root_, dataDirectory));
 }
 
+// What lies in the project's directory goes with that. Of a link to a project the link goes, and the project stays.
 bool HostSolution::remove(JointChange& change) {
   if (isInUse()) return false;
   solution_.reset();
-  if (isOwn_) leave(change);
+  if (isOwn_ && root_ != project_ && !isLink(project_)) leave(change);
   return true;
 }
 
 void HostSolution::follow() {
   if (nextRoot_.empty()) return;
   root_ = nextRoot_;
-  isOwn_ = true;
+  isOwn_ = findLink(joinPath(root_, dataDirectory)).empty();
   solution_.reset();
 }

@@ -43,6 +43,7 @@ class HostSolution {
   bool mayTake(const std::string& place) const;  // else with a note
   bool writeMark(JointChange& change, const std::string& place) const;
   std::string chooseRoot(const std::string* directory, bool keepsResults) const;
+  bool isLost() const;
   bool hasOwnAt(const std::string& place) const;
   bool choosePlace(JointChange& change) const;
   std::string getPath() const { return PDNode::makeSolutionPath(root_, 0); }

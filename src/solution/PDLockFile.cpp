@@ -2,10 +2,14 @@
 
 #include <errno.h>
 
-// A read-only node can hold the lock of a file that is there.
+#include <filesystem>
+
+// A read-only node can hold the lock of a file that is there. What a link names is nobody's lock.
 bool PDLockFile::openForLock() {
   OSFile* const file = getFileObject();
-  return file && (!isReadOnly() || file->exists()) && file->open(FileMode::append);
+  std::error_code missing;
+  return file && !std::filesystem::is_symlink(getPath(), missing) && (!isReadOnly() || file->exists()) &&
+         file->open(FileMode::append);
 }
 
 void PDLockFile::writeByte() {

@@ -164,6 +164,10 @@ TEST_F(ProjectFiles, CanBeReadWhereNobodyMayWrite) {
   fs::remove(lock);
   fs::create_directory(lock);
   EXPECT_EQ(program.run(load), "\"Amplifier\" cannot be locked by its file \"access.lck\"");
+  fs::remove(lock);
+  fs::create_symlink(user.directory.path / "nothing", lock);
+  EXPECT_EQ(program.run(load), "\"Amplifier\" cannot be locked by its file \"access.lck\"");
+  EXPECT_FALSE(fs::exists(user.directory.path / "nothing"));
 }
 
 TEST_F(ProjectFiles, AreFilesOfTheirOwn) {
@@ -178,6 +182,9 @@ TEST_F(ProjectFiles, AreFilesOfTheirOwn) {
   ASSERT_EQ(program.run(std::string(board) + "<project_save/>"), "");
   EXPECT_EQ(readTextFile(other), text);
   EXPECT_FALSE(std::filesystem::is_symlink(file));
+  // A folder with something else in it would go with the project.
+  writeTextFile(user.directory.path / "projects" / "Notes" / "letter", "dear");
+  EXPECT_NE(program.run(R"(<project_save_as project_name="Notes"/>)").find("no project"), std::string::npos);
 
   std::filesystem::remove(file);
   ASSERT_EQ(mkfifo(file.c_str(), 0600), 0);  // nobody waits for its other end

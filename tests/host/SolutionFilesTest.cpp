@@ -102,11 +102,23 @@ TEST_F(SolutionFiles, AreLeftAloneUnlessTheModelIsTheStoredOne) {
   EXPECT_EQ(readTextFile(grid), before);
 
   // What stands behind a link stays, and the link is named.
-  const fs::path linked = solutionOf("Amplifier") / "msp_0", there = user.directory.path / "there";
-  fs::rename(linked, there);
-  fs::create_directory_symlink(there, linked);
-  EXPECT_THAT(run(open + more + "<project_save/>"), AllOf(StartsWith("1 "), HasSubstr("msp_0, which is a link")));
-  EXPECT_EQ(readTextFile(there / "end" / "Temperature"), "hot");
+  const fs::path there = user.directory.path / "there";
+  const auto listThere = [&] {
+    auto files = listFiles();
+    std::erase_if(files, [](const auto& file) { return !file.first.starts_with("there"); });
+    return files;
+  };
+  for (const char* const part : {"BaseSolution", "BaseSolution/msp_0", "BaseSolution/msp_0/catalog"}) {
+    const fs::path linked = solutionOf("Amplifier").parent_path() / part;
+    fs::rename(linked, there);
+    fs::create_symlink(there, linked);
+    const std::map<std::string, std::string> behind = listThere();
+    EXPECT_THAT(run(open + more + "<project_save/>"),
+                AllOf(StartsWith("1 "), HasSubstr(std::string(part) + " is a link")));
+    EXPECT_EQ(listThere(), behind);
+    fs::remove(linked);
+    fs::rename(there, linked);
+  }
   fs::remove_all(solutionOf("Amplifier").parent_path());
   writeTextFile(solutionOf("Amplifier").parent_path(), "in the way");
   EXPECT_THAT(run(open), AllOf(StartsWith("1 "), HasSubstr("script.xml: the grid is not kept")));
@@ -145,8 +157,16 @@ TEST_F(SolutionFiles, StandWhereTheUserWantsThem) {
               "");
     EXPECT_EQ(gridsIn(results / "Other" / "DataSets" / "BaseSolution").size(), 3u);
   }
+  // Also into the place that they leave, by another name of it.
+  fs::create_directory_symlink(results, user.directory.path / "link");
+  ASSERT_EQ(program.run(R"(<project_load project_name="Amplifier"/>)"), "");
+  ASSERT_EQ(program.run("<change_solution_directory directory_path=\"" +
+                        (user.directory.path / "link" / "Amplifier" / "new").string() + "\"/>"),
+            "");
+  EXPECT_EQ(gridsIn(results / "Amplifier" / "new" / "Amplifier" / "DataSets" / "BaseSolution").size(), 3u);
+  ASSERT_EQ(program.run(R"(<project_new project_category="" project_name=""/>)"), "");
   ASSERT_EQ(program.run(R"(<project_delete project_name="Amplifier"/>)"), "");
-  EXPECT_FALSE(fs::exists(there));
+  EXPECT_FALSE(fs::exists(results / "Amplifier" / "new" / "Amplifier"));
 }
 
 TEST_F(SolutionFiles, BelongToTheProjectThatChoseTheirPlace) {
@@ -170,6 +190,9 @@ TEST_F(SolutionFiles, BelongToTheProjectThatChoseTheirPlace) {
     EXPECT_EQ(gridsIn(there).size(), 3u);
     if (!knowsOwner) writeTextFile(results / "Amplifier" / "project", mark);
   }
+  fs::create_directory_symlink(projects / "Amplifier", projects / "Link");  // of which only the link goes
+  ASSERT_EQ(program.run(R"(<project_delete project_name="Link"/>)"), "");
+  EXPECT_EQ(gridsIn(there).size(), 3u);
   // Who was moved by hand still has them.
   fs::rename(projects / "Amplifier", projects / "Moved");
   ASSERT_EQ(program.run(R"(<project_load project_name="Moved"/>)"), "");
@@ -228,16 +251,17 @@ TEST_F(SolutionFiles, AreReadButNotChangedWhereNothingSaysWhoseTheyAre) {
   ASSERT_EQ(program.run(open), "");
   EXPECT_THAT(program.reason, HasSubstr("DataSets is a link"));
   writeTextFile(letters / "Copy" / "project", "dear");
-  for (const fs::path& refused : {letters, projects / "Other"}) {
+  for (const fs::path& refused : {letters, projects / "Other", place / "DataSets"}) {
     EXPECT_THAT(program.run(moveTo(refused)), HasSubstr("no results can be kept in")) << refused;
   }
   // Taken along they are its own, and the old ones stay.
   ASSERT_EQ(program.run(moveTo(user.directory.path / "new")), "");
   EXPECT_EQ(gridsIn(user.directory.path / "new" / "Copy" / "DataSets" / "BaseSolution").size(), 3u);
   EXPECT_EQ(gridsIn(place / "DataSets" / "BaseSolution").size(), 3u);
-  // So are those that the user has moved himself.
+  // So are those that the user has moved himself, or restored together with the project.
   ASSERT_EQ(program.run(close), "");
   fs::rename(user.directory.path / "new", user.directory.path / "newer");
+  writeTextFile(user.directory.path / "newer" / "Copy" / "project", "/former/projects/Copy\n12 3 4\n");
   ASSERT_EQ(program.run(open + moveTo(user.directory.path / "newer")), "");
   EXPECT_EQ(program.host.getGuiProjectInterfaceManager().getSolution()->getGrid()->countGrids(), 3);
   // And a place that is named itself.
