@@ -134,14 +134,18 @@ void writeMap(XMLNode& element, const PRJQXNet& net) {
   map.addAttribute("text", net.getNet()->getText());
 }
 
-std::unique_ptr<PRJTransfObj> readNet(const XMLNode& map, const ObjectRecord& object, const std::string& directory) {
-  QXNetRecord net{object.identity};
-  putText(net.fileName, PRJQXNet::makeFreeFileName(directory, textIn(map, "file")));
+void writeMapFile(const XMLNode& map, const std::string& path) {
   const std::string text = textIn(map, "text");
-  OSFile file(PRJQXNet::findFile(directory, std::string(::textIn(net.fileName))));
+  OSFile file(path);
   if (!file.open(FileMode::write) || !file.writeNoFlush(text.data(), text.size()) || !file.close()) {
     refuse(map, "there is no room for the power map");
   }
+}
+
+std::unique_ptr<PRJTransfObj> readNet(const XMLNode& map, const ObjectRecord& object, const std::string& directory) {
+  QXNetRecord net{object.identity};
+  putText(net.fileName, PRJQXNet::makeFreeFileName(directory, textIn(map, "file")));
+  writeMapFile(map, PRJQXNet::findFile(directory, std::string(::textIn(net.fileName))));
   try {
     return std::make_unique<PRJQXNet>(object, net, directory);
   } catch (const qx::QXPMReadException& error) {

@@ -284,9 +284,9 @@ std::string writeXML(const XMLNode& element) {
 }
 
 std::string toUTF8(std::string_view modelText) {
-  std::string utf8;
-  utf8.reserve(modelText.size());
-  for (const char character : modelText) {
+  const std::size_t plain = countPlain(modelText);
+  std::string utf8(modelText.substr(0, plain));
+  for (const char character : modelText.substr(plain)) {
     const auto byte = static_cast<unsigned char>(character);
     const char32_t code = byte >= 0x80 && byte < 0xA0 ? from0x80[byte - 0x80] : byte;
     if (code < 0x80) {

@@ -88,7 +88,11 @@ std::string_view power_map_reader::Fields::value() const {
 std::unique_ptr<net> power_map_reader::read() try {
   std::ifstream in = openFile(fileName_);
   if (!in.is_open()) throw QXPMReadException("Cannot open file: " + fileName_);
-  std::string text(static_cast<std::size_t>(std::max<std::streamoff>(0, in.seekg(0, std::ios::end).tellg())), '\0');
+  const auto size = static_cast<std::size_t>(std::max<std::streamoff>(0, in.seekg(0, std::ios::end).tellg()));
+  std::string text;
+  text.reserve(size);
+  useLargePages(text.data(), size);
+  text.resize(size);
   in.seekg(0).read(text.data(), static_cast<std::streamsize>(text.size()));
   if (in.bad()) fail("it cannot be read to its end");
   text.resize(static_cast<std::size_t>(in.gcount()));
