@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <map>
 #include <ranges>
 #include <set>
 
@@ -56,6 +57,7 @@ int openBooks(const std::string& path, int flags, const IsWaitedFor& isWaitedFor
   unsigned pause = 1;
   for (unsigned i = 0; i < mostPauses; ++i) {
     const int descriptor = open(path.c_str(), O_RDWR | O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC | flags, 0666);
+    if (descriptor < 0 && errno == ELOOP && unlink(path.c_str()) == 0) continue;  // a link, which could lead anywhere
     if (descriptor < 0) return -1;
     const WriterLock lock = lockForWriter(descriptor);
     if (lock != WriterLock::refused && isStillAt(path, descriptor)) return descriptor;
@@ -456,29 +458,30 @@ void JointChange::takeBackResumed() {
   moveRoom(decided, withdrawn);
   const std::string home = books_ + std::string(withdrawn);
   if (!isThere(home)) return;
-  std::set<std::string> left;  // rooms with what cannot be put back
+  std::map<std::string, std::string> left;  // rooms with what cannot be put back, and where the last of it was
   for (const Step& step : steps_ | std::views::reverse) {
     const bool isCounted = counts(step);
     if (isCounted && step.takeBack(home)) continue;
     if (isCounted && !isInVain(errno)) return;
     const std::string room = splitPath(step.made).directory;
-    if (step.keepsOld(home) && (room.empty() || isRoom(room))) left.insert(room.empty() ? home : room);
+    if (step.keepsOld(home) && (room.empty() || isRoom(room))) left[room.empty() ? home : room] = step.place;
   }
-  const bool staysHidden = left.erase(home) == 0;
-  if (std::ranges::all_of(left, [this](const std::string& room) { return leaveVisible(room); })) {
-    staysHidden ? moveRoom(withdrawn, making) : leaveVisible(home);
+  const auto atHome = left.extract(home);  // without which nobody would go on with the others
+  if (std::ranges::all_of(left, [this](const auto& room) { return leaveVisible(room.first, room.second); })) {
+    atHome ? leaveVisible(home, atHome.mapped()) : moveRoom(withdrawn, making);
   }
 }
 
 // Under the name of the subject, beside where the room was.
-bool JointChange::leaveVisible(const std::string& room) const {
+bool JointChange::leaveVisible(const std::string& room, const std::string& taken) const {
   const std::string name = splitPath(books_).name.substr(1),
                     place = joinPath(splitPath(room).directory, name.substr(0, name.size() - booksEnding.size())) +
                             ".unfinished";
   std::string free = place;
   for (int i = 2; isThere(free); ++i) free = place + '-' + std::to_string(i);
   if (!move(room, free)) return false;
-  const std::string text = "What an unfinished change had taken away, and cannot be put back, is in " + free;
+  const std::string text =
+      "An unfinished change had taken " + taken + " away. It cannot be put back, and is now in " + free;
   ModelMessageSink::post(ModelMessageSink::files, ModelMessageSink::warning, ModelMessageSink::wholeText, text.c_str());
   return true;
 }

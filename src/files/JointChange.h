@@ -88,7 +88,7 @@ class JointChange {
   bool resume();
   void takeBackResumed();
   bool counts(const Step& step) const;
-  bool leaveVisible(const std::string& room) const;
+  bool leaveVisible(const std::string& room, const std::string& taken) const;
   bool isSettled() const;
 
   // The books tell a later program what was meant; the home is their directory. All are without links.

@@ -173,6 +173,11 @@ TEST_F(BooksOfOthers, LeadNowhereElse) {
     next.remove((folder.path / "mine").string());
     EXPECT_TRUE(next.finish());
   }
+  fs::create_symlink(letters.path / "letter", folder.path / ".home.changes.unfinished-1");
+  JointChange next((folder.path / "home").string());
+  next.remove((folder.path / "link").string());
+  EXPECT_TRUE(next.finish());
+  EXPECT_EQ(read(letters.path), before);
 }
 
 // Earlier releases kept what they took away from elsewhere beside the subject.
@@ -183,5 +188,6 @@ TEST_F(BooksOfOthers, LoseNothingThatWasTakenAway) {
   JointChange::settle((folder.path / "home").string());
   EXPECT_EQ(readTextFile(folder.path / "home.unfinished-2/0"), "planted");
   ASSERT_EQ(messages.all.size(), 1u);
-  EXPECT_THAT(*messages.all.front().text, testing::HasSubstr("home.unfinished-2"));
+  EXPECT_THAT(*messages.all.front().text, testing::AllOf(testing::HasSubstr((letters.path / "results").string()),
+                                                         testing::HasSubstr("home.unfinished-2")));
 }
