@@ -159,20 +159,23 @@ HostSolution::HostSolution(std::string projectDirectory, const std::string& made
       root_ = place;
     }
   }
+  const std::string reason = whyOnlyRead(owner);
+  isOwn_ = reason.empty() && isLocked;
+  if (reason.empty() || (!isLocked && owner == Owner::thisProject)) return;
+  note(isLost() ? "there are no results any more in " + shownPath(root_) +
+                      "; change_solution_directory takes the place where they are now, or where new ones go"
+                : "the results in " + shownPath(root_) + " are read, but not changed: " + reason +
+                      ". With another path, change_solution_directory takes a copy there" +
+                      (owner == Owner::unknown ? "; with that one, it makes them this project's" : ""));
+}
+
+// Empty where they can be changed.
+std::string HostSolution::whyOnlyRead(Owner owner) const {
   const std::string data = joinPath(root_, dataDirectory), link = findLink(data);
-  const bool isKnown = owner != Owner::unknown && link.empty();
-  isOwn_ = isKnown && isLocked;
-  if (isKnown) return;
-  if (isLost()) {
-    note("there are no results any more in " + shownPath(root_) +
-         "; change_solution_directory takes the place where they are now, or where new ones go");
-    return;
-  }
-  const std::string reason = link.empty() ? "they may be those of another project" : shownPath(link) + " is a link";
-  constexpr std::string_view wayOut =
-      ". With that path, change_solution_directory makes them this project's; with another one it takes a copy there";
-  note("the results in " + shownPath(root_) + " are read, but not changed: " + reason +
-       std::string(link.empty() || link == data ? wayOut : ""));
+  if (!link.empty()) return shownPath(link) + " is a link";
+  if (owner == Owner::unknown) return "they may be those of another project";
+  const OSFile place(OSFile(data).exists() ? data : root_);  // a new project has none yet
+  return !place.exists() || place.isWritable() ? "" : "their folder may not be written";
 }
 
 // As after the projects were restored elsewhere, or while a disk is away.
@@ -237,10 +240,14 @@ std::string HostSolution::chooseRoot(const std::string* directory, bool keepsRes
   return isOwn_ || keepsResults ? root_ : project_;
 }
 
-// Either the place that was only read becomes this project's, or the user has moved the results there himself.
+// Either the place that was only read becomes this project's, or the user has moved the results there himself. With
+// another number they are those of a project that had this name before.
 bool HostSolution::hasOwnAt(const std::string& place) const {
   if (!OSFile(joinPath(place, dataDirectory)).isDirectory() || isLink(joinPath(place, dataDirectory))) return false;
-  return place == root_ || isLost() || (!exists() && place != project_ && findOwner(place) == Owner::thisProject);
+  if (place == root_ || isLost()) return true;
+  const std::optional<Mark> mark = findMark(place);
+  return !exists() && place != project_ && mark && (mark->number.empty() || mark->number == mark_.number) &&
+         findOwner(place) == Owner::thisProject;
 }
 
 bool HostSolution::change(JointChange& change, const std::string* directory, HostSolution* source) {
@@ -303,6 +310,6 @@ bool HostSolution::remove(JointChange& change) {
 void HostSolution::follow() {
   if (nextRoot_.empty()) return;
   root_ = nextRoot_;
-  isOwn_ = findLink(joinPath(root_, dataDirectory)).empty();
+  isOwn_ = whyOnlyRead(Owner::thisProject).empty();
   solution_.reset();
 }

@@ -43,6 +43,7 @@ class HostSolution {
   bool mayTake(const std::string& place) const;  // else with a note
   bool writeMark(JointChange& change, const std::string& place) const;
   std::string chooseRoot(const std::string* directory, bool keepsResults) const;
+  std::string whyOnlyRead(Owner owner) const;
   bool isLost() const;
   bool hasOwnAt(const std::string& place) const;
   bool choosePlace(JointChange& change) const;

@@ -195,9 +195,13 @@ TEST_F(SolutionFiles, BelongToTheProjectThatChoseTheirPlace) {
   EXPECT_EQ(gridsIn(there).size(), 3u);
   // Who was moved by hand still has them.
   fs::rename(projects / "Amplifier", projects / "Moved");
-  ASSERT_EQ(program.run(R"(<project_load project_name="Moved"/>)"), "");
+  const std::string load = R"(<project_load project_name="Moved"/>)";
+  ASSERT_EQ(program.run(load), "");
   EXPECT_EQ(program.host.getGuiProjectInterfaceManager().getSolution()->getGrid()->countGrids(), 3);
-  ASSERT_EQ(program.run(save), "");  // with results of its own, in its own directory
+  // Who gets the former name does not get them.
+  EXPECT_THAT(program.run(R"(<project_save_as project_name="Amplifier" save_with_results="false"/>)" + move),
+              HasSubstr("there are results already"));
+  ASSERT_EQ(program.run(load + std::string(save)), "");  // with results of its own, in its own directory
   EXPECT_EQ(gridsIn(solutionOf("Amplifier")).size(), 3u);
   ASSERT_EQ(program.run(R"(<project_delete project_name="Moved"/>)"), "");
   EXPECT_FALSE(fs::exists(results / "Amplifier"));
