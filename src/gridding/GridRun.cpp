@@ -57,6 +57,7 @@ GridRun::GridRun(const GridInput& input, const GridRules& rules)
 GridRun::~GridRun() {
   unlinkObjects();
   takeFromModel();
+  for (PRJTransfObj* const object : listObjects()) object->grid.inflates = {};  // the boxes that users see are without
   while (!spaces_.empty()) spaces_.pop_back();
   while (!helpers_.empty()) helpers_.pop_back();
 }
@@ -85,17 +86,21 @@ std::unique_ptr<PRJAssembly> GridRun::takeFromModel() {
   return clusters;
 }
 
-void GridRun::unlinkObjects() {
+std::vector<PRJTransfObj*> GridRun::listObjects() const {
   std::vector<PRJTransfObj*> objects{input.domain};
   if (input.root) {
     objects.push_back(input.root);
     input.root->appendDescendants(objects);
   }
+  return objects;
+}
+
+void GridRun::unlinkObjects() {
   const auto isOurs = [this](const PRJTransfObj* linked) {
     const auto* const space = dynamic_cast<const GridSpace*>(linked);
     return space && &space->run == this;
   };
-  for (PRJTransfObj* object : objects) {
+  for (PRJTransfObj* object : listObjects()) {
     GridState& grid = object->grid;
     bool linked = false;
     const auto clear = [&](auto*& link) {

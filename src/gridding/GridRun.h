@@ -90,6 +90,8 @@ class GridRun {
   int namedSpaces = 0;               // adaptive spaces have numbers in their names
 
  private:
+  std::vector<PRJTransfObj*> listObjects() const;  // of the model
+
   PRJAssembly* clusters_ = nullptr;
   std::deque<PRJBasePoint> lines_;
   std::vector<std::unique_ptr<PRJEntity>> helpers_;
