@@ -83,6 +83,9 @@ void SolverControls::refreshSolvedVariables(const SolverInputs& inputs) {
 
 void SolverControls::updateVariableControls() {
   syncInitVars();
+  std::vector<uint32_t> shown;  // with all settings, also without a control
+  collectVariables(shown);
+  for (const uint32_t code : shown) getSolControl(code), getVarControl(code);
   for (const uint32_t code : solved_.listSteered(SolverVariables::solverControlBit)) getSolControl(code);
   for (const uint32_t code : solved_.listSteered(SolverVariables::variableControlBit)) getVarControl(code);
 }
