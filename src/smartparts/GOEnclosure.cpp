@@ -133,6 +133,14 @@ bool GOEnclosure::checkParameters() const {
   return false;
 }
 
+// Its walls stay when it cannot be built, and their places are stored.
+bool GOEnclosure::checkAndBuild() {
+  checkParameters();
+  if (build()) return true;
+  fitWalls();
+  return false;
+}
+
 bool GOEnclosure::setFromRecord(const EnclosureRecord& record) {
   SmartPart::setFromRecord(record);
   return checkAndBuild();
@@ -190,7 +198,7 @@ BlockWithHolesRecord GOEnclosure::describeWall(const GOBlockWithHoles& wall) con
   return block;
 }
 
-void GOEnclosure::makePrimitives() {
+void GOEnclosure::fitWalls() {
   const Vector3D outer = getOuterSize();
   for (uint32_t i = 0; i < std::size(walls); ++i) {
     GOBlockWithHoles& wall = getWall(i);
@@ -200,7 +208,13 @@ void GOEnclosure::makePrimitives() {
     if (walls[i].side == Side::high) corner[normal] = outer[normal] - block.size[normal];
     wall.setRelativeTransform(Transform3D::makeTranslation(corner));
     wall.setFromRecord(block);
-    if (record_.walls[i].sideExists != exists) wall.deletePrimitives();
+  }
+}
+
+void GOEnclosure::makePrimitives() {
+  fitWalls();
+  for (uint32_t i = 0; i < std::size(walls); ++i) {
+    if (record_.walls[i].sideExists != exists) getWall(i).deletePrimitives();
   }
 }
 

@@ -36,7 +36,7 @@ class GOEnclosure : public SmartPart<GOEnclosure, EnclosureRecord, TypeCode::enc
   bool setFromRecord(const EnclosureRecord& record);  // false: it has problems with it, and the user was told
   std::vector<uint32_t> validate() const override;
   bool checkParameters() const;  // tells the user of the first problem
-  bool checkAndBuild() { return checkParameters(), build(); }
+  bool checkAndBuild();
 
   // The walls, by their index in the record.
   static uint32_t validWallIndex(uint32_t index) { return index < 6 ? index : 0; }
@@ -87,6 +87,7 @@ class GOEnclosure : public SmartPart<GOEnclosure, EnclosureRecord, TypeCode::enc
 
  private:
   void makeWalls();
+  void fitWalls();
   void makePrimitives() override;
   void handDownHeat() override;
   bool showsFaces() const override { return false; }
