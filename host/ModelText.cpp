@@ -245,8 +245,6 @@ XMLNode ModelWriter::elementOf(PRJTransfObj& object, std::string_view name, int 
   const GeometryType* const type = geometryTypeOf(object.getTypeCode());
   if (!type) refuseToWrite(object, "");
   if (depth > deepest) refuseToWrite(object, ": it is nested too deeply");
-  auto* const part = dynamic_cast<GOGenericObject*>(&object);
-  if (part && !part->userChildren().empty()) part->children();  // the build puts into place what users put in
   XMLNode element(name);
   const std::string_view typeName = zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type->interfaceType);
   element.addAttribute("type", typeText(typeName, type->typeCode));

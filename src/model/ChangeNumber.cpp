@@ -19,6 +19,7 @@ void Inputs::note(const std::shared_ptr<ChangeNumber::Known>& known) {
 
 // Asked from several threads at once while a grid is made, when nothing changes.
 bool Inputs::haveChanged() const {
+  if (reading_ == 0) return true;
   const std::atomic_ref highest(highest_);
   const uint64_t before = highest.load(std::memory_order_relaxed);
   if (before == ChangeNumber::last_) return false;

@@ -53,10 +53,10 @@ class ChangeNumber {
 class Inputs {
  public:
   Inputs() = default;
-  Inputs(const Inputs&) {}  // a copy is not built yet
+  Inputs(const Inputs&) {}  // a copy has read nothing yet
   Inputs& operator=(const Inputs&) { return *this; }
 
-  bool haveChanged() const;
+  bool haveChanged() const;  // also before anything was read
   // For whoever is reading now: what asks a part relies on all that this was built from.
   void readAgain() const;
 

@@ -16,12 +16,13 @@ struct AxisTurn;
 
 class Placement {
  public:
-  const Transform3D& getRelativeTransform() const { return relative_; }
+  // As it is now, also where it follows from something else: a class whose place does so overrides this.
+  virtual const Transform3D& getRelativeTransform() const { return relative_; }
   const Transform3D& getCumulativeTransform() const { return cumulative_; }
-  Transform3D getGlobalTransform() const { return relative_ * cumulative_; }
-  Transform3D getRelativeRotation() const { return relative_.normalizedRotation(); }
+  Transform3D getGlobalTransform() const { return getRelativeTransform() * cumulative_; }
+  Transform3D getRelativeRotation() const { return getRelativeTransform().normalizedRotation(); }
   Transform3D getCumulativeRotation() const { return cumulative_.normalizedRotation(); }
-  Transform3D getGlobalRotation() const { return relative_.rotationOnly() * cumulative_.rotationOnly(); }
+  Transform3D getGlobalRotation() const { return getRelativeTransform().rotationOnly() * cumulative_.rotationOnly(); }
 
   // Where the parent stands. Whoever changes it lets the object hand it down.
   void setCumulativeTransform(const Transform3D& transform) { cumulative_ = transform; }
@@ -41,9 +42,11 @@ class Placement {
   ZYNDoubleBox toLocalBox(const ZYNDoubleBox& box) const { return box.transformed(getGlobalTransform().inverse()); }
 
   // The two steps of the way to the global frame.
-  Vector3D toParentPoint(const Vector3D& point) const { return relative_.transformPoint(point); }
+  Vector3D toParentPoint(const Vector3D& point) const { return getRelativeTransform().transformPoint(point); }
   Vector3D parentToGlobalPoint(const Vector3D& point) const { return cumulative_.transformPoint(point); }
-  Vector3D toParentDirection(const Vector3D& v) const { return relative_.rotationOnly().transformDirection(v); }
+  Vector3D toParentDirection(const Vector3D& v) const {
+    return getRelativeTransform().rotationOnly().transformDirection(v);
+  }
   Vector3D parentToGlobalDirection(const Vector3D& v) const { return cumulative_.rotationOnly().transformDirection(v); }
 
   // Mirrored placements, which other programs do not know.

@@ -38,10 +38,6 @@ class RandomModel {
     settings.automaticGridding = any(3) == 0;
     host.project.thermalGridSmooth.setRecord(settings);
     makeTransient();
-    // Walls put their holes into place when they are built.
-    for (PRJTransfObj* const object : withContent(root)) {
-      if (PRJComposite* const composite = object->asComposite()) composite->children();
-    }
   }
 
   HeadlessHost host;

@@ -24,9 +24,6 @@ class AllAccounts {
     for (const AttributeRule& rule : attributeRules) {
       for (PRJProperty* const attribute : project.attributeLibrary.all(rule.type)) add(*attribute);
     }
-    for (PRJTransfObj* const object : objectsOf(project)) {
-      if (auto* const part = dynamic_cast<GOGenericObject*>(object)) part->build();  // by which its walls take places
-    }
     for (PRJTransfObj* const object : objectsOf(project)) add(*object);
   }
   // The names of what differs; none: nothing.

@@ -10,6 +10,7 @@
 #include "EveryObject.h"
 #include "ProjectText.h"
 #include "smartparts/GOBlockWithHoles.h"
+#include "smartparts/GOEnclosure.h"
 #include "smartparts/GOFixedFlow.h"
 #include "smartparts/GORecircDev.h"
 #include "smartparts/electronics/GOComponent.h"
@@ -121,15 +122,41 @@ TEST_F(WhatFollows, IsTheSameInTheProjectOpenedAgain) {
   }
 }
 
-TEST_F(WhatFollows, AndComponentsAreStoredAtTheHeightOfTheirBoard) {
+TEST_F(WhatFollows, AndComponentsLieAsHighAsTheirBoardHasThemNow) {
   auto& board = *root.addChild(std::make_unique<GOPCB>());
-  ComponentRecord record;
-  record.discrete = 1;
-  const auto& component = *board.addChild(std::make_unique<GOComponent>(record));
-  const std::string text = stored();
-  EXPECT_GT(component.getRelativeTransform().translation().z, 0);
-  board.children();
-  EXPECT_EQ(stored(), text);
+  ComponentRecord component;
+  component.discrete = 1;
+  auto& one = *board.addChild(std::make_unique<GOComponent>(component));
+  auto& other = *board.addChild(std::make_unique<GOComponent>(component));
+  const PRJTransfObj& piece = *one.children().front();
+  PCBRecord record = board.getRecord();
+  for (const uint32_t mode : {BoardMode::nonConducting, BoardMode::byPercentage}) {
+    for (const float composition : {50.f, 200.f}) {  // the second one is impossible
+      record.mode = mode;
+      record.composition = composition;
+      board.setFromRecord(record, nullptr, nullptr, nullptr);
+      component.heightZ *= 2;
+      other.setFromRecord(component, nullptr);
+      const double height = mode == BoardMode::nonConducting ? board.getMeanComponentHeight(0) : record.thickness;
+      const std::string text = stored();
+      one.children();
+      EXPECT_EQ(piece.getGlobalOrigin().z, height);
+      EXPECT_EQ(one.getGlobalBox().lo[2], height);
+      board.children();
+      EXPECT_EQ(stored(), text);
+    }
+  }
+}
+
+TEST_F(WhatFollows, AndWallsStandWhereTheirEnclosureHasThemNow) {
+  EnclosureRecord former, impossible;
+  former.size = {2, 3, 4};
+  impossible.wallThickness = 0;
+  GOEnclosure changed(former), made(impossible);
+  changed.setFromRecord(impossible);
+  for (uint32_t i = 0; i < 6; ++i) {
+    EXPECT_EQ(changed.getWall(i).getRelativeTransform(), made.getWall(i).getRelativeTransform()) << i;
+  }
 }
 
 TEST_F(WhatFollows, AndAHoleComesBackFromEveryBlockAsItStood) {

@@ -62,21 +62,21 @@ bool GOComponent::isSolidBlock() const { return hasGeometry() && record_.solid =
 // Its turn stays, and so does all of a place that rounds to the position.
 void GOComponent::moveToPosition() {
   const ZYNDoubleBox one(0, record_.lengthX, 0, record_.widthY, 0, record_.heightZ);
-  const Vector3D corner = one.transformed(getRelativeTransform()).lowerCorner();
+  const Vector3D corner = one.transformed(lastPlace()).lowerCorner();
   const Vector3D position(record_.positionX, record_.positionY, 0);
   if (static_cast<float>(corner.x) != record_.positionX || static_cast<float>(corner.y) != record_.positionY) {
-    setRelativeTransform(getRelativeTransform() * Transform3D::makeTranslation(position - corner));
+    setRelativeTransform(lastPlace() * Transform3D::makeTranslation(position - corner));
   }
   placeOnBoard();
 }
 
 // On its board it lies straight: a quarter turn exchanges its length and its width. What comes at an angle is turned to
-// the nearest quarter about its middle.
+// the nearest quarter about its middle. How high it lies is worked out when somebody asks.
 void GOComponent::placeOnBoard() {
   const GOPCB* const board = getBoard();
   if (!board || !hasGeometry()) return;
   const ZYNDoubleBox one(0, record_.lengthX, 0, record_.widthY, 0, record_.heightZ);
-  const Transform3D& now = getRelativeTransform();
+  const Transform3D& now = lastPlace();
   const Vector3D alongX = now.transformDirection({record_.lengthX, 0, 0}),
                  alongY = now.transformDirection({0, record_.widthY, 0});
   Vector3D size(alongX.length(), alongY.length(), record_.heightZ);
@@ -85,17 +85,36 @@ void GOComponent::placeOnBoard() {
   const Vector3D extent = one.transformed(now.withTranslation({})).size();  // no distance rounds it
   const bool isSquare = nearlyEqual(extent.x, size.x) && nearlyEqual(extent.y, size.y);
   Vector3D corner = isSquare ? box.lowerCorner() : now.transformPoint(one.centre()) - size * 0.5;
-  if (board->isConducting()) {
-    corner.z = getSide() == 0 ? board->getThickness() : -record_.heightZ;
-  } else {
-    corner.z = getSide() == 0 ? board->getSeatHeight(0) : -board->getSeatHeight(1);
-  }
+  corner.z = now.translation().z;
   const auto length = static_cast<float>(size.x), width = static_cast<float>(size.y);
   const bool isTurned = length != record_.lengthX || width != record_.widthY;
   record_.lengthX = length;
   record_.widthY = width;
   setRelativeTransform(Transform3D::makeTranslation(corner));
   if (isTurned) rebuildLater();
+}
+
+double GOComponent::getHeightOn(const GOPCB& board) const {
+  const bool hangsBelow = getSide() == 1 && board.isConducting();
+  const double height = board.getSurfaceHeight(getSide()) - (hangsBelow ? record_.heightZ : 0);
+  return std::isfinite(height) ? height : 0;  // of a board that cannot be built
+}
+
+const Transform3D& GOComponent::getRelativeTransform() const {
+  const Transform3D& place = lastPlace();
+  const GOPCB* const board = hasGeometry() ? getBoard() : nullptr;
+  Vector3D corner = place.translation();
+  const double height = board ? getHeightOn(*board) : corner.z;
+  if (corner.z != height) {
+    corner.z = height;
+    const_cast<GOComponent*>(this)->setRelativeTransform(place.withTranslation(corner));
+  }
+  return place;
+}
+
+const PRJComposite::Children& GOComponent::children() {
+  getRelativeTransform();  // which they follow
+  return PartOfOneMaterial::children();
 }
 
 void GOComponent::addRotation(double degrees) {

@@ -49,6 +49,8 @@ class GOComponent : public PartOfOneMaterial<GOComponent, ComponentRecord, &Comp
   double getTotalPowerValue() const;
   double getPowerToBoardSide(uint32_t side) const;  // that the board spreads there
   void placeOnBoard();
+  const Transform3D& getRelativeTransform() const override;  // its height follows from the board
+  const Children& children() override;
   void addRotation(double degrees) override;
   double getRotationAngle() const { return rotationAngle_; }  // about its height, below 360 degrees
 
@@ -83,6 +85,8 @@ class GOComponent : public PartOfOneMaterial<GOComponent, ComponentRecord, &Comp
   double getShareToAir() const;  // of its heat, where the board does not conduct
   uint32_t countTogether() const;
   ZYNDoubleBox getArrayBox() const;
+  double getHeightOn(const GOPCB& board) const;
+  const Transform3D& lastPlace() const { return PartOfOneMaterial::getRelativeTransform(); }  // whose height may be old
   void moveToPosition();
   void addJunctionSurfaces(const std::vector<PRJTransfObj*>& blocks);
 

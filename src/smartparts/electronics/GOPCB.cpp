@@ -51,7 +51,6 @@ bool GOPCB::setFromRecord(const PCBRecord& record, PRJMaterialP* dielectric, PRJ
   setMaterial("dielectric", dielectric);
   setMaterial("conductor", conductor);
   emc_ = emc;
-  placeComponents();
   return checkProblems();
 }
 
@@ -166,6 +165,17 @@ double GOPCB::getMeanComponentHeight(uint32_t side) const {
   return nearlyZero(area) ? 0 : sum(side, volume) / area;
 }
 
+double GOPCB::getSurfaceHeight(uint32_t side) const {
+  if (isConducting()) return side == 0 ? record_.thickness : 0;
+  if (heightsFrom_.haveChanged()) {
+    const Reading reading(heightsFrom_);
+    countAsRead();
+    meanHeights_ = {getMeanComponentHeight(0), getMeanComponentHeight(1)};
+  }
+  heightsFrom_.readAgain();
+  return side == 0 ? meanHeights_[0] : -meanHeights_[1];
+}
+
 double GOPCB::getPercentageCoverage(uint32_t side) const {
   const double area = static_cast<double>(record_.length) * record_.width;
   return nearlyZero(area) ? 0
@@ -194,19 +204,19 @@ bool GOPCB::getTotalPower(double& power, PowerMemo* memo) {
 bool GOPCB::takeChild(std::unique_ptr<PRJTransfObj>& child, std::optional<std::size_t> place) {
   auto* const component = dynamic_cast<GOComponent*>(child.get());
   if (!component || !SmartPart::takeChild(child, place)) return false;
+  valuesChanged();
   component->placeOnBoard();
   return true;
 }
 
-void GOPCB::placeComponents() {
-  for (GOComponent* const component : getComponents()) component->placeOnBoard();
+void GOPCB::childLeft(PRJTransfObj& child) {
+  SmartPart::childLeft(child);
+  valuesChanged();
 }
 
 // The primitives
 
 void GOPCB::makePrimitives() {
-  seats_ = {getMeanComponentHeight(0), getMeanComponentHeight(1)};
-  placeComponents();
   isConducting() ? addBlock() : addPlate();
   addSpreadHeat(1);
   addSpreadHeat(0);
@@ -228,7 +238,7 @@ void GOPCB::addPlate() {
   EntityRecord identity;
   identity.setName("PCBProperty");
   const auto heights = [this](uint32_t side, float roughness) {
-    return PRJPCBPrimitiveP::SideHeights{roughness, static_cast<float>(seats_[side])};
+    return PRJPCBPrimitiveP::SideHeights{roughness, static_cast<float>(getMeanComponentHeight(side))};
   };
   plate.attachPCBPrimitive(generate(std::make_unique<PRJPCBPrimitiveP>(identity, heights(0, record_.topRoughness),
                                                                        heights(1, record_.bottomRoughness))));
@@ -242,9 +252,9 @@ void GOPCB::addSpreadHeat(uint32_t side) {
   }
   if (nearlyZero(power)) return;
   const bool isTop = side == 0;
-  const double height = isConducting() ? (isTop ? record_.thickness : 0.) : (isTop ? seats_[0] : -seats_[1]);
-  auto& plate = add<PRJSourceCuboid>(isTop ? "TopSmearedSource" : "BottomSmearedSource", Vector3D(0, 0, height),
-                                     Vector3D(record_.length, record_.width, 1));
+  auto& plate =
+      add<PRJSourceCuboid>(isTop ? "TopSmearedSource" : "BottomSmearedSource", Vector3D(0, 0, getSurfaceHeight(side)),
+                           Vector3D(record_.length, record_.width, 1));
   plate.setCollapse(1, 3);
   plate.setSide(isConducting() != isTop);
   plate.attachAttribute(generate(makeHeatSource(isTop ? "TopSource" : "BottomSource", power)));
@@ -351,23 +361,20 @@ bool GOPCB::resize(const Vector3D& size) {
   const double thickness = std::abs(size.z) - components;
   if (!nearlyZero(thickness)) wanted.thickness = static_cast<float>(thickness);
   if (!tryRecord(wanted)) return tellProblems(), false;
-  placeComponents();
   return true;
 }
 
 ZYNDoubleBox GOPCB::getLocalBoundingBox() {
   if (!build()) return {};
-  std::array<double, 2> heights = seats_;
-  if (isConducting()) {
-    heights = {};
-    for (const GOComponent* const component : getComponents()) {
-      double& highest = heights[component->getSide()];
-      if (component->hasVolume()) highest = std::max(highest, component->getHeight());
-    }
-    heights[0] += record_.thickness;
+  const double top = getSurfaceHeight(0), bottom = getSurfaceHeight(1);
+  double high = top, low = bottom;
+  for (const GOComponent* const component : getComponents()) {
+    if (!isConducting() || !component->hasVolume()) continue;
+    component->getSide() == 0 ? high = std::max(high, top + component->getHeight())
+                              : low = std::min(low, bottom - component->getHeight());
   }
   ZYNDoubleBox box = boxOf(primitives());
-  uniteBoxes(box, {0, record_.length, 0, record_.width, -heights[1], heights[0], heights[0] == -heights[1], 3});
+  uniteBoxes(box, {0, record_.length, 0, record_.width, low, high, high == low, 3});
   return box;
 }
 

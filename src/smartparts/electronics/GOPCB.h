@@ -64,7 +64,8 @@ class GOPCB : public SmartPart<GOPCB, PCBRecord, TypeCode::board, &ZYNVisitor::v
 
   // Of the active components. Side 0 is the top, any other the bottom.
   double getMeanComponentHeight(uint32_t side) const;
-  double getSeatHeight(uint32_t side) const { return seats_[side != 0]; }  // the mean height at the last build
+  // The height of the surface on which its components lie: of a board that does not conduct, their own mean height.
+  double getSurfaceHeight(uint32_t side) const;
   double getPercentageCoverage(uint32_t side) const;
   double getTotalComponentPower() const;
   const PRJMaterialP* getBoardMaterial() const;  // null where there is none
@@ -108,6 +109,7 @@ class GOPCB : public SmartPart<GOPCB, PCBRecord, TypeCode::board, &ZYNVisitor::v
   bool handsDown(uint32_t type) const override { return type != AttributeType::material; }
   void writeReferences(PCBRecord& record) const override;
   bool takeChild(std::unique_ptr<PRJTransfObj>& child, std::optional<std::size_t> place) override;
+  void childLeft(PRJTransfObj& child) override;
 
  private:
   template <class Value>
@@ -115,7 +117,6 @@ class GOPCB : public SmartPart<GOPCB, PCBRecord, TypeCode::board, &ZYNVisitor::v
   std::vector<GOComponent*> getComponents() const;
   Interface::IProperty* findMaterial(AttachFace piece) const;
   void setMaterial(AttachFace piece, Interface::IProperty* material);
-  void placeComponents();
 
   void addBlock();
   void addPlate();
@@ -127,6 +128,8 @@ class GOPCB : public SmartPart<GOPCB, PCBRecord, TypeCode::board, &ZYNVisitor::v
   void chooseMaterial(AttachFace piece, Interface::IProperty* material, zyndata::AttachmentProperty& previous);
 
   UseRef<PRJMaterialP> emc_;  // for the host alone
-  std::array<double, 2> seats_{};
+  // Every component asks for them, so they are kept with what they follow from.
+  mutable std::array<double, 2> meanHeights_{};
+  mutable Inputs heightsFrom_;
   uint32_t shownLayer_ = 1;  // in the sheet, from 1
 };

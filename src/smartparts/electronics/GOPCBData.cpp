@@ -114,7 +114,6 @@ void GOPCB::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyn
   const Interface::IProperty *const dielectric = getDielectricMaterial(), *const conductor = getConductorMaterial();
   SmartPart::applyDataSet(next, previous, record);
   if (now && old && !next.holdsPrevious) settleMaterials(*now, *old, modeBefore);
-  placeComponents();
   const bool hasNewMaterials = dielectric != getDielectricMaterial() || conductor != getConductorMaterial();
   const bool wasRepaired = !checkProblems() || !wasValid;
   const bool isMixed = record_.mode == BoardMode::byPercentage || record_.mode == BoardMode::byMass;
