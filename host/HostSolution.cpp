@@ -51,14 +51,16 @@ bool isLink(const std::string& path) {
   return fs::is_symlink(path, missing);
 }
 
-// Behind a link can be anything: the directory itself, or the first one in it. Empty without any.
-std::string findLink(const std::string& directory) {
+// Of a directory with all that is in it, the first thing that is neither file nor directory. Behind a link can be
+// anything, and a pipe would be waited for. Empty without any.
+std::string findStranger(const std::string& directory) {
   if (isLink(directory)) return directory;
   std::error_code unreadable;
   constexpr auto readable = fs::directory_options::skip_permission_denied;
   for (fs::recursive_directory_iterator entry(directory, readable, unreadable), end; entry != end;
        entry.increment(unreadable)) {
-    if (entry->is_symlink(unreadable)) return entry->path().string();
+    const bool isKnown = entry->is_regular_file(unreadable) || entry->is_directory(unreadable);
+    if (entry->is_symlink(unreadable) || !isKnown) return entry->path().string();
   }
   return {};
 }
@@ -171,8 +173,8 @@ HostSolution::HostSolution(std::string projectDirectory, const std::string& made
 
 // Empty where they can be changed.
 std::string HostSolution::whyOnlyRead(Owner owner) const {
-  const std::string data = joinPath(root_, dataDirectory), link = findLink(data);
-  if (!link.empty()) return shownPath(link) + " is a link";
+  const std::string data = joinPath(root_, dataDirectory), stranger = findStranger(data);
+  if (!stranger.empty()) return shownPath(stranger) + (isLink(stranger) ? " is a link" : " is no file");
   if (owner == Owner::unknown) return "they may be those of another project";
   const OSFile place(OSFile(data).exists() ? data : root_);  // a new project has none yet
   return !place.exists() || place.isWritable() ? "" : "their folder may not be written";
@@ -293,7 +295,8 @@ bool HostSolution::choosePlace(JointChange& change) const {
 // Takes the results away, and their place with them unless there is something else.
 void HostSolution::leave(JointChange& change) const {
   if (root_ != project_) {
-    if (hasNothingElse(root_) && !isInside(nextRoot_, root_)) return change.remove(root_);
+    const bool isWhole = !isLink(root_) && hasNothingElse(root_) && !isInside(nextRoot_, root_);
+    if (isWhole) return change.remove(root_);
     change.remove(joinPath(root_, ownerFile));
   }
   change.remove(joinPath(root_, dataDirectory));

@@ -37,7 +37,9 @@ struct GridTreeFile {
 // Record by record.
 class GridTreeReader {
  public:
-  explicit GridTreeReader(const std::string& path) : file_(path) { file_.open(FileMode::read, true); }
+  explicit GridTreeReader(const std::string& path) : file_(path) {
+    if (file_.isRegularFile()) file_.open(FileMode::read, true);  // a pipe may never have a writer
+  }
 
   std::optional<GridTreeRecord> nextGrid();    // nothing at the end, and for a record that is not whole
   bool hasEnded() const { return hasEnded_; }  // with the line that says so

@@ -4,12 +4,15 @@
 
 #include <filesystem>
 
-// A read-only node can hold the lock of a file that is there. What a link names is nobody's lock.
+// A read-only node can hold the lock of a file that is there. What a link names is nobody's lock, and a pipe would be
+// waited for.
 bool PDLockFile::openForLock() {
+  std::error_code failure;
+  const auto type = std::filesystem::symlink_status(getPath(), failure).type();
+  const bool isFile = type == std::filesystem::file_type::regular,
+             mayBeMade = type == std::filesystem::file_type::not_found && !isReadOnly();
   OSFile* const file = getFileObject();
-  std::error_code missing;
-  return file && !std::filesystem::is_symlink(getPath(), missing) && (!isReadOnly() || file->exists()) &&
-         file->open(FileMode::append);
+  return file && (isFile || mayBeMade) && file->open(FileMode::append);
 }
 
 void PDLockFile::writeByte() {
@@ -28,7 +31,7 @@ bool PDLockFile::isLocked(int tries) {
   const OSFile directory(OSFile(getPath()).getDirectory());
   if (!exists()) return getPath().empty() || !directory.isDirectory();  // nobody holds what is not there
   OSFile file(getPath());
-  return !file.open(FileMode::append) || !file.seek(0) || file.isLocked(1, tries);
+  return !file.isRegularFile() || !file.open(FileMode::append) || !file.seek(0) || file.isLocked(1, tries);
 }
 
 OSFile* PDLockFile::lock(int retries) {

@@ -161,13 +161,16 @@ TEST_F(ProjectFiles, CanBeReadWhereNobodyMayWrite) {
   EXPECT_EQ(program.run(R"(<project_delete project_name="Amplifier"/>)"),
             "\"Amplifier\" can only be read: its folder may not be written");
   allowWriting(true);
-  fs::remove(lock);
-  fs::create_directory(lock);
-  EXPECT_EQ(program.run(load), "\"Amplifier\" cannot be locked by its file \"access.lck\"");
-  fs::remove(lock);
-  fs::create_symlink(user.directory.path / "nothing", lock);
-  EXPECT_EQ(program.run(load), "\"Amplifier\" cannot be locked by its file \"access.lck\"");
-  EXPECT_FALSE(fs::exists(user.directory.path / "nothing"));
+  const fs::path nothing = user.directory.path / "nothing";
+  const std::function<void()> strangers[] = {[&] { fs::create_directory(lock); },
+                                             [&] { fs::create_symlink(nothing, lock); },
+                                             [&] { ASSERT_EQ(mkfifo(lock.c_str(), 0600), 0); }};
+  for (const std::function<void()>& put : strangers) {
+    fs::remove(lock);
+    put();
+    EXPECT_EQ(program.run(load), "\"Amplifier\" cannot be locked by its file \"access.lck\"");
+  }
+  EXPECT_FALSE(fs::exists(nothing));
 }
 
 TEST_F(ProjectFiles, AreFilesOfTheirOwn) {

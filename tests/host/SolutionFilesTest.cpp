@@ -167,6 +167,17 @@ TEST_F(SolutionFiles, StandWhereTheUserWantsThem) {
   ASSERT_EQ(program.run(R"(<project_new project_category="" project_name=""/>)"), "");
   ASSERT_EQ(program.run(R"(<project_delete project_name="Amplifier"/>)"), "");
   EXPECT_FALSE(fs::exists(results / "Amplifier" / "new" / "Amplifier"));
+  // And into one that the user has linked to another disk, which they leave as well.
+  const fs::path disk = user.directory.path / "disk";
+  fs::create_directory(disk);
+  fs::create_directory_symlink(disk, results / "Linked");
+  Program third;
+  ASSERT_EQ(third.run(std::string(blocks) + R"(<project_save_as project_name="Linked"/>)" + move), "");
+  EXPECT_NE(third.host.getGuiProjectInterfaceManager().getSolution(), nullptr);
+  EXPECT_TRUE(fs::exists(disk / "DataSets"));
+  ASSERT_EQ(third.run(R"(<project_new project_category="" project_name=""/><project_delete project_name="Linked"/>)"),
+            "");
+  EXPECT_TRUE(fs::is_empty(disk));
 }
 
 TEST_F(SolutionFiles, BelongToTheProjectThatChoseTheirPlace) {
