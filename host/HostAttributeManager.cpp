@@ -187,7 +187,7 @@ bool HostAttributeManager::createAttributes(const zyncoreinterface::DataSets& re
   for (const auto& data : removed) {
     const auto& attribute = snapshotOf(data).attribute;
     if (!attribute) return false;
-    if (!project_.attributeLibrary.isTaken(attribute->getSerial())) continue;
+    if (!project_.objects.isTaken(attribute->getSerial())) continue;
     zynscript::note('"' + std::string(attribute->getName()) + "\" is there again already");
     return false;
   }

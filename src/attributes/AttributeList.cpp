@@ -3,11 +3,18 @@
 #include <algorithm>
 
 #include "attributes/PRJProperty.h"
+#include "model/ObjectRegistry.h"
 
 AttributeList::AttributeList() = default;
 AttributeList::~AttributeList() = default;
 
 bool AttributeList::isListed(const PRJProperty& attribute) { return attribute.library_.list != nullptr; }
+
+void AttributeList::setModel(ObjectRegistry* model) {
+  std::vector<std::unique_ptr<PRJProperty>> all = takeAll();
+  model_ = model;
+  for (std::unique_ptr<PRJProperty>& attribute : all) add(std::move(attribute));
+}
 
 PRJProperty* AttributeList::at(std::size_t place) const {
   return place < items_.size() ? items_[place].attribute.get() : nullptr;
@@ -33,6 +40,7 @@ PRJProperty& AttributeList::add(std::unique_ptr<PRJProperty> attribute) {
 }
 
 PRJProperty& AttributeList::putBack(std::unique_ptr<PRJProperty> attribute) {
+  while (model_ && model_->isTaken(attribute->getSerial())) attribute->makeNewSerial();
   const uint64_t number = attribute->library_.number;
   const auto place = items_.empty() || items_.back().number < number
                          ? items_.end()
@@ -64,16 +72,14 @@ std::size_t AttributeList::removeUnused() {
 }
 
 void AttributeList::clear() {
-  bySerial_.clear();
-  byName_.clear();
+  for (const Item& item : items_) forget(item);
   items_.clear();
 }
 
 std::vector<std::unique_ptr<PRJProperty>> AttributeList::takeAll() {
-  bySerial_.clear();
-  byName_.clear();
   std::vector<std::unique_ptr<PRJProperty>> all;
   for (Item& item : std::exchange(items_, {})) {
+    forget(item);
     item.attribute->library_.list = nullptr;
     all.push_back(std::move(item.attribute));
   }
@@ -89,9 +95,11 @@ void AttributeList::enter(Item& item) {
   PRJProperty* const attribute = item.attribute.get();
   item.serial = bySerial_.emplace(std::pair(attribute->getSerial(), item.number), attribute).first;
   item.name = byName_.emplace(std::pair(std::string(attribute->getName()), item.number), attribute).first;
+  if (model_) model_->noteSerial(attribute->getSerial());
 }
 
 void AttributeList::forget(const Item& item) {
+  if (model_) model_->freeSerial(item.serial->first.first);
   bySerial_.erase(item.serial);
   byName_.erase(item.name);
 }

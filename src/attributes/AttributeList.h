@@ -1,6 +1,7 @@
 // The attributes of one type in the project's library, which owns them, in the order in which they came. They are found
 // by serial and by name without a walk; of several with the same one, the first in the list is found. An attribute may
-// be renamed while it is here, but keeps its serial.
+// be renamed while it is here, but keeps its serial. One that comes with a serial which is taken in the project gets
+// another before.
 #pragma once
 
 #include <cstddef>
@@ -15,6 +16,7 @@
 
 #include "zynssv/ZYNSerial.h"
 
+class ObjectRegistry;
 class PRJProperty;
 
 class AttributeList {
@@ -25,6 +27,7 @@ class AttributeList {
   ~AttributeList();
 
   static bool isListed(const PRJProperty& attribute);  // in any list, of whomever
+  void setModel(ObjectRegistry* model);                // of the project to which the list belongs; null: to none
 
   std::size_t size() const { return items_.size(); }
   PRJProperty* at(std::size_t place) const;  // null past the end
@@ -75,6 +78,7 @@ class AttributeList {
   void forget(const Item& item);
   void identityChanged(PRJProperty& attribute);
 
+  ObjectRegistry* model_ = nullptr;
   std::vector<Item> items_;
   SerialIndex bySerial_;
   NameIndex byName_;

@@ -25,12 +25,16 @@ PRJTransfObj* ObjectRegistry::find(const ZYNSerial& serial) const {
   return found == objects_.end() ? nullptr : found->second;
 }
 
+void ObjectRegistry::freeSerial(const ZYNSerial& serial) {
+  if (const auto noted = others_.find(serial); noted != others_.end()) others_.erase(noted);
+}
+
 bool ObjectRegistry::isListed(const PRJTransfObj& object) const { return find(object.getSerial()) == &object; }
 
 void ObjectRegistry::giveFreeSerials(PRJTransfObj& object) const {
   std::unordered_set<ZYNSerial> given;
   for (PRJTransfObj* const one : withContent(object)) {
-    while (find(one->getSerial()) || !given.insert(one->getSerial()).second) one->makeNewSerial();
+    while (isTaken(one->getSerial()) || !given.insert(one->getSerial()).second) one->makeNewSerial();
   }
 }
 
@@ -54,6 +58,7 @@ bool ObjectRegistry::list(PRJTransfObj& object) {
   PRJComposite* const composite = object.asComposite();
   if (!composite) return true;
   composite->registry_ = this;
+  composite->modelChanged(this);
   return std::ranges::all_of(composite->children_, [this](const auto& child) { return list(*child); });
 }
 
@@ -64,6 +69,7 @@ void ObjectRegistry::forget(PRJTransfObj& object) {
   PRJComposite* const composite = object.asComposite();
   if (!composite) return;
   composite->registry_ = nullptr;
+  composite->modelChanged(nullptr);
   for (const auto& child : composite->children_) forget(*child);
 }
 

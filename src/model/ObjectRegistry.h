@@ -1,11 +1,12 @@
 // What stands in the project's model, by serial: an object is here from the moment it joins the tree until it leaves,
 // so that it is found without a walk. The composites of the tree ask here before they take an object, and whoever
 // follows the tree hears of each that comes, goes, moves or gets another name. What a part generates for itself is not
-// listed.
+// listed. The serials of the project's attributes and groups are noted here, too: a new thing gets none that is taken.
 #pragma once
 
 #include <functional>
 #include <unordered_map>
+#include <unordered_set>
 #include <utility>
 #include <vector>
 
@@ -46,7 +47,13 @@ class ObjectRegistry {
   PRJTransfObj* find(const ZYNSerial& serial) const;  // or null
   bool empty() const { return objects_.empty(); }
 
-  // Gives another serial to all in the object that have one which is taken, here or by another one in it.
+  // By an object, an attribute or a group. Whatever joins the project with such a serial gets another one.
+  bool isTaken(const ZYNSerial& serial) const { return objects_.contains(serial) || others_.contains(serial); }
+  // For the lists of attributes and groups that belong to the project.
+  void noteSerial(const ZYNSerial& serial) { others_.insert(serial); }
+  void freeSerial(const ZYNSerial& serial);
+
+  // Gives another serial to all in the object that have one which is taken, or which another one in it has.
   void giveFreeSerials(PRJTransfObj& object) const;
   // Nobody else gives one to an object that is listed. False: it is taken.
   bool changeSerial(PRJTransfObj& object, const ZYNSerial& serial);
@@ -83,7 +90,8 @@ class ObjectRegistry {
   bool isListed(const PRJTransfObj& object) const;
 
   std::unordered_map<ZYNSerial, PRJTransfObj*> objects_;
-  std::vector<TreeWatcher*> watchers_;  // who came last hears first of what leaves
+  std::unordered_multiset<ZYNSerial> others_;  // an attribute can be assigned to another one
+  std::vector<TreeWatcher*> watchers_;         // who came last hears first of what leaves
   std::function<void()> whenShapeChanged_;
   bool isMoving_ = false;
 };

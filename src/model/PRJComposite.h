@@ -131,7 +131,8 @@ class PRJComposite : public PRJTransfObj, public ChildNaming {
   // What classes override for all ways of adding. Without a place: at the end, under a free name when that is wanted.
   virtual bool takeChild(std::unique_ptr<PRJTransfObj>& child, std::optional<std::size_t> place);
 
-  virtual void childLeft(PRJTransfObj& /*child*/) {}  // after it was taken out
+  virtual void childLeft(PRJTransfObj& /*child*/) {}       // after it was taken out
+  virtual void modelChanged(ObjectRegistry* /*model*/) {}  // that it stands in from now on; null: in none
 
   const AttachRule* findAttachRule(uint32_t type) const override;
   virtual Interface::IProperty* getMaterialForContent() const { return getMaterial(); }

@@ -1,6 +1,8 @@
 #include "project/AttributeLibrary.h"
 
-#include "project/ProjectGroups.h"
+AttributeLibrary::AttributeLibrary(ObjectRegistry& model) {
+  for (AttributeList& list : lists_) list.setModel(&model);
+}
 
 AttributeLibrary::~AttributeLibrary() {
   if (AttributeLibrary* const next = successors_.next()) {
@@ -37,10 +39,6 @@ PRJProperty* AttributeLibrary::find(const ZYNSerial& serial) const {
     if (PRJProperty* const found = list.find(serial)) return found;
   }
   return nullptr;
-}
-
-bool AttributeLibrary::isTaken(const ZYNSerial& serial) const {
-  return find(serial) || (groups_ && groups_->find(serial));
 }
 
 std::unique_ptr<PRJProperty> AttributeLibrary::remove(PRJProperty& attribute) {

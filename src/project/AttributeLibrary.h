@@ -18,11 +18,9 @@
 #include "project/AttributeRules.h"
 #include "project/Successors.h"
 
-class ProjectGroups;
-
 class AttributeLibrary {
  public:
-  AttributeLibrary() = default;
+  explicit AttributeLibrary(ObjectRegistry& model);
   ~AttributeLibrary();
 
   // By type. One that the library does not keep has an empty list.
@@ -47,17 +45,12 @@ class AttributeLibrary {
 
   PRJProperty* find(const ZYNSerial& serial) const;  // of any type
 
-  // Whether an attribute has it, of whatever type, or one of the groups: a stored project finds them all by serial.
-  bool isTaken(const ZYNSerial& serial) const;
-  void shareSerialsWith(const ProjectGroups* groups) { groups_ = groups; }  // as long as these live
-
   // Answers the attribute, which gets another serial where its own is taken. Of a type that is not kept here: null, and
   // the caller still owns it.
   template <std::derived_from<PRJProperty> Attribute>
   Attribute* add(std::unique_ptr<Attribute>&& attribute) {
     AttributeList* const list = attribute ? findList(attribute->getTypeCode()) : nullptr;
     if (!list) return nullptr;
-    while (isTaken(attribute->getSerial())) attribute->makeNewSerial();
     return static_cast<Attribute*>(&list->add(std::move(attribute)));
   }
   std::unique_ptr<PRJProperty> remove(PRJProperty& attribute);  // null when it is not here
@@ -72,6 +65,5 @@ class AttributeLibrary {
   AttributeList* findList(uint32_t type);
 
   std::array<AttributeList, std::size(attributeRules)> lists_;  // one for each rule
-  const ProjectGroups* groups_ = nullptr;
   Successors<AttributeLibrary> successors_{*this};
 };

@@ -65,10 +65,10 @@ class Project : public PRJEntity {
   // --- What it is made of. What is used by others stands before them, so that it ends after them.
 
   ProjectState state;
-  AttributeLibrary attributeLibrary;
-  ProjectAttributes attributes{attributeLibrary, state};
   ObjectRegistry objects{[this] { state.gridOutOfDate = 1; }};  // what stands in the geometric model
-  ProjectGroups groups{state, objects, attributeLibrary};
+  AttributeLibrary attributeLibrary{objects};
+  ProjectAttributes attributes{attributeLibrary, state};
+  ProjectGroups groups{state, objects};
   PRJGeometricModel geometricModel;
 
   ProjectPreferences preferences;

@@ -5,7 +5,6 @@
 #include "data/DataChangeRecord.h"
 #include "model/ObjectRegistry.h"
 #include "model/PRJTransfObj.h"
-#include "project/AttributeLibrary.h"
 #include "project/ProjectObserver.h"
 #include "project/ProjectState.h"
 
@@ -42,13 +41,7 @@ std::string addNumber(const std::string& name, std::string_view separator, uint3
 
 }  // namespace
 
-ProjectGroups::ProjectGroups(ProjectState& state, const ObjectRegistry& objects, AttributeLibrary& attributes)
-    : state_(state), objects_(objects), attributes_(attributes) {
-  attributes_.shareSerialsWith(this);
-}
-
 ProjectGroups::~ProjectGroups() {
-  attributes_.shareSerialsWith(nullptr);
   ProjectGroups* const next = successors_.next();
   for (Kind& kind : kinds_) {
     for (auto& group : kind.groups) {
@@ -94,9 +87,7 @@ PRJGroup* ProjectGroups::add(GroupKind kind, const EntityRecord& record) {
 }
 
 PRJGroup& ProjectGroups::make(GroupKind kind, const EntityRecord& record, uint32_t number) {
-  std::unique_ptr<PRJGroup> group = rowOf(kind).make(record, number);
-  while (attributes_.isTaken(group->getSerial())) group->makeNewSerial();
-  return keep(std::move(group));
+  return keep(rowOf(kind).make(record, number));
 }
 
 PRJGroup& ProjectGroups::addAnother(GroupKind kind, const EntityRecord& record) {
@@ -105,7 +96,6 @@ PRJGroup& ProjectGroups::addAnother(GroupKind kind, const EntityRecord& record) 
 
 // Another one may have its name here.
 PRJGroup& ProjectGroups::inherit(std::unique_ptr<PRJGroup> group) {
-  while (attributes_.isTaken(group->getSerial())) group->makeNewSerial();
   std::string name = group->getName();
   group->groupNumber = ++lastNumber_;
   while (find(group->getKind(), std::string_view(name))) {
@@ -116,6 +106,8 @@ PRJGroup& ProjectGroups::inherit(std::unique_ptr<PRJGroup> group) {
 }
 
 PRJGroup& ProjectGroups::keep(std::unique_ptr<PRJGroup> group) {
+  while (objects_.isTaken(group->getSerial())) group->makeNewSerial();
+  objects_.noteSerial(group->getSerial());
   Kind& kind = of(group->getKind());
   PRJGroup& kept = *kind.groups.emplace_back(std::move(group));
   kind.byName.emplace(kept.getName(), &kept);
@@ -194,7 +186,8 @@ std::unique_ptr<PRJGroup> ProjectGroups::take(PRJGroup& group) {
 
 void ProjectGroups::putBack(std::unique_ptr<PRJGroup> group) {
   state_.modified = 1;
-  keep(std::move(group));
+  const bool isNameFree = !find(group->getKind(), std::string_view(group->getName()));
+  isNameFree ? keep(std::move(group)) : inherit(std::move(group));
 }
 
 // Null: it is none of the project's.
@@ -203,10 +196,15 @@ std::unique_ptr<PRJGroup> ProjectGroups::forget(const PRJGroup& group) {
   const auto place = std::ranges::find(kind.groups, &group, &std::unique_ptr<PRJGroup>::get);
   if (place == kind.groups.end()) return nullptr;
   std::unique_ptr<PRJGroup> taken = std::move(*place);
-  bySerial_.erase(group.getSerial());
-  kind.byName.erase(group.getName());
+  forgetIdentity(group);
   kind.groups.erase(place);
   return taken;
+}
+
+void ProjectGroups::forgetIdentity(const PRJGroup& group) {
+  objects_.freeSerial(group.getSerial());
+  bySerial_.erase(group.getSerial());
+  of(group.getKind()).byName.erase(group.getName());
 }
 
 void ProjectGroups::removeUnused(std::initializer_list<GroupKind> kinds) {
@@ -215,8 +213,7 @@ void ProjectGroups::removeUnused(std::initializer_list<GroupKind> kinds) {
     if (!kind.groups.empty()) state_.modified = 1;
     std::erase_if(kind.groups, [&](const auto& group) {
       if (group->getUseCount() > 0) return false;
-      bySerial_.erase(group->getSerial());
-      kind.byName.erase(group->getName());
+      forgetIdentity(*group);
       return true;
     });
   }

@@ -16,7 +16,6 @@
 #include "model/PRJGroup.h"
 #include "project/Successors.h"
 
-class AttributeLibrary;
 class ObjectRegistry;
 class PRJTransfObj;
 struct ProjectState;
@@ -30,7 +29,7 @@ struct GroupMembershipRecord {
 
 class ProjectGroups {
  public:
-  ProjectGroups(ProjectState& state, const ObjectRegistry& objects, AttributeLibrary& attributes);
+  ProjectGroups(ProjectState& state, ObjectRegistry& objects) : state_(state), objects_(objects) {}
   ProjectGroups(const ProjectGroups&) = delete;
   ProjectGroups& operator=(const ProjectGroups&) = delete;
   ~ProjectGroups();
@@ -63,7 +62,8 @@ class ProjectGroups {
 
   bool remove(PRJGroup& group) { return take(group) != nullptr; }  // false while it has members
   std::unique_ptr<PRJGroup> take(PRJGroup& group);                 // null while it has members
-  void putBack(std::unique_ptr<PRJGroup> group);                   // which was taken, with its serial and number
+  // Which was taken. It has its serial, name and number again, unless another one has got them meanwhile.
+  void putBack(std::unique_ptr<PRJGroup> group);
   void removeUnused(std::initializer_list<GroupKind> kinds);
   void removeUnusedBlockCorrections() { removeUnused({GroupKind::blockCorrection}); }
   void removeUnusedAisles() { removeUnused({GroupKind::coldAisle, GroupKind::hotAisle, GroupKind::cooler}); }
@@ -89,11 +89,11 @@ class ProjectGroups {
   PRJGroup& keep(std::unique_ptr<PRJGroup> group);
   PRJGroup& inherit(std::unique_ptr<PRJGroup> group);
   std::unique_ptr<PRJGroup> forget(const PRJGroup& group);
+  void forgetIdentity(const PRJGroup& group);
 
   ProjectState& state_;
-  const ObjectRegistry& objects_;
-  AttributeLibrary& attributes_;  // with which they share their serials
-  uint32_t lastNumber_ = 0;       // no number is given twice
+  ObjectRegistry& objects_;
+  uint32_t lastNumber_ = 0;  // no number is given twice
   std::array<Kind, std::size(groupKeys)> kinds_;
   std::unordered_map<ZYNSerial, PRJGroup*> bySerial_;
   Successors<ProjectGroups> successors_{*this};

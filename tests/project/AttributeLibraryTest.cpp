@@ -4,6 +4,7 @@
 #include "attributes/PRJSurfaceP.h"
 #include "attributes/PRJTECThermalP.h"
 #include "attributes/PRJTransientP.h"
+#include "model/ObjectRegistry.h"
 #include "project/AttributeLibrary.h"
 
 namespace {
@@ -18,7 +19,8 @@ constexpr auto addSurface = add<PRJSurfaceP, SurfaceAttributeRecord>;
 constexpr auto addMaterial = add<PRJMaterialP, MaterialAttributeRecord, PRJSurfaceP*>;
 
 TEST(AttributeLibrary, FindsTheFirstInTheListBySerialAndByName) {
-  AttributeLibrary library;
+  ObjectRegistry model;
+  AttributeLibrary library(model);
   PRJSurfaceP &first = addSurface(library, "Paint"), &second = addSurface(library, "Paint"),
               &third = addSurface(library, "Film");
   EXPECT_EQ(library.findByName<PRJSurfaceP>("Paint"), &first);
@@ -46,7 +48,8 @@ TEST(AttributeLibrary, FindsTheFirstInTheListBySerialAndByName) {
 }
 
 TEST(AttributeLibrary, KeepsAttributesByTheirTypeAndRefusesOthers) {
-  AttributeLibrary library;
+  ObjectRegistry model;
+  AttributeLibrary library(model);
   TECThermalRecord record{};
   const PRJProperty* const cooler = library.add(std::make_unique<PRJTECThermalP>(record));
   EXPECT_EQ(library.list(AttributeType::thermal).at(0), cooler);
@@ -59,7 +62,8 @@ TEST(AttributeLibrary, KeepsAttributesByTheirTypeAndRefusesOthers) {
 }
 
 TEST(AttributeLibrary, HandsAllAttributesOverAndDeletesThemWhileTheyUseOneAnother) {
-  AttributeLibrary library, other;
+  ObjectRegistry model, otherModel;
+  AttributeLibrary library(model), other(otherModel);
   PRJMaterialP& old = addMaterial(library, "Steel", nullptr);
   PRJSurfaceP& finish = addSurface(other, "Paint");
   PRJMaterialP &first = addMaterial(other, "Steel", &finish), &second = addMaterial(other, "Brass", &finish);

@@ -8,6 +8,7 @@
 #include "attributes/PRJResistanceP.h"
 #include "attributes/PRJSurfaceP.h"
 #include "attributes/PRJTransientP.h"
+#include "model/ObjectRegistry.h"
 #include "model/PRJNotes.h"
 #include "project/ProjectAttributes.h"
 #include "support/ModelObjects.h"
@@ -43,7 +44,8 @@ class ProjectAttributesTest : public testing::Test {
     return *library.add(std::make_unique<PRJTransientP>(initRecord(record, name)));
   }
 
-  AttributeLibrary library;
+  ObjectRegistry model;
+  AttributeLibrary library{model};
   RecordingObserver observer;
   ProjectState state{.observer = &observer};
   ProjectAttributes attributes{library, state};
@@ -169,7 +171,8 @@ TEST_F(ProjectAttributesTest, PutTheSolutionOutOfDateForAPlanarResistanceInUse) 
 }
 
 TEST_F(ProjectAttributesTest, ArriveFromAnotherProjectWithWhatTheyReferToAndOnlyOnce) {
-  AttributeLibrary otherLibrary;
+  ObjectRegistry otherModel;
+  AttributeLibrary otherLibrary(otherModel);
   ProjectState otherState;
   ProjectAttributes other(otherLibrary, otherState);
   TypedAttributeRecord finish = makeRecord(AttributeType::surface, "Paint");
@@ -260,7 +263,8 @@ TEST_F(ProjectAttributesTest, KeepTwoBuiltInThermalsThatOnlyChangeTheirName) {
   EXPECT_EQ(attributes.setAttributeRecord(serialOf(replacement), named(replacement, "Cold")), 1);
   EXPECT_STREQ(thermal->getName(), "Cold");
 
-  AttributeLibrary newLibrary;
+  ObjectRegistry newModel;
+  AttributeLibrary newLibrary(newModel);
   ProjectState newState;
   ProjectAttributes newProject(newLibrary, newState);
   newProject.takeAll(attributes);

@@ -33,8 +33,7 @@ class ProjectGroupsTest : public testing::Test {
 
   ProjectState state;
   ObjectRegistry objects;
-  AttributeLibrary attributes;
-  ProjectGroups groups{state, objects, attributes};
+  ProjectGroups groups{state, objects};
 };
 
 TEST_F(ProjectGroupsTest, FindsByNameOrElseBySerialAndNumbersAcrossTheKinds) {

@@ -212,11 +212,7 @@ int AttributeItems::create(Record& record, const zynserial& owner) {
   if (!hasFiniteNumbers(record)) return 0;
   state.modified = 1;
   if (SmartAssembly* const assembly = findOwner(owner)) {
-    Record wanted = record;
-    const bool isTaken = assembly->findAttributeBySerial(wanted.identity.serial) ||
-                         project.attributeLibrary.find(wanted.identity.serial);
-    if (isTaken) wanted.identity.serial = {};
-    record.identity = assembly->addAttribute(std::make_unique<Attribute>(wanted)).getIdentity();
+    record.identity = assembly->addAttribute(std::make_unique<Attribute>(record)).getIdentity();
     return 1;
   }
   TypedAttributeRecord typed;

@@ -243,7 +243,7 @@ bool ObjectFactory::isTaken(const zynserial& serial) const {
 }
 
 PRJTransfObj* ObjectFactory::addHole(GOBlockWithHoles& block, HoleRecord& record) {
-  if (project.objects.find(record.identity.serial)) record.identity.serial = {};  // it gets another one
+  if (project.objects.isTaken(record.identity.serial)) record.identity.serial = {};  // it gets another one
   const FindAttribute find = AttributeAssignment(project).references(&block);
   PRJTransfObj* const hole =
       block.addHoleFromRecord(record, static_cast<PRJMaterialP*>(find(record.material, AttributeType::material)),

@@ -104,8 +104,14 @@ void SmartAssembly::collectAllAttributes() {
 }
 
 PRJProperty& SmartAssembly::addAttribute(std::unique_ptr<PRJProperty> attribute) {
-  copies_.keep(*attribute);
-  return attributes_.add(std::move(attribute));
+  PRJProperty& added = attributes_.add(std::move(attribute));
+  copies_.keep(added);
+  return added;
+}
+
+void SmartAssembly::modelChanged(ObjectRegistry* model) {
+  attributes_.setModel(model);
+  for (PRJProperty* const attribute : getAttributes()) copies_.keep(*attribute);  // some may have another serial now
 }
 
 PRJProperty* SmartAssembly::findAttributeByName(std::string_view name, uint32_t type) const {

@@ -65,6 +65,7 @@ class SmartAssembly
  protected:
   const AttachRule* findAttachRule(uint32_t /*type*/) const override { return nullptr; }  // it carries none itself
   void makePrimitives() override {}
+  void modelChanged(ObjectRegistry* model) override;
 
  private:
   AttributeList attributes_;

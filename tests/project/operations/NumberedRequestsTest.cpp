@@ -1,15 +1,19 @@
+#include <algorithm>
 #include <cmath>
+#include <functional>
 #include <set>
 
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJTransientP.h"
 #include "model/PRJNotes.h"
 #include "project/operations/AttributeAssignment.h"
+#include "project/operations/AttributeItems.h"
 #include "project/operations/NumberedRequests.h"
 #include "project/operations/PartTypes.h"
 #include "records/ControlAttributeRecord.h"
 #include "smartparts/GOFan.h"
 #include "smartparts/GORack.h"
+#include "smartparts/electronics/SmartAssembly.h"
 #include "support/RecordedModel.h"
 
 namespace {
@@ -112,33 +116,55 @@ TEST_F(NumberedRequestsTest, GiveWhatComesAgainASerialOfItsOwn) {
   EXPECT_EQ(onLists(705, subDomain), 0);
 }
 
-// A stored project finds attributes and groups by serial alone.
-TEST_F(NumberedRequestsTest, GiveAttributesAndGroupsSerialsThatNobodyElseHas) {
-  std::set<ZYNSerial> serials;
-  zynserial taken = {{1, 2, 3, 4}};
-  const auto note = [&](const EntityRecord& identity) {
-    EXPECT_TRUE(serials.insert(ZYNSerial(identity.serial)).second) << identity.getName();
+// A stored project finds everything by serial alone.
+TEST_F(NumberedRequestsTest, GiveEachThingASerialThatNobodyElseHas) {
+  using Make = std::function<EntityRecord(EntityRecord wanted)>;
+  const auto attribute = [this](uint32_t type) -> Make {
+    return [this, type](const EntityRecord& wanted) {
+      TypedAttributeRecord record = findAttributeClass(type)->makeRecord("", nullptr);
+      record.set(wanted);
+      auto request = makeRequest(zynserial(), record, uint32_t{0});
+      EXPECT_EQ(onAttributes(401, request), 1);
+      return request.rest.first.get<EntityRecord>();
+    };
   };
-  for (const uint32_t type : {AttributeType::material, AttributeType::surface}) {
-    TypedAttributeRecord record = findAttributeClass(type)->makeRecord("New", nullptr);
-    auto identity = record.get<EntityRecord>();
-    identity.serial = taken;
-    record.set(identity);
-    auto request = makeRequest(zynserial(), record, uint32_t{0});
-    EXPECT_EQ(onAttributes(401, request), 1);
-    note(request.rest.first.get<EntityRecord>());
-    EXPECT_TRUE(project.attributeLibrary.find(request.rest.first.get<EntityRecord>().serial, type));
+  SmartAssembly& lamp = *root().addChild(std::make_unique<SmartAssembly>());
+  std::vector<Make> makers{attribute(AttributeType::material), attribute(AttributeType::surface),
+                           [&](EntityRecord group) {
+                             EXPECT_EQ(onObjects(308, group), 1);
+                             return group;
+                           },
+                           [&](const EntityRecord& kept) {
+                             CircuitAttributeRecord record;
+                             record.identity = kept;
+                             EXPECT_EQ(AttributeItems(project).createCircuitFromRecord(record, lamp.getSerial()), 1);
+                             return record.identity;
+                           },
+                           [&](const EntityRecord& object) {
+                             auto request = makeRequest(zynserial(), recordOf(TypeCode::solidCuboid, ""), uint32_t{0});
+                             request.rest.first.identity = object;
+                             EXPECT_EQ(onObjects(301, request), 1);
+                             return request.rest.first.identity;
+                           }};
+  std::set<ZYNSerial> serials;
+  for (uint32_t turn = 1; turn <= makers.size(); ++turn) {  // each is the first once
+    EntityRecord wanted{{{turn, 2, 3, 4}}};
+    wanted.setName(std::to_string(turn));
+    for (const Make& make : makers) serials.insert(ZYNSerial(make(wanted).serial));
+    EXPECT_TRUE(serials.contains(ZYNSerial(wanted.serial)));
+    std::ranges::rotate(makers, makers.begin() + 1);
   }
-  EntityRecord group{taken};
-  group.setName("Row");
-  EXPECT_EQ(onObjects(308, group), 1);
-  note(group);
-  EXPECT_TRUE(project.groups.find(ZYNSerial(group.serial)));
-  TypedAttributeRecord record = findAttributeClass(AttributeType::thermal)->makeRecord("New", nullptr);
-  record.set(group);
-  auto request = makeRequest(zynserial(), record, uint32_t{0});
-  EXPECT_EQ(onAttributes(401, request), 1);
-  note(request.rest.first.get<EntityRecord>());
+  EXPECT_EQ(serials.size(), makers.size() * makers.size());
+
+  // What an assembly keeps gives way when that returns from outside the model.
+  const PRJProperty& kept = **lamp.getAttributes().begin();
+  EntityRecord wanted = kept.getIdentity();
+  wanted.setName("Later");
+  const zynserial serial = wanted.serial;
+  std::unique_ptr<PRJTransfObj> outside = root().removeChild(lamp);
+  EXPECT_EQ(makers[0](wanted).serial, serial);
+  ASSERT_TRUE(root().addChild(std::move(outside)));
+  EXPECT_FALSE(kept.hasSerial(serial));
 }
 
 TEST_F(NumberedRequestsTest, MakePartsFromTheRecordThatWasRememberedLast) {
