@@ -91,6 +91,25 @@ TEST_F(ObjectPlacementTest, TurnsWhatIsCarriedAboutTheAxisOfItsCarrierAlone) {
   EXPECT_EQ(placement.rotateObject(add(TypeCode::hole, host).getSerial(), {{}, 1, 90}, false), 1);
 }
 
+TEST_F(ObjectPlacementTest, BringsBackWhatItsParentPutsIntoPlace) {
+  const auto make = [this](uint32_t type) {
+    PartRecord part = findPartType(type)->makeRecord("", nullptr);
+    ObjectRecord record = recordOf(type, "Part");
+    return ObjectFactory(project).createObject({}, record, &part)->asComposite();
+  };
+  ComponentRecord chip;
+  chip.discrete = 1;
+  PRJTransfObj& component = *make(TypeCode::board)->addChild(std::make_unique<GOComponent>(chip));
+  PRJTransfObj& wall = *make(TypeCode::enclosure)->userChildren().front();
+  for (PRJTransfObj* const object : {&component, &wall}) {
+    const Vector3D before = object->getGlobalOrigin();
+    for (const auto point : {ObjectPlacement::Point::origin, ObjectPlacement::Point::corner}) {
+      placement.moveObject(*object, before + Vector3D{0, 0, 0.5}, point);
+      EXPECT_EQ(object->getGlobalOrigin(), before) << object->getName();
+    }
+  }
+}
+
 TEST_F(ObjectPlacementTest, StretchesTwoFacesOfTheBox) {
   PRJTransfObj& block = *create(TypeCode::solidCuboid, "Block");
   placement.resizeObject(block, {1, 1, 1});

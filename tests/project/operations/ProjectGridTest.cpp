@@ -4,6 +4,7 @@
 #include "geometry/PRJSolidCuboid.h"
 #include "grid/PRJGrid.h"
 #include "project/Project.h"
+#include "project/operations/ObjectTree.h"
 #include "project/operations/ProjectGrid.h"
 #include "support/EnvironmentVariable.h"
 #include "support/RecordingObserver.h"
@@ -45,6 +46,19 @@ TEST_F(ProjectGrid, FollowsTheSettingsOfTheProject) {
 
   Project empty(Project::Roots::none);
   EXPECT_EQ(calculateGrid(empty), nullptr);
+}
+
+TEST_F(ProjectGrid, ForgetsWhatIsDeletedOrReplaced) {
+  const auto grid = calculateGrid(project);
+  std::array<PRJTransfObj*, 3> blocks{};
+  for (PRJTransfObj*& block : blocks) {
+    block = project.geometricModel.getRootAssembly()->addChild(std::make_unique<PRJSolidCuboid>());
+    grid->addObject(*block);
+  }
+  ObjectTree tree(project);
+  EXPECT_EQ(tree.deleteObject(blocks[0]->getSerial()), 1);
+  EXPECT_TRUE(tree.convertObject(*blocks[1], TypeCode::blockWithHoles));
+  EXPECT_THAT(grid->getObjects(), ElementsAre(blocks[2]));
 }
 
 // Its regions are gone with the run, unless a developer wants to see them.
