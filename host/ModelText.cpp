@@ -438,6 +438,17 @@ void ModelReader::readAttachments(const XMLNode& element, PRJEntity& holder) {
   }
 }
 
+// A record also names the material that a part only has from the assembly around it.
+void ModelReader::takeOffUnlisted(const XMLNode& element, PRJEntity& holder) {
+  const std::vector<const XMLNode*> stored = element.getChildren({"attachment"});
+  for (const auto& [kind, face, entity] : listAttached(holder)) {
+    const bool isListed = std::ranges::any_of(stored, [&](const XMLNode* child) {
+      return textIn(*child, "kind") == kind.text() && textIn(*child, "face") == face.text();
+    });
+    if (!isListed) detachFrom(holder, kind, face);
+  }
+}
+
 // Of all objects, since each can name any other one.
 void ModelReader::noteSerials(const XMLNode& parent) {
   for (const XMLNode* const element : parent.getChildren({"object"})) {
@@ -535,7 +546,10 @@ void ModelReader::readValues(const XMLNode& element, PRJTransfObj& object) {
   RecordReader reader(element, references_);
   exchangeValues(object, reader);
   reader.finish();
-  for (PRJEntity* const holder : attachmentHoldersOf(object)) readAttachments(element, *holder);
+  for (PRJEntity* const holder : attachmentHoldersOf(object)) {
+    takeOffUnlisted(element, *holder);
+    readAttachments(element, *holder);
+  }
 }
 
 void ModelReader::readContent(const XMLNode& element, PRJTransfObj& object) {

@@ -87,6 +87,7 @@ class ModelReader {
   void readValues(const zynscript::XMLNode& element, PRJTransfObj& object);
   void readContent(const zynscript::XMLNode& element, PRJTransfObj& object);
   void readAttachments(const zynscript::XMLNode& element, PRJEntity& holder);
+  void takeOffUnlisted(const zynscript::XMLNode& element, PRJEntity& holder);
   void noteSerials(const zynscript::XMLNode& parent);
   void noteKept(const zynscript::XMLNode& parent);
   void readKept(const zynscript::XMLNode& element, SmartAssembly& assembly);

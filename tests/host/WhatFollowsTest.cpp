@@ -9,6 +9,7 @@
 #include "AnyEdits.h"
 #include "EveryObject.h"
 #include "ProjectText.h"
+#include "attributes/PRJMaterialP.h"
 #include "smartparts/GOBlockWithHoles.h"
 #include "smartparts/GOEnclosure.h"
 #include "smartparts/GOFixedFlow.h"
@@ -120,6 +121,17 @@ TEST_F(WhatFollows, IsTheSameInTheProjectOpenedAgain) {
       }
     }
   }
+}
+
+TEST_F(WhatFollows, AndTheMaterialOfAnAssemblyIsNoneOfItsContent) {
+  makeOfEachType();
+  MaterialAttributeRecord record;
+  PRJMaterialP& resin =
+      *host.project.attributeLibrary.add(std::make_unique<PRJMaterialP>(initMaterialRecord(record, "Resin")));
+  ASSERT_TRUE(root.attachAttribute(resin));
+  const std::string text = stored();
+  HeadlessHost again(zynscript::readXML(text));
+  EXPECT_EQ(zynscript::writeXML(writeProject({}, again.project)), text);
 }
 
 TEST_F(WhatFollows, AndComponentsLieAsHighAsTheirBoardHasThemNow) {
