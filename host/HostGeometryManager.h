@@ -128,6 +128,7 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   void takeCompanions(const ZYNSerial& object);
   void returnCompanions(const ZYNSerial& object);
   bool isFixed(const PRJTransfObj& object, const char* what);  // and says that it cannot be moved, or the like
+  bool canCopy(const Nodes& nodes);
   bool canTakeOut(const Ids& ids);
   std::shared_ptr<TakenObject> takeOut(zynguinodes::GuiNodeId id, bool isDeletion);  // null: its parent needs it
   bool takeOut(const Ids& ids, DataSets* removed, bool isDeletion);

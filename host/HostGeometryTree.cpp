@@ -486,13 +486,23 @@ bool HostGeometryManager::cutNodes(const Ids& ids, DataSets& removed) {
   if (!canTakeOut(ids)) return false;
   Nodes nodes;
   for (const GuiNodeId id : ids) nodes.push_back(nodes_.find(id));
+  if (!canCopy(nodes)) return false;
   clipboard_ = copiesOf(nodes);
   cutFrom_ = boxesOf(nodes);
   return deleteNodes(ids, &removed);
 }
 
+bool HostGeometryManager::canCopy(const Nodes& nodes) {
+  return std::ranges::all_of(nodes, [this](auto* node) {
+    const PRJTransfObj& object = objectOf(*node);
+    const bool hasCopies = object.getTypeCode() != TypeCode::initialSubDomain;  // which the project alone makes
+    if (!hasCopies) note(quoted(object) + " cannot be copied");
+    return hasCopies && !isFixed(object, "copied");
+  });
+}
+
 bool HostGeometryManager::copyNodes(const Nodes& nodes) {
-  if (std::ranges::any_of(nodes, [this](auto* node) { return isFixed(objectOf(*node), "copied"); })) return false;
+  if (!canCopy(nodes)) return false;
   clipboard_ = copiesOf(nodes);
   cutFrom_.clear();
   return true;
@@ -555,7 +565,7 @@ bool HostGeometryManager::paste(const Copies& originals, const Nodes& targets, I
 // Each copy stands behind its original.
 bool HostGeometryManager::transformCreateNodes(const Nodes& sources, zyninterface::AbstractCopyCreateItem& item,
                                                Ids& copies) {
-  if (std::ranges::any_of(sources, [this](auto* node) { return isFixed(objectOf(*node), "copied"); })) return false;
+  if (!canCopy(sources)) return false;
   for (auto* source : sources) {
     PRJTransfObj& original = objectOf(*source);
     const DetachedObject copy(original.clone(), project_);
@@ -571,7 +581,7 @@ bool HostGeometryManager::patternNode(zyncoreinterface::GuiInterface& node, cons
                                       Ids& copies) {
   constexpr int64_t mostCopies = 100'000;
   PRJTransfObj& original = objectOf(node);
-  if (isFixed(original, "copied")) return false;
+  if (!canCopy({&node})) return false;
   struct Row {
     int64_t count;
     Vector3D pitch;

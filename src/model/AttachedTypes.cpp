@@ -5,6 +5,7 @@
 #include "data/AttributeType.h"
 #include "model/IProperty.h"
 #include "model/PRJGroup.h"
+#include "model/PRJTransfObj.h"
 
 namespace {
 
@@ -40,7 +41,8 @@ bool canHangUnder(AttachKind kind, const PRJEntity& entity) {
     return groupKeys[static_cast<std::size_t>(group->getKind())] == kind;
   }
   const Interface::IProperty* const attribute = const_cast<PRJEntity&>(entity).asProperty();
-  if (!attribute || !isOfLibrary(attribute->getTypeCode())) return true;  // made by a part, for its own places
+  if (!attribute) return !dynamic_cast<const PRJTransfObj*>(&entity);
+  if (!isOfLibrary(attribute->getTypeCode())) return true;  // made by a part, for its own places
   const auto* const row = std::ranges::find(attachedTypes, kind, &AttachedType::kind);
   return row != std::end(attachedTypes) && row->type == attribute->getTypeCode();
 }
