@@ -94,7 +94,6 @@ HeadlessHost::Content::Content(Project& project, zyndata::AttributeResolver& res
     readProject(*stored, project, resolver);
     return;
   }
-  project.getThermalDomain()->setName("System");  // as its sheet says
   TypedAttributeRecord air = findAttributeClass(AttributeType::fluid)->makeRecord("Air", &project.unitSettings);
   project.attributes.createAttribute(air);
   project.setDomainFluid(air.get<EntityRecord>().serial);

@@ -128,14 +128,15 @@ std::string quoted(const PRJTransfObj& object) { return '"' + std::string(object
 
 HostNodes::HostNodes(Project& project, HostResolver& resolver) : TreeWatcher(project.objects), resolver_(resolver) {
   for (PRJTransfObj* const one : withContent(*project.geometricModel.getRootAssembly())) enterOne(*one);
-  enterOne(*project.getThermalDomain());
+  enterDomain(*project.getThermalDomain());
 }
 
 // What else the System assembly has is shown to nobody.
 void HostNodes::enter(PRJTransfObj& object) {
   const bool isDomain =
       object.getTypeCode() == TypeCode::overallDomain && (object.getAvailabilityMask() & thermalAnalysis) != 0;
-  if (!isDomain && !(object.getParent() && nodeOf(*object.getParent()))) return;
+  if (isDomain) return enterDomain(object);
+  if (!object.getParent() || !nodeOf(*object.getParent())) return;
   for (PRJTransfObj* one : withContent(object)) enterOne(*one);
 }
 
@@ -160,6 +161,12 @@ void HostNodes::rename(PRJTransfObj& object) {
   if (!nodeOf(object) || entries_.at(number).name == object.getName()) return;
   forgetName(number);
   noteName(number, object.getName());
+}
+
+// The model names each that it makes "Domain". Users know it as its sheet calls it.
+void HostNodes::enterDomain(PRJTransfObj& domain) {
+  if (domain.hasName("Domain")) domain.setName("System");
+  enterOne(domain);
 }
 
 void HostNodes::enterOne(PRJTransfObj& object) {

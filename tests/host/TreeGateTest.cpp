@@ -51,6 +51,7 @@ struct TreeGate : testing::Test {
     ASSERT_EQ(shown, withContent(root));
     const PRJTransfObj* const domain = project.getThermalDomain();
     ASSERT_EQ(roots.back()->asGeometry()->getPrjTransfObj(), domain);
+    ASSERT_EQ(roots.back()->getNodeName(), "System");
     for (PRJTransfObj* const object : shown) {
       const auto named = geometry.findByName(object->getName());
       ASSERT_EQ(std::ranges::count(named, object, [](auto* node) { return node->asGeometry()->getPrjTransfObj(); }), 1)
@@ -88,6 +89,9 @@ TEST_F(TreeGate, TakesOfEveryTypeOnlyWhatOpensAgain) {
   }
   EXPECT_GT(count, 3 * std::size(geometryTypes()));
   expectANodeForEachObject();
+  for (auto* const node : geometry.getRootNodes().front()->getChildren()) {  // or says that it cannot be copied
+    geometry.copyNodes({dynamic_cast<zyninterface::GuiGeometryNodeInterface*>(node)});
+  }
   expectToOpenAgain();
 }
 
