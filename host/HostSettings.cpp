@@ -69,6 +69,15 @@ HostBlock<ModelPages>::Ways modelPages(Project& project, zyndata::AttributeResol
           }};
 }
 
+HostBlock<zyndata::BciRomDataSet>::Ways reducedModel(Project& project) {
+  using Set = zyndata::BciRomDataSet;
+  return {[] { return std::make_unique<Set>(); }, [&project](Set& set) { project.solverExport.fillDataSet(set); },
+          [&project](Set& next, Set& old) {
+            project.solverExport.applyDataSet(next, old);
+            if (next.coefficientUnit.isModified()) old.coefficientUnit.setStoredValue(0);  // the sheet alone keeps it
+          }};
+}
+
 // For the data sets that the model's settings fill and apply by operations of their own.
 template <class Set>
 typename HostBlock<Set>::Ways waysOf(Project& project, std::function<std::unique_ptr<Set>()> make,
@@ -152,33 +161,12 @@ void ModelPages::fillPropertySheet(zyndata::PropertySheet& sheet) {
 // Managers
 
 HostSolverControl::HostSolverControl(Project& project, zyndata::AttributeResolver& resolver)
-    : project_(project), pages_(project, solverPages(project, resolver)) {
-  loadExport();
-}
+    : pages_(project, solverPages(project, resolver)), export_(project, reducedModel(project)) {}
 
 const zyndata::PropertySheet* HostSolverControl::getPropertySheet() {
   sheet_.clear();
   getDataSet()->fillPropertySheet(sheet_);
   return &sheet_;
-}
-
-zyndata::BciRomDataSet* HostSolverControl::getBciRomDataSet() {
-  if (!export_.isModified()) loadExport();
-  return &export_;
-}
-
-bool HostSolverControl::setBciRomDataSet(zyndata::DataSet& set) {
-  if (!dynamic_cast<zyndata::BciRomDataSet*>(&set)) return false;
-  SettingsEdit edit(project_);
-  project_.solverExport.applyDataSet(set);
-  edit.end();
-  loadExport();
-  return true;
-}
-
-void HostSolverControl::loadExport() {
-  export_.resetAllStates();
-  project_.solverExport.fillDataSet(export_);
 }
 
 HostModelConfig::HostModelConfig(Project& project, zyndata::AttributeResolver& resolver)

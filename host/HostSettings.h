@@ -70,17 +70,16 @@ class HostSolverControl final : public zyninterface::GuiSolutionControlInterface
   bool setData(zyndata::DataSet& set, zyninterface::PreviousDataSet& old) override { return pages_.set(set, old); }
   const zyndata::PropertySheet* getPropertySheet() override;
 
-  // What is exported of a reduced-order model. Such a change cannot be taken back.
-  zyndata::BciRomDataSet* getBciRomDataSet() override;
-  bool setBciRomDataSet(zyndata::DataSet& set) override;
+  // What is exported of a reduced-order model.
+  zyndata::BciRomDataSet* getBciRomDataSet() override { return export_.get(); }
+  bool setBciRomDataSet(zyndata::DataSet& set, zyninterface::PreviousDataSet& old) override {
+    return export_.set(set, old);
+  }
 
  private:
-  void loadExport();
-
-  Project& project_;
   HostBlock<SolverPages> pages_;
+  HostBlock<zyndata::BciRomDataSet> export_;
   zyndata::PropertySheet sheet_;
-  zyndata::BciRomDataSet export_;
 };
 
 class HostModelConfig final : public zyninterface::GuiModelConfigInterfaceManager {

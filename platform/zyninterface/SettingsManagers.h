@@ -35,7 +35,7 @@ class GuiSolutionControlInterfaceManager {
   virtual const zyndata::PropertySheet* getPropertySheet() { return nullptr; }  // of the same data set
 
   virtual DataSet* getBciRomDataSet() { return nullptr; }
-  virtual bool setBciRomDataSet(DataSet& dataSet) { return false; }
+  virtual bool setBciRomDataSet(DataSet& dataSet, PreviousDataSet& previous) { return false; }
   virtual DataSet* getThermalNetlistDataSet() { return nullptr; }
   virtual bool setThermalNetlistDataSet(DataSet& dataSet) { return false; }
 };

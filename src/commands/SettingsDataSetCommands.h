@@ -46,7 +46,7 @@ using Managers = SettingsBlock::Managers;
 using Set = zyndata::DataSet;
 using Previous = std::unique_ptr<Set>;
 
-// The managers of the auxiliary variables and of the export preferences hand nothing back: undo restores nothing there.
+// The managers of the auxiliary variables and of the thermal netlist hand nothing back, so these leave no step.
 inline constexpr SettingsBlock auxiliaryVariables{
     "calculate_auxiliary_variable",
     [](Managers& all) { return all.getGuiModelConfigInterfaceManager().getAuxiliaryVariablesDataSet(); },
@@ -57,8 +57,8 @@ inline constexpr SettingsBlock auxiliaryVariables{
 inline constexpr SettingsBlock bciRom{
     "modify_bci_rom_preferences",
     [](Managers& all) { return all.getGuiSolutionControlInterfaceManager().getBciRomDataSet(); },
-    [](Managers& all, Set& set, Previous&) {
-      return all.getGuiSolutionControlInterfaceManager().setBciRomDataSet(set);
+    [](Managers& all, Set& set, Previous& previous) {
+      return all.getGuiSolutionControlInterfaceManager().setBciRomDataSet(set, previous);
     }};
 inline constexpr SettingsBlock thermalNetlist{
     "modify_thermal_netlist_preferences",

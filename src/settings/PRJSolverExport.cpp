@@ -30,13 +30,16 @@ void PRJSolverExport::fillDataSet(zyndata::DataSet& set) {
   if (auto* const page = fillPage<zyndata::BciRomDataSet>(set)) page->setExportFilePath(getExportName());
 }
 
-void PRJSolverExport::applyDataSet(zyndata::DataSet& set) {
-  const auto* const page = dynamic_cast<zyndata::BciRomDataSet*>(&set);
-  if (!page) return;
+void PRJSolverExport::applyDataSet(zyndata::DataSet& next) {
   zyndata::BciRomDataSet nobodyUndoes;
+  if (auto* const page = dynamic_cast<zyndata::BciRomDataSet*>(&next)) applyDataSet(*page, nobodyUndoes);
+}
+
+void PRJSolverExport::applyDataSet(zyndata::BciRomDataSet& next, zyndata::BciRomDataSet& previous) {
   zyndata::ModelSetupChangeRecord nobodyAsks;
-  zyndata::apply(*this, set, nobodyUndoes, nobodyAsks);
-  putText(data.name, page->getExportFilePath());
+  zyndata::apply(*this, next, previous, nobodyAsks);
+  previous.setExportFilePath(getExportName());
+  putText(data.name, next.getExportFilePath());
 }
 
 void PRJSolverExport::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {

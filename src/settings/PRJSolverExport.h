@@ -7,6 +7,10 @@
 #include "records/SolverExportRecord.h"
 #include "settings/SettingsEntity.h"
 
+namespace zyndata {
+class BciRomDataSet;
+}
+
 class PRJSolverExport
     : public SettingsEntity<PRJSolverExport, SolverExportRecord, thermalAnalysis, &ZYNVisitor::visitPRJSolverExport> {
  public:
@@ -20,7 +24,8 @@ class PRJSolverExport
   void clearExport();
 
   void fillDataSet(zyndata::DataSet& set);
-  void applyDataSet(zyndata::DataSet& set);  // without undo; the file's name is always taken
+  void applyDataSet(zyndata::DataSet& next);  // the file's name is always taken
+  void applyDataSet(zyndata::BciRomDataSet& next, zyndata::BciRomDataSet& previous);
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set);
   std::ostream& print(std::ostream& stream) const override;  // leaves the stream writing 1.500000e+00
 };

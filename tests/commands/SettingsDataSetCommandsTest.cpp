@@ -40,7 +40,7 @@ struct Application : zyninterface::GuiInterfaceManager,
   DataSet* getAuxiliaryVariablesDataSet() override { return &held; }
   bool setAuxiliaryVariablesData(DataSet& set) override { return take("auxiliary", set, nullptr); }
   DataSet* getBciRomDataSet() override { return &held; }
-  bool setBciRomDataSet(DataSet& set) override { return take("rom", set, nullptr); }
+  bool setBciRomDataSet(DataSet& set, PreviousDataSet& old) override { return take("rom", set, &old); }
   DataSet* getThermalNetlistDataSet() override { return &held; }
   bool setThermalNetlistDataSet(DataSet& set) override { return take("netlist", set, nullptr); }
 
@@ -93,7 +93,7 @@ TEST(SettingsDataSetCommands, EachReachesItsManagerAndIsUndoneWhereThatHandsSome
                         {"modify_user_preferences", "preferences", true},
                         {"modify_solar_configuration", "solar", true},
                         {"modify_visibility_distance_parameters", "visibility", true},
-                        {"modify_bci_rom_preferences", "rom", false},
+                        {"modify_bci_rom_preferences", "rom", true},
                         {"modify_thermal_netlist_preferences", "netlist", false},
                         {"calculate_auxiliary_variable", "auxiliary", false}};
   for (const auto& [name, manager, comesBack] : cases) {

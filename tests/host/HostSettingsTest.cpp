@@ -110,11 +110,14 @@ TEST(HostSettings, KeepWhatIsExported) {
   auto& solver = host.getGuiSolutionControlInterfaceManager();
   zyndata::BciRomDataSet& set = *solver.getBciRomDataSet();
   EXPECT_TRUE(set.requiredAccuracy.setValue(0.25));
-  EXPECT_TRUE(solver.setBciRomDataSet(set));
+  PreviousDataSet undo, redo;
+  EXPECT_TRUE(solver.setBciRomDataSet(set, undo));
   SolverExportRecord record;
   EXPECT_EQ(host.project.solverExport.getRecord(record).requiredAccuracy, 0.25f);
   EXPECT_FALSE(set.isModified());
-  EXPECT_FALSE(solver.setBciRomDataSet(*host.getGuiUnitsInterfaceManager().getDataSet()));
+  EXPECT_TRUE(solver.setBciRomDataSet(*undo, redo));
+  EXPECT_EQ(host.project.solverExport.getRecord(record).requiredAccuracy, 0.001f);
+  EXPECT_FALSE(solver.setBciRomDataSet(*host.getGuiUnitsInterfaceManager().getDataSet(), undo));
 }
 
 }  // namespace
