@@ -303,10 +303,22 @@ void SolverControls::exchangeRecords(RecordExchange& x) {
   if (x.isReading()) {
     for (PRJVarControl& control : variableControls_) control.clearStops();
   }
-  initialVariables_.exchangeRecords(x, "initialValues");
-  ranges_.exchangeRecords<RangeRecord>(x, "ranges");
-  solverControls_.exchangeRecords<SolControlRecord>(x, "relaxations");
-  variableControls_.exchangeRecords<VarControlRecord>(x, "variables", resolver_);
+  ranges_.exchangeChanged<RangeRecord>(x, "ranges", [](uint32_t code) {
+    RangeRecord record;
+    record.variableId = code;
+    return record;
+  });
+  solverControls_.exchangeChanged<SolControlRecord>(x, "relaxations", [](uint32_t code) {
+    SolControlRecord record;
+    return makeDefaultSolControlRecord(record, code);
+  });
+  variableControls_.exchangeChanged<VarControlRecord>(
+      x, "variables",
+      [](uint32_t code) {
+        VarControlRecord record;
+        return makeDefaultVarControlRecord(record, code);
+      },
+      resolver_);
   x("shownVariable", currentVariable_);
   x(
       "variableUnits",
@@ -319,6 +331,7 @@ void SolverControls::exchangeRecords(RecordExchange& x) {
         units_.clear();
         for (const auto& [category, unit] : rows) units_[category] = unit;
       });
+  initialVariables_.exchangeChanged(x, "initialValues", getUnitsOfNewValues());
   x(
       "stops",
       [this] {
@@ -334,5 +347,5 @@ void SolverControls::exchangeRecords(RecordExchange& x) {
           getVarControl(row.variableId).setTerminator(row);
         }
       });
-  if (PRJVarControl* const heat = variableControls_.find(temperature)) heat->exchangeRecords(x);
+  getVarControl(temperature).exchangeRecords(x);
 }

@@ -74,7 +74,8 @@ class SolverControls {
   void applyTemperatureMonitoring(zyndata::MonitorPointStopDataSet& next, zyndata::MonitorPointStopDataSet& previous,
                                   zyndata::DataChangeRecord* changes = nullptr);
 
-  void exchangeRecords(RecordExchange& x);  // also of variables that are not solved now; monitor points stand before
+  // Also of variables that are not solved now, as far as somebody has changed them. Monitor points stand before.
+  void exchangeRecords(RecordExchange& x);
 
   // Ranges, initial values, solver controls and variable controls, and the stops of all of these at the end.
   void accept(ZYNVisitor& visitor);

@@ -62,6 +62,13 @@ bool PRJInitVarList::getCommonInitType(uint32_t& type) const {
   return haveCommonInitType(codes, type);
 }
 
+void PRJInitVarList::exchangeChanged(RecordExchange& x, std::string_view name, const UnitSettings& units) {
+  entries_.exchangeChanged<InitVarRecord>(x, name, [&units](uint32_t code) {
+    InitVarRecord record;
+    return makeDefaultInitVarRecord(record, code, &units);
+  });
+}
+
 bool PRJInitVarList::haveCommonInitType(const std::vector<uint32_t>& codes, uint32_t& type) const {
   type = codes.empty() ? InitType::automatic : findInitVar(codes.front())->getInitType();
   for (const uint32_t code : codes) {

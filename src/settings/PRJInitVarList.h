@@ -43,6 +43,7 @@ class PRJInitVarList {
   void applyInitTypeFromDataSet(zyndata::VariableControlDataSet& next, zyndata::VariableControlDataSet& previous) const;
 
   void exchangeRecords(RecordExchange& x, std::string_view name) { entries_.exchangeRecords<InitVarRecord>(x, name); }
+  void exchangeChanged(RecordExchange& x, std::string_view name, const UnitSettings& units);  // new ones have these
 
   auto begin() { return entries_.begin(); }
   auto end() { return entries_.end(); }

@@ -1,7 +1,9 @@
 // The entities of one kind, one for each solver variable that has any, in the order in which they came.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
+#include <cstring>
 #include <deque>
 #include <string_view>
 #include <utility>
@@ -55,6 +57,31 @@ class VariableEntities {
           for (const Record& row : rows) add(row, context...);
         });
   }
+  // The same of a list in which whoever needs an entity makes it as `initialOf(code)` says: one that is still so tells
+  // nothing, and has no row.
+  template <class Record, class InitialOf, class... Context>
+  void exchangeChanged(RecordExchange& x, std::string_view name, InitialOf initialOf, Context&&... context) {
+    x(
+        name,
+        [&] {
+          std::vector<Record> rows;
+          for (const Entity& entity : entities_) {
+            if (!isSame(entity.getRecord(rows.emplace_back()), initialOf(entity.getVariableId()))) continue;
+            rows.pop_back();
+          }
+          return rows;
+        },
+        [&](const std::vector<Record>& rows) {
+          std::vector<Record> all;
+          for (const Entity& entity : entities_) all.push_back(initialOf(entity.getVariableId()));
+          for (const Record& row : rows) {
+            const auto known = std::ranges::find(all, row.variableId, &Record::variableId);
+            known == all.end() ? all.push_back(row) : static_cast<void>(*known = row);
+          }
+          entities_.clear();
+          for (const Record& row : all) add(row, context...);
+        });
+  }
 
   bool empty() const { return entities_.empty(); }
   auto begin() { return entities_.begin(); }
@@ -67,5 +94,14 @@ class VariableEntities {
   }
 
  private:
+  template <class Record>
+  static bool isSame(const Record& a, const Record& b) {
+    const RecordLayout& layout = RecordLayout::of<Record>();
+    return std::ranges::all_of(layout.fields, [&](const RecordLayout::Field& field) {
+      const auto at = [&](const Record& record) { return reinterpret_cast<const char*>(&record) + field.offset; };
+      return std::memcmp(at(a), at(b), field.size) == 0 || field.isIdentity();
+    });
+  }
+
   std::deque<Entity> entities_;  // which stay where they are when another one comes
 };

@@ -304,7 +304,7 @@ TEST(ModelText, HoldsTheSettingsOfTheProject) {
   reopened(*reopened(host, &first), &second);
   EXPECT_EQ(difference(first, second), "");
   EXPECT_NE(first.find("timePatches"), first.npos);
-  EXPECT_GT(first.size(), 5000u);
+  EXPECT_GT(first.size(), 4000u);
 }
 
 }  // namespace
