@@ -107,11 +107,11 @@ class PRJSourceP : public PRJProperty {
  private:
   Option* findOption(uint32_t variable) { return const_cast<Option*>(getOption(variable)); }
   bool setActive(uint32_t variable, uint32_t active);
-  void chooseShownVariable(const zyndata::SourceDataSet& set);
+  uint32_t findShownVariable(const zyndata::SourceDataSet& set) const;
 
   std::map<int32_t, Option> options_;
   OrderedCurve curve_;
-  uint32_t shownVariable_ = 0;  // in the sheet; 0 before it was first shown
+  uint32_t shownVariable_ = 0;  // in the sheet, where it is another one than would be shown anyway
 };
 
 // What parts that know their power put onto their primitives: a source of nothing but heat, in watts altogether.

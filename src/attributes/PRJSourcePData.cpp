@@ -215,26 +215,27 @@ void PRJSourceP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   PRJProperty::exchange(x, all);
 }
 
-void PRJSourceP::chooseShownVariable(const SourceDataSet& set) {
+uint32_t PRJSourceP::findShownVariable(const SourceDataSet& set) const {
   const auto isOffered = [&](uint32_t variable) { return set.sourceType.isVariableAvailable(variable); };
-  if (shownVariable_ != 0 && isOffered(shownVariable_)) return;
-  shownVariable_ = isOffered(temperature) ? temperature : pressure;
+  if (shownVariable_ != 0 && isOffered(shownVariable_)) return shownVariable_;
   std::vector<uint32_t> active;
   collectVariables(active, true);
   const auto first = std::ranges::find_if(active, isOffered);
-  if (first != active.end()) shownVariable_ = *first;
+  return first != active.end() ? *first : isOffered(temperature) ? temperature : pressure;
 }
 
 void PRJSourceP::fillDataSet(zyndata::DataSet& all) {
+  const uint32_t chosen = shownVariable_;
   if (auto* const set = dynamic_cast<SourceDataSet*>(&all)) {
     for (int row = 0; row < SourceDataSet::variableCount; ++row) {
       if (getOption(SourceProperty::reverseMapValue(row))) set->getOrCreateGroup(row);
     }
-    chooseShownVariable(*set);
+    shownVariable_ = findShownVariable(*set);
     setChartOwner(set->powerCurve, *this, set->getAttributeResolver(),
                   [](const PRJSourceP& source, zyndata::CurveDataSet& chart) { source.fillCurveDataSet(chart); });
   }
   PRJProperty::fillDataSet(all);
+  shownVariable_ = chosen;  // to look at a source changes nothing
 }
 
 void PRJSourceP::fillCurveDataSet(zyndata::CurveDataSet& chart) const {
@@ -254,10 +255,12 @@ void PRJSourceP::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous
   for (int row = 0; row < SourceDataSet::variableCount; ++row) {
     if (now->getGroup(row)) old->getOrCreateGroup(row);
   }
-  if (shownVariable_ == 0) chooseShownVariable(*now);
-  const uint32_t before = shownVariable_;
+  const uint32_t former = shownVariable_, before = findShownVariable(*now);
   unsigned chosen = 0;
-  if (now->sourceType.getModifiedValue(chosen)) shownVariable_ = SourceProperty::reverseMapValue(chosen);
+  const bool isChosen = now->sourceType.getModifiedValue(chosen);
+  const uint32_t shown = shownVariable_ = isChosen ? SourceProperty::reverseMapValue(chosen) : before;
   PRJProperty::applyDataSet(next, previous, record);
-  if (shownVariable_ != before) old->sourceType.setStoredValue(SourceProperty::mapValue(before));
+  if (shown != before) old->sourceType.setStoredValue(SourceProperty::mapValue(before));
+  shownVariable_ = former;
+  if (findShownVariable(*now) != shown) shownVariable_ = shown;
 }
