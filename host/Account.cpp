@@ -88,8 +88,8 @@ void Account::take(PRJEntity& entity) {
   parts_.clear();
   bytes_.clear();
   Writer writer(*this);
-  auto* const object = dynamic_cast<PRJTransfObj*>(&entity);
-  auto* const attribute = object ? nullptr : dynamic_cast<PRJProperty*>(&entity);
+  PRJTransfObj* const object = entity.asObject();
+  auto* const attribute = entity.asProperty() ? static_cast<PRJProperty*>(&entity) : nullptr;
   if (!object && !attribute) return entity.exchangeRecords(writer);  // the project
   EntityRecord name;
   name.setName(entity.getName());
@@ -191,8 +191,8 @@ void Account::Reader::hang(PRJEntity& holder, std::string_view key) const {
 
 void Account::giveTo(PRJEntity& entity, const Account& present, const FindEntity& find) const {
   Reader reader(*this, find);
-  auto* const object = dynamic_cast<PRJTransfObj*>(&entity);
-  auto* const attribute = object ? nullptr : dynamic_cast<PRJProperty*>(&entity);
+  PRJTransfObj* const object = entity.asObject();
+  auto* const attribute = entity.asProperty() ? static_cast<PRJProperty*>(&entity) : nullptr;
   if (!object && !attribute) return entity.exchangeRecords(reader);  // the project
   if (!hasSame(nameKey, present)) entity.setName(std::string(rowsOf<EntityRecord>(nameKey).front().getName()).c_str());
   if (!hasSame(notesKey, present)) {

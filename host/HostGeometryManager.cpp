@@ -96,11 +96,13 @@ FindEntity HostGeometryManager::finderAt(Node& node) {
   };
 }
 
-// The solver's variables depend on the fluids in the model.
+// The solver's variables depend on the fluids in the model, and that of a flat region does not count.
 void HostGeometryManager::changed(Node& node, const std::string&, const Record& record) {
   PRJTransfObj& object = objectOf(node);
   project_.state.changed(object, record);
-  if (object.canAttachAttribute(AttributeType::fluid)) project_.refreshSolvedVariables();
+  const bool isFluidRegion =
+      object.getTypeCode() == TypeCode::regionCuboid && object.getAttribute(AttributeType::fluid);
+  if (isFluidRegion || record.isAttached(AttributeType::fluid)) project_.refreshSolvedVariables();
 }
 
 std::unique_ptr<zyndata::DataSet> HostGeometryManager::takeBack(Node& node, DataSet& kept) {
@@ -112,15 +114,9 @@ std::unique_ptr<zyndata::DataSet> HostGeometryManager::takeBack(Node& node, Data
   return back;
 }
 
-HostGeometryManager::AttributeCounts HostGeometryManager::countAttributes() const {
-  AttributeCounts counts;
-  std::ranges::transform(attributeRules, counts.begin(),
-                         [&](const AttributeRule& rule) { return project_.attributeLibrary.list(rule.type).size(); });
-  return counts;
-}
-
 HostGeometryManager::Ids HostGeometryManager::attributesSince(const AttributeCounts& before) const {
   Ids made;
+  if (before == project_.attributeLibrary.count()) return made;
   for (std::size_t i = 0; i < before.size(); ++i) {
     const AttributeList& list = project_.attributeLibrary.list(attributeRules[i].type);
     for (std::size_t place = before[i]; place < list.size(); ++place) {
@@ -140,7 +136,7 @@ void HostGeometryManager::keepMadeAttributes(const AttributeCounts& before, Kept
 }
 
 EditResult HostGeometryManager::edit(const Nodes& nodes, DataSet& next, KeptData& replaced) {
-  const AttributeCounts before = countAttributes();
+  const AttributeCounts before = project_.attributeLibrary.count();
   const std::size_t first = replaced.size();
   const EditResult result = NodeValues::edit(nodes, next, replaced);
   keepMadeAttributes(before, replaced, first);
@@ -212,7 +208,7 @@ bool HostGeometryManager::deflateGrid(const Nodes& nodes, zyndata::InflateDataSe
 }
 
 bool HostGeometryManager::changeInflation(const Nodes& nodes, KeptData& replaced, bool inflates) {
-  const AttributeCounts before = countAttributes();
+  const AttributeCounts before = project_.attributeLibrary.count();
   const std::size_t first = replaced.size();
   if (!std::ranges::all_of(nodes, [this](const auto* node) { return canChange(node); })) return false;
   for (auto* node : nodes) {

@@ -90,7 +90,7 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
 
  private:
   using Copies = std::vector<DetachedObject>;
-  using AttributeCounts = std::array<std::size_t, std::size(attributeRules)>;
+  using AttributeCounts = AttributeLibrary::Counts;
 
   void leave(PRJTransfObj& object) override;  // the selection, too
 
@@ -106,7 +106,6 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   FindEntity finderAt(Node& node) override;
   void changed(Node& node, const std::string& formerName, const Record& record) override;
   std::unique_ptr<DataSet> takeBack(Node& node, DataSet& kept) override;
-  AttributeCounts countAttributes() const;                   // of each type in the project
   Ids attributesSince(const AttributeCounts& before) const;  // in the order in which they were made
   // In front of what was kept of the change, from `first` on. Where that is nothing, they go.
   void keepMadeAttributes(const AttributeCounts& before, KeptData& replaced, std::size_t first);

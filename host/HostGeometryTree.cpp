@@ -217,7 +217,7 @@ GuiNodeId HostGeometryManager::place(std::unique_ptr<PRJTransfObj> made, PRJTran
 void HostGeometryManager::furnish(PRJTransfObj& object, PRJComposite& parent, const ZYNSerial& with) {
   const StartingAttachments& start = geometryTypeOf(object.getTypeCode())->attachments;
   const bool canBringAny = start.material || start.group != StartingAttachments::Group::none;
-  const AttributeCounts before = canBringAny ? countAttributes() : AttributeCounts();
+  const AttributeCounts before = canBringAny ? project_.attributeLibrary.count() : AttributeCounts();
   const std::size_t groups = project_.groups.count(GroupKind::blockCorrection);
   ObjectFactory(project_).furnish(object, parent);
   if (!canBringAny) return;
@@ -240,7 +240,7 @@ void HostGeometryManager::replaceLost(PRJTransfObj& copy, PRJComposite& parent,
   };
   std::vector<std::string> missing;
   for (const auto& [holder, kind, face, name] : lost) {
-    auto* const object = dynamic_cast<PRJTransfObj*>(holder);
+    auto* const object = holder->asObject();
     if (object && startsWith(*object, kind)) {
       furnish(*object, object == &copy ? parent : *object->getParent(), copy.getSerial());
     }

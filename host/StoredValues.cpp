@@ -35,7 +35,7 @@ namespace {
 
 // The file that has the power map of a net belongs to the running program: what is stored names none.
 void setMapFile(PartRecord& part, const PRJTransfObj& object, bool isKept) {
-  const auto* const net = dynamic_cast<const PRJQXNet*>(&object);
+  const auto* const net = part.type == TypeCode::net ? dynamic_cast<const PRJQXNet*>(&object) : nullptr;
   if (!net || !net->getNet()) return;
   auto record = part.get<QXNetRecord>();
   putText(record.fileName, isKept ? net->getFileName() : "");
@@ -115,12 +115,12 @@ std::vector<AttachmentTable::Attached> listAttached(const PRJEntity& holder) {
 
 void attachTo(PRJEntity& holder, PRJEntity& entity, AttachKind kind, AttachFace face) {
   auto* const group = dynamic_cast<PRJGroup*>(&entity);
-  auto* const object = group ? dynamic_cast<PRJTransfObj*>(&holder) : nullptr;
+  PRJTransfObj* const object = group ? holder.asObject() : nullptr;
   object ? object->join(*group) : holder.attachments().attach(&entity, kind, face);
 }
 
 void detachFrom(PRJEntity& holder, AttachKind kind, AttachFace face) {
   const auto* const group = std::ranges::find(groupKeys, kind);
-  auto* const object = group == std::end(groupKeys) ? nullptr : dynamic_cast<PRJTransfObj*>(&holder);
+  PRJTransfObj* const object = group == std::end(groupKeys) ? nullptr : holder.asObject();
   object ? object->leave(static_cast<GroupKind>(group - groupKeys)) : holder.attachments().detach(kind, face);
 }

@@ -45,6 +45,7 @@ class AttributeList {
   // The first of this name that the test accepts.
   template <class Test>
   PRJProperty* findByName(std::string_view name, const Test& test) const {
+    if (items_.empty()) return nullptr;
     for (auto i = byName_.lower_bound({std::string(name), 0}); i != byName_.end() && i->first.first == name; ++i) {
       if (test(*i->second)) return i->second;
     }

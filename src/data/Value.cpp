@@ -1,5 +1,6 @@
 #include "data/Value.h"
 
+#include <charconv>
 #include <iostream>
 #include <locale>
 #include <sstream>
@@ -15,9 +16,16 @@ bool parseNumber(T& number, std::string_view text) {
   if constexpr (std::is_unsigned_v<T>) {  // which the stream would count down from the largest number
     if (text.substr(0, text.find_first_of("0123456789")).find('-') != text.npos) return false;
   }
+  T read;
+  if constexpr (std::is_arithmetic_v<T>) {  // nearly all texts are a plain number, which needs no stream
+    const char* const last = text.data() + text.size();
+    const bool isPlain = text.find_first_not_of("0123456789.-") == text.npos;
+    if (const auto [end, error] = std::from_chars(text.data(), last, read);
+        isPlain && end == last && error == std::errc())
+      return number = read, true;
+  }
   std::istringstream in{std::string(text)};
   in.imbue(std::locale::classic());
-  T read;
   if (!(in >> read)) return false;
   number = read;
   return true;

@@ -76,6 +76,7 @@ class AttachmentTable {
   PRJEntity* find(AttachKind kind, AttachFace face) const;
   AttachOrigin getOrigin(AttachKind kind, AttachFace face) const;
 
+  bool empty() const { return entries_.empty(); }  // nothing hangs here, nor was handed down
   // What is attached to the object itself, by kind and face.
   struct Attached {
     AttachKind kind;

@@ -24,6 +24,7 @@ struct ShownFace {
 };
 std::vector<ShownFace> shownFaces(const AttributeCarrier& object, uint32_t type, const AttachmentPropertyGroup& group) {
   std::vector<ShownFace> faces;
+  faces.reserve(faceCount);
   for (int face = 1; face <= faceCount; ++face) {
     if (group.isMemberValid(face - 1)) faces.push_back({face, object.getOwnAttribute(type, face)});
   }

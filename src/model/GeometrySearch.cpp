@@ -64,12 +64,15 @@ auto isOfType(uint32_t type) {
   return [type](const PRJTransfObj& object) { return object.getTypeCode() == type; };
 }
 
+// Every change of a fluid or of the settings asks this of the whole model, so it lists nothing.
 template <class Accepts>
 bool hasRegion(PRJComposite& composite, Accepts accepts) {
-  return !walk(
-      composite, contentOf, isOut,
-      [&](PRJTransfObj& object) { return object.getTypeCode() != TypeCode::regionCuboid || !accepts(object); },
-      isContainer);
+  return std::ranges::any_of(composite.children(), [&](const auto& child) {
+    const bool isRegion = child->getTypeCode() == TypeCode::regionCuboid;
+    if (!(isRegion || isContainer(*child)) || isOut(*child, false)) return false;
+    PRJComposite* const inside = isRegion ? nullptr : child->asComposite();
+    return isRegion ? accepts(*child) : inside && hasRegion(*inside, accepts);
+  });
 }
 
 bool isUncollapsed(const PRJTransfObj& object) { return object.getCollapsedTo() == 0; }

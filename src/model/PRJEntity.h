@@ -14,6 +14,7 @@
 #include "model/AttachmentTable.h"
 
 class PRJNotes;
+class PRJTransfObj;
 class RecordExchange;
 class ZYNVisitor;
 
@@ -40,6 +41,7 @@ class PRJEntity {
   virtual void exchangeRecords(RecordExchange& /*x*/) {}
   virtual std::ostream& print(std::ostream& stream) const;
   virtual Interface::IProperty* asProperty() { return nullptr; }
+  virtual PRJTransfObj* asObject() { return nullptr; }
 
   const ZYNSerial& getSerial() const { return serial_; }
   bool hasSerial(const zynserial& serial) const { return serial_ == ZYNSerial(serial); }

@@ -87,6 +87,7 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
   // --- What the class is and allows
 
   virtual PRJComposite* asComposite() { return nullptr; }
+  PRJTransfObj* asObject() final { return this; }
   virtual bool canResizeInDirection(int /*direction*/) const { return true; }
   virtual bool canDecompose() const { return false; }
   virtual bool canContainType(uint32_t /*type*/) const { return false; }

@@ -1,5 +1,7 @@
 #include "project/AttributeLibrary.h"
 
+#include <algorithm>
+
 AttributeLibrary::AttributeLibrary(ObjectRegistry& model) {
   for (AttributeList& list : lists_) list.setModel(&model);
 }
@@ -27,6 +29,12 @@ const AttributeList& AttributeLibrary::list(uint32_t type) const {
   static const AttributeList none;
   const AttributeList* const found = const_cast<AttributeLibrary*>(this)->findList(type);
   return found ? *found : none;
+}
+
+AttributeLibrary::Counts AttributeLibrary::count() const {
+  Counts counts;
+  std::ranges::transform(lists_, counts.begin(), &AttributeList::size);
+  return counts;
 }
 
 EntityRecord AttributeLibrary::getIdentity(uint32_t type, std::size_t place) const {

@@ -2,7 +2,7 @@
 // stands in `attributes/AttributeTypes.h`.
 #pragma once
 
-#include <algorithm>
+#include <array>
 #include <cstdint>
 #include <limits>
 
@@ -60,7 +60,11 @@ inline constexpr AttributeRule attributeRules[] = {
     {.type = AttributeType::fieldComponent, .reuse = Reuse::serialWithReason, .isForHost = false},
 };
 
+inline constexpr auto attributeRulesByType = [] {
+  std::array<const AttributeRule*, 32> rules{};
+  for (const AttributeRule& rule : attributeRules) rules.at(rule.type) = &rule;
+  return rules;
+}();
 constexpr const AttributeRule* findAttributeRule(uint32_t type) {  // null when the library keeps no such attributes
-  const auto* const found = std::ranges::find(attributeRules, type, &AttributeRule::type);
-  return found == std::end(attributeRules) ? nullptr : found;
+  return type < attributeRulesByType.size() ? attributeRulesByType[type] : nullptr;
 }

@@ -9,6 +9,7 @@
 #include "geometry/PRJResistanceCuboid.h"
 #include "geometry/PRJSolidCuboid.h"
 #include "model/Successor.h"
+#include "smartparts/GOEnclosure.h"
 #include "smartparts/SectionCut.h"
 
 using zyndata::Access;
@@ -47,6 +48,11 @@ void GOBlockWithHoles::derive(BlockWithHolesRecord& record) {
     record.position[i] += record.size[i];
     record.size[i] = -record.size[i];
   }
+}
+
+WallOwner* GOBlockWithHoles::getWallOwner() const {
+  PRJComposite* const parent = getParent();
+  return parent && parent->getTypeCode() == TypeCode::enclosure ? static_cast<GOEnclosure*>(parent) : nullptr;
 }
 
 bool GOBlockWithHoles::setFromRecord(const BlockWithHolesRecord& record) {
@@ -337,11 +343,7 @@ void GOBlockWithHoles::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& pr
 }
 
 void GOBlockWithHoles::appendEditedAlong(std::vector<PRJEntity*>& list) {
-  if (!isEnclosureWall()) return;
-  list.push_back(getParent());
-  for (const auto& wall : getParent()->userChildren()) {
-    if (wall.get() != this) list.push_back(wall.get());
-  }
+  if (isEnclosureWall()) list.push_back(getParent());
 }
 
 void GOBlockWithHoles::fillSizeData(zyndata::GenObjSizeDataSet& set) const {

@@ -102,7 +102,7 @@ class GOBlockWithHoles : public SmartPart<GOBlockWithHoles, BlockWithHolesRecord
   void offerSettings(zyndata::LocationDataSet& set) const override;
   void fillDataSet(zyndata::DataSet& set) override;
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
-  void appendEditedAlong(std::vector<PRJEntity*>& list) override;  // of a wall its enclosure, and the other walls
+  void appendEditedAlong(std::vector<PRJEntity*>& list) override;  // of a wall its enclosure
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
   // For the sheets of others, which show the size of the block.
   void fillSizeData(zyndata::GenObjSizeDataSet& set) const;
@@ -130,7 +130,7 @@ class GOBlockWithHoles : public SmartPart<GOBlockWithHoles, BlockWithHolesRecord
 
   // All of a wall follows from its owner, whatever others say and whenever that was built.
   BlockWithHolesRecord getShape() const { return isEnclosureWall() ? getWallOwner()->describeWall(*this) : record_; }
-  WallOwner* getWallOwner() const { return dynamic_cast<WallOwner*>(getParent()); }
+  WallOwner* getWallOwner() const;
   std::vector<PRJHole*> getHoles() const;
   ZYNDoubleBox getFullBox() const {  // none of an open side
     return canBuild() ? ZYNDoubleBox::fromOriginAndSize(record_.position, record_.size, false, 3) : ZYNDoubleBox();

@@ -293,10 +293,6 @@ std::optional<GOEnclosure::SizeLimits> GOEnclosure::getExternalSizeLimits() cons
   return limits;
 }
 
-void GOEnclosure::appendEditedAlong(std::vector<PRJEntity*>& list) {
-  for (const auto& wall : userChildren()) list.push_back(wall.get());
-}
-
 void GOEnclosure::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) {
   SmartPart::applyDataSet(next, previous, record);
   if (record.has(Change::geometry)) checkAndBuild();

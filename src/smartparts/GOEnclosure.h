@@ -68,7 +68,6 @@ class GOEnclosure : public SmartPart<GOEnclosure, EnclosureRecord, TypeCode::enc
   void fillDataSet(zyndata::DataSet& set) override;
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
-  void appendEditedAlong(std::vector<PRJEntity*>& list) override;  // its walls
   struct SizeLimits {
     Vector3D minimumSize;
     double maximumThickness;

@@ -128,6 +128,7 @@ void GOGenericObject::handDown(uint32_t type, int face) {
 
 void GOGenericObject::takeBackAll() {
   for (const auto& child : primitives()) {
+    if (child->attachments().empty()) continue;
     for (const AttachRule& rule : heldByAll | std::views::filter(&AttachRule::isByFace)) {
       for (int face = 0; face <= lastFace; ++face) handDownTo(*child, rule.type, face, nullptr);
     }

@@ -240,6 +240,10 @@ bool isFinite(const PartRecord& part) {
 std::span<const PartType> getPartTypes() { return partTypes; }
 
 const PartType* findPartType(uint32_t typeCode) {
-  const auto* const found = std::ranges::find(partTypes, typeCode, &PartType::typeCode);
-  return found == std::end(partTypes) ? nullptr : found;
+  static const auto byCode = [] {
+    std::vector<const PartType*> types(256);
+    for (const PartType& type : partTypes) types.at(type.typeCode) = &type;
+    return types;
+  }();
+  return typeCode < byCode.size() ? byCode[typeCode] : nullptr;
 }

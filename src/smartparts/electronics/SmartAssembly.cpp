@@ -57,7 +57,7 @@ AttributeList& leftBehind() {
 }  // namespace
 
 std::vector<PRJEntity*> attachmentHoldersOf(PRJTransfObj& object) {
-  auto* const fan = dynamic_cast<GOFan*>(&object);
+  auto* const fan = object.getTypeCode() == TypeCode::fan ? dynamic_cast<GOFan*>(&object) : nullptr;
   if (fan && fan->getFanAttribute()) return {fan, fan->getFanAttribute()};
   return {&object};
 }
