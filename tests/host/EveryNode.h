@@ -9,6 +9,7 @@
 
 #include "HeadlessHost.h"
 #include "project/operations/GeometryTypes.h"
+#include "support/ScriptRun.h"
 #include "support/TextFile.h"
 #include "zyncoreinterface/InterfaceTypes.h"
 
@@ -39,5 +40,19 @@ void makeEveryGeometry(HeadlessHost& host, const std::filesystem::path& director
       continue;
     }
     use(*manager.getGuiNodeInterface(made.front()->id));
+  }
+}
+
+// Gives the board "Board" a body, layers, a connector and another board, which has the same.
+inline void makeBoardsOnBoards(zynscript::CommandManagerBase& commands) {
+  const auto run = [&](const std::string& element) {
+    const ScriptRun made(commands, element);
+    EXPECT_EQ(made.last, zynscript::Outcome::done) << made.reason;
+  };
+  for (const std::string board : {"Outer Board", "Inner Board"}) {
+    run("<rename_geometry new_name='" + board + "'><geometry_name name='Board'/></rename_geometry>");
+    for (const std::string type : {"block_with_holes", "eda_layer_assembly", "cuboid", "eda_board"}) {
+      run("<create_geometry geometry_type='" + type + "'><source_geometry name='" + board + "'/></create_geometry>");
+    }
   }
 }

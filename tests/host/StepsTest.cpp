@@ -2,53 +2,19 @@
 // every type and of the project gets other values, and all that the project holds is compared each time.
 #include <gtest/gtest.h>
 
-#include <map>
+#include <functional>
 
-#include "Account.h"
+#include "AllAccounts.h"
 #include "EveryEdit.h"
 #include "EveryNode.h"
-#include "EveryObject.h"
 #include "commands/CommandManager.h"
 #include "commands/SettingsDataSetCommands.h"
 #include "commands/SwapKept.h"
+#include "datasets/TransientSolutionDataSet.h"
 #include "support/ScriptRun.h"
 #include "support/TemporaryDirectory.h"
 
 namespace {
-
-// Of the settings, and of every object and attribute.
-class AllAccounts {
- public:
-  explicit AllAccounts(Project& project) {
-    add(project);
-    for (const AttributeRule& rule : attributeRules) {
-      for (PRJProperty* const attribute : project.attributeLibrary.all(rule.type)) add(*attribute);
-    }
-    for (PRJTransfObj* const object : objectsOf(project)) add(*object);
-  }
-  // The names of what differs; none: nothing.
-  std::string difference(const AllAccounts& other) const {
-    std::string names;
-    for (const auto& [serial, known] : all_) {
-      const auto there = other.all_.find(serial);
-      if (there == other.all_.end()) {
-        names += known.name + " is gone, ";
-      } else if (const AccountChange change(known.account, there->second.account); !change.isEmpty()) {
-        names += known.name + ' ' + change.describe() + ", ";
-      }
-    }
-    return all_.size() == other.all_.size() ? names : names + "other things";
-  }
-
- private:
-  struct Known {
-    std::string name;
-    Account account;
-  };
-  void add(PRJEntity& entity) { all_.try_emplace(entity.getSerial(), Known{entity.getName(), Account(entity)}); }
-
-  std::map<ZYNSerial, Known> all_;
-};
 
 struct Marks {
   explicit Marks(const ProjectState& state)
@@ -126,9 +92,7 @@ TEST_F(Steps, AreThereWhereNodesHoldSomethingElse) {
   }
   const TemporaryDirectory directory;
   makeEveryGeometry(host, directory.path, [](auto&) {});
-  // A variable that was solved once keeps its settings for the day it comes back.
-  run("<modify_geometry_attachment><geometry_name name='Region'/><attribute_name type='fluid' name='Fluid'/>"
-      "</modify_geometry_attachment><undo/>");
+  makeBoardsOnBoards(commands);
   for (PRJTransfObj* const object : withContent(*host.project.geometricModel.getRootAssembly())) {
     auto& manager = host.getGuiGeometryNodeInterfaceManager();
     tryEverySetting(*manager.findByName(object->getName()).front(), manager, "geometry");
@@ -144,14 +108,17 @@ TEST_F(Steps, AreThereWhereTheProjectHoldsSomethingElse) {
          <modify_transient_solution><overall solution_enabled="true"/></modify_transient_solution>)");
   for (const auto* const block :
        {&settings::units, &settings::userPreferences, &settings::modelConfig, &settings::solar, &settings::visibility,
-        &settings::concentrations, &settings::solverControl}) {
+        &settings::concentrations, &settings::solverControl, &settings::bciRom}) {
     SCOPED_TRACE(block->name);
     for (std::size_t i = 0;; ++i) {
       zyndata::DataSet& set = *block->get(host);
       const std::vector<zyndata::Property*> all = zynscript::settingsOf(set);
-      if (i >= all.size()) break;
-      if (!all[i]->valid || !changeValue(*all[i])) continue;
-      SCOPED_TRACE(std::string(all[i]->key.name) + ' ' + std::string(all[i]->key.qualifier));
+      if (i / 2 >= all.size()) break;
+      zyndata::Property& setting = *all[i / 2];
+      const bool isChosenAgain = i % 2 == 1;
+      if (!setting.valid || !(isChosenAgain || changeValue(setting))) continue;
+      if (isChosenAgain) setting.markModified();
+      SCOPED_TRACE(std::string(setting.key.name) + ' ' + std::string(setting.key.qualifier));
       using Kept = std::unique_ptr<zyndata::DataSet>;
       const auto hand = [&](zyndata::DataSet& given) {
         Kept replaced;
@@ -161,6 +128,40 @@ TEST_F(Steps, AreThereWhereTheProjectHoldsSomethingElse) {
       tryEdit([&] { return hand(set); }, [&](const Kept& kept) { return hand(*kept); });
     }
   }
+}
+
+TEST_F(Steps, AreThereWhereTheTransientSolutionIsAnother) {
+  using zyndata::TransientSolutionDataSet;
+  auto& manager = host.getGuiTransientSolutionInterfaceManager();
+  run(R"(<modify_transient_solution><overall solution_enabled="true" total_end_time="9"/>
+         <time_patch time_patch_name="A" time_patch_end_time="2"/><save_time save_time_value="4"/>
+         </modify_transient_solution>)");
+  // Those of the timing and of the patch, then the lists themselves.
+  const auto settingsOf = [](TransientSolutionDataSet& page) {
+    std::vector<zyndata::Property*> settings;
+    page.getTransientOverallDataSet().getProperties(settings);
+    std::ranges::copy(page.getTimePatchesDataSet().getTimePatches().front()->settings(), std::back_inserter(settings));
+    return settings;
+  };
+  const std::function<void(TransientSolutionDataSet&)> ofLists[] = {
+      [](auto& page) { page.getTimePatchesDataSet().createNewTimePatch("B", 2, 5); },
+      [](auto& page) { page.getTimePatchesDataSet().deleteTimePatches(); },
+      [](auto& page) { page.getSaveTimesListProperty().addSaveTime(7); },
+      [](auto& page) { page.getSaveTimesListProperty().deleteItems(); }, [](auto&) {}};
+  const std::size_t count = settingsOf(*manager.getCurrentDataSet()).size();
+  for (std::size_t i = 0; i < count + std::size(ofLists); ++i) {
+    TransientSolutionDataSet& page = *manager.getCurrentDataSet();
+    SCOPED_TRACE(i < count ? std::string(settingsOf(page)[i]->key.name) : "list " + std::to_string(i - count));
+    i < count ? static_cast<void>(changeValue(*settingsOf(page)[i])) : ofLists[i - count](page);
+    using Kept = std::unique_ptr<zyndata::DataSet>;
+    const auto hand = [&](zyndata::DataSet& given) {
+      Kept replaced;
+      EXPECT_TRUE(manager.setData(given, replaced));
+      return replaced;
+    };
+    tryEdit([&] { return hand(page); }, [&](const Kept& kept) { return hand(*kept); });
+  }
+  EXPECT_GT(steps_, 12);
 }
 
 // What sheets show in part, or as something else.

@@ -1,0 +1,196 @@
+// Whatever users do, in whatever order: undo and redo go through the same models, and what leaves no step has changed
+// nothing. So does what others do meanwhile, whose changes stay.
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "AllAccounts.h"
+#include "EveryEdit.h"
+#include "EveryNode.h"
+#include "ProjectText.h"
+#include "commands/CommandManager.h"
+#include "support/ScriptRun.h"
+#include "support/TemporaryDirectory.h"
+
+namespace {
+
+// In them @ stands for an object, $ for one as a source, ^ for one as a parent, and # for an attribute.
+constexpr const char* plainCommands[] = {
+    "<activate_geometry>@</activate_geometry>",
+    "<align_geometry direction1='x_axis' destination='minimum'>$@</align_geometry>",
+    "<copy_attribute>#</copy_attribute>",
+    "<copy_geometry>@</copy_geometry>",
+    "<create_geometry geometry_type='assembly'>$</create_geometry>",
+    "<create_geometry geometry_type='cuboid'>$</create_geometry>",
+    "<create_geometry geometry_type='hole'>$</create_geometry>",
+    "<deactivate_geometry>@</deactivate_geometry>",
+    "<decompose_geometry>@</decompose_geometry>",
+    "<deflate_grid>@</deflate_grid>",
+    "<delete_attribute>#</delete_attribute>",
+    "<delete_geometry>@</delete_geometry>",
+    "<demote_geometry>@</demote_geometry>",
+    "<graphical_modify_geometry>@<scale x='2' y='1' z='1.5'/><translation x='0' y='0.5' z='0'/>"
+    "</graphical_modify_geometry>",
+    "<inflate_grid>@</inflate_grid>",
+    "<localize_grid_geometry>@</localize_grid_geometry>",
+    "<mirror_create_geometry plane='y_axis' position='1'>@</mirror_create_geometry>",
+    "<modify_geometry_attachment>@#</modify_geometry_attachment>",
+    "<modify_model_config property_name='gravityDirection' new_value='negX'/>",
+    "<modify_model_config property_name='gravityDirection' new_value='negZ'/>",
+    "<modify_model_config property_name='jouleHeating' new_value='jouleHeatingOn'/>",
+    "<modify_solver_control property_name='outerIteration' new_value='7'/>",
+    "<modify_transient_solution><overall solution_enabled='true' total_end_time='9'/></modify_transient_solution>",
+    "<modify_transient_solution><time_patch time_patch_name='A' time_patch_end_time='2'/></modify_transient_solution>",
+    "<move_geometry_node row='0'>@^</move_geometry_node>",
+    "<paste_geometry/>",
+    "<promote_geometry>@</promote_geometry>",
+    "<rename_attribute new_name='Other'>#</rename_attribute>",
+    "<rename_geometry new_name='Other'>@</rename_geometry>",
+    "<resize_by_delta_geometry>@<size_delta x='0.5' y='0' z='0'/><translation x='0' y='0' z='1'/>"
+    "</resize_by_delta_geometry>",
+    "<rotate_geometry axis='z_axis' direction='clockwise'>@</rotate_geometry>"};
+
+class AnySteps : public testing::Test {
+ protected:
+  using Node = zyncoreinterface::GuiInterface;
+
+  // All that the project holds, and as it would be stored.
+  struct Model {
+    explicit Model(Project& project) : accounts(project), text(zynscript::writeXML(writeProject({}, project))) {}
+    std::string difference(const Model& other) const {
+      const std::string names = accounts.difference(other.accounts);
+      return names.empty() && text != other.text ? "what is stored" : names;
+    }
+    AllAccounts accounts;
+    std::string text;
+  };
+  struct Done {
+    std::string element;
+    Model other;  // the one before it, or after it once it is undone
+  };
+
+  template <class List>
+  auto& anyOf(List&& list) {
+    return list[random_() % std::size(list)];
+  }
+  Node& anyObject() {
+    for (;;) {
+      const PRJTransfObj* const object = anyOf(objectsOf(host_.project));
+      for (Node* const node : geometry_.findByName(object->getName())) {
+        if (node->asGeometry()->getPrjTransfObj() == object) return *node;
+      }
+    }
+  }
+  Node& anyAttribute() { return *anyOf(attributes_.getRootNodes()); }
+
+  std::string plainCommand() {
+    std::string element;
+    const auto add = [&](const char* name, Node& node) {
+      element += std::string("<") + name + " name='" + node.getNodeName() + "'/>";
+    };
+    for (const char letter : std::string(anyOf(plainCommands))) {
+      letter == '@'   ? add("geometry_name", anyObject())
+      : letter == '$' ? add("source_geometry", anyObject())
+      : letter == '^' ? add("new_parent", anyObject())
+      : letter == '#' ? add("attribute_name", anyAttribute())
+                      : element.push_back(letter);
+    }
+    return element;
+  }
+  // Any setting of the node; "": none that can be changed so. `use` gets the data set with the change.
+  template <class Use>
+  std::string edit(zyninterface::GuiNodeInterfaceManager& manager, Node& node, const char* kind, Use use) {
+    const EveryEdit edits(kind);
+    zyncoreinterface::SelectionDependantState values;
+    manager.getSelectionDependantState({&node}, values);
+    zyndata::Property& setting = *anyOf(zynscript::settingsOf(*values.getDataSet()));
+    const std::size_t ways = setting.valid ? edits.countWays(setting) : 0;
+    if (ways == 0) return "";
+    zynscript::XMLNode element = edits.change(setting, random_() % ways);
+    if (element.getName().empty()) return "";
+    element.addChild(zynscript::XMLNode(std::string(kind) + "_name")).addAttribute("name", node.getNodeName());
+    use(*values.getDataSet());
+    return zynscript::writeXML(element);
+  }
+  std::string anyCommand() {
+    const auto nothingElse = [](auto&) {};
+    const std::size_t way = random_() % 5;
+    return way < 2    ? plainCommand()
+           : way == 2 ? edit(attributes_, anyAttribute(), "attribute", nothingElse)
+                      : edit(geometry_, anyObject(), "geometry", nothingElse);
+  }
+
+  // Takes one step back, or does it again.
+  void step(bool isUndo) {
+    std::vector<Done>&from = isUndo ? done_ : undone_, &to = isUndo ? undone_ : done_;
+    const bool isDone = isUndo ? commands_.undo() : commands_.redo();
+    ASSERT_EQ(isDone, !from.empty());
+    if (!isDone) return;
+    SCOPED_TRACE((isUndo ? "undo " : "redo ") + from.back().element);
+    ASSERT_EQ(from.back().other.difference(Model(host_.project)), "");
+    std::swap(from.back().other, now_);
+    to.push_back(std::move(from.back()));
+    from.pop_back();
+  }
+  void runAny() {
+    const std::string element = anyCommand();
+    if (element.empty()) return;
+    SCOPED_TRACE(element);
+    const ScriptRun run(commands_, element);
+    Model after(host_.project);
+    const std::string difference = now_.difference(after);
+    if (difference.empty()) return;
+    ASSERT_EQ(run.last, zynscript::Outcome::done) << run.reason << ' ' << difference;
+    std::swap(now_, after);
+    done_.push_back({element, std::move(after)});
+    undone_.clear();
+  }
+  // Others edit an object. What was done before can be undone, and then done again upon their change.
+  void changeBesides() {
+    const auto apply = [this](Node& node) {
+      return [&](zyndata::DataSet& set) {
+        zyncoreinterface::KeptData nobodyUndoes;
+        geometry_.setData({&node}, set, nobodyUndoes);
+      };
+    };
+    Node& node = anyObject();
+    SCOPED_TRACE("besides " + edit(geometry_, node, "geometry", apply(node)));
+    const Model present(host_.project);
+    int steps = 0;
+    while (steps < 3 && commands_.undo()) ++steps;
+    for (int i = 0; i < steps; ++i) EXPECT_TRUE(commands_.redo());
+    ASSERT_EQ(present.difference(Model(host_.project)), "");
+    commands_.dropCommands();
+    done_.clear(), undone_.clear();
+    now_ = present;
+  }
+
+  void SetUp() override {
+    for (const AttributeRule& rule : attributeRules) {
+      if (rule.isForHost) attributes_.createAttribute(rule.type, false);
+    }
+    makeEveryGeometry(host_, directory_.path, [](auto&) {});
+    makeBoardsOnBoards(commands_);
+    makeEveryGeometry(host_, directory_.path, [](auto&) {});
+    commands_.dropCommands();
+    now_ = Model(host_.project);
+  }
+
+  HeadlessHost host_;
+  zyncmd::CommandManager commands_{host_};
+  HostGeometryManager& geometry_ = host_.getGuiGeometryNodeInterfaceManager();
+  HostAttributeManager& attributes_ = host_.getGuiAttributeInterfaceManager();
+  const TemporaryDirectory directory_;
+  std::mt19937 random_;
+  Model now_{host_.project};
+  std::vector<Done> done_, undone_;
+};
+
+TEST_F(AnySteps, GoThroughTheSameModelsBackAndForth) {
+  for (int i = 0; i < 600 && !HasFailure(); ++i) {
+    const std::size_t way = random_() % 20;
+    way == 0 ? changeBesides() : way < 8 ? step(way < 5) : runAny();
+  }
+}
+
+}  // namespace
