@@ -37,11 +37,62 @@ struct Board {
   std::string all, thickness;
 };
 
-void modifyOne(benchmark::State& state) {
-  Board board(state.range());
-  for (auto _ : state) board.modify("<geometry_name name=\"B7\"/>");
+// One thing of each kind, beside many blocks. Every edit finds other values than its own.
+struct Edited {
+  const char *what, *before;
+  std::string (*edit)(bool isOther);
+};
+std::string set(const std::string& object, const char* setting, const char* value) {
+  return std::string("<modify_geometry property_name='") + setting + "' new_value='" + value +
+         "'><geometry_name name='" + object + "'/></modify_geometry>";
 }
-BENCHMARK(modifyOne)->Name("commands/modify one block among many")->Arg(small)->Arg(large);
+const Edited editedThings[] = {
+    {"block", "", [](bool isOther) { return set("B7", "sizeZ", isOther ? "2" : "1"); }},
+    {"region", "<create_geometry geometry_type='region'/>",
+     [](bool isOther) { return set("Region", "sizeZ", isOther ? "2" : "1"); }},
+    {"enclosure", "<create_geometry geometry_type='enclosure'/>",
+     [](bool isOther) { return set("Enclosure", "sizeX0", isOther ? "2" : "1"); }},
+    {"board",
+     "<create_geometry geometry_type='pcb'/>"
+     "<create_geometry geometry_type='component'><source_geometry name='PCB'/></create_geometry>",
+     [](bool isOther) { return set("PCB", "lengthX0", isOther ? "2" : "1"); }},
+    {"attribute", "<create_attribute attribute_type='thermal'/>",
+     [](bool isOther) {
+       return std::string("<modify_attribute property_name='totalPower' new_value='") + (isOther ? '2' : '1') +
+              "'><attribute_name name='Thermal'/></modify_attribute>";
+     }},
+    {"setting", "", [](bool isOther) {
+       return std::string("<modify_model_config property_name='gravityDirection' new_value='") +
+              (isOther ? "negX" : "negZ") + "'/>";
+     }}};
+
+void modifyOne(benchmark::State& state, const Edited& edited, bool timesUndo) {
+  constexpr int steps = 100;
+  Board board(state.range());
+  ScriptRun(board.commands, edited.before + edited.edit(false));
+  std::string edits, undos;
+  for (int i = 0; i < steps; ++i) edits += edited.edit(i % 2 == 0), undos += "<undo/>";
+  for (auto _ : state) {
+    if (timesUndo) state.PauseTiming();
+    ScriptRun(board.commands, edits);
+    timesUndo ? state.ResumeTiming() : state.PauseTiming();
+    ScriptRun(board.commands, undos);
+    if (!timesUndo) state.ResumeTiming();
+  }
+  using benchmark::Counter;
+  state.counters["each"] = Counter(steps, Counter::kIsIterationInvariantRate | Counter::kInvert);
+}
+const bool areEditsKnown = [] {
+  for (const Edited& edited : editedThings) {
+    for (const bool timesUndo : {false, true}) {
+      const std::string name = std::string("commands/modify one ") + edited.what + " among many blocks";
+      benchmark::RegisterBenchmark((name + (timesUndo ? ", undo" : "")).c_str(), modifyOne, edited, timesUndo)
+          ->Arg(small)
+          ->Arg(large);
+    }
+  }
+  return true;
+}();
 
 void moveOne(benchmark::State& state) {
   Board board(state.range());
