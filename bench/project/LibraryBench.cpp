@@ -1,6 +1,7 @@
 #include <string>
 #include <vector>
 
+#include "model/ObjectRegistry.h"
 #include "project/ProjectAttributes.h"
 #include "support/AtTwoSizes.h"
 
@@ -25,7 +26,8 @@ void import(ProjectAttributes& attributes, std::vector<TypedAttributeRecord> rec
 const AtTwoSizes importing("library/importMaterials", 1'000, 10'000, [](benchmark::State& state) {
   const auto records = makeMaterials(state.range());
   for (auto _ : state) {
-    AttributeLibrary library;
+    ObjectRegistry model;
+    AttributeLibrary library(model);
     ProjectState project;
     ProjectAttributes attributes(library, project);
     import(attributes, records);
@@ -34,7 +36,8 @@ const AtTwoSizes importing("library/importMaterials", 1'000, 10'000, [](benchmar
 
 const AtTwoSizes repeating("library/importThemAgain", 1'000, 10'000, [](benchmark::State& state) {
   const auto records = makeMaterials(state.range());
-  AttributeLibrary library;
+  ObjectRegistry model;
+  AttributeLibrary library(model);
   ProjectState project;
   ProjectAttributes attributes(library, project);
   import(attributes, records);
