@@ -184,13 +184,9 @@ bool HostAttributeManager::createAttributes(const zyncoreinterface::DataSets& re
   const auto snapshotOf = [](const auto& data) -> AttributeSnapshot& {
     return dynamic_cast<AttributeSnapshot&>(*data);
   };
-  for (const auto& data : removed) {
-    const auto& attribute = snapshotOf(data).attribute;
-    if (!attribute) return false;
-    if (!project_.objects.isTaken(attribute->getSerial())) continue;
-    zynscript::note('"' + std::string(attribute->getName()) + "\" is there again already");
-    return false;
-  }
+  const bool areAllHere =
+      std::ranges::all_of(removed, [&](const auto& data) { return snapshotOf(data).attribute != nullptr; });
+  if (!areAllHere) return false;
   project_.state.modified = 1;
   std::vector<PRJProperty*> returned;
   for (const auto& data : removed) {

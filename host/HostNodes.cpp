@@ -108,6 +108,11 @@ void changeOrErase(std::unordered_map<std::string, std::map<unsigned, Kept>>& al
   if (named->second.empty()) all.erase(named);
 }
 
+// What the model and its records call "Domain", users know as its sheet calls it.
+void nameDomain(PRJTransfObj& object) {
+  if (object.getTypeCode() == TypeCode::overallDomain && object.hasName("Domain")) object.setName("System");
+}
+
 // A name that ends with a number as siblings get it: "Block:12", but not "Block:012".
 std::optional<NumberedName> numberedName(const std::string& name) {
   const NumberedName split = splitNameIndex(name);
@@ -128,15 +133,14 @@ std::string quoted(const PRJTransfObj& object) { return '"' + std::string(object
 
 HostNodes::HostNodes(Project& project, HostResolver& resolver) : TreeWatcher(project.objects), resolver_(resolver) {
   for (PRJTransfObj* const one : withContent(*project.geometricModel.getRootAssembly())) enterOne(*one);
-  enterDomain(*project.getThermalDomain());
+  enterOne(*project.getThermalDomain());
 }
 
 // What else the System assembly has is shown to nobody.
 void HostNodes::enter(PRJTransfObj& object) {
   const bool isDomain =
       object.getTypeCode() == TypeCode::overallDomain && (object.getAvailabilityMask() & thermalAnalysis) != 0;
-  if (isDomain) return enterDomain(object);
-  if (!object.getParent() || !nodeOf(*object.getParent())) return;
+  if (!isDomain && !(object.getParent() && nodeOf(*object.getParent()))) return;
   for (PRJTransfObj* one : withContent(object)) enterOne(*one);
 }
 
@@ -157,19 +161,16 @@ void HostNodes::enterPlace(PRJTransfObj& object) {
 }
 
 void HostNodes::rename(PRJTransfObj& object) {
+  if (!nodeOf(object)) return;
+  nameDomain(object);
   const unsigned number = numberOf(&object);
-  if (!nodeOf(object) || entries_.at(number).name == object.getName()) return;
+  if (entries_.at(number).name == object.getName()) return;
   forgetName(number);
   noteName(number, object.getName());
 }
 
-// The model names each that it makes "Domain". Users know it as its sheet calls it.
-void HostNodes::enterDomain(PRJTransfObj& domain) {
-  if (domain.hasName("Domain")) domain.setName("System");
-  enterOne(domain);
-}
-
 void HostNodes::enterOne(PRJTransfObj& object) {
+  nameDomain(object);
   static unsigned last = 0;
   const auto [known, isNew] = numbers_.try_emplace(object.getSerial(), last + 1);
   if (isNew) ++last;

@@ -54,7 +54,6 @@ class HostNodes final : public TreeWatcher {
   using Numbers = boost::icl::interval_set<int, std::less, boost::icl::right_open_interval<int>>;
 
   void enterOne(PRJTransfObj& object);
-  void enterDomain(PRJTransfObj& domain);
   void leaveOne(PRJTransfObj& object);
   void noteName(unsigned number, const char* name);
   void forgetName(unsigned number);

@@ -10,10 +10,13 @@ AttributeList::~AttributeList() = default;
 
 bool AttributeList::isListed(const PRJProperty& attribute) { return attribute.library_.list != nullptr; }
 
-void AttributeList::setModel(ObjectRegistry* model) {
-  std::vector<std::unique_ptr<PRJProperty>> all = takeAll();
+void AttributeList::setModel(const ObjectRegistry* model) {
   model_ = model;
-  for (std::unique_ptr<PRJProperty>& attribute : all) add(std::move(attribute));
+  for (Item& item : items_) {
+    forget(item);
+    if (model) model->takeSerial(*item.attribute, item.attribute->library_.serial);
+    enter(item);
+  }
 }
 
 PRJProperty* AttributeList::at(std::size_t place) const {
@@ -40,7 +43,7 @@ PRJProperty& AttributeList::add(std::unique_ptr<PRJProperty> attribute) {
 }
 
 PRJProperty& AttributeList::putBack(std::unique_ptr<PRJProperty> attribute) {
-  while (model_ && model_->isTaken(attribute->getSerial())) attribute->makeNewSerial();
+  if (model_) model_->takeSerial(*attribute, attribute->library_.serial);
   const uint64_t number = attribute->library_.number;
   const auto place = items_.empty() || items_.back().number < number
                          ? items_.end()
@@ -72,14 +75,16 @@ std::size_t AttributeList::removeUnused() {
 }
 
 void AttributeList::clear() {
-  for (const Item& item : items_) forget(item);
+  bySerial_.clear();
+  byName_.clear();
   items_.clear();
 }
 
 std::vector<std::unique_ptr<PRJProperty>> AttributeList::takeAll() {
+  bySerial_.clear();
+  byName_.clear();
   std::vector<std::unique_ptr<PRJProperty>> all;
   for (Item& item : std::exchange(items_, {})) {
-    forget(item);
     item.attribute->library_.list = nullptr;
     all.push_back(std::move(item.attribute));
   }
@@ -95,11 +100,9 @@ void AttributeList::enter(Item& item) {
   PRJProperty* const attribute = item.attribute.get();
   item.serial = bySerial_.emplace(std::pair(attribute->getSerial(), item.number), attribute).first;
   item.name = byName_.emplace(std::pair(std::string(attribute->getName()), item.number), attribute).first;
-  if (model_) model_->noteSerial(attribute->getSerial());
 }
 
 void AttributeList::forget(const Item& item) {
-  if (model_) model_->freeSerial(item.serial->first.first);
   bySerial_.erase(item.serial);
   byName_.erase(item.name);
 }

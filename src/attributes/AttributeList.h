@@ -27,7 +27,7 @@ class AttributeList {
   ~AttributeList();
 
   static bool isListed(const PRJProperty& attribute);  // in any list, of whomever
-  void setModel(ObjectRegistry* model);                // of the project to which the list belongs; null: to none
+  void setModel(const ObjectRegistry* model);          // of the project to which the list belongs; null: to none
 
   std::size_t size() const { return items_.size(); }
   PRJProperty* at(std::size_t place) const;  // null past the end
@@ -79,7 +79,7 @@ class AttributeList {
   void forget(const Item& item);
   void identityChanged(PRJProperty& attribute);
 
-  ObjectRegistry* model_ = nullptr;
+  const ObjectRegistry* model_ = nullptr;
   std::vector<Item> items_;
   SerialIndex bySerial_;
   NameIndex byName_;

@@ -9,6 +9,7 @@
 
 #include "model/IProperty.h"
 #include "model/PRJEntity.h"
+#include "model/TakenSerial.h"
 #include "model/UseRef.h"
 
 class AttributeList;
@@ -73,6 +74,7 @@ class PRJProperty : public Interface::IProperty, public PRJEntity {
   struct {
     AttributeList* list = nullptr;
     uint64_t number = 0;
+    TakenSerial serial;
   } library_;
 };
 

@@ -25,8 +25,10 @@ PRJTransfObj* ObjectRegistry::find(const ZYNSerial& serial) const {
   return found == objects_.end() ? nullptr : found->second;
 }
 
-void ObjectRegistry::freeSerial(const ZYNSerial& serial) {
-  if (const auto noted = others_.find(serial); noted != others_.end()) others_.erase(noted);
+void ObjectRegistry::takeSerial(PRJEntity& entity, TakenSerial& own) const {
+  if (own.isIn(others_, entity.getSerial())) return;
+  while (isTaken(entity.getSerial())) entity.makeNewSerial();
+  own.take(others_, entity.getSerial());
 }
 
 bool ObjectRegistry::isListed(const PRJTransfObj& object) const { return find(object.getSerial()) == &object; }

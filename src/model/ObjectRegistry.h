@@ -5,14 +5,15 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <unordered_map>
-#include <unordered_set>
 #include <utility>
 #include <vector>
 
-#include "zynssv/ZYNSerial.h"
+#include "model/TakenSerial.h"
 
 class ObjectRegistry;
+class PRJEntity;
 class PRJTransfObj;
 
 // Keeps something in step with the tree as long as it lives, such as the nodes that users see. It is told of an object
@@ -47,12 +48,10 @@ class ObjectRegistry {
   PRJTransfObj* find(const ZYNSerial& serial) const;  // or null
   bool empty() const { return objects_.empty(); }
 
-  // By an object, an attribute or a group. Whatever joins the project with such a serial gets another one.
-  bool isTaken(const ZYNSerial& serial) const { return objects_.contains(serial) || others_.contains(serial); }
-  // For the lists of attributes and groups that belong to the project.
-  void noteSerial(const ZYNSerial& serial) { others_.insert(serial); }
-  void freeSerial(const ZYNSerial& serial);
-
+  // By an object, an attribute or a group.
+  bool isTaken(const ZYNSerial& serial) const { return objects_.contains(serial) || others_->contains(serial); }
+  // For an attribute or a group that joins the project: it gets another serial where its own is taken.
+  void takeSerial(PRJEntity& entity, TakenSerial& own) const;
   // Gives another serial to all in the object that have one which is taken, or which another one in it has.
   void giveFreeSerials(PRJTransfObj& object) const;
   // Nobody else gives one to an object that is listed. False: it is taken.
@@ -90,8 +89,8 @@ class ObjectRegistry {
   bool isListed(const PRJTransfObj& object) const;
 
   std::unordered_map<ZYNSerial, PRJTransfObj*> objects_;
-  std::unordered_multiset<ZYNSerial> others_;  // an attribute can be assigned to another one
-  std::vector<TreeWatcher*> watchers_;         // who came last hears first of what leaves
+  std::shared_ptr<TakenSerial::All> others_ = std::make_shared<TakenSerial::All>();  // of attributes and groups
+  std::vector<TreeWatcher*> watchers_;  // who came last hears first of what leaves
   std::function<void()> whenShapeChanged_;
   bool isMoving_ = false;
 };

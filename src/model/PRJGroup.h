@@ -7,6 +7,7 @@
 #include <memory>
 
 #include "model/PRJEntity.h"
+#include "model/TakenSerial.h"
 #include "model/ZYNVisitor.h"
 
 // The numbers of the group data set and of the change record; the last one is known to the model alone.
@@ -26,6 +27,7 @@ class PRJGroup : public PRJEntity {
   virtual std::unique_ptr<PRJGroup> clone() const = 0;
 
   uint32_t groupNumber = 0;  // given by the project when it makes the group
+  TakenSerial takenSerial;   // there
 };
 
 template <class Self, GroupKind kind, auto visit>

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-AttributeLibrary::AttributeLibrary(ObjectRegistry& model) {
+AttributeLibrary::AttributeLibrary(const ObjectRegistry& model) {
   for (AttributeList& list : lists_) list.setModel(&model);
 }
 

@@ -20,7 +20,7 @@
 
 class AttributeLibrary {
  public:
-  explicit AttributeLibrary(ObjectRegistry& model);
+  explicit AttributeLibrary(const ObjectRegistry& model);
   ~AttributeLibrary();
 
   // By type. One that the library does not keep has an empty list.

@@ -106,8 +106,7 @@ PRJGroup& ProjectGroups::inherit(std::unique_ptr<PRJGroup> group) {
 }
 
 PRJGroup& ProjectGroups::keep(std::unique_ptr<PRJGroup> group) {
-  while (objects_.isTaken(group->getSerial())) group->makeNewSerial();
-  objects_.noteSerial(group->getSerial());
+  objects_.takeSerial(*group, group->takenSerial);
   Kind& kind = of(group->getKind());
   PRJGroup& kept = *kind.groups.emplace_back(std::move(group));
   kind.byName.emplace(kept.getName(), &kept);
@@ -202,7 +201,6 @@ std::unique_ptr<PRJGroup> ProjectGroups::forget(const PRJGroup& group) {
 }
 
 void ProjectGroups::forgetIdentity(const PRJGroup& group) {
-  objects_.freeSerial(group.getSerial());
   bySerial_.erase(group.getSerial());
   of(group.getKind()).byName.erase(group.getName());
 }

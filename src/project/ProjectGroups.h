@@ -29,7 +29,7 @@ struct GroupMembershipRecord {
 
 class ProjectGroups {
  public:
-  ProjectGroups(ProjectState& state, ObjectRegistry& objects) : state_(state), objects_(objects) {}
+  ProjectGroups(ProjectState& state, const ObjectRegistry& objects) : state_(state), objects_(objects) {}
   ProjectGroups(const ProjectGroups&) = delete;
   ProjectGroups& operator=(const ProjectGroups&) = delete;
   ~ProjectGroups();
@@ -62,7 +62,7 @@ class ProjectGroups {
 
   bool remove(PRJGroup& group) { return take(group) != nullptr; }  // false while it has members
   std::unique_ptr<PRJGroup> take(PRJGroup& group);                 // null while it has members
-  // Which was taken. It has its serial, name and number again, unless another one has got them meanwhile.
+  // Which was taken. It has its name and number again, unless another one has got the name meanwhile.
   void putBack(std::unique_ptr<PRJGroup> group);
   void removeUnused(std::initializer_list<GroupKind> kinds);
   void removeUnusedBlockCorrections() { removeUnused({GroupKind::blockCorrection}); }
@@ -92,7 +92,7 @@ class ProjectGroups {
   void forgetIdentity(const PRJGroup& group);
 
   ProjectState& state_;
-  ObjectRegistry& objects_;
+  const ObjectRegistry& objects_;
   uint32_t lastNumber_ = 0;  // no number is given twice
   std::array<Kind, std::size(groupKeys)> kinds_;
   std::unordered_map<ZYNSerial, PRJGroup*> bySerial_;

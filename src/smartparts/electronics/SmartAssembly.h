@@ -6,8 +6,7 @@
 //   lamp->addChild(std::move(bulb));
 //   lamp->collectAllAttributes();  // from now on the bulb has its heat for itself
 //
-// The attributes belong to the assembly and go with it. An object that leaves it needs others: `AttributeAssignment`
-// has an operation for that.
+// The attributes belong to the assembly and go with it, but for those that an object which has left it still uses.
 #pragma once
 
 #include <array>

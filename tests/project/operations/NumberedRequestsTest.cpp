@@ -156,15 +156,16 @@ TEST_F(NumberedRequestsTest, GiveEachThingASerialThatNobodyElseHas) {
   }
   EXPECT_EQ(serials.size(), makers.size() * makers.size());
 
-  // What an assembly keeps gives way when that returns from outside the model.
+  // An assembly that undo may bring back has its attributes still.
   const PRJProperty& kept = **lamp.getAttributes().begin();
   EntityRecord wanted = kept.getIdentity();
   wanted.setName("Later");
   const zynserial serial = wanted.serial;
   std::unique_ptr<PRJTransfObj> outside = root().removeChild(lamp);
+  EXPECT_NE(makers[0](wanted).serial, serial);
+  outside.reset();
+  wanted.setName("Last");
   EXPECT_EQ(makers[0](wanted).serial, serial);
-  ASSERT_TRUE(root().addChild(std::move(outside)));
-  EXPECT_FALSE(kept.hasSerial(serial));
 }
 
 TEST_F(NumberedRequestsTest, MakePartsFromTheRecordThatWasRememberedLast) {
