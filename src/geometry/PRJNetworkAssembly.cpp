@@ -326,6 +326,7 @@ void PRJNetworkAssembly::exchangeRecords(RecordExchange& x) {
       "resistances",
       [this] {
         std::vector<NodePairRecord> rows;
+        rows.reserve(pairs_.size());
         for (const NodeIdLink& pair : pairs_) {
           const auto [first, second] = pair.positions.value_or(std::pair<uint32_t, uint32_t>());
           rows.push_back({pair.first, pair.second, pair.value, pair.positions.has_value(), {first, second}});

@@ -68,10 +68,9 @@ auto isOfType(uint32_t type) {
 template <class Accepts>
 bool hasRegion(PRJComposite& composite, Accepts accepts) {
   return std::ranges::any_of(composite.children(), [&](const auto& child) {
-    const bool isRegion = child->getTypeCode() == TypeCode::regionCuboid;
-    if (!(isRegion || isContainer(*child)) || isOut(*child, false)) return false;
-    PRJComposite* const inside = isRegion ? nullptr : child->asComposite();
-    return isRegion ? accepts(*child) : inside && hasRegion(*inside, accepts);
+    if (child->getTypeCode() == TypeCode::regionCuboid) return !isOut(*child, false) && accepts(*child);
+    PRJComposite* const inside = child->asComposite();
+    return inside && isContainer(*child) && !isOut(*child, false) && hasRegion(*inside, accepts);
   });
 }
 

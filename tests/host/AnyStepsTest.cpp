@@ -181,7 +181,7 @@ class AnySteps : public testing::Test {
   HostGeometryManager& geometry_ = host_.getGuiGeometryNodeInterfaceManager();
   HostAttributeManager& attributes_ = host_.getGuiAttributeInterfaceManager();
   const TemporaryDirectory directory_;
-  std::mt19937 random_;
+  std::mt19937 random_{static_cast<unsigned>(GTEST_FLAG_GET(random_seed))};  // --gtest_random_seed=7 tries others
   Model now_{host_.project};
   std::vector<Done> done_, undone_;
 };
