@@ -82,7 +82,7 @@ class LineCounter {
 };
 
 std::string modelText(const char* utf8, unsigned line) {
-  if (auto text = fromUTF8(utf8)) return *text;
+  if (auto text = fromUTF8(utf8)) return std::move(*text);
   throw XMLError(line, "a character that texts of the model cannot hold: \"" + std::string(utf8) + '"');
 }
 
@@ -280,7 +280,7 @@ std::string writeXML(const XMLNode& element) {
   pugi::xml_document document;
   putElement(document, element);
   document.save(writer, "  ", pugi::format_indent | pugi::format_no_declaration, pugi::encoding_utf8);
-  return writer.text;
+  return std::move(writer.text);
 }
 
 std::string toUTF8(std::string_view modelText) {
