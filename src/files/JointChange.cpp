@@ -409,6 +409,23 @@ bool JointChange::isSettled() const {
   return !isThere(books_ + std::string(decided)) && !isThere(books_ + std::string(withdrawn));
 }
 
+// Rooms elsewhere are none of a copy's.
+void JointChange::readSteps(const std::string& words, bool isCopy) {
+  for (std::size_t at = 0, end, last; (end = words.find('\0', at)) != words.npos; at = last + 1) {
+    last = words.find('\0', end + 1);
+    if (last == words.npos) break;
+    const std::string made = words.substr(at + 1, end - at - 1), place = words.substr(end + 1, last - end - 1);
+    if (words[at] == identity) continue;
+    if (words[at] == otherRoom) {
+      struct stat status;
+      if (!isCopy && isRoom(made) && stat(made.c_str(), &status) == 0) rooms_.push_back({made, status.st_dev});
+    } else {
+      const std::string whole = plain(place.starts_with('/') ? place : joinPath(home_, place));
+      steps_.push_back({whole, made, static_cast<Step::Kind>(words[at])});
+    }
+  }
+}
+
 // Settles what the books say, as far as that can be done now.
 bool JointChange::resume() {
   std::string words;
@@ -419,28 +436,31 @@ bool JointChange::resume() {
   rooms_.assign(1, {books_ + std::string(making), 0});
   // In place of a room there can be a link, which could lead anywhere.
   for (const std::string_view room : {making, decided, withdrawn}) unlink((books_ + std::string(room)).c_str());
-  if (!words.starts_with(identity + identify() + '\0')) {
-    for (const std::string_view room : {decided, withdrawn}) rooms_.push_back({books_ + std::string(room), 0});
-    return removeRooms();
-  }
-  for (std::size_t at = 0, end, last; (end = words.find('\0', at)) != words.npos; at = last + 1) {
-    last = words.find('\0', end + 1);
-    if (last == words.npos) break;
-    const std::string made = words.substr(at + 1, end - at - 1), place = words.substr(end + 1, last - end - 1);
-    if (words[at] == identity) continue;
-    if (words[at] == otherRoom) {
-      struct stat status;
-      if (isRoom(made) && stat(made.c_str(), &status) == 0) rooms_.push_back({made, status.st_dev});
-    } else {
-      const std::string whole = plain(place.starts_with('/') ? place : joinPath(home_, place));
-      steps_.push_back({whole, made, static_cast<Step::Kind>(words[at])});
-    }
-  }
+  const bool isCopy = !words.starts_with(identity + identify() + '\0');
+  readSteps(words, isCopy);
+  if (isCopy) return clearCopy();
   if (isSettled()) return true;
   const std::string room = books_ + std::string(decided);
   const bool isDone = isThere(room) && std::ranges::all_of(steps_, [&](const Step& step) { return step.isDone(room); });
   isDone ? conclude() : takeBackResumed();
   return isSettled();
+}
+
+// As after an archive was restored. Nobody can say which of the things that the books name are those of the copy, so
+// nothing moves. Where the change was halfway, what it had taken away is left visible.
+bool JointChange::clearCopy() {
+  for (const std::string_view ending : {decided, withdrawn}) {
+    const std::string room = books_ + std::string(ending);
+    const auto isDone = [&](const Step& step) { return step.isDone(room); };
+    const auto keepsOld = [&](const Step& step) { return !step.made.starts_with('/') && step.keepsOld(room); };
+    const auto taken = std::ranges::find_if(steps_, keepsOld);
+    if (taken == steps_.end() || (ending == decided && std::ranges::all_of(steps_, isDone))) {
+      rooms_.push_back({room, 0});
+    } else if (!leaveVisible(room, taken->place)) {
+      return false;
+    }
+  }
+  return removeRooms();
 }
 
 // Whether the books may lead there. Looked at right before each step, since those before it can make links.

@@ -86,6 +86,8 @@ class JointChange {
   void conclude();
   void takeBack();
   bool resume();
+  void readSteps(const std::string& words, bool isCopy);
+  bool clearCopy();
   void takeBackResumed();
   bool counts(const Step& step) const;
   bool leaveVisible(const std::string& room, const std::string& taken) const;

@@ -46,11 +46,12 @@ struct JointChangeTest : OnFaultyDisk<testing::TestWithParam<bool>> {
     return write(change.replace(at("home/file"))) && write(change.replace(at("home/new file"))) &&
            linkTree(at("home/gone"), directory) && OSFile(fresh).makeDirectory() && change.finish();
   }
-  Tree read() const {
+  Tree read() const { return read(folder.path); }
+  static Tree read(const fs::path& place) {
     Tree tree;
     constexpr auto followed = fs::directory_options::follow_directory_symlink;
-    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder.path, followed)) {
-      const std::string name = entry.path().lexically_relative(folder.path);
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(place, followed)) {
+      const std::string name = entry.path().lexically_relative(place);
       entry.is_directory() ? tree[name + '/'] : tree[name] = readTextFile(entry);
     }
     return tree;
@@ -66,6 +67,16 @@ INSTANTIATE_TEST_SUITE_P(Disks, JointChangeTest, testing::Bool());
 }  // namespace
 
 TEST_P(JointChangeTest, IsNotSettledByACopyOfItsBooks) {
+  const auto readHome = [](Tree tree) {
+    std::erase_if(tree, [](const auto& file) {
+      return !file.first.starts_with("home/") || file.first.find("/.") != std::string::npos;
+    });
+    return tree;
+  };
+  reset();
+  const Tree old = readHome(read());
+  ASSERT_TRUE(change());
+  const Tree fresh = readHome(read());
   for (int i = 1; reset(), killBeforeCall(i, [this] { return change(); }); ++i) {
     const TemporaryDirectory elsewhere;
     fs::copy(folder.path, elsewhere.path, fs::copy_options::recursive | fs::copy_options::copy_symlinks);
@@ -75,6 +86,10 @@ TEST_P(JointChangeTest, IsNotSettledByACopyOfItsBooks) {
     for (const fs::directory_entry& entry : fs::directory_iterator(elsewhere.path)) {
       EXPECT_FALSE(entry.path().filename().string().starts_with('.')) << entry;
     }
+    // Where the copy is of a change that was halfway, what is missing stands beside it.
+    const Tree home = readHome(read(elsewhere.path));
+    EXPECT_TRUE(std::ranges::includes(home, old) || home == fresh || fs::exists(elsewhere.path / "home.unfinished"))
+        << i;
     JointChange::settleAllIn(folder.path);
   }
 }
