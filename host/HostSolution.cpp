@@ -236,10 +236,11 @@ bool HostSolution::copyTo(const std::string& place, bool isMoved) {
 }
 
 std::string HostSolution::chooseRoot(const std::string* directory, bool keepsResults) const {
-  if (directory && (isOwn_ || !areSame(*directory, root_))) {
-    return (fs::absolute(*directory) / fs::path(project_).filename()).string();
-  }
-  return isOwn_ || keepsResults ? root_ : project_;
+  if (!directory) return isOwn_ || keepsResults ? root_ : project_;
+  if (!isOwn_ && areSame(*directory, root_)) return root_;
+  const fs::path named = (fs::absolute(*directory) / "").parent_path();
+  const bool isPlace = isLost() && OSFile(PDNode::makeSolutionPath(named.string(), 0)).isDirectory();
+  return (isPlace ? named : named / fs::path(project_).filename()).string();
 }
 
 // Either the place that was only read becomes this project's, or the user has moved the results there himself. With

@@ -273,11 +273,12 @@ TEST_F(SolutionFiles, AreReadButNotChangedWhereNothingSaysWhoseTheyAre) {
   ASSERT_EQ(program.run(moveTo(user.directory.path / "new")), "");
   EXPECT_EQ(gridsIn(user.directory.path / "new" / "Copy" / "DataSets" / "BaseSolution").size(), 3u);
   EXPECT_EQ(gridsIn(place / "DataSets" / "BaseSolution").size(), 3u);
-  // So are those that the user has moved himself, or restored together with the project.
+  // So are those that the user has moved himself, or restored together with the project, under whatever name.
   ASSERT_EQ(program.run(close), "");
-  fs::rename(user.directory.path / "new", user.directory.path / "newer");
-  writeTextFile(user.directory.path / "newer" / "Copy" / "project", "/former/projects/Copy\n12 3 4\n");
-  ASSERT_EQ(program.run(open + moveTo(user.directory.path / "newer")), "");
+  const fs::path restored = user.directory.path / "restored";
+  fs::rename(user.directory.path / "new" / "Copy", restored);
+  writeTextFile(restored / "project", "/former/projects/Copy\n12 3 4\n");
+  ASSERT_EQ(program.run(open + moveTo(restored)), "");
   EXPECT_EQ(program.host.getGuiProjectInterfaceManager().getSolution()->getGrid()->countGrids(), 3);
   // And a place that is named itself.
   ASSERT_EQ(program.run(close), "");
