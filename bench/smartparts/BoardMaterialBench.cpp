@@ -1,7 +1,8 @@
-// Thousands of boards are made of the same resin.
+// Thousands of boards are made of the same resin, and one that does not conduct has thousands of components.
 #include <memory>
 #include <vector>
 
+#include "smartparts/electronics/GOComponent.h"
 #include "smartparts/electronics/GOPCB.h"
 #include "support/AtTwoSizes.h"
 
@@ -40,6 +41,19 @@ const AtTwoSizes looking("boards/look at all after that", small, large, [](bench
   for (auto _ : state) {
     boards.edit();
     boards.look();
+  }
+});
+
+// All lie higher when one of them has grown.
+const AtTwoSizes lifting("boards/look at all components when one has grown", small, large, [](benchmark::State& state) {
+  GOPCB board;
+  ComponentRecord component;
+  component.discrete = 1;
+  for (int64_t i = 0; i < state.range(); ++i) board.addChild(std::make_unique<GOComponent>(component));
+  for (auto _ : state) {
+    component.heightZ *= 1.001f;
+    static_cast<GOComponent&>(*board.userChildren().front()).setFromRecord(component, nullptr);
+    for (const auto& each : board.userChildren()) benchmark::DoNotOptimize(each->getGlobalBox());
   }
 });
 

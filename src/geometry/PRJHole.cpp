@@ -172,7 +172,8 @@ void PRJHole::fitToHost() {
   const Plane plane = getPlane();
   axis_ = getHostAxis();
   place(plane, host->getBlockSize()[axisToIndex(axis_)]);
-  host->isBlockCollapsed() ? setCollapse(getParent()->getCollapsedTo(), axis_) : setCollapse(0, 1);  // as a new hole
+  const bool isFlat = host->isBlockCollapsed();
+  Primitive::setCollapse(isFlat ? getParent()->getCollapsedTo() : 0, isFlat ? axis_ : 1);  // else as a new hole
   host->holeChanged();
 }
 

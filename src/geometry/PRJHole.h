@@ -59,6 +59,11 @@ class PRJHole : public Primitive<PRJHole, PRJCuboid, TypeCode::hole, &ZYNVisitor
   // another way now.
   void fitToHost();
 
+  // Its own; in a block it is collapsed with that.
+  void setCollapse(int to, int direction) override {
+    if (!getHost()) Primitive::setCollapse(to, direction);
+  }
+  void clearCollapse() override { setCollapse(0, getCollapseDirection()); }
   bool canResizeInDirection(int direction) const override;  // along its own axis alone
   PRJTransfObj* getRepresentative() override;               // what the block has made in its place; null: nothing
   void setName(const char* name) override;                  // which is that of the piece in its place, too

@@ -82,6 +82,7 @@ TEST(PRJHole, FollowsItsWall) {
   wall.size.y = 0.5;
   wall.collapsedTo = 3;
   wall.refit();
+  hole.setCollapse(1, 3);  // it is collapsed with the wall alone
   EXPECT_EQ(hole.getThickness(), 0.5);
   EXPECT_TRUE(hole.getBoxInParent().equals(ZYNDoubleBox(3, 4, 0.5, 0.5, 1, 3)));
   EXPECT_EQ(hole.getCollapsedTo() * 10 + hole.getCollapseDirection(), 32);
