@@ -149,7 +149,9 @@ CommandDoResult FlushAttributeCommand::doAction() {
   if (zynscript::findArgument(arguments, argumentNames::attributeType) && !readType(arguments, type_)) {
     return CommandDoResult::failed;
   }
-  return resultOf(redoAction());
+  redoAction();
+  flags.canBeUndone = !flushed_.empty();  // where all are used, there is no step
+  return CommandDoResult::done;
 }
 
 bool FlushAttributeCommand::undoAction() {

@@ -7,7 +7,6 @@
 #include "Account.h"
 #include "EveryObject.h"
 #include "project/AttributeRules.h"
-#include "smartparts/GOGenericObject.h"
 
 class AllAccounts {
  public:
