@@ -688,47 +688,55 @@ zyninterface::GuiCompositeNodeInterface& HostGeometryManager::compositeNodeOf(co
 }
 
 bool HostGeometryManager::moveGeometryNodes(const MoveRecords& moved, MoveRecords& back) {
+  const auto standsAt = [](const PRJTransfObj* object) {
+    return std::pair(object->getParent(), object->getSiblingPosition());
+  };
   std::unordered_set<const zynguinodes::GuiNode*> moving;
+  std::vector<const PRJTransfObj*> objects;
+  std::vector<decltype(standsAt(nullptr))> former;
+  objects.reserve(moved.size()), former.reserve(moved.size());
   for (const auto& record : moved) {
     auto* const node = nodes_.find(record.node);
     if (!canChange(node) || isFixed(objectOf(*node), "moved")) return false;
     moving.insert(node);
+    former.push_back(standsAt(objects.emplace_back(&objectOf(*node))));
   }
+  std::optional<GuiNodeId> fitting;  // many go to one place
   for (const auto& record : moved) {
+    if (record.parent == fitting) continue;
     const zynguinodes::GuiNode* around = nodes_.find(record.parent);
     const bool isThere = around != nullptr;
     while (around && !moving.contains(around)) around = around->getParent();
-    if (isThere && !around) continue;
+    if (isThere && !around) {
+      fitting = record.parent;
+      continue;
+    }
     note("the place of moved geometry is not there any more");
     return false;
   }
 
-  const auto placesNow = [&] {
-    std::vector<std::pair<const PRJComposite*, std::size_t>> all;
-    for (const auto& record : moved) {
-      const PRJTransfObj& object = objectOf(*nodes_.find(record.node));
-      all.emplace_back(object.getParent(), object.getSiblingPosition());
-    }
-    return all;
-  };
-  const auto serialOf = [this](GuiNodeId id) { return objectOf(*nodes_.find(id)).getSerial(); };
   std::vector<ObjectPlace> places;
+  places.reserve(moved.size());
   for (const auto& record : moved) {
-    places.push_back({serialOf(record.node), serialOf(record.parent), record.row});
+    const PRJTransfObj& parent = objectOf(*nodes_.find(record.parent));
+    places.push_back({objects[places.size()]->getSerial(), parent.getSerial(), record.row});
     if (const auto* const standing = std::any_cast<Standing>(&record.standing)) places.back().standing = *standing;
   }
   const ProjectState state = project_.state;
-  const auto former = placesNow();
   const std::vector<ObjectPlace> before = changes_.move(places);
-  if (placesNow() == former && before.size() == moved.size()) {  // they stand where they stood
+  const bool isDone = before.size() == moved.size();
+  if (isDone && std::ranges::equal(objects, former, {}, standsAt)) {  // they stand where they stood
     project_.state = state;
     return true;
   }
-  for (const ObjectPlace& place : before) {
-    const auto idOfSerial = [this](const ZYNSerial& serial) { return idOf(*project_.objects.find(serial)); };
-    back.push_back({idOfSerial(place.object), idOfSerial(place.parent), *place.row, *place.standing});
+  back.reserve(back.size() + before.size());
+  for (std::size_t i = 0; i < before.size(); ++i) {
+    const auto& [object, parent, row, standing] = before[i];
+    const bool isSameParent = i > 0 && parent == before[i - 1].parent;
+    const GuiNodeId around = isSameParent ? back.back().parent : idOf(*project_.objects.find(parent));
+    back.push_back({moved[i].node, around, *row, *standing});
   }
   isStateCurrent_ = false;
-  if (before.size() < moved.size()) note("it cannot be moved there");
-  return before.size() == moved.size();
+  if (!isDone) note("it cannot be moved there");
+  return isDone;
 }

@@ -150,13 +150,15 @@ void HostNodes::leave(PRJTransfObj& object) {
 }
 
 void HostNodes::leavePlace(PRJTransfObj& object) {
-  if (nodeOf(object)) forgetName(numberOf(&object));
+  const unsigned number = numberOf(&object);
+  if (entries_.contains(number)) forgetName(number);
 }
 
 void HostNodes::enterPlace(PRJTransfObj& object) {
-  if (!nodeOf(object)) return;
   const unsigned number = numberOf(&object);
-  entries_.at(number).parent = numberOf(object.getParent());
+  const auto entry = entries_.find(number);
+  if (entry == entries_.end()) return;
+  entry->second.parent = numberOf(object.getParent());
   noteName(number, object.getName());
 }
 

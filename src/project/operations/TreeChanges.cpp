@@ -121,6 +121,8 @@ std::vector<ObjectPlace> TreeChanges::move(const std::vector<ObjectPlace>& place
   const ObjectRegistry::Moving moving(project.objects);
   std::vector<ObjectPlace> before;
   std::vector<std::unique_ptr<PRJTransfObj>> outside;
+  std::vector<PRJTransfObj*> objects;
+  before.reserve(places.size()), outside.reserve(places.size()), objects.reserve(places.size());
   for (const ObjectPlace& place : places) {
     PRJTransfObj& object = *project.objects.find(place.object);
     PRJComposite& parent = *object.getParent();
@@ -129,7 +131,7 @@ std::vector<ObjectPlace> TreeChanges::move(const std::vector<ObjectPlace>& place
     auto out = parent.hasSerial(place.parent) ? parent.removeChild(object) : release(object);
     if (!out) break;
     before.push_back({place.object, parent.getSerial(), row, standing});
-    outside.push_back(std::move(out));
+    objects.push_back(outside.emplace_back(std::move(out)).get());
   }
   const auto place = [&](std::size_t i, const ObjectPlace& at) {
     PRJTransfObj* const placed = put(outside[i], *project.objects.find(at.parent)->asComposite(), at.row);
@@ -140,13 +142,12 @@ std::vector<ObjectPlace> TreeChanges::move(const std::vector<ObjectPlace>& place
   std::size_t left = outside.size();
   while (areAllOut && left > 0 && place(left - 1, places[left - 1])) --left;
   if (areAllOut && left == 0) {
-    for (const ObjectPlace& one : places) state.changed(*project.objects.find(one.object));
+    for (PRJTransfObj* const object : objects) state.changed(*object);
     return before;
   }
 
   for (std::size_t i = left; areAllOut && i < places.size(); ++i) {
-    PRJTransfObj& object = *project.objects.find(places[i].object);
-    outside[i] = object.getParent()->removeChild(object);
+    outside[i] = objects[i]->getParent()->removeChild(*objects[i]);
   }
   for (std::size_t i = outside.size(); i-- > 0;) place(i, before[i]);
   return {};
