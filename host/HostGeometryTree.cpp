@@ -720,7 +720,8 @@ bool HostGeometryManager::moveGeometryNodes(const MoveRecords& moved, MoveRecord
   for (const auto& record : moved) {
     const PRJTransfObj& parent = objectOf(*nodes_.find(record.parent));
     places.push_back({objects[places.size()]->getSerial(), parent.getSerial(), record.row});
-    if (const auto* const standing = std::any_cast<Standing>(&record.standing)) places.back().standing = *standing;
+    const auto* const standing = std::any_cast<std::shared_ptr<const Standing>>(&record.standing);
+    if (standing) places.back().standing = *standing;
   }
   const ProjectState state = project_.state;
   const std::vector<ObjectPlace> before = changes_.move(places);
@@ -734,7 +735,7 @@ bool HostGeometryManager::moveGeometryNodes(const MoveRecords& moved, MoveRecord
     const auto& [object, parent, row, standing] = before[i];
     const bool isSameParent = i > 0 && parent == before[i - 1].parent;
     const GuiNodeId around = isSameParent ? back.back().parent : idOf(*project_.objects.find(parent));
-    back.push_back({moved[i].node, around, *row, *standing});
+    back.push_back({moved[i].node, around, *row, standing});
   }
   isStateCurrent_ = false;
   if (!isDone) note("it cannot be moved there");

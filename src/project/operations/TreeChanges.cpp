@@ -98,12 +98,13 @@ DetachedObject TreeChanges::otherFormOf(const PRJTransfObj& block) const {
   return {std::move(plain), project};
 }
 
-Standing TreeChanges::standingOf(PRJTransfObj& object) const {
-  Standing standing{object.getRelativeTransform(), object.getCollapsedTo(), object.getCollapseDirection(), nullptr};
+std::shared_ptr<const Standing> TreeChanges::standingOf(PRJTransfObj& object) const {
+  auto standing = std::make_shared<Standing>(
+      Standing{object.getRelativeTransform(), object.getCollapsedTo(), object.getCollapseDirection(), nullptr});
   if (object.getTypeCode() == TypeCode::component) {
     auto record = std::make_shared<PartRecord>();
     ObjectRecords(project).getSmartPartRecord(*record, object);
-    standing.component = std::move(record);
+    standing->component = std::move(record);
   }
   return standing;
 }
@@ -127,10 +128,10 @@ std::vector<ObjectPlace> TreeChanges::move(const std::vector<ObjectPlace>& place
     PRJTransfObj& object = *project.objects.find(place.object);
     PRJComposite& parent = *object.getParent();
     const std::size_t row = rowOf(object);
-    const Standing standing = standingOf(object);
+    std::shared_ptr<const Standing> standing = standingOf(object);
     auto out = parent.hasSerial(place.parent) ? parent.removeChild(object) : release(object);
     if (!out) break;
-    before.push_back({place.object, parent.getSerial(), row, standing});
+    before.push_back({place.object, parent.getSerial(), row, std::move(standing)});
     objects.push_back(outside.emplace_back(std::move(out)).get());
   }
   const auto place = [&](std::size_t i, const ObjectPlace& at) {

@@ -34,8 +34,8 @@ struct Standing {
 
 struct ObjectPlace {
   ZYNSerial object, parent;
-  std::optional<std::size_t> row;         // none: the last, under a name that no other child has
-  std::optional<Standing> standing = {};  // on the way back
+  std::optional<std::size_t> row;                 // none: the last, under a name that no other child has
+  std::shared_ptr<const Standing> standing = {};  // on the way back
 };
 
 class TreeChanges : public ProjectOperations {
@@ -64,6 +64,6 @@ class TreeChanges : public ProjectOperations {
   std::vector<ObjectPlace> move(const std::vector<ObjectPlace>& places);
 
  private:
-  Standing standingOf(PRJTransfObj& object) const;
+  std::shared_ptr<const Standing> standingOf(PRJTransfObj& object) const;
   void standAgain(PRJTransfObj& object, const Standing& standing);
 };
