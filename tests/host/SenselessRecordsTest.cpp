@@ -172,7 +172,6 @@ TEST_F(SenselessRecords, OfObjectsAreRefusedOrMakeSoundOnes) {
       project.setGlobalCoordinates(random() % 4 == 0);
       const int how = static_cast<int>(random() % 3);
       SCOPED_TRACE(std::string(type.defaultName) + ' ' + what + ' ' + std::to_string(how) + (isPart ? " part" : ""));
-      if (getenv("SHOW")) std::cout << type.defaultName << ' ' << what << ' ' << how << isPart << std::endl;
       if (how == 0) {
         record.identity.serial = {};
         ObjectFactory factory(project);
@@ -219,7 +218,6 @@ TEST_F(SenselessRecords, OfAttributesAreRefusedOrMakeSoundOnes) {
       TypedAttributeRecord record = trueRecord;
       spoil(type.getLayout(), record.data());
       SCOPED_TRACE(std::string(type.defaultName) + ' ' + what);
-      if (getenv("SHOW")) std::cout << type.defaultName << ' ' << what << " 00" << std::endl;
       if (random() % 3 == 0) {
         EntityRecord identity;
         identity.setName("Other");
@@ -257,7 +255,6 @@ TEST_F(SenselessRecords, OfPointsAndRowsAreRefusedOrMakeSoundCurvesAndTables) {
       EXPECT_TRUE(send(item)) << name;
       spoil(RecordLayout::of<decltype(item)>(), &item);
       SCOPED_TRACE(std::string(name) + ' ' + what);
-      if (getenv("SHOW")) std::cout << name << ' ' << what << " 00" << std::endl;
       const std::string before = random() % 4 == 0 ? stored(project) : "";
       const int isDone = send(item);
       EXPECT_TRUE(!isDone || hasFiniteNumbers(item));
