@@ -165,7 +165,7 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   struct Companions {
     Ids attributes;
     std::vector<ZYNSerial> groups;
-    DataSets takenAttributes;  // while they are out, as is the group
+    DataSets takenAttributes;  // while they are out, as are the groups
     std::vector<std::unique_ptr<PRJGroup>> takenGroups;
   };
 

@@ -1,7 +1,6 @@
 // The file "connectivity" of a solution says which grid lies in which, and whose each of them is. The lines of the
 // grids stand in files of their own. The solver writes the file too, perhaps with the cells of each grid behind its
-// record
-// (`CellConnectivity.h`).
+// record (`CellConnectivity.h`).
 #pragma once
 
 #include <array>

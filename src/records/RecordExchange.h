@@ -1,13 +1,13 @@
 // How an object, an attribute or a block of settings tells, and takes back, what it holds beside its record: curves,
 // tables, and what a record has no room for. Each is a list of plain records, and the holder names it once:
 //
-//   void PRJSurfExchP::exchangeRecords(RecordExchange& x) {
+//   void PRJResistanceP::exchangeRecords(RecordExchange& x) {
 //     curve_.exchangeRecords(x, "curve");
-//     x("shown", shownDirection_);
+//     x("angleVector", angleVector_);
 //   }
 //
 // What is stored and what is compared are both such an exchange. An empty list is as good as none. What only the sheet
-// of the holder shows is named apart: x.ofSheet("shown", shownDirection_).
+// of the holder shows is named apart: x.ofSheet("shownVariable", shownVariable_).
 #pragma once
 
 #include <cstddef>
