@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <map>
-#include <unordered_set>
 
 #include "HostResolver.h"
 #include "attributes/PRJFluidP.h"

@@ -8,7 +8,6 @@
 #include <optional>
 #include <ostream>
 #include <pugixml.hpp>
-#include <sstream>
 #include <string>
 #include <string_view>
 #include <utility>

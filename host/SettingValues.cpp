@@ -14,7 +14,6 @@
 #include "model/IProperty.h"
 
 using namespace zyndata;
-using zynscript::XMLError;
 using zynscript::XMLNode;
 
 namespace {

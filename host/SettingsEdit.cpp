@@ -1,7 +1,5 @@
 #include "SettingsEdit.h"
 
-#include <limits>
-
 #include "geometry/PRJOverAll.h"
 
 namespace {

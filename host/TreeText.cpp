@@ -6,7 +6,6 @@
 #include <ostream>
 #include <sstream>
 #include <string_view>
-#include <unordered_map>
 #include <utility>
 
 #include "Heat.h"

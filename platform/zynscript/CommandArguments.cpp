@@ -28,7 +28,6 @@ using zyndata::Property;
 using zyndata::PropertySheet;
 using zyndata::TableProperty;
 using zyndata::UnitEnum;
-using zyndata::UnitProxy;
 using zyndata::Value;
 
 namespace {

@@ -11,7 +11,6 @@
 #include "datasets/SizeSettings.h"
 #include "records/ThermalAttributeRecord.h"
 
-using zyndata::Access;
 using zyndata::Change;
 
 namespace {

@@ -1,7 +1,6 @@
 #include "smartparts/GOSlopingPlate.h"
 
 #include <cmath>
-#include <numbers>
 #include <string_view>
 
 #include "attributes/PRJGridConstraintP.h"

@@ -8,7 +8,6 @@
 #include "datasets/TECDataSet.h"
 #include "geometry/PRJSolidCuboid.h"
 
-using zyndata::Access;
 using zyndata::Change;
 using zyndata::TECDataSet;
 

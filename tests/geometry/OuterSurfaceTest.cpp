@@ -13,7 +13,6 @@
 namespace {
 
 using testing::DoubleNear;
-using testing::ElementsAre;
 
 class OuterSurface : public testing::Test {
  protected:

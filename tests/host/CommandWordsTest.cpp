@@ -1,7 +1,6 @@
 // What scripts say with a word of a list: a wrong one never stands for a right one.
 #include <gmock/gmock.h>
 
-#include <algorithm>
 #include <set>
 
 #include "ProjectText.h"

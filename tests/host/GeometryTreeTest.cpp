@@ -21,7 +21,6 @@ namespace {
 
 using zyncoreinterface::Ids;
 using zyncoreinterface::KeptData;
-using zyncoreinterface::Nodes;
 using zyninterface::GuiGeometryNodeInterface;
 
 struct GeometryTree : testing::Test {

@@ -1,6 +1,8 @@
 // Nets as scripts import them from the files of a layout program, and as projects keep them.
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "StoredProjects.h"
 #include "board/PRJQXNet.h"
 

@@ -1,7 +1,6 @@
 // Scripts on a real project: what their users see, and that every step can be taken back.
 #include <gtest/gtest.h>
 
-#include <fstream>
 #include <sstream>
 
 #include "HeadlessHost.h"

@@ -4,7 +4,6 @@
 #include <algorithm>
 #include <cmath>
 #include <random>
-#include <set>
 
 #include "EveryObject.h"
 #include "HeadlessHost.h"

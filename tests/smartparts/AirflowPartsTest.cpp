@@ -24,7 +24,6 @@
 namespace {
 
 using testing::ElementsAre;
-using testing::IsEmpty;
 using zyndata::PerforatedPlateDataSet;
 
 PRJAmbientP makeAmbient(const char* name) {

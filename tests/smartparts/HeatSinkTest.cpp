@@ -22,8 +22,6 @@
 
 namespace {
 
-using testing::Contains;
-using testing::DoubleNear;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using zyndata::HeatSinkDataSet;

@@ -1,7 +1,6 @@
 #include "project/operations/TreeChanges.h"
 
 #include <algorithm>
-#include <ranges>
 #include <utility>
 
 #include "geometry/PRJSolidCuboid.h"
