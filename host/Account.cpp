@@ -22,14 +22,12 @@ struct AttachmentRecord {
   zynserial entity{};
 };
 
-// Texts count up to their end. What a field refers to is known by its serial, whatever it is called by now.
+// What a field refers to is known by its serial, whatever it is called by now.
 bool isSameField(const RecordLayout& layout, const Field& field, const std::byte* a, const std::byte* b) {
-  if (std::memcmp(a + field.offset, b + field.offset, field.size) == 0) return true;
-  if (field.type == RecordLayout::typeOf<std::string>) return layout.get(field, a) == layout.get(field, b);
-  if (field.type != RecordLayout::typeOf<EntityRecord>) return false;
+  if (layout.isSame(field, a, b)) return true;
+  if (field.type != RecordLayout::typeOf<EntityRecord> || field.isIdentity()) return false;
   const auto one = std::get<EntityRecord>(layout.get(field, a)), other = std::get<EntityRecord>(layout.get(field, b));
-  const bool isReference = !field.isIdentity() && !ZYNSerial(one.serial).isInvalid();
-  return one.serial == other.serial && (isReference || one.getName() == other.getName());
+  return one.serial == other.serial && !ZYNSerial(one.serial).isInvalid();
 }
 
 bool isSameRow(const RecordLayout& layout, const std::byte* a, const std::byte* b) {

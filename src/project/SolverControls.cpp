@@ -303,22 +303,10 @@ void SolverControls::exchangeRecords(RecordExchange& x) {
   if (x.isReading()) {
     for (PRJVarControl& control : variableControls_) control.clearStops();
   }
-  ranges_.exchangeChanged<RangeRecord>(x, "ranges", [](uint32_t code) {
-    RangeRecord record;
-    record.variableId = code;
-    return record;
-  });
-  solverControls_.exchangeChanged<SolControlRecord>(x, "relaxations", [](uint32_t code) {
-    SolControlRecord record;
-    return makeDefaultSolControlRecord(record, code);
-  });
-  variableControls_.exchangeChanged<VarControlRecord>(
-      x, "variables",
-      [](uint32_t code) {
-        VarControlRecord record;
-        return makeDefaultVarControlRecord(record, code);
-      },
-      resolver_);
+  ranges_.exchangeChanged<RangeRecord>(x, "ranges",
+                                       [](RangeRecord& record, uint32_t code) { record.variableId = code; });
+  solverControls_.exchangeChanged<SolControlRecord>(x, "relaxations", makeDefaultSolControlRecord);
+  variableControls_.exchangeChanged<VarControlRecord>(x, "variables", makeDefaultVarControlRecord, resolver_);
   x("shownVariable", currentVariable_);
   x(
       "variableUnits",

@@ -47,9 +47,9 @@ void RecordLayout::set(const Field& field, void* record, const Value& value) con
       value);
 }
 
-bool RecordLayout::isInitial(const Field& field, const void* record) const {
-  const auto* const at = static_cast<const std::byte*>(record) + field.offset;
-  if (std::memcmp(at, initial.data() + field.offset, field.size) == 0) return true;
+bool RecordLayout::isSame(const Field& field, const void* record, const void* other) const {
+  const auto at = [&](const void* one) { return static_cast<const std::byte*>(one) + field.offset; };
+  if (std::memcmp(at(record), at(other), field.size) == 0) return true;
   const bool isText = field.type == typeOf<std::string> || field.type == typeOf<EntityRecord>;
-  return isText && get(field, record) == get(field, initial.data());  // what stands behind their end does not count
+  return isText && get(field, record) == get(field, other);
 }

@@ -47,8 +47,10 @@ struct RecordLayout {
 
   Value get(const Field& field, const void* record) const;
   void set(const Field& field, void* record, const Value& value) const;  // of the field's type; texts are cut
-  // Whether a field is as the initialisers of the record leave it, to the last bit.
-  bool isInitial(const Field& field, const void* record) const;
+  // To the last bit; but what stands behind the end of a text does not count.
+  bool isSame(const Field& field, const void* record, const void* other) const;
+  // Whether a field is as the initialisers of the record leave it.
+  bool isInitial(const Field& field, const void* record) const { return isSame(field, record, initial.data()); }
   bool isInitial(const void* record) const {
     return std::ranges::all_of(fields, [&](const Field& field) { return isInitial(field, record); });
   }

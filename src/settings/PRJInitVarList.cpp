@@ -63,10 +63,8 @@ bool PRJInitVarList::getCommonInitType(uint32_t& type) const {
 }
 
 void PRJInitVarList::exchangeChanged(RecordExchange& x, std::string_view name, const UnitSettings& units) {
-  entries_.exchangeChanged<InitVarRecord>(x, name, [&units](uint32_t code) {
-    InitVarRecord record;
-    return makeDefaultInitVarRecord(record, code, &units);
-  });
+  entries_.exchangeChanged<InitVarRecord>(
+      x, name, [&units](InitVarRecord& record, uint32_t code) { makeDefaultInitVarRecord(record, code, &units); });
 }
 
 bool PRJInitVarList::haveCommonInitType(const std::vector<uint32_t>& codes, uint32_t& type) const {

@@ -3,7 +3,6 @@
 
 #include <algorithm>
 #include <cstdint>
-#include <cstring>
 #include <deque>
 #include <string_view>
 #include <utility>
@@ -57,10 +56,15 @@ class VariableEntities {
           for (const Record& row : rows) add(row, context...);
         });
   }
-  // The same of a list in which whoever needs an entity makes it as `initialOf(code)` says: one that is still so tells
-  // nothing, and has no row.
-  template <class Record, class InitialOf, class... Context>
-  void exchangeChanged(RecordExchange& x, std::string_view name, InitialOf initialOf, Context&&... context) {
+  // The same of a list in which whoever needs an entity makes it as `init(record, code)` says: one that is still so
+  // tells nothing, and has no row.
+  template <class Record, class Init, class... Context>
+  void exchangeChanged(RecordExchange& x, std::string_view name, Init init, Context&&... context) {
+    const auto initialOf = [&init](uint32_t code) {
+      Record record;
+      init(record, code);
+      return record;
+    };
     x(
         name,
         [&] {
@@ -98,8 +102,7 @@ class VariableEntities {
   static bool isSame(const Record& a, const Record& b) {
     const RecordLayout& layout = RecordLayout::of<Record>();
     return std::ranges::all_of(layout.fields, [&](const RecordLayout::Field& field) {
-      const auto at = [&](const Record& record) { return reinterpret_cast<const char*>(&record) + field.offset; };
-      return std::memcmp(at(a), at(b), field.size) == 0 || field.isIdentity();
+      return field.isIdentity() || layout.isSame(field, &a, &b);
     });
   }
 

@@ -1,6 +1,7 @@
 #include "project/operations/PartTypes.h"
 
 #include <algorithm>
+#include <array>
 #include <type_traits>
 #include <utility>
 
@@ -240,8 +241,8 @@ bool isFinite(const PartRecord& part) {
 std::span<const PartType> getPartTypes() { return partTypes; }
 
 const PartType* findPartType(uint32_t typeCode) {
-  static const auto byCode = [] {
-    std::vector<const PartType*> types(256);
+  static constexpr auto byCode = [] {
+    std::array<const PartType*, 256> types{};
     for (const PartType& type : partTypes) types.at(type.typeCode) = &type;
     return types;
   }();
