@@ -26,8 +26,19 @@ std::string explainRefusal(PDSolution& solution) {
                             : "The grid cannot be written to " + (place.empty() ? solution.getPath() : place);
 }
 
-// False, with a message, where it cannot be kept.
-bool store(const PRJGrid& grid, Project& project, PDSolution& solution) {
+// As it stands in the solution from now on; null where that cannot be read.
+std::unique_ptr<PRJGrid> readBack(PRJGrid& grid, PDSolution& solution) {
+  std::unique_ptr<PRJGrid> stored = solution.readGridCopy();
+  if (!stored) return nullptr;
+  std::map<int, const char*> names;  // which the files do not have
+  for (const PRJGrid& each : grids(grid)) names[each.gridId] = each.getName();
+  for (PRJGrid& each : grids(*stored)) each.setName(names[each.gridId]);
+  return stored;
+}
+
+}  // namespace
+
+bool keepGrid(const PRJGrid& grid, Project& project, PDSolution& solution) {
   const std::size_t fields = countFields(solution);
   if (!solution.writeGridsAndSteps(grid, buildTimeGridList(project).get())) {
     post(ModelMessageSink::error, explainRefusal(solution));
@@ -41,18 +52,6 @@ bool store(const PRJGrid& grid, Project& project, PDSolution& solution) {
   }
   return true;
 }
-
-// As it stands in the solution from now on; null where that cannot be read.
-std::unique_ptr<PRJGrid> readBack(PRJGrid& grid, PDSolution& solution) {
-  std::unique_ptr<PRJGrid> stored = solution.readGridCopy();
-  if (!stored) return nullptr;
-  std::map<int, const char*> names;  // which the files do not have
-  for (const PRJGrid& each : grids(grid)) names[each.gridId] = each.getName();
-  for (PRJGrid& each : grids(*stored)) each.setName(names[each.gridId]);
-  return stored;
-}
-
-}  // namespace
 
 void printGrids(std::ostream& out, const PRJGrid& root, const Project& project) {
   for (const PRJGrid& grid : grids(root)) {
@@ -75,7 +74,7 @@ void printGrids(std::ostream& out, const PRJGrid& root, const Project& project) 
 bool printGridOf(std::ostream& out, Project& project, PDSolution* solution) {
   const std::unique_ptr<PRJGrid> grid = calculateGrid(project);
   if (!grid) return true;
-  const bool isKept = !solution || store(*grid, project, *solution);
+  const bool isKept = !solution || keepGrid(*grid, project, *solution);
   const std::unique_ptr<PRJGrid> stored = solution && isKept ? readBack(*grid, *solution) : nullptr;
   printGrids(out, stored ? *stored : *grid, project);
   return isKept;

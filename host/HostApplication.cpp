@@ -2,6 +2,9 @@
 
 #include <utility>
 
+HostApplication::HostApplication() = default;
+HostApplication::~HostApplication() = default;
+
 void HostApplication::open(std::unique_ptr<HeadlessHost> project) {
   before_ = std::exchange(open_, std::move(project));
 }

@@ -11,6 +11,9 @@
 
 class HostApplication final : public zyninterface::GuiInterfaceManager {
  public:
+  HostApplication();
+  ~HostApplication() override;
+
   HeadlessHost& open() const { return *open_; }
   // Takes the place of the open project. What commands keep of that one stays good until they are dropped, which they
   // are before the next one comes.

@@ -4,10 +4,8 @@
 #include <array>
 #include <fstream>
 #include <iomanip>
-#include <mutex>
 #include <optional>
 #include <ostream>
-#include <pugixml.hpp>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -15,6 +13,7 @@
 
 #include "GridText.h"
 #include "HostResolver.h"
+#include "Messages.h"
 #include "PartProblems.h"
 #include "SettingsText.h"
 #include "SnapshotFiles.h"
@@ -24,7 +23,6 @@
 #include "base/ModelMessageSink.h"
 #include "commands/CommandManager.h"
 #include "datasets/AttributeDataSet.h"
-#include "zynmessenger/Messenger.h"
 
 namespace {
 
@@ -32,27 +30,6 @@ using zynscript::Outcome;
 using zynscript::toUTF8;
 using zynscript::XMLError;
 using zynscript::XMLNode;
-
-// The commands' messages are numbers with a parameter; these are their texts.
-struct MessageText {
-  int number;
-  std::string_view text;
-};
-constexpr MessageText messageTexts[] = {{1, "there is no such entry in the libraries"},
-                                        {2, "nothing is named or selected to act on"},
-                                        {5, "the other process could not do it"},
-                                        {7, "the change was refused"},
-                                        {100, "the chart has no such curve"},
-                                        {101, "there is no such type of attribute"},
-                                        {102, "there is no such kind of group"},
-                                        {103, "the other process is not running"},
-                                        {104, "the project was not deleted"},
-                                        {105, "the project was not opened"},
-                                        {106, "nothing was pasted"},
-                                        {107, "there is no library to keep it in"},
-                                        {108, "the new parent does not take them"},
-                                        {109, "this contains no other geometry"},
-                                        {110, "a time patch lacks some values, or they do not fit"}};
 
 // A text for the user's terminal, which it does not control and in which it stands on one line.
 std::string onOneLine(std::string text) {
@@ -67,68 +44,6 @@ std::string printablePath(std::string utf8) {
   }
   return onOneLine(std::move(utf8));
 }
-
-std::string_view severityName(int severity) {
-  constexpr std::string_view names[] = {"fatal error", "error", "warning", "information"};
-  return severity >= 0 && severity < 4 ? names[severity] : "message";
-}
-
-// Prints messages while it lives, from whichever thread. The messenger counts its severities upwards, the model
-// downwards.
-class Messages final : public ModelMessageHandler {
- public:
-  explicit Messages(std::ostream& out)
-      : out_(out), messenger_(messenger::setHandler([this](const auto& message) { print(message); })) {
-    ModelMessageSink::setHandler(this);
-  }
-  ~Messages() {
-    ModelMessageSink::setHandler(model_);
-    messenger::setHandler(std::move(messenger_));
-  }
-
-  void post(unsigned category, unsigned severity, unsigned number, const char* text) override {
-    print(category, severity, number, text ? printable(text) : "");
-  }
-  void postWide(unsigned category, unsigned severity, unsigned number, std::wstring text) override {
-    print(category, severity, number, pugi::as_utf8(text));
-  }
-  void printLine(int severity, std::string_view text) {
-    const std::lock_guard lock(printing_);
-    warnings_ += severity == ModelMessageSink::warning;
-    out_ << "      " << severityName(severity) << ": " << text << '\n';
-  }
-
-  // For those who look at the last lines alone.
-  void printCount(std::ostream& errors) const {
-    if (warnings_ > 0) errors << warnings_ << (warnings_ > 1 ? " warnings" : " warning") << '\n';
-  }
-
- private:
-  void print(unsigned category, unsigned severity, unsigned number, std::string line) {
-    const bool isOfPart = category == ModelMessageSink::smartParts;
-    if (const std::string_view text = isOfPart ? partMessageText(severity, number) : ""; !text.empty()) {
-      line.append(line.empty() ? "" : ": ").append(text);
-    } else if (number != ModelMessageSink::wholeText) {
-      line = "message " + std::to_string(category + number) + (line.empty() ? "" : ": " + line);
-    }
-    printLine(static_cast<int>(severity), line);
-  }
-  void print(const messenger::Message& message) {
-    std::string line = printable(message.text);
-    for (const auto& [number, text] : messageTexts) {
-      if (message.errorCode == messenger::getErrorNumber(15000, number)) {
-        line = std::string(text) + (line.empty() ? "" : ": " + line);
-      }
-    }
-    printLine(message.severity >= 3 ? ModelMessageSink::error : ModelMessageSink::warning, line);
-  }
-
-  std::ostream& out_;
-  std::mutex printing_;
-  std::size_t warnings_ = 0;
-  ModelMessageHandler* model_ = ModelMessageSink::getHandler();
-  messenger::Handler messenger_;
-};
 
 void printNames(std::ostream& out, const XMLNode& element) {
   for (const XMLNode& child : element.getChildren()) {

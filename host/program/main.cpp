@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "ScriptRunner.h"
+#include "base/EnvironmentSetup.h"
 
 namespace {
 
@@ -27,15 +28,15 @@ int main(int count, char** arguments) {
   if (showsGrid) --count, ++arguments;
   if (asksForHelp || count < 2 || count > 3) {
     (asksForHelp ? std::cout : std::cerr)
-        << "Usage: run [--grid] SCRIPT [LOG]\n"
+        << "Usage: zyncmd-run [--grid] SCRIPT [LOG]\n"
            "Runs the commands of SCRIPT on a new project and prints what stands at the end.\n"
            "SCRIPT can also be the file of a project, which is then opened.\n"
            "--grid also lays the grid of the model, and prints its lines.\n"
            "LOG receives the command log, which is itself a script.\n";
     return asksForHelp ? ScriptRunner::everythingDone : ScriptRunner::unreadable;
   }
-  setenv("ZYNPRODUCTCONFIG", HOST_PRODUCT_CONFIG, 0);  // unless the user has set it
-  const std::filesystem::path product = std::filesystem::path(std::getenv("ZYNPRODUCTCONFIG")) / "product.cfg";
+  const std::filesystem::path config = EnvironmentSetup::instance().getValue(EnvironmentSetup::configDirectory);
+  const std::filesystem::path product = config / "product.cfg";
   if (std::error_code ignored; !std::filesystem::is_regular_file(product, ignored)) {
     std::cerr << "ZYNPRODUCTCONFIG: there is no file " << product.string() << '\n';
     return ScriptRunner::unreadable;
