@@ -88,10 +88,9 @@ HeadlessHost::Files::~Files() {
   if (!directory.empty()) fs::remove_all(directory, ignored);
 }
 
-HeadlessHost::Content::Content(Project& project, zyndata::AttributeResolver& resolver,
-                               const zynscript::XMLNode* stored) {
+HeadlessHost::Content::Content(Project& project, const zynscript::XMLNode* stored) {
   if (stored) {
-    readProject(*stored, project, resolver);
+    readProject(*stored, project);
     return;
   }
   TypedAttributeRecord air = findAttributeClass(AttributeType::fluid)->makeRecord("Air", &project.unitSettings);
@@ -99,7 +98,6 @@ HeadlessHost::Content::Content(Project& project, zyndata::AttributeResolver& res
   project.setDomainFluid(air.get<EntityRecord>().serial);
 }
 
-HeadlessHost::HeadlessHost(const zynscript::XMLNode* stored) : content_(project, resolver_, stored) {
-  if (stored) readSheets(*stored, project, *this);
+HeadlessHost::HeadlessHost(const zynscript::XMLNode* stored) : content_(project, stored) {
   project.state.modified = 0;
 }

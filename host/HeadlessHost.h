@@ -50,7 +50,7 @@ class HeadlessHost final : public zyninterface::GuiInterfaceManager {
   } files_{project};
   HostResolver resolver_{project};
   struct Content {  // stands before the managers look at the project
-    Content(Project& project, zyndata::AttributeResolver& resolver, const zynscript::XMLNode* stored);
+    Content(Project& project, const zynscript::XMLNode* stored);
   } content_;
   HostNodes nodes_{project, resolver_};
   HostGeometryManager geometry_{project, nodes_, &attributes_};

@@ -45,9 +45,8 @@ std::string nameOf(const EnumValue& choice) {
   return choice.parseValue(position, name) && position == choice.value ? name : textOf(choice.value);
 }
 
-}  // namespace
-
-SettingValue::Text heldTextOf(const Property& setting) {
+// Of a single value.
+Text heldTextOf(const Property& setting) {
   if (!setting.hasValue()) return {};
   if (const auto* const number = dynamic_cast<const Value<double>*>(&setting)) {
     return std::isfinite(number->value) ? Text(textOf(number->value)) : Text();
@@ -77,6 +76,8 @@ SettingValue::Text heldTextOf(const Property& setting) {
   setting.getStoredValueString(text);
   return text;
 }
+
+}  // namespace
 
 std::string shownValueOf(const Property& setting) {
   const auto* const choice = dynamic_cast<const EnumValue*>(&setting);

@@ -25,7 +25,6 @@ struct SettingValue {
 };
 using SettingValues = std::vector<SettingValue>;
 
-SettingValue::Text heldTextOf(const zyndata::Property& setting);  // of a single value
-std::string shownValueOf(const zyndata::Property& setting);       // as its user reads it, with the unit
+std::string shownValueOf(const zyndata::Property& setting);  // as its user reads it, with the unit
 SettingValue valueOf(const zyndata::Property& setting);
 SettingValues valuesOf(const std::vector<zyndata::Property*>& settings);

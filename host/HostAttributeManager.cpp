@@ -202,7 +202,7 @@ zyninterface::GuiAttributeInterface* HostAttributeManager::transfer(zyninterface
                                                                     bool& isNew) {
   PRJProperty* attribute = nullptr;
   noteErrorsOf(entry.getNodeName(), [&] {
-    ModelReader reader(project_, resolver_, ModelReader::Purpose::add);
+    ModelReader reader(project_, ModelReader::Purpose::add);
     reader.readEntities(storedIn(entry));
     attribute = reader.getLastAttribute();
     isNew = reader.isLastAttributeNew();

@@ -55,7 +55,7 @@ class HostBlock {
     const std::unique_ptr<Set> old = ways_.make();
     SettingsEdit edit(project_);
     ways_.apply(next, *old);
-    const zyndata::Property* const unused = next.holdsPrevious ? nullptr : findUnused(next, *old);
+    const zyndata::Property* const unused = findUnused(next, *old);
     previous = unused ? nullptr : edit.end();
     if (!unused) return true;
     edit.takeBack();

@@ -10,7 +10,7 @@ using zynscript::XMLNode;
 
 bool HostGeometryManager::pasteStored(const XMLNode& stored, const Nodes& targets, Ids& created, Ids& attributes,
                                       int row) {
-  ModelReader reader(project_, nodes_.getResolver(), ModelReader::Purpose::add);
+  ModelReader reader(project_, ModelReader::Purpose::add);
   reader.readEntities(stored);
   Copies objects;
   for (auto& object : reader.readObjects(stored)) objects.emplace_back(std::move(object), project_);

@@ -194,8 +194,7 @@ void checkEntries(const HostLibrary& library, HeadlessHost& scratch) {
       checkEntries(*inner, scratch);
       continue;
     }
-    zyndata::AttributeResolver& resolver = *scratch.getGuiProjectInterfaceManager().getAttributeNotifier();
-    ModelReader reader(scratch.project, resolver, ModelReader::Purpose::add);
+    ModelReader reader(scratch.project, ModelReader::Purpose::add);
     reader.readEntities(storedIn(*one));
     const bool hasObjects = !reader.readObjects(storedIn(*one)).empty();
     const bool isWhole = one->getKind() == EntryKind::geometry ? hasObjects : reader.getLastAttribute() != nullptr;

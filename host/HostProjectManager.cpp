@@ -93,9 +93,7 @@ class HostProjectManager::Place {
   // Null, with a note: another program has it, or it cannot be stored.
   // One that is only read needs no lock where nobody may write.
   static std::unique_ptr<Place> lock(const std::string& name, const std::string& path, bool isOnlyRead = false) {
-    auto place = lockAt(name, path, path, isOnlyRead);
-    if (place && place->isLocked()) OSFile(joinPath(path, "project.xml.old")).remove();  // of an earlier release
-    return place;
+    return lockAt(name, path, path, isOnlyRead);
   }
   // Of a project that is not there before the change is finished.
   static std::unique_ptr<Place> make(const std::string& name, const std::string& path, JointChange& change) {

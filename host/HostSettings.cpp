@@ -40,7 +40,6 @@ HostBlock<SolverPages>::Ways solverPages(Project& project, zyndata::AttributeRes
             fillSolverPages(project, set);
           },
           [&project](SolverPages& next, SolverPages& old) {
-            next.tellPages();
             project.overallControl.applyDataSet(next.overall, old.overall);
             project.solver.applyTemperatureMonitoring(next.stops, old.stops);
             project.solver.applyDataSet(next.variables, old.variables);
@@ -58,7 +57,6 @@ HostBlock<ModelPages>::Ways modelPages(Project& project, zyndata::AttributeResol
             project.globalSettings.fillDataSet(set.global);
           },
           [&project](ModelPages& next, ModelPages& old) {
-            next.tellPages();
             ModelSetupChangeRecord changes;
             project.modelData.applyDataSet(next.model, old.model, changes);
             applyFluid(project, next.model.fluidAttribute, old.model.fluidAttribute);
@@ -138,10 +136,6 @@ void SettingsPages::fillPropertySheet(zyndata::PropertySheet& sheet) {
   group_.clearMembers();
   for (DataSet* const page : pages_) page->fillPropertySheet(sheet);
   sheet.addGroup(group_);
-}
-
-void SettingsPages::tellPages() {
-  for (DataSet* const page : pages_) page->holdsPrevious = holdsPrevious;
 }
 
 SolverPages::SolverPages(zyndata::AttributeResolver& resolver)

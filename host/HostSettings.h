@@ -24,8 +24,6 @@ class SettingsPages : public zyndata::DataSet {
   zyndata::Property* getProperty(unsigned id) const override;  // of the first page that has it
   void getProperties(std::vector<zyndata::Property*>& all) const override;
   void fillPropertySheet(zyndata::PropertySheet& sheet) override;
-  // Undo data that was reduced and is whole again says so to its pages.
-  void tellPages();
 
  protected:
   SettingsPages(zyndata::AttributeResolver& resolver, std::string_view group, std::string_view tab)

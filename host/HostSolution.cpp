@@ -65,7 +65,7 @@ std::string findStranger(const std::string& directory) {
   return {};
 }
 
-// Whether a place has the results of a project, with its mark or without, and nothing else.
+// Whether a place has the results of a project and nothing else.
 bool hasNothingElse(const std::string& place) {
   DirectorySearch search(place);
   for (auto name = search.first(); name; name = search.next()) {
@@ -91,29 +91,20 @@ std::string numberOf(const std::string& directory) {
 std::optional<HostSolution::Mark> HostSolution::readMark(const std::string& place) {
   OSFile file(joinPath(place, ownerFile));
   Mark mark;
-  if (!file.isRegularFile() || !file.open(FileMode::read, true) || !file.readLine(mark.project)) return std::nullopt;
   std::string more;
-  file.readLine(mark.number);  // earlier releases wrote none
-  const bool isMark = mark.project.starts_with('/') &&
-                      mark.number.find_first_not_of(" 0123456789") == mark.number.npos && !file.readLine(more);
+  const bool isMark = file.isRegularFile() && file.open(FileMode::read, true) && file.readLine(mark.project) &&
+                      file.readLine(mark.number) && !file.readLine(more) && mark.project.starts_with('/') &&
+                      mark.number.find_first_not_of(" 0123456789") == mark.number.npos;
   return isMark ? std::optional(mark) : std::nullopt;
-}
-
-std::optional<HostSolution::Mark> HostSolution::findMark(const std::string& place) const {
-  const OSFile file(joinPath(place, ownerFile));
-  const bool isEarly =
-      !file.exists() && OSFile(PDNode::makeSolutionPath(place, 0)).isDirectory() && hasNothingElse(place);
-  if (!isEarly) return readMark(place);
-  return Mark{joinPath(splitPath(project_).directory, splitPath(place).name), ""};  // it was the name that counted
 }
 
 // A restored project has another number, and one that was renamed by hand another path.
 HostSolution::Owner HostSolution::findOwner(const std::string& place) const {
-  const std::optional<Mark> mark = findMark(place);
+  const std::optional<Mark> mark = readMark(place);
   if (!mark) return Owner::unknown;
   if (areSame(mark->project, project_)) return Owner::thisProject;
   if (areSame(readLine(joinPath(mark->project, placeFile)), place)) return Owner::another;
-  return !mark->number.empty() && mark->number == mark_.number ? Owner::thisProject : Owner::unknown;
+  return mark->number == mark_.number ? Owner::thisProject : Owner::unknown;
 }
 
 bool HostSolution::writeMark(JointChange& change, const std::string& place) const {
@@ -142,7 +133,7 @@ bool HostSolution::mayTake(const std::string& place) const {
     return refuse("its file \"project\" is none of ours");
   if (OSFile(joinPath(place, dataDirectory)).exists() && !OSFile(PDNode::makeSolutionPath(place, 0)).exists())
     return refuse("its folder \"DataSets\" is none of ours");
-  return findOwner(place) != Owner::another || refuse("they would belong to " + shownPath(findMark(place)->project));
+  return findOwner(place) != Owner::another || refuse("they would belong to " + shownPath(readMark(place)->project));
 }
 
 // --- The solution
@@ -154,7 +145,7 @@ HostSolution::HostSolution(std::string projectDirectory, const std::string& made
   if (!place.empty() && !areSame(place, project_)) {
     owner = findOwner(place);
     if (owner == Owner::another) {
-      note("the results in " + shownPath(place) + " belong to " + shownPath(findMark(place)->project) +
+      note("the results in " + shownPath(place) + " belong to " + shownPath(readMark(place)->project) +
            "; this copy of it keeps its own in its directory");
       if (isLocked) OSFile(named).remove();
     } else {
@@ -248,8 +239,8 @@ std::string HostSolution::chooseRoot(const std::string* directory, bool keepsRes
 bool HostSolution::hasOwnAt(const std::string& place) const {
   if (!OSFile(joinPath(place, dataDirectory)).isDirectory() || isLink(joinPath(place, dataDirectory))) return false;
   if (place == root_ || isLost()) return true;
-  const std::optional<Mark> mark = findMark(place);
-  return !exists() && place != project_ && mark && (mark->number.empty() || mark->number == mark_.number) &&
+  const std::optional<Mark> mark = readMark(place);
+  return !exists() && place != project_ && mark && mark->number == mark_.number &&
          findOwner(place) == Owner::thisProject;
 }
 

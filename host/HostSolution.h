@@ -27,7 +27,7 @@ class HostSolution {
   // another project, or none.
   bool change(JointChange& change, const std::string* directory, HostSolution* source);
   bool remove(JointChange& change);
-  bool renewMark(JointChange& change);  // of a project that was renamed by hand, or comes from an earlier release
+  bool renewMark(JointChange& change);  // of a project that was renamed by hand
   void follow();
 
  private:
@@ -38,7 +38,6 @@ class HostSolution {
   enum class Owner { thisProject, another, unknown };
 
   static std::optional<Mark> readMark(const std::string& place);
-  std::optional<Mark> findMark(const std::string& place) const;
   Owner findOwner(const std::string& place) const;
   bool mayTake(const std::string& place) const;  // else with a note
   bool writeMark(JointChange& change, const std::string& place) const;

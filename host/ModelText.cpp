@@ -4,7 +4,6 @@
 #include <ranges>
 #include <sstream>
 
-#include "FormerText.h"
 #include "StoredFile.h"
 #include "attributes/PRJThermalP.h"
 #include "board/PRJQXNet.h"
@@ -280,9 +279,8 @@ void ModelWriter::moveInto(XMLNode& parent) {
 
 // Reading
 
-ModelReader::ModelReader(Project& project, zyndata::AttributeResolver& resolver, Purpose purpose)
+ModelReader::ModelReader(Project& project, Purpose purpose)
     : project_(project),
-      resolver_(resolver),
       purpose_(purpose),
       references_{[this](const ZYNSerial& serial) {
                     PRJEntity* const entity = find(serial);
@@ -364,28 +362,13 @@ std::unique_ptr<PRJProperty> ModelReader::makeAttribute(const XMLNode& element) 
   const std::string text = textIn(element, "type");
   const AttributeClass* const type = findAttributeClass(zyncoreinterface::getGuiAttributeInterfaceType(text));
   if (!type) refuse(element, "there are no attributes of the type \"" + text + '"');
-  const bool isFormer = ::isFormer(element);
-  const std::optional<XMLNode> own = isFormer ? renewed(element, *type) : std::nullopt;
-  const bool hasRecord = own || !isFormer;
-  std::unique_ptr<PRJProperty> made =
-      hasRecord ? makeFromRecord(own ? *own : element, *type) : type->make(type->makeRecord("", nullptr), {});
-  readNameAndNotes(element, *made);
-  readAttachments(element, *made);
-  if (!hasRecord) {
-    const auto apply = [&](bool isLast) {
-      return readFormerValues(element, *made, *type, resolver_, references_, isLast);
-    };
-    apply(false) || apply(true);
-  }
-  return made;
-}
-
-std::unique_ptr<PRJProperty> ModelReader::makeFromRecord(const XMLNode& element, const AttributeClass& type) {
   RecordReader reader(element, references_);
-  const TypedAttributeRecord record = readRecord(type, reader);
-  std::unique_ptr<PRJProperty> made = type.make(record, reader.finder());
+  const TypedAttributeRecord record = readRecord(*type, reader);
+  std::unique_ptr<PRJProperty> made = type->make(record, reader.finder());
   setValues(*made, record, reader);  // also what a new one does not have, such as a colour that is none
   reader.finish();
+  readNameAndNotes(element, *made);
+  readAttachments(element, *made);
   return made;
 }
 
@@ -525,19 +508,8 @@ void ModelReader::readObject(const XMLNode& element, PRJComposite& into) {
 // when it is whole, to the last bit.
 void ModelReader::fillObject(const XMLNode& element, PRJTransfObj& object) {
   readPlace(element, object);
-  if (isFormer(element)) {
-    const GeometryType& type = *geometryTypeOf(object.getTypeCode());
-    const auto apply = [&](bool isLast) {
-      return readFormerValues(element, object, type, resolver_, references_, isLast);
-    };
-    const bool isDone = apply(false) || apply(false);
-    readContent(element, object);
-    const bool isAboutContent = !element.getChildren({"object"}).empty() && !element.getChildren({"table"}).empty();
-    if (!isDone || isAboutContent) apply(true);
-  } else {
-    readValues(element, object);
-    readContent(element, object);
-  }
+  readValues(element, object);
+  readContent(element, object);
   readPlace(element, object);
   if (auto* const part = dynamic_cast<GOGenericObject*>(&object)) part->rebuildLater();
 }

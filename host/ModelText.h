@@ -56,7 +56,7 @@ class ModelReader {
   // Of a project: everything is what it was. Of an assembly or an entry: objects and attributes are new ones, and where
   // the project has an equal attribute of the name, that is taken.
   enum class Purpose { restore, add };
-  ModelReader(Project& project, zyndata::AttributeResolver& resolver, Purpose purpose);
+  ModelReader(Project& project, Purpose purpose);
   ModelReader(const ModelReader&) = delete;
   ModelReader& operator=(const ModelReader&) = delete;
   ~ModelReader();
@@ -77,7 +77,6 @@ class ModelReader {
 
  private:
   std::unique_ptr<PRJProperty> makeAttribute(const zynscript::XMLNode& element);
-  std::unique_ptr<PRJProperty> makeFromRecord(const zynscript::XMLNode& element, const AttributeClass& type);
   PRJProperty* findSame(PRJProperty& attribute) const;
   void readAttribute(const zynscript::XMLNode& element);
   void readGroup(const zynscript::XMLNode& element);
@@ -94,7 +93,6 @@ class ModelReader {
   PRJEntity* find(const ZYNSerial& serial) const;
 
   Project& project_;
-  zyndata::AttributeResolver& resolver_;
   Purpose purpose_;
   const FileEntities references_;
   std::unordered_map<ZYNSerial, PRJEntity*> entities_;  // attributes and groups, by their serials in the file

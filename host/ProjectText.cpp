@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 
-#include "FormerText.h"
 #include "ModelText.h"
 #include "files/OSFile.h"
 #include "geometry/PRJOverAll.h"
@@ -14,7 +13,7 @@ using zynscript::XMLNode;
 
 namespace {
 
-constexpr int projectVersion = 2;  // of the format; up to 1, settings were stored in place of records
+constexpr int projectVersion = 2;  // of the format
 
 }  // namespace
 
@@ -51,7 +50,7 @@ ProjectHead readHead(const XMLNode& stored) {
   if (stored.getName() != "project" || !stored.getAttribute("version", written)) {
     throw XMLError(stored.line, "this is no project");
   }
-  if (written > projectVersion) throw XMLError(stored.line, "a later release has written this project");
+  if (written != projectVersion) throw XMLError(stored.line, "another release has written this project");
   ProjectHead head;
   stored.getAttribute("title", head.title);
   stored.getAttribute("notes", head.notes);
@@ -74,24 +73,15 @@ ProjectHead readHeadOf(const std::string& path) {
   return readHead(zynscript::readXML(text + (text.ends_with('/') ? ">" : "/>")));
 }
 
-void readProject(const XMLNode& stored, Project& project, zyndata::AttributeResolver& resolver) {
+void readProject(const XMLNode& stored, Project& project) {
   const ProjectHead head = readHead(stored);
   project.projectData.setTitle(head.title);
   if (!head.notes.empty()) project.setNotes(std::make_unique<PRJNotes>(head.notes));
-  ModelReader reader(project, resolver, ModelReader::Purpose::restore);
+  ModelReader reader(project, ModelReader::Purpose::restore);
   reader.readEntities(stored);
   reader.readRoot(stored, "root", *project.geometricModel.getRootAssembly());
-  if (isFormer(stored)) {
-    reader.readRoot(stored, "domain", *project.getThermalDomain());
-    readFormerTimes(stored, project);
-  } else {
-    reader.readRoot(stored, "system", *project.geometricModel.getSystemAssembly());
-    reader.readSettings(stored);
-  }
+  reader.readRoot(stored, "system", *project.geometricModel.getSystemAssembly());
+  reader.readSettings(stored);
   reader.keep();
   project.refreshSolvedVariables();
-}
-
-void readSheets(const XMLNode& stored, Project& project, zyninterface::GuiInterfaceManager& managers) {
-  if (isFormer(stored)) readFormerSettings(stored, project, managers);
 }

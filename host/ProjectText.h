@@ -4,7 +4,6 @@
 #include <string>
 
 #include "project/Project.h"
-#include "zyninterface/GuiInterfaceManager.h"
 #include "zynscript/XMLNode.h"
 
 struct ProjectHead {
@@ -18,6 +17,4 @@ zynscript::XMLNode writeProject(const ProjectHead& head, Project& project);
 ProjectHead readHead(const zynscript::XMLNode& stored);
 ProjectHead readHeadOf(const std::string& file);  // and no more of it
 // Into a project with nothing in it, before its managers look at it.
-void readProject(const zynscript::XMLNode& stored, Project& project, zyndata::AttributeResolver& resolver);
-// What earlier releases have stored as the managers showed it. Nothing where there is none.
-void readSheets(const zynscript::XMLNode& stored, Project& project, zyninterface::GuiInterfaceManager& managers);
+void readProject(const zynscript::XMLNode& stored, Project& project);

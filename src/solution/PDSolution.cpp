@@ -180,19 +180,14 @@ void PDSolution::followGrids(const PRJGrid& written) {
   for (PDSolution* const scenario : scenarios_) scenario->followGrids(written);
 }
 
-// Files whose writers were killed, and copies that an earlier release has left.
+// Files whose writers were killed.
 void PDSolution::removeLeftOverFiles() {
   std::vector<std::string> directories{getPath()};
   for (const PDDirectory* const part : children<PDDirectory>()) directories.push_back(part->getPath());
   for (const std::string& directory : directories) {
     DirectorySearch search(directory);
     for (auto name = search.first(); name; name = search.next()) {
-      const std::string path = joinPath(directory, *name);
-      if (Unfinished::isName(*name)) {
-        Unfinished::removeAbandoned(path);
-      } else if (*name == "grid.old" || *name == "catalog.old") {
-        OSFile(path).remove();
-      }
+      if (Unfinished::isName(*name)) Unfinished::removeAbandoned(joinPath(directory, *name));
     }
   }
 }

@@ -93,7 +93,10 @@ TEST_F(ProjectFiles, OfADamagedProjectNothingIsOpened) {
   };
   EXPECT_EQ(damaged("<project", "<progect").substr(0, 12), "project.xml:");
   EXPECT_NE(damaged("type=\"cuboid\"", "type=\"cube\"").find("no geometry of the type \"cube\""), std::string::npos);
-  EXPECT_NE(damaged("version=\"2\"", "version=\"9\"").find("a later release"), std::string::npos);
+  for (const std::string version : {"1", "3"}) {
+    const std::string reason = damaged("version=\"2\"", "version=\"" + version + "\"");
+    EXPECT_NE(reason.find("project.xml:1: another release has written"), std::string::npos) << reason;
+  }
   const std::string root = program.project().geometricModel.getRootAssembly()->getSerial().makeString();
   const std::size_t object = whole.find("serial=\"", whole.find("<object"));
   EXPECT_NE(damaged(whole.substr(object, 41), "serial=\"" + root + '"').find("a serial that another one has"),

@@ -188,19 +188,14 @@ TEST_F(SolutionFiles, BelongToTheProjectThatChoseTheirPlace) {
   ASSERT_EQ(program.run(std::string(save) + move), "");
   printGrid();
   ASSERT_EQ(program.run(R"(<project_new project_category="" project_name=""/>)"), "");
-  for (const bool knowsOwner : {true, false}) {  // places that were made earlier do not
-    const std::string mark = readTextFile(results / "Amplifier" / "project");
-    if (!knowsOwner) fs::remove(results / "Amplifier" / "project");
-    fs::copy(projects / "Amplifier", projects / "Copy", fs::copy_options::recursive);
-    Program second;
-    ASSERT_EQ(second.run(R"(<project_load project_name="Copy"/>)"), "");
-    EXPECT_THAT(second.reason, HasSubstr("Amplifier"));
-    EXPECT_EQ(second.host.getGuiProjectInterfaceManager().getSolution()->getGrid(), nullptr);
-    ASSERT_EQ(second.run(R"(<project_new project_category="" project_name=""/>)"), "");
-    ASSERT_EQ(second.run(R"(<project_delete project_name="Copy"/>)"), "");
-    EXPECT_EQ(gridsIn(there).size(), 3u);
-    if (!knowsOwner) writeTextFile(results / "Amplifier" / "project", mark);
-  }
+  fs::copy(projects / "Amplifier", projects / "Copy", fs::copy_options::recursive);
+  Program second;
+  ASSERT_EQ(second.run(R"(<project_load project_name="Copy"/>)"), "");
+  EXPECT_THAT(second.reason, HasSubstr("Amplifier"));
+  EXPECT_EQ(second.host.getGuiProjectInterfaceManager().getSolution()->getGrid(), nullptr);
+  ASSERT_EQ(second.run(R"(<project_new project_category="" project_name=""/><project_delete project_name="Copy"/>)"),
+            "");
+  EXPECT_EQ(gridsIn(there).size(), 3u);
   fs::create_directory_symlink(projects / "Amplifier", projects / "Link");  // of which only the link goes
   ASSERT_EQ(program.run(R"(<project_delete project_name="Link"/>)"), "");
   EXPECT_EQ(gridsIn(there).size(), 3u);
