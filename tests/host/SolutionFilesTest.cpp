@@ -282,6 +282,34 @@ TEST_F(SolutionFiles, AreReadButNotChangedWhereNothingSaysWhoseTheyAre) {
   EXPECT_FALSE(fs::exists(place));
 }
 
+TEST_F(SolutionFiles, WithoutTheirMarkAreReadUntilTheirPlaceIsNamedAgain) {
+  const fs::path place = user.directory.path / "results" / "Copy";
+  const auto moveTo = [](const fs::path& path) {
+    return "<change_solution_directory directory_path=\"" + path.string() + "\"/>";
+  };
+  const std::string close = R"(<project_new project_category="" project_name=""/>)",
+                    open = R"(<project_load project_name="Copy"/>)",
+                    edit = R"(<delete_geometry><geometry_name name="Block:1"/></delete_geometry><project_save/>)";
+  ASSERT_EQ(program.run(std::string(blocks) + R"(<project_save_as project_name="Copy"/>)"), "");
+  ASSERT_EQ(program.run(moveTo(place.parent_path())), "");
+  printGrid();
+  ASSERT_EQ(program.run(close), "");
+  fs::remove(place / "project");
+  const std::map<std::string, std::string> before = listFiles();
+  ASSERT_EQ(program.run(open), "");
+  EXPECT_THAT(program.reason, HasSubstr("are read, but not changed"));
+  EXPECT_EQ(program.host.getGuiProjectInterfaceManager().getSolution()->getGrid()->countGrids(), 3);
+  ASSERT_EQ(program.run(edit), "");
+  printGrid();
+  EXPECT_EQ(listFiles(), before);
+
+  ASSERT_EQ(program.run(moveTo(place)), "");
+  printGrid();
+  EXPECT_THAT(gridsIn(place / "DataSets" / "BaseSolution"), ElementsAre("msp_0", "msp_1"));
+  ASSERT_EQ(program.run(close + open), "");
+  EXPECT_EQ(program.reason, "");
+}
+
 TEST_F(SolutionFiles, AreNotTouchedWhileTheSolverIsAtWork) {
   ASSERT_EQ(program.run(blocks), "");
   ASSERT_EQ(program.run(save), "");

@@ -1,5 +1,5 @@
-// What is stored stays readable: `stored/` has a file of each kind, as it is written. Where a field is renamed, its reader
-// gets a line, and these files stay as they are.
+// What is stored stays readable: `stored/` has a file of each kind, as it is written. Where a field is renamed, its
+// reader gets a line, and these files stay as they are.
 #include <gtest/gtest.h>
 
 #include "ProjectText.h"
@@ -33,8 +33,8 @@ void expectLamp(Program& program) {
 
 class StoredAssemblies : public testing::Test {
  protected:
-  std::string import() {
-    return program.run("<assembly_import filename=\"" + pathOf("assembly.xml").string() +
+  std::string import(const std::filesystem::path& file = pathOf("assembly.xml")) {
+    return program.run("<assembly_import filename=\"" + file.string() +
                        R"(" import_type="V2021.1 PDML"><geometry_name name="Root Assembly"/></assembly_import>)");
   }
 
@@ -51,6 +51,14 @@ TEST_F(StoredAssemblies, AndEntriesOfLibrariesAreRead) {
                            <library name="Lamp"/></library></library></library_name></load_from_library>)"),
             "");
   expectLamp(program);
+}
+
+TEST_F(StoredAssemblies, InAnotherFormAreRefusedWithTheLine) {
+  const std::filesystem::path file = user.directory.path / "other.xml";
+  writeTextFile(file,
+                "<assembly>\n<attribute type=\"surface\" serial=\"eb4b49c1ac68bb484cde4ae5ef5972d1\" name=\"Black\">"
+                "<new_value property_name=\"emissivity\" new_value=\"0.95\"/></attribute></assembly>");
+  EXPECT_EQ(import(file), file.string() + ":2: no element \"record\"");
 }
 
 TEST_F(StoredAssemblies, BringTheirOwnMaterialsUnlessTheyAreTheSameToTheLastTable) {
