@@ -12,7 +12,8 @@ class NameResolver {
   virtual int64_t queryValues(const std::string& name, uint64_t& a, uint64_t& b, uint64_t& c) = 0;
   virtual bool updateName(std::string& name) = 0;  // may write another one
 
-  static inline NameResolver* installed = nullptr;
+  static void install(NameResolver*);  // null: none from now on
+  static NameResolver* installed();
 
  protected:
   ~NameResolver() = default;

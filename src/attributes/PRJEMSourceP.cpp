@@ -7,7 +7,7 @@
 namespace {
 
 NameResolver* resolverFor(const EMSourceAttributeRecord& source) {
-  return source.referenceMode == 1 ? NameResolver::installed : nullptr;
+  return source.referenceMode == 1 ? NameResolver::installed() : nullptr;
 }
 
 }  // namespace
@@ -31,11 +31,11 @@ bool PRJEMSourceP::isEqual(const PRJEMSourceP& other) const {
 }
 
 uint64_t PRJEMSourceP::queryName() const {
-  return NameResolver::installed ? NameResolver::installed->query(getReferenceName()) : 0;
+  return NameResolver::installed() ? NameResolver::installed()->query(getReferenceName()) : 0;
 }
 
 uint64_t PRJEMSourceP::queryNameAlt() const {
-  return NameResolver::installed ? NameResolver::installed->queryAlternative(getReferenceName()) : 0;
+  return NameResolver::installed() ? NameResolver::installed()->queryAlternative(getReferenceName()) : 0;
 }
 
 int64_t PRJEMSourceP::queryNameValues(uint64_t& a, uint64_t& b, uint64_t& c) const {

@@ -20,7 +20,13 @@ constexpr std::string_view qolvisPower = "qolvis_power", duration = "qolvis_dura
                            initialTemperature = "qolvis_temperature_initial",
                            regenerateTimePatches = "regenerate_time_patches";
 
+bool quits = false;
+
 }  // namespace
+
+QuitCommand::QuitCommand() : Command(description_, {}, {.isForProject = false}) { quits = true; }
+QuitCommand::~QuitCommand() { quits = false; }
+bool QuitCommand::isQuitting() { return quits; }
 
 CommandDoResult QuitCommand::doAction() {
   modelAccess(*this)->getGuiInterfaceManager().getGuiSystemMessageInterfaceManager().closeMainWindow();

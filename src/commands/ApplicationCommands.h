@@ -10,17 +10,14 @@ class QuitCommand final : public zynscript::Command {
  public:
   static constexpr std::string_view description_ = "quit";
 
-  QuitCommand() : Command(description_, {}, {.isForProject = false}) { isQuitting_ = true; }
-  ~QuitCommand() override { isQuitting_ = false; }
+  QuitCommand();
+  ~QuitCommand() override;
   static std::unique_ptr<Command> make(const zynscript::XMLNode&) { return std::make_unique<QuitCommand>(); }
 
   CommandDoResult doAction() override;
 
   // From the making of such a command until one is deleted.
-  static bool isQuitting() { return isQuitting_; }
-
- private:
-  static inline bool isQuitting_ = false;
+  static bool isQuitting();
 };
 
 class BetaEnableCommand final : public zynscript::Command {

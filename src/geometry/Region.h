@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <ostream>
 
+#include "base/ZYNBox.h"
 #include "records/ObjectRecord.h"
 #include "records/RecordExchange.h"
 

@@ -8,6 +8,7 @@
 #include <algorithm>
 
 #include "base/Axis.h"
+#include "base/ZYNBox.h"
 #include "records/ObjectRecord.h"
 
 template <class Base>

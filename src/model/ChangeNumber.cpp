@@ -6,6 +6,8 @@
 uint64_t ChangeNumber::last_ = 0;
 constinit thread_local Inputs* ChangeNumber::reader_ = nullptr;
 
+void ChangeNumber::renumber() { known_->number = ++last_; }
+
 void ChangeNumber::note() const {
   if (!known_) known_ = std::make_shared<Known>();
   reader_->note(known_);

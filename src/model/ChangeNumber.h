@@ -26,7 +26,7 @@ class ChangeNumber {
   ChangeNumber& operator=(const ChangeNumber&) { return increase(), *this; }
 
   void increase() {
-    if (known_) known_->number = ++last_;
+    if (known_) renumber();
   }
   void read() const {
     if (reader_) note();
@@ -41,6 +41,7 @@ class ChangeNumber {
     uint64_t number = 0;
     uint64_t notedIn = 0;  // the last reading that did
   };
+  void renumber();
   void note() const;
 
   mutable std::shared_ptr<Known> known_;  // since it was first read, with all that rely on it

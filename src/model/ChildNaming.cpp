@@ -4,6 +4,7 @@
 #include <charconv>
 #include <optional>
 #include <string>
+#include <utility>
 
 #include "data/TypeCode.h"
 #include "model/PRJTransfObj.h"
@@ -43,9 +44,16 @@ std::optional<int> freeNumber(const NumberedName& name, const ChildNaming::Child
   return static_cast<int>(std::ranges::find(used, false) - used.begin());
 }
 
+bool makesUnique = false;  // the names of new children
+
 }  // namespace
 
-bool ChildNaming::uniqueNaming_ = false;
+void ChildNaming::setUniqueChildNaming() { makesUnique = true; }
+void ChildNaming::clearUniqueChildNaming() { makesUnique = false; }
+bool ChildNaming::isUniqueChildNaming() { return makesUnique; }
+
+ChildNaming::KeepNames::KeepNames() : before_(std::exchange(makesUnique, false)) {}
+ChildNaming::KeepNames::~KeepNames() { makesUnique = before_; }
 
 NumberedName splitNameIndex(std::string_view name) {
   constexpr std::size_t mostDigits = 9;

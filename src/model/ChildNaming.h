@@ -25,18 +25,18 @@ class ChildNaming {
   using Children = OwnedList<PRJTransfObj>;
 
   // Names of new children are made unique among their siblings while this is on, for the whole process.
-  static void setUniqueChildNaming() { uniqueNaming_ = true; }
-  static void clearUniqueChildNaming() { uniqueNaming_ = false; }
-  static bool isUniqueChildNaming() { return uniqueNaming_; }
+  static void setUniqueChildNaming();
+  static void clearUniqueChildNaming();
+  static bool isUniqueChildNaming();
   class KeepNames {  // off while it lives: for whoever puts copies or removed objects into place
    public:
-    KeepNames() : before_(uniqueNaming_) { uniqueNaming_ = false; }
+    KeepNames();
     KeepNames(const KeepNames&) = delete;
     KeepNames& operator=(const KeepNames&) = delete;
-    ~KeepNames() { uniqueNaming_ = before_; }
+    ~KeepNames();
 
    private:
-    bool before_;
+    const bool before_;
   };
 
   // Gives the child the first free number where a sibling has its name.
@@ -47,7 +47,4 @@ class ChildNaming {
 
  protected:
   ~ChildNaming() = default;
-
- private:
-  static bool uniqueNaming_;
 };

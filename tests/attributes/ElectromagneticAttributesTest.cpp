@@ -92,14 +92,14 @@ TEST(PRJEMSourceP, AsksTheNameResolverOfAModelAlone) {
   EXPECT_FALSE(model.updateName());
   EXPECT_EQ(model.queryName() + model.queryNameValues(a, b, c) + a + b + c, 0u);
 
-  NameResolver::installed = &resolver;
+  NameResolver::install(&resolver);
   EXPECT_FALSE(source.updateName());
   EXPECT_EQ(source.queryNameValues(a, b, c), 0);
   EXPECT_EQ(source.queryName(), 4u);
   EXPECT_EQ(model.queryNameValues(a, b, c), 3);
   EXPECT_TRUE(model.updateName());
   EXPECT_EQ(model.getReferenceName(), "coil" + std::string(251, 'n'));
-  NameResolver::installed = nullptr;
+  NameResolver::install(nullptr);
 }
 
 TEST(PRJEMOutputP, KeepsTheWordsThatItsRecordLacks) {
