@@ -4,7 +4,7 @@
 #include <map>
 #include <ostream>
 
-#include "ScriptRunner.h"
+#include "Printable.h"
 #include "TreeText.h"
 #include "base/ModelMessageSink.h"
 #include "grid/PRJGrid.h"

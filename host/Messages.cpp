@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "PartProblems.h"
-#include "ScriptRunner.h"
+#include "Printable.h"
 
 namespace {
 
@@ -53,7 +53,7 @@ void Messages::post(unsigned category, unsigned severity, unsigned number, const
 }
 
 void Messages::postWide(unsigned category, unsigned severity, unsigned number, std::wstring text) {
-  print(category, severity, number, pugi::as_utf8(text));
+  print(category, severity, number, printableUTF8(pugi::as_utf8(text)));
 }
 
 void Messages::printLine(int severity, std::string_view text) {

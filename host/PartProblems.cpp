@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
-#include "ScriptRunner.h"
+#include "Printable.h"
 #include "base/ModelMessageSink.h"
 #include "base/NearlyEqual.h"
 #include "model/GeometrySearch.h"

@@ -15,6 +15,7 @@
 #include "HostResolver.h"
 #include "Messages.h"
 #include "PartProblems.h"
+#include "Printable.h"
 #include "SettingsText.h"
 #include "SnapshotFiles.h"
 #include "TreeText.h"
@@ -30,20 +31,6 @@ using zynscript::Outcome;
 using zynscript::toUTF8;
 using zynscript::XMLError;
 using zynscript::XMLNode;
-
-// A text for the user's terminal, which it does not control and in which it stands on one line.
-std::string onOneLine(std::string text) {
-  std::ranges::replace_if(
-      text, [](unsigned char character) { return character < ' ' || character == 0x7F; }, ' ');
-  return text;
-}
-
-std::string printablePath(std::string utf8) {
-  for (std::size_t i = 0; i + 1 < utf8.size(); ++i) {  // further characters that a terminal obeys
-    if (utf8[i] == '\xC2' && static_cast<unsigned char>(utf8[i + 1]) < 0xA0) utf8.replace(i, 2, " ");
-  }
-  return onOneLine(std::move(utf8));
-}
 
 void printNames(std::ostream& out, const XMLNode& element) {
   for (const XMLNode& child : element.getChildren()) {
@@ -65,7 +52,7 @@ class Progress final : public zynscript::CommandObserver {
     if (!element) return;
     out_ << std::setw(4) << element->line << "  " << printable(element->getName());
     for (const auto& [name, text, isUTF8] : element->getAttributes())
-      out_ << ' ' << printable(name) << "=\"" << (isUTF8 ? printablePath(text) : printable(text)) << '"';
+      out_ << ' ' << printable(name) << "=\"" << (isUTF8 ? printableUTF8(text) : printable(text)) << '"';
     printNames(out_, *element);
     out_ << std::endl;
   }
@@ -144,8 +131,6 @@ XMLNode readScript(const std::filesystem::path& path, HostApplication& host) {
 
 }  // namespace
 
-std::string printable(std::string modelText) { return toUTF8(onOneLine(std::move(modelText))); }
-
 int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::path& logPath) {
   const std::string place = path.string() + ':';
   std::error_code none;  // the log need not be there yet
@@ -158,7 +143,8 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
   try {
     script = readScript(path, host);
   } catch (const XMLError& error) {
-    errors_ << place << (error.line > 0 ? std::to_string(error.line) + ": " : " ") << onOneLine(error.what()) << '\n';
+    errors_ << place << (error.line > 0 ? std::to_string(error.line) + ": " : " ") << printableUTF8(error.what())
+            << '\n';
     return unreadable;
   }
 

@@ -26,8 +26,6 @@ class ScriptRunner {
   std::ostream& errors_;
 };
 
-std::string printable(std::string modelText);  // without what a terminal would obey
-
 void printGroups(std::ostream& out, const Project& project);  // by their numbers; nothing when there are none
 // Those that a new project does not have as they are, how often they are used, and what they hold.
 void printAttributes(std::ostream& out, Project& project, const Project& unchanged);

@@ -5,7 +5,7 @@
 
 #include "HeadlessHost.h"
 #include "HeldValues.h"
-#include "ScriptRunner.h"
+#include "Printable.h"
 #include "commands/ModifyContentCommand.h"
 #include "commands/ModifyTransientSolutionCommand.h"
 #include "data/AttachmentPropertyGroup.h"

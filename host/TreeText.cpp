@@ -12,7 +12,7 @@
 #include "HostResolver.h"
 #include "OwnSettings.h"
 #include "PartProblems.h"
-#include "ScriptRunner.h"
+#include "Printable.h"
 #include "attributes/PRJAmbientP.h"
 #include "attributes/PRJFluidP.h"
 #include "attributes/PRJMaterialP.h"
@@ -130,7 +130,7 @@ std::string quantityOf(double value, int category, const Project& project) {
   const std::uint32_t unit = project.unitSettings[static_cast<std::size_t>(category)];
   zyndata::convertUnits(category, 0, static_cast<int>(unit), value, value);
   const auto* const kind = std::ranges::find(zyndata::unitKinds, category, &zyndata::UnitKind::category);
-  return toString(value) + ' ' + printable(std::string(kind->symbols[unit]));
+  return toString(value) + ' ' + printable(kind->symbols[unit]);
 }
 
 // The settings that say how much air moves, each with the category of its unit, or -1 for a choice.
