@@ -57,11 +57,10 @@ void expectLinesAt(PRJTransfObj& object, const std::array<std::vector<double>, 3
   for (const auto& child : object.asComposite()->userChildren()) expectLinesAt(*child, lines);
 }
 
-TEST(Examples, DoWhatTheirCommentsSay) {
+void runExamplesOf(const std::string& folder) {
   const UserDirectory user;
   std::vector<std::filesystem::path> examples;
-  for (const auto& entry :
-       std::filesystem::directory_iterator(std::getenv("ZYNTESTFILES") + std::string("/../../examples"))) {
+  for (const auto& entry : std::filesystem::directory_iterator(std::getenv("ZYNTESTFILES") + ("/../../" + folder))) {
     if (entry.path().extension() == ".xml") examples.push_back(entry.path());
   }
   std::ranges::sort(examples);  // so that each finds the project that another one has saved
@@ -81,6 +80,13 @@ TEST(Examples, DoWhatTheirCommentsSay) {
     expectLinesAt(*program.project().geometricModel.getRootAssembly(),
                   {linesAlong(0, *grid), linesAlong(1, *grid), linesAlong(2, *grid)});
   }
+}
+
+TEST(Examples, DoWhatTheirCommentsSay) { runExamplesOf("examples"); }
+
+TEST(Examples, AreThereForRoomsWithPeople) {
+  const EnvironmentVariable product("ZYNPRODUCTCONFIG", std::getenv("ZYNPRODUCTCONFIG") + std::string("/rooms"));
+  runExamplesOf("examples/rooms");
 }
 
 }  // namespace
