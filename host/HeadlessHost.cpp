@@ -99,3 +99,4 @@ HeadlessHost::Content::Content(Project& project, const zynscript::XMLNode* store
 }
 
 HeadlessHost::HeadlessHost(const zynscript::XMLNode* stored) : content_(project, stored) { project.state.modified = 0; }
+HeadlessHost::~HeadlessHost() = default;

@@ -18,6 +18,7 @@ class HeadlessHost final : public zyninterface::GuiInterfaceManager {
   HeadlessHost() : HeadlessHost(nullptr) {}
   // As it was written (ProjectText.h). Throws XMLError with the line of what is wrong.
   explicit HeadlessHost(const zynscript::XMLNode& stored) : HeadlessHost(&stored) {}
+  ~HeadlessHost() override;
 
   HostGeometryManager& getGuiGeometryNodeInterfaceManager() override { return geometry_; }
   HostAttributeManager& getGuiAttributeInterfaceManager() override { return attributes_; }

@@ -37,8 +37,10 @@ int main(int count, char** arguments) {
   }
   const std::filesystem::path config = EnvironmentSetup::instance().getValue(EnvironmentSetup::configDirectory);
   const std::filesystem::path product = config / "product.cfg";
-  if (std::error_code ignored; !std::filesystem::is_regular_file(product, ignored)) {
-    std::cerr << "ZYNPRODUCTCONFIG: there is no file " << product.string() << '\n';
+  if (std::error_code ignored; config.empty() || !std::filesystem::is_regular_file(product, ignored)) {
+    std::cerr << "ZYNPRODUCTCONFIG"
+              << (config.empty() ? " has to name the folder of a product" : ": there is no file " + product.string())
+              << '\n';
     return ScriptRunner::unreadable;
   }
   chooseUserDirectory();

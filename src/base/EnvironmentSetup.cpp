@@ -1,7 +1,9 @@
 #include "base/EnvironmentSetup.h"
 
+#include <dlfcn.h>
 #include <stdlib.h>
 
+#include <filesystem>
 #include <iomanip>
 #include <ostream>
 #include <sstream>
@@ -10,6 +12,23 @@ namespace {
 
 std::string directoryBelow(const std::optional<std::string>& root, const char* path) {
   return root.value_or("").empty() ? std::string() : *root + path;
+}
+
+// Of the product that was installed with this library, wherever both are now; empty where there is none.
+std::string installedConfig() {
+  static const char here = 0;
+  Dl_info library;
+  if (!dladdr(&here, &library)) return {};
+  std::error_code none;
+  const std::filesystem::path file = std::filesystem::canonical(library.dli_fname, none);
+  const std::filesystem::path config = (file.parent_path() / CONFIG_FROM_LIBRARY).lexically_normal();
+  const bool isThere = !file.empty() && std::filesystem::is_regular_file(config / "product.cfg", none);
+  return isThere ? config.string() : std::string();
+}
+
+std::string defaultConfig(const std::optional<std::string>& root) {
+  const std::string ofApplication = directoryBelow(root, "/quorvane/config");
+  return ofApplication.empty() ? installedConfig() : ofApplication;
 }
 
 }  // namespace
@@ -24,7 +43,7 @@ EnvironmentSetup::EnvironmentSetup(const Reader& read)
                   {"ZYNCORE_SRC", {}, {}},
                   {"ZYN_DEFINITION_FILE", {}, {}},
                   {"ZYN_IDF_CONFIG_FILE", {}, {}},
-                  {"ZYNPRODUCTCONFIG", {}, directoryBelow(read("ZYN_ROOT"), "/quorvane/config")},
+                  {"ZYNPRODUCTCONFIG", {}, defaultConfig(read("ZYN_ROOT"))},
                   {"ZYN_NUMBER_OF_THREADS", {}, {}},
                   {"OSTRELMA_PLUGINS", {}, directoryBelow(read("ZYNPRODUCTDIR"), "/lib/quorvane/PlugIns")},
                   {"ZYN_FORCERUNPARASOLVER", {}, {}}}} {

@@ -1,0 +1,21 @@
+# What `cmake --install` gives to programs around the library: find_package(zyncmd), zyncmd::zyncmd, <zyncmd/...>.
+include(CMakePackageConfigHelpers)
+
+# Classes change their layout with every release, so a program runs with the one that it was built for.
+set_target_properties(zyncmd PROPERTIES VERSION ${PROJECT_VERSION} SOVERSION ${PROJECT_VERSION})
+# The library calls its own classes, also where the program has a "Project" of its own.
+target_link_options(zyncmd PRIVATE -Wl,-Bsymbolic)
+target_compile_features(zyncmd INTERFACE cxx_std_20)
+target_link_libraries(zyncmd INTERFACE Boost::headers)
+install(TARGETS zyncmd EXPORT zyncmdTargets INCLUDES DESTINATION ${CMAKE_INSTALL_INCLUDEDIR})
+
+set(headers ${CMAKE_INSTALL_INCLUDEDIR}/zyncmd)
+install(DIRECTORY platform/ src/ host DESTINATION ${headers}
+        FILES_MATCHING PATTERN "*.h" PATTERN "*.def" PATTERN config EXCLUDE PATTERN program EXCLUDE)
+install(CODE "set(headers \$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/${headers})")
+install(SCRIPT cmake/HeaderPaths.cmake)
+
+set(package ${CMAKE_INSTALL_LIBDIR}/cmake/zyncmd)
+write_basic_package_version_file(zyncmdConfigVersion.cmake COMPATIBILITY ExactVersion)
+install(FILES cmake/zyncmdConfig.cmake ${CMAKE_CURRENT_BINARY_DIR}/zyncmdConfigVersion.cmake DESTINATION ${package})
+install(EXPORT zyncmdTargets NAMESPACE zyncmd:: DESTINATION ${package})
