@@ -177,7 +177,7 @@ class Review {
                                        : value.empty() ? " is taken in part"
                                                        : " has become " + value));
     }
-    if (isTaken) tellHint(*is);
+    if (isTaken) tellHint(*is, now_);
     return isTaken ? EditResult::taken : isSize(*is) ? EditResult::limited : EditResult::refused;
   }
 
@@ -195,11 +195,6 @@ class Review {
     return false;
   }
 
-  void tellHint(const Property& changed) const {
-    const std::string_view hint = hintFor(changed, now_);
-    if (!hint.empty()) zynscript::note(quoted(changed) + ' ' + std::string(hint));
-  }
-
   bool tellWhatDecides(const Property& hidden) const {
     const auto choice = std::ranges::find_if(are_, [&](Property* one) { return decidesOn(hidden, *one, now_); });
     if (choice == are_.end()) return false;
@@ -215,6 +210,12 @@ class Review {
 }  // namespace
 
 EditResult EditReview::tell() const { return Review(*this).tell(); }
+
+bool tellHint(const Property& changed, const DataSet& owner) {
+  const std::string_view hint = hintFor(changed, owner);
+  if (!hint.empty()) zynscript::note(quoted(changed) + ' ' + std::string(hint));
+  return !hint.empty();
+}
 
 namespace {
 

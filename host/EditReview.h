@@ -21,6 +21,9 @@ struct EditReview {
   EditResult tell() const;
 };
 
+// Notes what a new value changes less than users may expect, where the data set that has the setting says so.
+bool tellHint(const zyndata::Property& changed, const zyndata::DataSet& owner);
+
 // The quick answer for most edits: a data set in which all but the changed settings are switched off, so that an object
 // does not load them. It serves one object of the class after the other.
 class ReadBack {

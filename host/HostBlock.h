@@ -9,6 +9,7 @@
 #include <utility>
 #include <vector>
 
+#include "EditReview.h"
 #include "SettingsEdit.h"
 #include "zyninterface/SettingsManagers.h"
 #include "zynscript/Command.h"
@@ -51,27 +52,37 @@ class HostBlock {
     }
     return changes;
   }
+  static bool isAmong(const Changes& changes, const zyndata::Property& setting) {
+    return std::ranges::find(changes, &setting, &Changes::value_type::first) != changes.end();
+  }
   bool edit(Set& next, zyninterface::PreviousDataSet& previous) {
     const std::unique_ptr<Set> old = ways_.make();
+    const Changes asked = changesIn(next);  // the project may add to them, and take some back at once
     SettingsEdit edit(project_);
     ways_.apply(next, *old);
-    const zyndata::Property* const unused = findUnused(next, *old);
+    const zyndata::Property* const unused = findUnused(asked, next, *old);
     previous = unused ? nullptr : edit.end();
-    if (!unused) return true;
+    if (!unused) {
+      for (const auto& [setting, value] : asked) tellHint(*setting, next);
+      return true;
+    }
     edit.takeBack();
-    zynscript::note("the project has no use for \"" + std::string(unused->key.name) + "\" as it stands");
+    if (!tellHint(*unused, next)) {
+      zynscript::note("the project has no use for \"" + std::string(unused->key.name) + "\" as it stands");
+    }
     return false;
   }
-  // A new value that the project has not taken, or null. Of tables a row may well be gone already.
-  const zyndata::Property* findUnused(const Set& next, const Set& old) const {
+  // A new value that was asked for and that the project has not taken, or null. Of tables a row may well be gone
+  // already, and a preset stands in the settings that it gives.
+  const zyndata::Property* findUnused(const Changes& asked, const Set& next, const Set& old) const {
     std::vector<zyndata::Property*> settings, before;
     next.getProperties(settings);
     old.getProperties(before);
     for (std::size_t i = 0; i < settings.size(); ++i) {
+      using enum zyndata::ValueType;
       const zyndata::Property& setting = *settings[i];
-      const bool isTable = setting.valueType == zyndata::ValueType::table;
-      if (!setting.isModified() || before[i]->isModified() || isTable) continue;
-      if (std::ranges::find(loaded_, &setting, &Changes::value_type::first) == loaded_.end()) return &setting;
+      const bool isPlain = setting.valueType != table && setting.valueType != action;
+      if (isPlain && isAmong(asked, setting) && !isAmong(loaded_, setting) && !before[i]->isModified()) return &setting;
     }
     return nullptr;
   }

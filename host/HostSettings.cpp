@@ -1,7 +1,9 @@
 #include "HostSettings.h"
 
 #include "attributes/PRJFluidP.h"
+#include "data/DataChangeRecord.h"
 #include "datasets/ModelSetupChangeRecord.h"
+#include "geometry/PRJOverAll.h"
 
 using zyndata::ModelSetupChangeRecord;
 
@@ -33,16 +35,23 @@ void applyFluid(Project& project, const zyndata::AttachmentProperty& next, zynda
   fluid ? static_cast<void>(project.setDomainFluid(fluid->entity().getSerial())) : project.detachDomainFluid();
 }
 
+void applyGrid(Project& project, zyndata::SystemGridDataSet& next, zyndata::SystemGridDataSet& old) {
+  zyndata::DataChangeRecord changes;
+  project.thermalGridSmooth.applyDataSet(next, old, changes, extentOf(project));
+  if (changes.has(zyndata::Change::gridConstraint)) project.state.gridOutOfDate = 1;
+}
+
 HostBlock<SolverPages>::Ways solverPages(Project& project, zyndata::AttributeResolver& resolver) {
   return {[&resolver] { return std::make_unique<SolverPages>(resolver); },
           [&project](SolverPages& set) {
             followRegions(project);
-            fillSolverPages(project, set);
+            fillSolverPages(project, set, extentOf(project));
           },
           [&project](SolverPages& next, SolverPages& old) {
             project.overallControl.applyDataSet(next.overall, old.overall);
             project.solver.applyTemperatureMonitoring(next.stops, old.stops);
             project.solver.applyDataSet(next.variables, old.variables);
+            applyGrid(project, next.grid, old.grid);
             project.refreshSolvedVariables();
           }};
 }
@@ -110,13 +119,20 @@ HostBlock<zyndata::ConcentrationsDataSet>::Ways species(Project& project, zyndat
 
 }  // namespace
 
-void fillSolverPages(Project& project, SolverPages& set) {
+Vector3D extentOf(Project& project) {
+  PRJOverAll* const domain = project.getThermalDomain();
+  return domain ? domain->getGlobalExtentSize() : Vector3D();
+}
+
+void fillSolverPages(Project& project, SolverPages& set, const Vector3D& extent) {
   const bool isTransient = project.modelData.isTransient();
   const bool heats = project.solver.getInitVarList().isVariableAvailable(SolverVariable::temperature);
   project.overallControl.fillDataSet(set.overall, &project.unitSettings, heats && !isTransient);
   set.stops.transient = isTransient;
   project.solver.fillTemperatureMonitoring(set.stops);
   project.solver.fillDataSet(set.variables);
+  project.thermalGridSmooth.fillDataSet(set.grid, extent);
+  zyndata::show(false, set.grid.maximumAspectRatio, set.grid.totalNoOfCells);  // of a grid, which the project has not
 }
 
 // Pages
@@ -140,7 +156,7 @@ void SettingsPages::fillPropertySheet(zyndata::PropertySheet& sheet) {
 
 SolverPages::SolverPages(zyndata::AttributeResolver& resolver)
     : SettingsPages(resolver, "solverControl", "SolverControl") {
-  pages_ = {&overall, &stops, &variables};
+  pages_ = {&overall, &stops, &variables, &grid};
 }
 
 ModelPages::ModelPages(zyndata::AttributeResolver& resolver) : SettingsPages(resolver, "modelSetup", "ModelSetup") {

@@ -10,6 +10,7 @@
 #include "datasets/MonitorPointStopDataSet.h"
 #include "datasets/OverallControlDataSet.h"
 #include "datasets/SolarDataSet.h"
+#include "datasets/SystemGridDataSet.h"
 #include "datasets/TurbulenceDataSet.h"
 #include "datasets/VariableControlDataSet.h"
 #include "datasets/VisibilityDataSet.h"
@@ -39,16 +40,21 @@ class SettingsPages : public zyndata::DataSet {
   zyndata::LogicalGroup group_;
 };
 
-struct SolverPages final : SettingsPages {
+struct SolverPages final : SettingsPages, zyndata::EditHints {
   explicit SolverPages(zyndata::AttributeResolver& resolver);
+  std::string_view hintFor(const zyndata::Property& setting) const override { return grid.hintFor(setting); }
 
   zyndata::OverallControlDataSet overall{host<SolverControlListener>()};
   zyndata::MonitorPointStopDataSet stops{host<SolverControlListener>()};
   zyndata::VariableControlDataSet variables{host<SolverControlListener>()};
+  zyndata::SystemGridDataSet grid;
 };
 
+// Of the domain, in m, by which the largest cells count.
+Vector3D extentOf(Project& project);
+
 // With the variables that the project solves for at that moment.
-void fillSolverPages(Project& project, SolverPages& set);
+void fillSolverPages(Project& project, SolverPages& set, const Vector3D& extent);
 
 struct ModelPages final : SettingsPages {
   explicit ModelPages(zyndata::AttributeResolver& resolver);

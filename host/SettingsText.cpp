@@ -72,7 +72,8 @@ void addChanges(Lines& lines, const zyndata::DataSet& now, const zyndata::DataSe
     const bool isHidden = setting.visibility == zyndata::Visibility::hidden;
     if (isHidden && dynamic_cast<const zyndata::SourceProperty*>(&setting)) continue;  // it follows what is solved
     const bool isShownOnly = setting.forceChanged || dynamic_cast<const zyndata::VariableControlTypeEnum*>(&setting);
-    if (!setting.valid || !setting.hasValue() || isShownOnly) continue;
+    const bool isMixed = setting.state == zyndata::ValueState::mixed;  // for one of three directions that differ
+    if (!setting.valid || !(setting.hasValue() || isMixed) || isShownOnly) continue;
     if (setting.isModified()) continue;  // which is not the project's yet
     if (const auto* const table = dynamic_cast<const zyndata::TableProperty*>(&setting)) {
       addCells(lines, *table, dynamic_cast<const zyndata::TableProperty&>(*old[i]));
@@ -201,7 +202,7 @@ void printSettings(std::ostream& out, HeadlessHost& host) {
   unchanged.project.solver.getSolvedVariables() = host.project.solver.getSolvedVariables();
   unchanged.project.solver.updateVariableControls();
   SolverPages usual(*unchanged.getGuiProjectInterfaceManager().getAttributeNotifier());
-  fillSolverPages(unchanged.project, usual);
+  fillSolverPages(unchanged.project, usual, extentOf(host.project));
   const bool hasSun = host.getGuiModelConfigInterfaceManager().getSolarDataSet()->solarRadiation.value;
   const bool hasTimes = host.project.modelData.isTransient();
   Lines lines;

@@ -6,23 +6,16 @@
 
 namespace zyncmd {
 
-class ModifyAttributePropertyCommand final : public ModifyPropertyCommand<AttributeKind> {
- public:
-  static constexpr std::string_view description_ = "modify_attribute";
+inline constexpr PropertyEdit modifyAttribute{"modify_attribute"},
+    modifyRowOfAttribute{"table_modify_row_attribute", true};
 
-  // The setting has its new value in the data set of the present selection.
-  explicit ModifyAttributePropertyCommand(const zyndata::Property& property);
-  explicit ModifyAttributePropertyCommand(CommandArguments arguments);
-  static std::unique_ptr<Command> make(const zynscript::XMLNode& element);
+class ModifyAttributePropertyCommand final
+    : public ModifyPropertyCommand<AttributeKind, zynscript::NewValueCommandArgument, modifyAttribute> {
+  using ModifyPropertyCommand::ModifyPropertyCommand;
 };
-
-class TableModifyRowAttributeCommand final : public ModifyPropertyCommand<AttributeKind> {
- public:
-  static constexpr std::string_view description_ = "table_modify_row_attribute";
-
-  TableModifyRowAttributeCommand(const zyndata::TableProperty& table, int row, int column);
-  explicit TableModifyRowAttributeCommand(CommandArguments arguments);
-  static std::unique_ptr<Command> make(const zynscript::XMLNode& element);
+class TableModifyRowAttributeCommand final
+    : public ModifyPropertyCommand<AttributeKind, zynscript::NewTableValueCommandArgument, modifyRowOfAttribute> {
+  using ModifyPropertyCommand::ModifyPropertyCommand;
 };
 
 inline constexpr TableRowEdit createRowOfAttribute{"table_create_row_attribute", appendRow, false, true},

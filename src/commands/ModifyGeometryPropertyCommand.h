@@ -4,14 +4,11 @@
 
 namespace zyncmd {
 
-class ModifyGeometryPropertyCommand final : public ModifyPropertyCommand<GeometryKind> {
- public:
-  static constexpr std::string_view description_ = "modify_geometry";
+inline constexpr PropertyEdit modifyGeometry{"modify_geometry"};
 
-  // The setting has its new value in the data set of the present selection.
-  explicit ModifyGeometryPropertyCommand(const zyndata::Property& property);
-  explicit ModifyGeometryPropertyCommand(CommandArguments arguments);
-  static std::unique_ptr<Command> make(const zynscript::XMLNode& element);
+class ModifyGeometryPropertyCommand final
+    : public ModifyPropertyCommand<GeometryKind, zynscript::NewValueCommandArgument, modifyGeometry> {
+  using ModifyPropertyCommand::ModifyPropertyCommand;
 };
 
 }  // namespace zyncmd

@@ -4,16 +4,11 @@
 
 namespace zyncmd {
 
-class ModifyLibraryPropertyCommand final : public ModifyPropertyCommand<LibraryKind> {
- public:
-  static constexpr std::string_view description_ = "modify_library";
+inline constexpr PropertyEdit modifyLibrary{"modify_library", true};
 
-  // The setting has its new value in the data set of the present selection.
-  explicit ModifyLibraryPropertyCommand(const zyndata::Property& property);
-  explicit ModifyLibraryPropertyCommand(CommandArguments arguments);
-  static std::unique_ptr<Command> make(const zynscript::XMLNode& element);
-
-  CommandDoResult doAction() override;
+class ModifyLibraryPropertyCommand final
+    : public ModifyPropertyCommand<LibraryKind, zynscript::NewValueCommandArgument, modifyLibrary> {
+  using ModifyPropertyCommand::ModifyPropertyCommand;
 };
 
 }  // namespace zyncmd

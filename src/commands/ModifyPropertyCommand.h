@@ -10,30 +10,47 @@
 
 namespace zyncmd {
 
-template <class Kind>
+struct PropertyEdit {
+  std::string_view name;
+  bool needsNames = false;  // an element that names no node makes no command
+};
+
+// The kind of argument tells whether it is a setting of its own or the cell of a table.
+template <class Kind, class NewValue, const PropertyEdit& edit>
 class ModifyPropertyCommand : public NodeChangingCommand<Kind> {
  public:
-  using NewValue = zynscript::NewValueCommandArgument;
+  static constexpr std::string_view description_ = edit.name;
+
+  // The setting has its new value in the data set of the present selection; so has the cell of a table.
+  explicit ModifyPropertyCommand(const zyndata::Property& setting)
+      : ModifyPropertyCommand(std::make_unique<NewValue>(setting, argumentNames::newValue)) {}
+  ModifyPropertyCommand(const zyndata::TableProperty& table, int row, int column)
+      : ModifyPropertyCommand(std::make_unique<NewValue>(table, row, column)) {}
+  explicit ModifyPropertyCommand(CommandArguments arguments)
+      : NodeChangingCommand<Kind>(edit.name, std::move(arguments)) {
+    this->reportsRefusal = false;
+  }
+
+  static std::unique_ptr<zynscript::Command> make(const zynscript::XMLNode& element) {
+    auto newValue = NewValue::constructFromXML(element, argumentNames::newValue);
+    CommandArguments arguments;
+    Kind::readNames(element, arguments);
+    if (!newValue || (edit.needsNames && arguments.empty())) return nullptr;
+    newValue->setSingleXMLNodeMode();
+    arguments.push_back(std::move(newValue));
+    return std::make_unique<ModifyPropertyCommand>(std::move(arguments));
+  }
 
   void initialize() override {}  // the nodes are found when it is done
 
   CommandDoResult doAction() override {
     this->findNodes();
     newValues_ = newValuesAmong(this->arguments);
-    return NodeChangingCommand<Kind>::doAction();
+    const CommandDoResult result = NodeChangingCommand<Kind>::doAction();
+    return isOfLibrary && !this->holdsUndoData() ? CommandDoResult::failed : result;
   }
 
  protected:
-  ModifyPropertyCommand(std::string_view name, std::unique_ptr<NewValue> newValue) : NodeChangingCommand<Kind>(name) {
-    newValue->setSingleXMLNodeMode();
-    this->fromSheet.push_back(std::move(newValue));
-    this->reportsRefusal = false;
-  }
-  ModifyPropertyCommand(std::string_view name, CommandArguments arguments)
-      : NodeChangingCommand<Kind>(name, std::move(arguments)) {
-    this->reportsRefusal = false;
-  }
-
   bool makeTheChange(SelectionDependantState& values) override {
     return applyNewValues(newValues_, *values.getDataSet());
   }
@@ -41,24 +58,21 @@ class ModifyPropertyCommand : public NodeChangingCommand<Kind> {
   // The model may have cut the name that it was given.
   void completeArguments(const GuiInterface& changed) override {
     for (const auto& argument : this->arguments) {
-      auto* const value = dynamic_cast<NewValue*>(argument.get());
+      auto* const value = dynamic_cast<zynscript::NewValueCommandArgument*>(argument.get());
       if (value && value->getPropertyName() == argumentNames::name) value->setText(changed.getNodeName());
     }
   }
 
-  // From an element, with the new value that the kind of argument reads from it; null without one.
-  template <class C, class Argument>
-  static std::unique_ptr<C> makeFrom(const zynscript::XMLNode& element) {
-    std::unique_ptr<NewValue> newValue = Argument::constructFromXML(element, argumentNames::newValue);
-    CommandArguments arguments;
-    Kind::readNames(element, arguments);
-    if (!newValue) return nullptr;
-    newValue->setSingleXMLNodeMode();
-    arguments.push_back(std::move(newValue));
-    return std::make_unique<C>(std::move(arguments));
+ private:
+  static constexpr bool isOfLibrary = std::is_same_v<Kind, LibraryKind>;
+
+  explicit ModifyPropertyCommand(std::unique_ptr<NewValue> edited) : NodeChangingCommand<Kind>(edit.name) {
+    edited->setSingleXMLNodeMode();
+    this->fromSheet.push_back(std::move(edited));
+    this->reportsRefusal = false;
+    this->flags.isForProject = !isOfLibrary;
   }
 
- private:
   zynscript::NewValues newValues_;  // among the arguments
 };
 

@@ -16,13 +16,11 @@ class TableDeleteRowGeometryCommand final : public TableRowCommand<GeometryKind,
   using TableRowCommand::TableRowCommand;
 };
 
-class TableModifyRowGeometryCommand final : public ModifyPropertyCommand<GeometryKind> {
- public:
-  static constexpr std::string_view description_ = "table_modify_row_geometry";
+inline constexpr PropertyEdit modifyRowOfGeometry{"table_modify_row_geometry"};
 
-  TableModifyRowGeometryCommand(const zyndata::TableProperty& table, int row, int column);
-  explicit TableModifyRowGeometryCommand(CommandArguments arguments);
-  static std::unique_ptr<Command> make(const zynscript::XMLNode& element);
+class TableModifyRowGeometryCommand final
+    : public ModifyPropertyCommand<GeometryKind, zynscript::NewTableValueCommandArgument, modifyRowOfGeometry> {
+  using ModifyPropertyCommand::ModifyPropertyCommand;
 };
 
 }  // namespace zyncmd

@@ -36,6 +36,19 @@ void SystemGridDataSet::updateVisibility() {
   show(betaEnabled.value_or(false), automaticGridding, automaticLine_);
 }
 
+std::string_view SystemGridDataSet::hintFor(const Property& setting) const {
+  const bool areTogether = direction.getStoredIndex() == 0;
+  for (const SystemGridAxisData& axis : axes) {
+    if (setting.key.qualifier != axis.minNoMaxSize.key.qualifier) continue;
+    if (areTogether && &axis != &axes[0]) return "follows that of x while direction is overrideAll";
+    const bool goesBySize = axis.minNoMaxSize.isMaximumSize();
+    if (&setting == &axis.minimumNumber && goesBySize) return "has no effect while minNoMaxSize is maximumSize";
+    if (&setting == &axis.maximumSize && !goesBySize) return "has no effect while minNoMaxSize is minimumNumber";
+    if (&setting == &axis.smoothingValue && !smoothingOn.value) return "has no effect while smoothingOn is false";
+  }
+  return &setting == &version && !smoothingOn.value ? "has no effect while smoothingOn is false" : "";
+}
+
 bool SystemGridDataSet::getBetaEnabled() {
   if (!betaEnabled) betaEnabled = ZYNUserConfig::instance().getSolverUpdatePreferences().BetaEnabled;
   return *betaEnabled;

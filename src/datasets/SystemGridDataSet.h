@@ -8,12 +8,13 @@
 #include "data/DataSet.h"
 #include "data/SplitterProperty.h"
 #include "data/Units.h"
+#include "datasets/EditHints.h"
 #include "datasets/PresetGridAction.h"
 #include "datasets/SystemGridAxisData.h"
 
 namespace zyndata {
 
-class SystemGridDataSet : public Cloned<SystemGridDataSet, DataSet> {
+class SystemGridDataSet : public Cloned<SystemGridDataSet, DataSet>, public EditHints {
  public:
   SystemGridDataSet();
   ~SystemGridDataSet() override;
@@ -31,6 +32,7 @@ class SystemGridDataSet : public Cloned<SystemGridDataSet, DataSet> {
 
   void fillPropertySheet(PropertySheet& sheet) override;
   void updateVisibility();  // after the data set was filled
+  std::string_view hintFor(const Property& setting) const override;
 
   // Whether the user tries out what is not finished, such as automatic gridding. It is read from the preferences when
   // somebody first asks; until then nothing of the kind is shown.

@@ -73,6 +73,24 @@ TEST_F(SettingsScripts, ShowWhatDiffersFromANewProject) {
   expectExactUndo(6, "");
 }
 
+TEST_F(SettingsScripts, MakeTheSystemGridFiner) {
+  run(R"(<modify_geometry property_name="sizeX" new_value="0.2" unit="m"><geometry_name name="System"/></modify_geometry>)");
+  EXPECT_EQ(settings(), "");  // the largest cell counts in percent
+  host.project.state.gridOutOfDate = 0;
+  run(R"(<modify_solver_control property_name="presetGridConstraints" new_value="medium"/>
+         <modify_solver_control property_name="maximumSize" group_name="x" new_value="50" unit="mm"/>
+         <modify_solver_control property_name="direction" new_value="y"/>
+         <modify_solver_control property_name="maximumSize" group_name="y" new_value="125" unit="mm"/>)");
+  EXPECT_EQ(host.project.state.gridOutOfDate, 1u);
+  const auto& directions = host.project.thermalGridSmooth.getRecordData().directions;
+  EXPECT_FLOAT_EQ(directions[0].maximumSize, 25);
+  EXPECT_FLOAT_EQ(directions[1].maximumSize, 12.5);  // by itself
+  EXPECT_FLOAT_EQ(directions[2].maximumSize, 5);
+  EXPECT_EQ(directions[2].minimumNumber, 38u);
+  EXPECT_THAT(settings(), HasSubstr("maximumSize x 0.05"));
+  expectExactUndo(4, "");
+}
+
 TEST_F(SettingsScripts, AreRepeatedByTheirLog) {
   TemporaryDirectory directory;
   const auto tail = [&](const char* script, const char* log) {
