@@ -57,12 +57,13 @@ void printGrids(std::ostream& out, const PRJGrid& root, const Project& project) 
   for (const PRJGrid& grid : grids(root)) {
     out << "Grid " << grid.gridId;
     if (*grid.getName()) out << "  " << printable(grid.getName());
-    out << "  " << grid.getNumCells(1) << " x " << grid.getNumCells(2) << " x " << grid.getNumCells(3) << " cells\n";
+    out << "  " << grid.getNumInteriorCells(1) << " x " << grid.getNumInteriorCells(2) << " x "
+        << grid.getNumInteriorCells(3) << " cells\n";
     for (int i = 0; i < 3; ++i) {
       out << "  "
           << "xyz"[i];
       const PRJGridList& lines = *grid.getGridList(indexToAxis(i));
-      for (int line = 0; line < lines.getNumPoints(); ++line) {
+      for (int line = lines.getFirstInteriorIndex(); line <= lines.getLastInteriorIndex(); ++line) {
         const std::string position = shownLength(lines.getPosition(line), project);
         out << ' ' << (lines.isPointActive(line) ? position : '(' + position + ')');
       }

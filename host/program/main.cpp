@@ -44,8 +44,9 @@ int main(int count, char** arguments) {
     return ScriptRunner::unreadable;
   }
   chooseUserDirectory();
-  // What the grid generator tells its developers there would stand between the lines that users read.
-  std::ostream output(std::cout.rdbuf(std::cerr.rdbuf()));
+  // What the library tells its developers there, nine lines for each layer of automatic gridding, is for nobody else.
+  const bool isForDeveloper = readEnvironment("ZYNTEST_GRIDDING_REPORT_CLUSTERING_INFO") == "true";
+  std::ostream output(std::cout.rdbuf(isForDeveloper ? std::cerr.rdbuf() : nullptr));
   ScriptRunner runner(output, std::cerr);
   runner.showsGrid = showsGrid;
   const int result = runner.run(arguments[1], count > 2 ? arguments[2] : "");

@@ -107,8 +107,8 @@ TEST(EveryType, LoadsAllSettingsThatItShows) {
   for (zyndata::DataSet* const page : std::initializer_list<zyndata::DataSet*>{
            &model.getDataSet()->model, &model.getDataSet()->turbulence, &model.getDataSet()->gravity,
            &model.getDataSet()->global, &solver.getDataSet()->overall, &solver.getDataSet()->stops,
-           &solver.getDataSet()->variables, model.getDataSet(), model.getSolarDataSet(), model.getVisibilityDataSet(),
-           solver.getDataSet(), solver.getBciRomDataSet(),
+           &solver.getDataSet()->variables, &solver.getDataSet()->grid, model.getDataSet(), model.getSolarDataSet(),
+           model.getVisibilityDataSet(), solver.getDataSet(), solver.getBciRomDataSet(),
            host.getGuiConcentrationsInterfaceManager().getConcentrationsDataSet(),
            host.getGuiUnitsInterfaceManager().getDataSet(), host.getGuiUserPreferencesInterfaceManager().getDataSet(),
            host.getGuiTransientSolutionInterfaceManager().getCurrentDataSet()}) {

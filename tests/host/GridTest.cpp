@@ -10,6 +10,8 @@
 #include "ScriptRunner.h"
 #include "TreeText.h"
 #include "commands/CommandManager.h"
+#include "grid/PRJGrid.h"
+#include "project/operations/ProjectGrid.h"
 #include "support/EnvironmentVariable.h"
 #include "support/ScriptRun.h"
 #include "support/TemporaryDirectory.h"
@@ -57,6 +59,30 @@ TEST_F(GridOfScript, FollowsTheModel) {
       <localize_grid_geometry><geometry_name name="Block"/></localize_grid_geometry>)"),
               HasSubstr("\nGrid 1  Block  "));
   EXPECT_EQ(gridAfter("<undo/><undo/>"), before);
+}
+
+TEST_F(GridOfScript, IsAsFineAsTheSystemGridSays) {
+  const auto cellsAfter = [&](const std::string& setting, const char* value) {
+    gridAfter("<modify_solver_control property_name='" + setting + "' new_value='" + value + "'/>");
+    return calculateGrid(host_.project)->countCells();
+  };
+  gridAfter("<create_geometry geometry_type='cuboid'/>");
+  std::int64_t before = calculateGrid(host_.project)->countCells();
+  for (const char* const preset : {"coarse", "medium", "fine"}) {
+    const std::int64_t cells = cellsAfter("presetGridConstraints", preset);
+    EXPECT_GT(cells, before) << preset;
+    before = cells;
+  }
+  // Where it refines the model by itself, a small block in a large domain gets a grid of its own. Its lines end with
+  // it.
+  cellsAfter("presetGridConstraints", "none");
+  gridAfter(R"(<modify_geometry property_name="sizeX" new_value="0.01"><geometry_name name="Block"/></modify_geometry>
+               <modify_geometry property_name="sizeY" new_value="0.01"><geometry_name name="Block"/></modify_geometry>
+               <modify_geometry property_name="sizeZ" new_value="0.01"><geometry_name name="Block"/></modify_geometry>
+               <modify_geometry property_name="positionX" new_value="0.5"><geometry_name name="Block"/></modify_geometry>)");
+  const std::string refined = gridAfter("<modify_solver_control property_name='automaticGridding' new_value='true'/>");
+  ASSERT_THAT(refined, HasSubstr("\nGrid 1  "));
+  EXPECT_THAT(refined.substr(refined.find("\nGrid 1  ")), testing::ContainsRegex("\n  x 0.25 .*0.5 0.51 .* 0.755 m\n"));
 }
 
 TEST_F(GridOfScript, EndsAtTheDomain) {

@@ -76,19 +76,41 @@ TEST_F(SettingsScripts, ShowWhatDiffersFromANewProject) {
 TEST_F(SettingsScripts, MakeTheSystemGridFiner) {
   run(R"(<modify_geometry property_name="sizeX" new_value="0.2" unit="m"><geometry_name name="System"/></modify_geometry>)");
   EXPECT_EQ(settings(), "");  // the largest cell counts in percent
-  host.project.state.gridOutOfDate = 0;
+  host.project.state.clearMarks();
+  run(R"(<modify_solver_control property_name="lengthUnit" new_value="mm"/>
+         <modify_solver_control property_name="direction" new_value="z"/>)");
+  EXPECT_EQ(host.project.state.gridOutOfDate, 0u);
   run(R"(<modify_solver_control property_name="presetGridConstraints" new_value="medium"/>
-         <modify_solver_control property_name="maximumSize" group_name="x" new_value="50" unit="mm"/>
+         <modify_solver_control property_name="maximumSize" group_name="x" new_value="50"/>
          <modify_solver_control property_name="direction" new_value="y"/>
-         <modify_solver_control property_name="maximumSize" group_name="y" new_value="125" unit="mm"/>)");
+         <modify_solver_control property_name="maximumSize" group_name="y" new_value="125"/>
+         <modify_solver_control property_name="direction" new_value="overrideAll"/>)");
   EXPECT_EQ(host.project.state.gridOutOfDate, 1u);
+  EXPECT_EQ(host.project.state.solutionOutOfDate, 0u);
   const auto& directions = host.project.thermalGridSmooth.getRecordData().directions;
   EXPECT_FLOAT_EQ(directions[0].maximumSize, 25);
   EXPECT_FLOAT_EQ(directions[1].maximumSize, 12.5);  // by itself
   EXPECT_FLOAT_EQ(directions[2].maximumSize, 5);
   EXPECT_EQ(directions[2].minimumNumber, 38u);
-  EXPECT_THAT(settings(), HasSubstr("maximumSize x 0.05"));
-  expectExactUndo(4, "");
+  EXPECT_THAT(settings(), HasSubstr("maximumSize x 50 mm"));  // also while the axes differ
+  expectExactUndo(7, "");
+}
+
+TEST_F(SettingsScripts, SayWhatTheSystemGridDoesNotTake) {
+  run(R"(<modify_solver_control property_name="direction" new_value="overrideAll"/>)");
+  const std::string before = settings();
+  for (const char* const setting : {"maximumSize", "minimumNumber", "smoothingValue"}) {
+    const ScriptRun result(commands, std::string("<modify_solver_control property_name='") + setting +
+                                         "' group_name='y' new_value='0.5'/>");
+    EXPECT_EQ(result.last, Outcome::failed);
+    EXPECT_THAT(result.reason, HasSubstr("follows that of x while direction is overrideAll"));
+    EXPECT_EQ(settings(), before);
+  }
+  const ScriptRun result(commands,
+                         "<modify_solver_control property_name='minimumNumber' group_name='x' new_value='9'/>");
+  EXPECT_EQ(result.last, Outcome::done);
+  EXPECT_THAT(result.reason, HasSubstr("has no effect while minNoMaxSize is maximumSize"));
+  EXPECT_EQ(host.project.thermalGridSmooth.getRecordData().directions[2].minimumNumber, 9u);
 }
 
 TEST_F(SettingsScripts, AreRepeatedByTheirLog) {
