@@ -37,7 +37,7 @@ void applyFluid(Project& project, const zyndata::AttachmentProperty& next, zynda
 
 void applyGrid(Project& project, zyndata::SystemGridDataSet& next, zyndata::SystemGridDataSet& old) {
   zyndata::DataChangeRecord changes;
-  project.thermalGridSmooth.applyDataSet(next, old, changes, extentOf(project));
+  project.thermalGridSmooth.applyDataSet(next, old, changes, domainExtentOf(project));
   if (changes.has(zyndata::Change::gridConstraint)) project.state.gridOutOfDate = 1;
 }
 
@@ -45,7 +45,7 @@ HostBlock<SolverPages>::Ways solverPages(Project& project, zyndata::AttributeRes
   return {[&resolver] { return std::make_unique<SolverPages>(resolver); },
           [&project](SolverPages& set) {
             followRegions(project);
-            fillSolverPages(project, set, extentOf(project));
+            fillSolverPages(project, set, domainExtentOf(project));
           },
           [&project](SolverPages& next, SolverPages& old) {
             project.overallControl.applyDataSet(next.overall, old.overall);
@@ -119,7 +119,7 @@ HostBlock<zyndata::ConcentrationsDataSet>::Ways species(Project& project, zyndat
 
 }  // namespace
 
-Vector3D extentOf(Project& project) {
+Vector3D domainExtentOf(Project& project) {
   PRJOverAll* const domain = project.getThermalDomain();
   return domain ? domain->getGlobalExtentSize() : Vector3D();
 }
@@ -132,7 +132,7 @@ void fillSolverPages(Project& project, SolverPages& set, const Vector3D& extent)
   project.solver.fillTemperatureMonitoring(set.stops);
   project.solver.fillDataSet(set.variables);
   project.thermalGridSmooth.fillDataSet(set.grid, extent);
-  zyndata::show(false, set.grid.maximumAspectRatio, set.grid.totalNoOfCells);  // of a grid, which the project has not
+  zyndata::show(false, set.grid.maximumAspectRatio, set.grid.totalNoOfCells);  // of a grid, which nobody keeps here
 }
 
 // Pages

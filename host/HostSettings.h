@@ -51,7 +51,7 @@ struct SolverPages final : SettingsPages, zyndata::EditHints {
 };
 
 // Of the domain, in m, by which the largest cells count.
-Vector3D extentOf(Project& project);
+Vector3D domainExtentOf(Project& project);
 
 // With the variables that the project solves for at that moment.
 void fillSolverPages(Project& project, SolverPages& set, const Vector3D& extent);

@@ -202,7 +202,7 @@ void printSettings(std::ostream& out, HeadlessHost& host) {
   unchanged.project.solver.getSolvedVariables() = host.project.solver.getSolvedVariables();
   unchanged.project.solver.updateVariableControls();
   SolverPages usual(*unchanged.getGuiProjectInterfaceManager().getAttributeNotifier());
-  fillSolverPages(unchanged.project, usual, extentOf(host.project));
+  fillSolverPages(unchanged.project, usual, domainExtentOf(host.project));
   const bool hasSun = host.getGuiModelConfigInterfaceManager().getSolarDataSet()->solarRadiation.value;
   const bool hasTimes = host.project.modelData.isTransient();
   Lines lines;

@@ -37,6 +37,7 @@ void SystemGridDataSet::updateVisibility() {
 }
 
 std::string_view SystemGridDataSet::hintFor(const Property& setting) const {
+  if (getProperty(setting.propertyId) != &setting) return "";
   const bool areTogether = direction.getStoredIndex() == 0;
   for (const SystemGridAxisData& axis : axes) {
     if (setting.key.qualifier != axis.minNoMaxSize.key.qualifier) continue;
