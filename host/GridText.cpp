@@ -4,6 +4,7 @@
 #include <map>
 #include <ostream>
 
+#include "GridLosses.h"
 #include "Printable.h"
 #include "TreeText.h"
 #include "base/ModelMessageSink.h"
@@ -75,6 +76,7 @@ void printGrids(std::ostream& out, const PRJGrid& root, const Project& project) 
 bool printGridOf(std::ostream& out, Project& project, PDSolution* solution) {
   const std::unique_ptr<PRJGrid> grid = calculateGrid(project);
   if (!grid) return true;
+  for (const std::string& loss : findGridLosses(project, *grid)) post(ModelMessageSink::warning, loss);
   const bool isKept = !solution || keepGrid(*grid, project, *solution);
   const std::unique_ptr<PRJGrid> stored = solution && isKept ? readBack(*grid, *solution) : nullptr;
   printGrids(out, stored ? *stored : *grid, project);

@@ -168,7 +168,6 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
   printSettings(out_, host.open());
   bool isGridKept = true;
   if (showsGrid) {
-    for (const std::string& beyond : findBeyondDomain(project)) messages.printLine(ModelMessageSink::warning, beyond);
     for (const std::string& part : findImpossible(project)) messages.printLine(ModelMessageSink::warning, part);
     const SnapshotFiles files;
     const zynscript::NotesApart reasons;  // for which a project that was saved has no solution

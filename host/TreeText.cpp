@@ -28,7 +28,6 @@
 #include "geometry/PRJOverAll.h"
 #include "geometry/PRJSlopingPlate.h"
 #include "model/GeometrySearch.h"
-#include "model/GridConstIF.h"
 #include "project/Project.h"
 #include "project/operations/GeometryTypes.h"
 #include "settings/SolarLoad.h"
@@ -385,44 +384,4 @@ std::string shownLength(double metres, const Project& project) {
   double shown = metres;
   zyndata::convertUnits(lengthCategory, 0, static_cast<int>(project.unitSettings[lengthCategory]), metres, shown);
   return toString(std::abs(metres) < leftOfATurn ? 0 : shown);
-}
-
-// The smallest cell along an axis is that of the system grid, or one that a constraint of the object allows.
-static bool isTooThin(const PRJTransfObj& object, const ZYNDoubleBox& box, const GridSmoothRecord& grid) {
-  for (std::size_t i = 0; i < 3; ++i) {
-    const GridConstIF* const constraint = object.constraintAlong(indexToAxis(static_cast<int>(i))).constraint;
-    double smallest = grid.directions[i].minimumSize;
-    if (constraint && constraint->hasMinimumSize()) smallest = std::min<double>(smallest, constraint->getMinimumSize());
-    const double size = box.hi[i] - box.lo[i];
-    if (size > leftOfATurn && !atLeastNearly(size, smallest)) return true;
-  }
-  return false;
-}
-
-std::vector<std::string> findBeyondDomain(Project& project) {
-  const ZYNDoubleBox domain = project.getThermalDomain()->getGlobalBox();
-  const GridSmoothRecord& grid = project.thermalGridSmooth.getRecordData();
-  std::vector<std::string> outside, cut, thin;
-  const auto look = [&](const auto& again, PRJTransfObj& object) -> void {
-    const ZYNDoubleBox box = object.computeGlobalBoundingBox();
-    const std::string name = '"' + printable(object.getName()) + '"';
-    const bool isEmpty = object.asComposite() && !box.valid;
-    if (object.state.deactivated == 1 || isEmpty) return;
-    if (isOutside(box, domain)) return outside.push_back(name);
-    const bool isPart =
-        !object.asComposite() || dynamic_cast<GOGenericObject*>(&object) || object.getTypeCode() == TypeCode::net;
-    if (isPart && isTooThin(object, box, grid)) return thin.push_back(name);
-    if (isPart && !domain.contains(box, true)) return cut.push_back(name);
-    if (!object.asComposite() || object.getTypeCode() == TypeCode::net) return;
-    for (const auto& child : object.asComposite()->userChildren()) again(again, *child);
-  };
-  look(look, *project.geometricModel.getRootAssembly());
-  std::vector<std::string> sentences;
-  const auto tell = [&](const std::vector<std::string>& names, const char* how) {
-    if (!names.empty()) sentences.push_back(listNames(names) + (names.size() > 1 ? " are " : " is ") + how);
-  };
-  tell(outside, "outside the solution domain, and not in the grid");
-  tell(thin, "thinner than the smallest cell, and not in the grid");
-  tell(cut, "cut by the solution domain: the grid ends there");
-  return sentences;
 }

@@ -4,7 +4,6 @@
 
 #include <iosfwd>
 #include <string>
-#include <vector>
 
 #include "base/Vector3D.h"
 
@@ -15,5 +14,3 @@ void printDomain(std::ostream& out, Project& project);  // with what fills it, a
 std::string shownLength(double metres, const Project& project);
 std::string shownSize(const Vector3D& metres, const Project& project);  // "1 x 2 x 3 m"
 std::string lengthUnitOf(const Project& project);
-// What of the model the grid does not hold whole, since it ends at the domain: a sentence each.
-std::vector<std::string> findBeyondDomain(Project& project);

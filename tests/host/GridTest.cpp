@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <sstream>
 
+#include "GridLosses.h"
 #include "GridText.h"
 #include "HeadlessHost.h"
 #include "PartProblems.h"
@@ -31,6 +32,7 @@ class GridOfScript : public testing::Test {
     printGridOf(text, host_.project);
     return text.str();
   }
+  std::vector<std::string> losses() { return findGridLosses(host_.project, *calculateGrid(host_.project)); }
 
   HeadlessHost host_;
 
@@ -88,7 +90,7 @@ TEST_F(GridOfScript, IsAsFineAsTheSystemGridSays) {
 TEST_F(GridOfScript, EndsAtTheDomain) {
   const auto beyond = [&](std::string_view elements) {
     gridAfter(elements);
-    return findBeyondDomain(host_.project);
+    return losses();
   };
   EXPECT_THAT(beyond(R"(<create_geometry geometry_type="assembly"/>
                         <create_geometry geometry_type="cuboid"><source_geometry name="Assembly"/></create_geometry>
@@ -102,7 +104,7 @@ TEST_F(GridOfScript, EndsAtTheDomain) {
                                    HasSubstr("\"Block\" is cut by the solution domain")));
 }
 
-TEST_F(GridOfScript, LacksWhatIsThinnerThanItsCells) {
+TEST_F(GridOfScript, ShowsThickerWhatIsThinnerThanItsCells) {
   const auto change = [](const char* type, const char* name, const std::string& setting, const std::string& value) {
     return std::string("<modify_") + type + " property_name='" + setting + "' new_value='" + value +
            "' unit='micron'><" + type + "_name name='" + name + "'/></modify_" + type + ">";
@@ -110,8 +112,8 @@ TEST_F(GridOfScript, LacksWhatIsThinnerThanItsCells) {
   const auto lines = [](const std::string& grid) { return grid.substr(grid.find("  z ")); };
   EXPECT_EQ(lines(gridAfter("<create_geometry geometry_type='cuboid'/>" + change("geometry", "Block", "sizeZ", "8"))),
             "  z 0 1 m\n");
-  EXPECT_THAT(findBeyondDomain(host_.project),
-              testing::ElementsAre("\"Block\" is thinner than the smallest cell, and not in the grid"));
+  EXPECT_THAT(losses(),
+              testing::ElementsAre("the grid makes \"Block\" more than twice as thick, up to 1 m in place of 8e-06 m"));
   EXPECT_THAT(lines(gridAfter(R"(<create_attribute attribute_type="grid_constraint"/>
                   <modify_attribute property_name="minimumSize" new_value="true">
                     <attribute_name name="Grid Constraint"/></modify_attribute>)" +
@@ -119,7 +121,25 @@ TEST_F(GridOfScript, LacksWhatIsThinnerThanItsCells) {
                   <modify_geometry property_name="gridDirZ" new_value="Grid Constraint">
                     <geometry_name name="Block"/></modify_geometry>)")),
               StartsWith("  z 0 8e-06 "));
-  EXPECT_THAT(findBeyondDomain(host_.project), testing::IsEmpty());
+  EXPECT_THAT(losses(), testing::IsEmpty());
+}
+
+// Without lines between its faces an object lies in the cell beside them, if nothing else does.
+TEST_F(GridOfScript, LacksWhatItsNeighboursLeaveNoCell) {
+  const auto block = [](const std::string& name, const char* place, const char* height) {
+    return R"(<drag_create_geometry geometry_type="cuboid" direction="positive_z">
+      <source_geometry name="Root Assembly"/><position x="0.2" y="0.2" z=")" +
+           std::string(place) + R"("/><size x="0.5" y="0.5" z=")" + height +
+           R"("/></drag_create_geometry><rename_geometry new_name=")" + name +
+           R"("><geometry_name name="Block"/></rename_geometry>)";
+  };
+  gridAfter(R"(<modify_solver_control property_name="minimumSize" group_name="z" new_value="20" unit="mm"/>)" +
+            block("Board", "0.1", "0.03") + block("Chip", "0.13", "0.005") + block("Sink", "0.135", "0.05"));
+  EXPECT_THAT(losses(), testing::ElementsAre("the grid has no cell of its own for \"Chip\""));
+  gridAfter(R"(<delete_geometry><geometry_name name="Sink"/></delete_geometry>)");
+  EXPECT_THAT(losses(), testing::ElementsAre(StartsWith("the grid makes \"Chip\" more than twice as thick, up to ")));
+  gridAfter(R"(<modify_solver_control property_name="minimumSize" group_name="z" new_value="1" unit="mm"/>)");
+  EXPECT_THAT(losses(), testing::IsEmpty());
 }
 
 TEST_F(GridOfScript, LacksWhatIsImpossible) {
