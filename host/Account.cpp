@@ -122,8 +122,9 @@ std::vector<Row> Account::rowsOf(std::string_view name) const {
 bool Account::hasSame(std::string_view name, const Account& other) const {
   const Part *const own = find(name), *const there = other.find(name);
   if (!own || !there) return own == there;
-  return own->end - own->start == there->end - there->start &&
-         std::equal(bytes_.begin() + own->start, bytes_.begin() + own->end, other.bytes_.begin() + there->start);
+  const std::size_t size = own->end - own->start;
+  return size == there->end - there->start &&
+         (size == 0 || std::memcmp(&bytes_[own->start], &other.bytes_[there->start], size) == 0);
 }
 
 // There may be fewer by now.

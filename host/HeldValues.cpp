@@ -82,6 +82,9 @@ Text heldTextOf(const Property& setting) {
 std::string shownValueOf(const Property& setting) {
   const auto* const choice = dynamic_cast<const EnumValue*>(&setting);
   if (choice && choice->value >= choice->getValueList().size()) return "";
+  const auto* const attachment = dynamic_cast<const AttachmentProperty*>(&setting);
+  const Interface::IProperty* const own = attachment && !attachment->inherited ? attachment->getAttachment() : nullptr;
+  if (own) return own->entity().getName();  // which the setting itself looks for among all
   std::string text, unit;
   setting.getValueString(text);
   const auto* const number = dynamic_cast<const zyndata::Number*>(&setting);

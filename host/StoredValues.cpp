@@ -1,6 +1,7 @@
 #include "StoredValues.h"
 
 #include <algorithm>
+#include <cstring>
 
 #include "board/PRJQXNet.h"
 #include "project/operations/PartTypes.h"
@@ -69,8 +70,11 @@ StoredPlace placeOf(const PRJTransfObj& object) {
   return {object.getRelativeTransform().toPlainRecord(), object.getCollapsedTo(), object.getCollapseDirection()};
 }
 
+// All that an object contains follows it, so what stands there already is left alone.
 void setPlace(PRJTransfObj& object, const StoredPlace& place) {
-  object.setRelativeTransform(Transform3D::fromPlainRecord(place.transform));
+  const StoredPlace present = placeOf(object);
+  const bool isThere = std::memcmp(&present.transform, &place.transform, sizeof place.transform) == 0;
+  if (!isThere) object.setRelativeTransform(Transform3D::fromPlainRecord(place.transform));
   const bool isSame =
       object.getCollapsedTo() == place.collapsedTo && object.getCollapseDirection() == place.collapseDirection;
   if (!isSame) object.setCollapse(place.collapsedTo, place.collapseDirection);

@@ -1,8 +1,8 @@
 #include "datasets/NetworkAssemblyDataSet.h"
 
 #include <algorithm>
-#include <map>
-#include <set>
+#include <unordered_map>
+#include <unordered_set>
 
 #include "data/AttributeResolver.h"
 #include "data/NodeNameProperty.h"
@@ -72,24 +72,44 @@ class LinkParent : public NetworkNodeParent {
 
  protected:
   std::function<bool(const NetworkNode&)> findFitting(const NetworkNodes& network) const override {
-    std::map<ZYNSerial, std::set<ZYNSerial>> linked;  // a link may be listed twice
-    for (const NetworkNode& node : network.nodes) linked[node.serial];
-    for (const auto& [a, b] : network.links) {
-      if (const auto node = linked.find(a); node != linked.end()) node->second.insert(b);
-      if (const auto node = linked.find(b); node != linked.end()) node->second.insert(a);
-    }
     const NodeNameProperty* const cell = ends_->cells[partner_];
-    const auto partner = linked.find(cell ? cell->getNodeReference().getSerial() : ZYNSerial());
-    const std::size_t most = network.nodes.size() - 1;
-    std::set<ZYNSerial> fitting;
-    for (const auto& [node, others] : linked) {
-      const bool isJoined = partner != linked.end() && (node == partner->first || partner->second.contains(node));
-      if (others.size() < most && !isJoined) fitting.insert(node);
-    }
-    return [fitting = std::move(fitting)](const NetworkNode& node) { return fitting.contains(node.serial); };
+    const ZYNSerial partner = cell ? cell->getNodeReference().getSerial() : ZYNSerial();
+    const bool hasPartner = std::ranges::find(network.nodes, partner, &NetworkNode::serial) != network.nodes.end();
+    return [taken = hasPartner ? joinedTo(partner, network) : joinedToAll(network)](const NetworkNode& node) {
+      return !taken.contains(node.serial);
+    };
   }
 
  private:
+  using Serials = std::unordered_set<ZYNSerial>;
+
+  static Serials joinedTo(const ZYNSerial& node, const NetworkNodes& network) {
+    Serials joined{node};
+    for (const auto& [a, b] : network.links) {
+      if (a == node) joined.insert(b);
+      if (b == node) joined.insert(a);
+    }
+    return joined;
+  }
+
+  // A link may be listed twice, so the partners are told apart, but only of nodes that have links enough.
+  static Serials joinedToAll(const NetworkNodes& network) {
+    if (network.nodes.size() == 1) return {network.nodes.front().serial};  // there is no other
+    const std::size_t others = network.nodes.size() - 1;
+    std::unordered_map<ZYNSerial, std::size_t> links;
+    for (const auto& [a, b] : network.links) ++links[a], ++links[b];
+    std::unordered_map<ZYNSerial, Serials> partners;
+    for (const auto& [a, b] : network.links) {
+      if (links[a] >= others) partners[a].insert(b);
+      if (links[b] >= others) partners[b].insert(a);
+    }
+    Serials joined;
+    for (const auto& [node, all] : partners) {
+      if (all.size() >= others) joined.insert(node);
+    }
+    return joined;
+  }
+
   std::shared_ptr<const RowEnds> ends_;
   int partner_;
 };

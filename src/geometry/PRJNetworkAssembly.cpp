@@ -315,10 +315,6 @@ void PRJNetworkAssembly::updateNodeIndices() {
   }
 }
 
-void PRJNetworkAssembly::appendEditedAlong(std::vector<PRJEntity*>& list) {
-  for (const auto& node : children_) list.push_back(node.get());
-}
-
 void PRJNetworkAssembly::exchangeRecords(RecordExchange& x) {
   x("resistanceUnit", resistanceUnit_);
   x("capacitanceUnit", capacitanceUnit_);
@@ -357,6 +353,27 @@ void PRJNetworkAssembly::exchangeRecords(RecordExchange& x) {
         for (const auto& [node, capacitance, isOn] : rows) {
           capacitances_.push_back({ZYNSerial(node), capacitance, isOn != 0});
           if (node != zynserial{}) listed_.insert(ZYNSerial(node));
+        }
+      });
+  // Which an edit of the table changes in the nodes. What one of a node has changed is given back there and here, so
+  // each node has a row of its own, also without a capacitance.
+  x.ofSheet(
+      "capacitancesOfNodes",
+      [this] {
+        std::vector<NodeCapacitanceRecord> rows;
+        rows.reserve(children_.size());
+        for (const auto& child : children_) {
+          const auto& node = static_cast<const PRJNetworkNode&>(*child);
+          rows.push_back({node.getSerial(), node.fixedValue_, node.hasFixedValue_});
+        }
+        return rows;
+      },
+      [this](const std::vector<NodeCapacitanceRecord>& rows) {
+        for (const auto& [serial, capacitance, isOn] : rows) {
+          PRJNetworkNode* const node = findNode(ZYNSerial(serial));
+          if (!node) continue;
+          node->hasFixedValue_ = isOn != 0;
+          node->fixedValue_ = capacitance;
         }
       });
 }

@@ -105,7 +105,6 @@ class PRJNetworkAssembly
   void fillDataSet(zyndata::DataSet& set) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
   void exchangeRecords(RecordExchange& x) override;
-  void appendEditedAlong(std::vector<PRJEntity*>& list) override;  // its nodes, which have the capacitances
   void fillEDAComponentData(zyndata::GenObjSizeDataSet& set) override;
   void applyEDAComponentData(zyndata::GenObjSizeDataSet& next, zyndata::GenObjSizeDataSet& previous,
                              zyndata::DataChangeRecord& record) override;

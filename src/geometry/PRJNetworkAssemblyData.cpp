@@ -1,8 +1,10 @@
 // A thermal network in the sheet, of its own or of the board component that it models.
 #include <algorithm>
 #include <array>
+#include <iterator>
 #include <map>
 #include <set>
+#include <span>
 
 #include "data/DataChangeRecord.h"
 #include "data/Exchange.h"
@@ -22,14 +24,27 @@ namespace {
 void leaveOpen(NodeIdLink& row) { row.second = {}; }
 void leaveOpen(NodeCapacitance& row) { row.node = {}; }
 
-// Each pair of nodes, and each single one, has one row. What has one already is left open in another.
+// Without those at either end that are as before.
 template <class Row>
-void leaveTwinsOpen(std::vector<Row>& rows, const std::vector<Row>& before) {
+std::span<Row> changedAmong(std::vector<Row>& rows, const std::vector<Row>& before) {
+  const auto [first, was] = std::ranges::mismatch(rows, before);
+  const auto last =
+      std::mismatch(rows.rbegin(), std::make_reverse_iterator(first), before.rbegin(), std::make_reverse_iterator(was));
+  return {first, last.first.base()};
+}
+
+// Each pair of nodes, and each single one, has one row. What has one already is left open in another. Those that have
+// changed are among `rows`.
+template <class Row>
+void leaveTwinsOpen(std::span<Row> changed, const std::vector<Row>& rows, const std::vector<Row>& before) {
   using Key = decltype(keyOf(rows[0]));
   std::map<Key, int> count;
-  for (const Row& row : rows) ++count[keyOf(row)];
+  for (const Row& row : changed) count[keyOf(row)] = 0;
   count.erase(Key());
-  for (Row& row : rows) {
+  for (const Row& row : rows) {
+    if (const auto twins = count.find(keyOf(row)); twins != count.end()) ++twins->second;
+  }
+  for (Row& row : changed) {
     const auto twins = count.find(keyOf(row));
     if (twins == count.end() || twins->second < 2 || std::ranges::find(before, row) != before.end()) continue;
     --twins->second;
@@ -59,14 +74,16 @@ bool PRJNetworkAssembly::haveAllRows() const {
 }
 
 void PRJNetworkAssembly::takeResistances(std::vector<NodeIdLink> rows, const NetworkAssemblyDataSet& from) {
-  for (NodeIdLink& row : rows) {
+  const std::vector<NodeIdLink> before = listRows();
+  const std::span<NodeIdLink> changed = changedAmong(rows, before);
+  for (NodeIdLink& row : changed) {
     for (EntityRecord* const end : {&row.first, &row.second}) {
       const PRJNetworkNode* const node = findNode(ZYNSerial(end->serial));
       *end = node ? node->getIdentity() : EntityRecord();
     }
     if (row.first.serial == row.second.serial) leaveOpen(row);
   }
-  if (!from.holdsPrevious) leaveTwinsOpen(rows, listRows());
+  if (!from.holdsPrevious) leaveTwinsOpen(changed, rows, before);
   const std::size_t count = rows.size();
   if (!haveAllRows()) {
     std::ranges::copy_if(pairs_, std::back_inserter(rows), [this](const NodeIdLink& pair) { return !hasRow(pair); });
@@ -103,7 +120,7 @@ void PRJNetworkAssembly::takeCapacitances(std::vector<NodeCapacitance> rows, con
       if (row.isOn) on.insert(row.node);
     }
     std::erase_if(rows, [&](const NodeCapacitance& row) { return !row.isOn && on.contains(row.node); });
-    leaveTwinsOpen(rows, before);
+    leaveTwinsOpen(changedAmong(rows, before), rows, before);
   }
   for (const NodeCapacitance& row : before) {
     PRJNetworkNode* const node = findNode(row.node);

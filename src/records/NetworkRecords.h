@@ -23,7 +23,7 @@ struct NodePairRecord {
 struct NodeCapacitanceRecord {
   zynserial node{};
   double capacitance = 0;
-  uint32_t isOn = 1;
+  uint64_t isOn = 1;  // so long that no gap follows: undo compares the bytes of thousands of rows
 };
 
 struct NetworkNodeRecord {

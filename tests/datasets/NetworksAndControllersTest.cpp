@@ -85,10 +85,11 @@ TEST(NetworkAssemblyDataSet, OffersTheNodesThatCanStillBeLinked) {
 // A link may be listed twice, and a node may be gone.
 TEST(NetworkAssemblyDataSet, OffersWhatFitsWhateverItsLinksSay) {
   TestNetwork model;
-  const ZYNSerial lost(1, 0, 0, 7);
-  model.links = {link(a, b), link(b, a), link(lost, c)};
+  const ZYNSerial lost(1, 0, 0, 7), lostToo(1, 0, 0, 8);
+  model.links = {link(a, b), link(b, a), link(lost, c), link(c, lostToo)};
   const auto set = model.sheet();
   const TableRow& row = set->resistanceTable.appendRow();
+  EXPECT_THAT(choicesIn(row, 0), testing::IsSupersetOf({"A", "B"}));
   dynamic_cast<NodeNameProperty&>(*row[0]).setNodeReference(a, &model);
   EXPECT_THAT(choicesIn(row, 1), ElementsAre("C"));
   EXPECT_THAT(choicesIn(*set->resistanceTable.getRow(2), 0), ElementsAre("A", "B"));
