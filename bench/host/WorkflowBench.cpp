@@ -3,9 +3,11 @@
 
 #include <cstdlib>
 #include <functional>
+#include <sstream>
 #include <string>
 
 #include "HeadlessHost.h"
+#include "TreeText.h"
 #include "commands/CommandManager.h"
 #include "geometry/PRJNetworkAssembly.h"
 #include "geometry/PRJNetworkNode.h"
@@ -28,19 +30,8 @@ struct Kind {
   std::string type = "cuboid", name = "Block";  // a new one has that name
 };
 
-// Objects of one kind, all called "Block".
-struct Blocks {
-  explicit Blocks(int64_t count, const Kind& kind = {}) {
-    run("<create_geometry geometry_type='assembly'/><create_geometry geometry_type='" + kind.type +
-        "'><source_geometry name='Assembly'/></create_geometry>");
-    if (kind.name != "Block") {
-      run("<rename_geometry new_name='Block'><geometry_name name='" + kind.name + "'/></rename_geometry>");
-    }
-    run("<pattern_create_geometry><geometry_name name='Block'/>"
-        "<new_value property_name='pitch' group_name='first' new_value='1' unit='mm'/>"
-        "<new_value property_name='copies' group_name='first' new_value='" +
-        std::to_string(count) + "'/></pattern_create_geometry>");
-  }
+// A project with its user.
+struct Model {
   void run(const std::string& elements) {
     const ScriptRun done(commands, elements);
     if (done.last == zynscript::Outcome::done) return;
@@ -52,15 +43,45 @@ struct Blocks {
   zyncmd::CommandManager commands{host};
 };
 
+// Objects of one kind, all called "Block".
+struct Blocks : Model {
+  explicit Blocks(int64_t count, const Kind& kind = {}) {
+    run("<create_geometry geometry_type='assembly'/><create_geometry geometry_type='" + kind.type +
+        "'><source_geometry name='Assembly'/></create_geometry>");
+    if (kind.name != "Block") {
+      run("<rename_geometry new_name='Block'><geometry_name name='" + kind.name + "'/></rename_geometry>");
+    }
+    run("<pattern_create_geometry><geometry_name name='Block'/>"
+        "<new_value property_name='pitch' group_name='first' new_value='1' unit='mm'/>"
+        "<new_value property_name='copies' group_name='first' new_value='" +
+        std::to_string(count) + "'/></pattern_create_geometry>");
+  }
+};
+
+// A thermal network whose nodes "N0", "N1" and so on are joined in a ring.
+struct Ring : Model {
+  explicit Ring(int64_t count) {
+    run("<create_geometry geometry_type='network_assembly'/>");
+    auto& network =
+        dynamic_cast<PRJNetworkAssembly&>(*host.project.geometricModel.getRootAssembly()->findChildByPosition(1));
+    for (int64_t i = 0; i < count; ++i) {
+      network.addChild(std::make_unique<PRJNetworkNode>())->setName(("N" + std::to_string(i)).c_str());
+    }
+    const auto& nodes = network.userChildren();
+    for (std::size_t i = 0; i < nodes.size(); ++i)
+      network.setNodePair(nodes[i].get(), nodes[i > 0 ? i - 1 : nodes.size() - 1].get(), 1);
+  }
+};
+
 enum class Way { forward, undo, redo };
 
 // Times one of the ways; the others run untimed, so that each round finds the same model.
-void runEach(benchmark::State& state, Blocks& blocks, const std::string& script, int64_t steps, Way timed) {
+void runEach(benchmark::State& state, Model& model, const std::string& script, int64_t steps, Way timed) {
   const std::string back = repeated(steps, [](int64_t) { return "<undo/>"; });
   const std::string again = repeated(steps, [](int64_t) { return "<redo/>"; });
   const auto run = [&](Way way, const std::string& elements) {
     if (way != timed) state.PauseTiming();
-    blocks.run(elements);
+    model.run(elements);
     if (way != timed) state.ResumeTiming();
   };
   for (auto _ : state) {
@@ -120,53 +141,82 @@ const Workflow workflows[] = {
     {"delete", [](int64_t i) { return "<delete_geometry>" + object(i) + "</delete_geometry>"; }},
 };
 
+void tellEach(benchmark::State& state, int64_t count) {
+  using benchmark::Counter;
+  state.counters["each"] = Counter(static_cast<double>(count), Counter::kIsIterationInvariantRate | Counter::kInvert);
+}
+
+std::string setCell(int64_t row, int column, const std::string& value) {
+  return "<table_modify_row_geometry property_name='resistanceTable' row='" + std::to_string(row) + "' column='" +
+         std::to_string(column) + "' new_value='" + value +
+         "'><geometry_name name='Network Assembly'/></table_modify_row_geometry>";
+}
+
+// A new row of the network's sheet, filled cell by cell.
+std::string join(int64_t from, int64_t to, int64_t row) {
+  return "<table_create_row_geometry property_name='resistanceTable'><geometry_name name='Network Assembly'/>"
+         "</table_create_row_geometry>" +
+         setCell(row, 0, 'N' + std::to_string(from)) + setCell(row, 1, 'N' + std::to_string(to)) + setCell(row, 2, "5");
+}
+
 const bool workflowsAreKnown = [] {
   static constexpr std::pair<Way, const char*> ways[] = {
       {Way::forward, ""}, {Way::undo, ", undo"}, {Way::redo, ", redo"}};
-  for (const Workflow& workflow : workflows) {
+  const auto know = [](const std::string& name, int64_t most, const std::function<void(benchmark::State&, Way)>& run) {
     for (const auto& [way, ending] : ways) {
-      benchmark::RegisterBenchmark(
-          (std::string("workflows/") + workflow.name + ending).c_str(),
-          [&workflow, way](benchmark::State& state) {
-            Blocks blocks(state.range(), workflow.kind);
-            if (*workflow.before) blocks.run(repeated(workflow.times, [&](int64_t) { return workflow.before; }));
-            runEach(state, blocks, repeated(state.range(), workflow.element), state.range(), way);
-            state.counters["each"] =
-                benchmark::Counter(static_cast<double>(state.range()),
-                                   benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
-          })
+      benchmark::RegisterBenchmark(("workflows/" + name + ending).c_str(),
+                                   [run, way](benchmark::State& state) { run(state, way); })
           ->Arg(small)
-          ->Arg(large)
+          ->Arg(most)
           ->Unit(benchmark::kMillisecond);
     }
+  };
+  for (const Workflow& workflow : workflows) {
+    know(workflow.name, large, [&workflow](benchmark::State& state, Way way) {
+      Blocks blocks(state.range(), workflow.kind);
+      if (*workflow.before) blocks.run(repeated(workflow.times, [&](int64_t) { return workflow.before; }));
+      runEach(state, blocks, repeated(state.range(), workflow.element), state.range(), way);
+      tellEach(state, state.range());
+    });
   }
+  know("link nodes of a network", 10'000, [](benchmark::State& state, Way way) {
+    constexpr int64_t links = 10, steps = 4;
+    Ring ring(state.range());
+    runEach(state, ring, repeated(links, [&](int64_t i) { return join(i, i + 2, state.range() + i); }), links * steps,
+            way);
+    tellEach(state, links);
+  });
   return true;
 }();
 
-// One row of its sheet, and what undo keeps of it.
-void editNetwork(benchmark::State& state) {
-  HeadlessHost host;
-  zyncmd::CommandManager commands(host);
-  ScriptRun(commands, "<create_geometry geometry_type='network_assembly'/>");
-  auto& network =
-      dynamic_cast<PRJNetworkAssembly&>(*host.project.geometricModel.getRootAssembly()->findChildByPosition(1));
-  while (network.getNodePairCount() < static_cast<std::size_t>(state.range())) {
-    PRJTransfObj* const node = network.addChild(std::make_unique<PRJNetworkNode>());
-    for (const auto& other : network.userChildren()) network.setNodePair(node, other.get(), 1);
-  }
+// With what undo keeps of it.
+void changeResistance(benchmark::State& state) {
+  Ring ring(state.range());
   const auto used = [] { return static_cast<double>(mallinfo2().uordblks); };
   double bytes = 0;
   for (bool isHigh = false; auto _ : state) {
     const double before = used();
-    ScriptRun(commands, std::string("<table_modify_row_geometry property_name='resistanceTable' row='7' column='2' "
-                                    "new_value='") +
-                            ((isHigh = !isHigh) ? "5" : "6") +
-                            "'><geometry_name name='Network Assembly'/></table_modify_row_geometry>");
+    ring.run(setCell(7, 2, (isHigh = !isHigh) ? "5" : "6"));
     bytes = used() - before;
   }
   state.counters["undo bytes"] = bytes;
 }
-BENCHMARK(editNetwork)->Name("workflows/change a resistance among others")->Arg(1'000)->Arg(10'000);
+BENCHMARK(changeResistance)->Name("workflows/change a resistance among others")->Arg(1'000)->Arg(10'000);
+
+// What stands at the end of each run: a line a block, which names the attribute that it has of its own.
+const AtTwoSizes printing("workflows/print", 1'000, 10'000, [](benchmark::State& state) {
+  Blocks blocks(state.range());
+  blocks.run(repeated(state.range(), [](int64_t i) {
+    const std::string thermal = i == 0 ? "Thermal" : "Thermal:" + std::to_string(i);
+    return "<create_attribute attribute_type='thermal'/><modify_geometry_attachment>" + object(i) +
+           "<attribute_name type='thermal' name='" + thermal + "'/></modify_geometry_attachment>";
+  }));
+  for (auto _ : state) {
+    std::ostringstream text;
+    printTree(text, blocks.host.project);
+    benchmark::DoNotOptimize(text.str());
+  }
+});
 
 const AtTwoSizes deletingAll("workflows/delete at once and undo", small, large, [](benchmark::State& state) {
   Blocks blocks(state.range());
