@@ -209,6 +209,15 @@ bool HostProjectManager::write(const std::string& file, const ProjectHead& head,
                       [&] { return writeStored(file, writeProject(head, open.project), shown); });
 }
 
+// Every edit marks the project, also one that was taken back.
+bool HostProjectManager::isAsStored() {
+  if (!place_) return false;
+  Project& project = application_.open().project;
+  const std::string file = place_->getFile();
+  return project.state.modified == 0 ||
+         noteErrorsOf(file, [&] { return readText(file) == zynscript::writeXML(writeProject(headOfOpen(), project)); });
+}
+
 bool HostProjectManager::mayChangeOpen() const {
   if (!place_) {
     note("the project has no name yet");

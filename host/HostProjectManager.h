@@ -25,6 +25,7 @@ class HostProjectManager final : public zyninterface::GuiProjectInterfaceManager
   bool saveAsProject(const ProjectSaveData& settings) override;
   bool changeSolutionDirectory(const std::string& path) override;
   bool isStored() const { return place_ != nullptr; }  // the open project, perhaps in another state
+  bool isAsStored();                                   // and in the same one: what was undone is no change
   PDSolution* getSolution();                           // of the open project; null before it was saved, or with a note
 
   bool loadProjectDefinition(const std::string& category, const std::string& name) override;  // no name: an empty one

@@ -65,6 +65,12 @@ std::string findStranger(const std::string& directory) {
   return {};
 }
 
+// Also behind a link to a disk that is away.
+bool hasResults(const std::string& place) {
+  const std::string data = joinPath(place, dataDirectory), solution = joinPath(data, "BaseSolution");
+  return OSFile(solution).isDirectory() || isLink(solution) || (isLink(data) && !OSFile(data).exists());
+}
+
 // Whether a place has the results of a project and nothing else.
 bool hasNothingElse(const std::string& place) {
   DirectorySearch search(place);
@@ -98,13 +104,21 @@ std::optional<HostSolution::Mark> HostSolution::readMark(const std::string& plac
   return isMark ? std::optional(mark) : std::nullopt;
 }
 
-// A restored project has another number, and one that was renamed by hand another path.
-HostSolution::Owner HostSolution::findOwner(const std::string& place) const {
+// A copy has another number, but so has a project that was restored. So the path counts where no project has the
+// number.
+std::string HostSolution::findOwner(const std::string& place) const {
   const std::optional<Mark> mark = readMark(place);
-  if (!mark) return Owner::unknown;
-  if (areSame(mark->project, project_)) return Owner::thisProject;
-  if (areSame(readLine(joinPath(mark->project, placeFile)), place)) return Owner::another;
-  return mark->number == mark_.number ? Owner::thisProject : Owner::unknown;
+  if (!mark) return {};
+  if (mark->number == mark_.number) return project_;
+  const auto namesPlace = [&](const std::string& project) {
+    return areSame(readLine(joinPath(project, placeFile)), place);
+  };
+  std::error_code missing;
+  for (const fs::directory_entry& beside : fs::directory_iterator(splitPath(project_).directory, missing)) {
+    if (numberOf(beside.path()) == mark->number && namesPlace(beside.path())) return beside.path();
+  }
+  if (areSame(mark->project, project_)) return project_;
+  return namesPlace(mark->project) ? mark->project : "";
 }
 
 bool HostSolution::writeMark(JointChange& change, const std::string& place) const {
@@ -131,44 +145,51 @@ bool HostSolution::mayTake(const std::string& place) const {
   }
   if (OSFile(joinPath(place, ownerFile)).exists() && !readMark(place))
     return refuse("its file \"project\" is none of ours");
-  if (OSFile(joinPath(place, dataDirectory)).exists() && !OSFile(PDNode::makeSolutionPath(place, 0)).exists())
+  if (OSFile(joinPath(place, dataDirectory)).exists() && !hasResults(place))
     return refuse("its folder \"DataSets\" is none of ours");
-  return findOwner(place) != Owner::another || refuse("they would belong to " + shownPath(readMark(place)->project));
+  const std::string owner = findOwner(place);
+  return owner.empty() || owner == project_ || refuse("they would belong to " + shownPath(owner));
 }
 
 // --- The solution
 
 HostSolution::HostSolution(std::string projectDirectory, const std::string& madeAt, bool isLocked)
-    : project_(std::move(projectDirectory)), mark_{project_, numberOf(madeAt)}, root_(project_) {
+    : project_(std::move(projectDirectory)), mark_{project_, numberOf(madeAt)}, isLocked_(isLocked) {
   const std::string named = joinPath(project_, placeFile), place = readLine(named);
-  Owner owner = Owner::thisProject;
-  if (!place.empty() && !areSame(place, project_)) {
-    owner = findOwner(place);
-    if (owner == Owner::another) {
-      note("the results in " + shownPath(place) + " belong to " + shownPath(readMark(place)->project) +
-           "; this copy of it keeps its own in its directory");
-      if (isLocked) OSFile(named).remove();
-    } else {
-      root_ = place;
-    }
+  const bool isElsewhere = !place.empty() && !areSame(place, project_);
+  const std::string owner = isElsewhere ? findOwner(place) : project_;
+  if (owner.empty() || owner == project_) {
+    takePlace(isElsewhere ? place : project_, !owner.empty());
+    return;
   }
-  const std::string reason = whyOnlyRead(owner);
-  isOwn_ = reason.empty() && isLocked;
-  if (reason.empty() || (!isLocked && owner == Owner::thisProject)) return;
+  note("the results in " + shownPath(place) + " belong to " + shownPath(owner) +
+       "; this copy of it keeps its own in its directory");
+  if (isLocked_) OSFile(named).remove();
+  takePlace(project_, true);
+}
+
+// With a note where results can only be read. Unless it is known, they may be another project's.
+void HostSolution::takePlace(const std::string& root, bool isKnown) {
+  root_ = root;
+  solution_.reset();
+  const std::string reason = isKnown ? whyOnlyRead(root_) : "they may be those of another project";
+  isOwn_ = reason.empty() && isLocked_;
+  if (reason.empty() || (!isLocked_ && isKnown)) return;
   note(isLost() ? "there are no results any more in " + shownPath(root_) +
                       "; change_solution_directory takes the place where they are now, or where new ones go"
                 : "the results in " + shownPath(root_) + " are read, but not changed: " + reason +
                       ". With another path, change_solution_directory takes a copy there" +
-                      (owner == Owner::unknown ? "; with that one, it makes them this project's" : ""));
+                      (isKnown ? "" : "; with that one, it makes them this project's"));
 }
 
 // Empty where they can be changed.
-std::string HostSolution::whyOnlyRead(Owner owner) const {
-  const std::string data = joinPath(root_, dataDirectory), stranger = findStranger(data);
+std::string HostSolution::whyOnlyRead(const std::string& root) {
+  const std::string data = joinPath(root, dataDirectory), stranger = findStranger(data);
   if (!stranger.empty()) return shownPath(stranger) + (isLink(stranger) ? " is a link" : " is no file");
-  if (owner == Owner::unknown) return "they may be those of another project";
-  const OSFile place(OSFile(data).exists() ? data : root_);  // a new project has none yet
-  return !place.exists() || place.isWritable() ? "" : "their folder may not be written";
+  const OSFile place(OSFile(data).exists() ? data : root);  // a new project has none yet
+  if (place.exists() && !place.isWritable()) return "their folder may not be written";
+  const OSFile lock(joinPath(PDNode::makeSolutionPath(root, 0), PDLockFile::fileName));
+  return !lock.exists() || lock.isWritable() ? "" : shownPath(lock.getFullPath()) + " may not be written";
 }
 
 // As after the projects were restored elsewhere, or while a disk is away.
@@ -215,15 +236,15 @@ bool HostSolution::isInUse() {
 }
 
 bool HostSolution::copyTo(const std::string& place, bool isMoved) {
-  PDSolution* const from = open();
+  PDSolution* const from = exists() ? open() : nullptr;  // without locks nobody is at work there
   OSFile* const held = from ? from->lockSolution() : nullptr;
-  if (!held && (!from || from->isInUse())) return false;  // else nobody can write there
-  if (isOwn_) JointChange::settle(from->getPath());
+  if (!held && (from ? from->isInUse() : exists())) return false;  // else nobody can write there
+  if (isOwn_) JointChange::settle(getPath());
   const std::string data = joinPath(root_, dataDirectory);
-  const bool isCopied = isMoved ? linkTree(data, place) : OSFile(data).copyTo(place, Existing::merge);
-  from->unlockSolution(held);
-  if (!isCopied) note("the results cannot be copied");
-  return isCopied;
+  const std::string failed = !isMoved ? copyThroughLinks(data, place) : linkTree(data, place) ? "" : data;
+  if (from) from->unlockSolution(held);
+  if (!failed.empty()) note("the results cannot be copied: " + shownPath(failed));
+  return failed.empty();
 }
 
 std::string HostSolution::chooseRoot(const std::string* directory, bool keepsResults) const {
@@ -238,10 +259,10 @@ std::string HostSolution::chooseRoot(const std::string* directory, bool keepsRes
 // another number they are those of a project that had this name before.
 bool HostSolution::hasOwnAt(const std::string& place) const {
   if (!OSFile(joinPath(place, dataDirectory)).isDirectory() || isLink(joinPath(place, dataDirectory))) return false;
-  if (place == root_ || isLost()) return true;
+  if (place == root_) return whyOnlyRead(place).empty();  // else a copy takes their place
+  if (isLost()) return true;
   const std::optional<Mark> mark = readMark(place);
-  return !exists() && place != project_ && mark && mark->number == mark_.number &&
-         findOwner(place) == Owner::thisProject;
+  return !exists() && place != project_ && mark && mark->number == mark_.number;
 }
 
 bool HostSolution::change(JointChange& change, const std::string* directory, HostSolution* source) {
@@ -249,7 +270,14 @@ bool HostSolution::change(JointChange& change, const std::string* directory, Hos
     note("a place for results needs a name");
     return false;
   }
+  for (HostSolution* const each : {this, source}) {  // there can be links since they were opened
+    if (each && each->isOwn_ && !whyOnlyRead(each->root_).empty()) each->takePlace(each->root_, true);
+  }
   nextRoot_ = chooseRoot(directory, source == this);
+  if (directory && nextRoot_ != project_ && (nextRoot_ + project_).find_first_of("\r\n") != nextRoot_.npos) {
+    note("no results can be kept in " + shownPath(nextRoot_) + ": no path with a line break is found again");
+    return false;
+  }
   const bool isMoved = nextRoot_ != root_;
   if (!isMoved && source == this && (isOwn_ || !directory)) {
     nextRoot_.clear();
@@ -264,7 +292,7 @@ bool HostSolution::change(JointChange& change, const std::string* directory, Hos
     note("there are results already in " + shownPath(nextRoot_));
     return false;
   }
-  if (!source || !source->exists()) {
+  if (!source || !hasResults(source->root_)) {
     change.remove(data);
   } else {
     const std::string place = change.replace(data);
@@ -303,8 +331,5 @@ bool HostSolution::remove(JointChange& change) {
 }
 
 void HostSolution::follow() {
-  if (nextRoot_.empty()) return;
-  root_ = nextRoot_;
-  isOwn_ = whyOnlyRead(Owner::thisProject).empty();
-  solution_.reset();
+  if (!nextRoot_.empty()) takePlace(nextRoot_, true);
 }

@@ -1,8 +1,8 @@
 // The solution of a stored project. It lies in the project's directory or, where the user has chosen another place for
 // results, in a directory of the project's name there. The project's file "solution" names that place. Since anything
 // can stand in such a file, it takes both: the file "project" there, the mark, has the path of the project and the
-// number of its directory, which no copy has. Where no mark says that the place is this project's, results are only
-// read.
+// number of its directory, which no copy has. The results belong to the project of that number, also after it was
+// renamed, or else to the one at that path. Where no mark says that the place is this project's, results are only read.
 #pragma once
 
 #include <memory>
@@ -35,14 +35,14 @@ class HostSolution {
     std::string project, number;
     bool operator==(const Mark&) const = default;
   };
-  enum class Owner { thisProject, another, unknown };
 
   static std::optional<Mark> readMark(const std::string& place);
-  Owner findOwner(const std::string& place) const;
-  bool mayTake(const std::string& place) const;  // else with a note
+  std::string findOwner(const std::string& place) const;  // its path; empty where nothing tells
+  bool mayTake(const std::string& place) const;           // else with a note
   bool writeMark(JointChange& change, const std::string& place) const;
   std::string chooseRoot(const std::string* directory, bool keepsResults) const;
-  std::string whyOnlyRead(Owner owner) const;
+  void takePlace(const std::string& root, bool isKnown);
+  static std::string whyOnlyRead(const std::string& root);
   bool isLost() const;
   bool hasOwnAt(const std::string& place) const;
   bool choosePlace(JointChange& change) const;
@@ -53,6 +53,7 @@ class HostSolution {
 
   const std::string project_;
   const Mark mark_;
+  const bool isLocked_;
   std::string root_, nextRoot_;
   bool isOwn_ = true;  // else it may belong to somebody else, or may not be written: nothing changes there
   std::unique_ptr<PDSolution> solution_;

@@ -159,8 +159,8 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
 
   Project& project = host.open().project;
   const auto& failure = progress.getFailure();
-  const bool isStored = host.getGuiProjectInterfaceManager().isStored(),
-             isAsStored = isStored && !failure && project.state.modified == 0;
+  HostProjectManager& projects = host.getGuiProjectInterfaceManager();
+  const bool isAsStored = showsGrid && !failure && projects.isAsStored();
   printTree(out_, project);
   printDomain(out_, project);
   printGroups(out_, project);
@@ -171,13 +171,13 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
     for (const std::string& part : findImpossible(project)) messages.printLine(ModelMessageSink::warning, part);
     const SnapshotFiles files;
     const zynscript::NotesApart reasons;  // for which a project that was saved has no solution
-    PDSolution* const solution = isAsStored ? host.getGuiProjectInterfaceManager().getSolution() : nullptr;
+    PDSolution* const solution = isAsStored ? projects.getSolution() : nullptr;
     for (const std::string& reason : reasons.texts) {
       messages.printLine(ModelMessageSink::error, printable(reason));
       errors_ << place << " the grid is not kept: " << printable(reason) << '\n';
     }
     isGridKept = printGridOf(out_, project, solution) && (solution || reasons.texts.empty());
-    if (isStored && !isAsStored) {
+    if (projects.isStored() && !isAsStored) {
       messages.printLine(ModelMessageSink::information,
                          std::string("the stored project keeps its grid and results, since ") +
                              (failure ? "the script has failed" : "the model was changed after it was saved"));

@@ -143,12 +143,41 @@ void copyAllInside(const fs::path& from, const fs::path& to, std::string_view ke
   }
 }
 
+// Goes through links. `copied` is what it is at, and `around` has the copy and the directories that are being copied: a
+// link to one of them, or to what is around it, has no end.
+void copyPlainInside(const fs::path& from, const fs::path& to, std::vector<fs::path> around, fs::path& copied) {
+  if (std::ranges::any_of(around, [&](const fs::path& inner) { return isWithin(inner, from); })) {
+    fail("The copy would have no end", from);
+  }
+  around.push_back(from);
+  if (!fs::is_directory(fs::symlink_status(to))) fs::remove(to);
+  fs::create_directory(to);
+  fs::permissions(to, fs::status(from).permissions() | fs::perms::owner_all);
+  for (const fs::directory_entry& entry : fs::directory_iterator(from)) {
+    const fs::path name = entry.path().filename(), place = to / name;
+    if (Unfinished::isName(name.native())) continue;
+    copied = entry;
+    const fs::path source = fs::canonical(entry);
+    if (fs::is_directory(source)) {
+      copyPlainInside(source, place, around, copied);
+      continue;
+    }
+    putAt(place, [&](const fs::path& made) {
+      copyNewFile(source, made);
+      // It can have another owner than the source: he works with it, but lends nobody his rights.
+      const fs::perms others = fs::status(source).permissions() & fs::perms::all;
+      fs::permissions(made, others | fs::perms::owner_read | fs::perms::owner_write);
+    });
+  }
+}
+
 // The kept files of the old directory, as the same files in the new one. False when there is a link in the way, which
 // would lead out of it.
-bool linkKeptFiles(const fs::path& old, const fs::path& fresh, std::string_view keep) {
+bool linkKeptFiles(const fs::path& old, const fs::path& fresh, std::string_view keep, bool withReadOnly = true) {
   if (keep.empty() || !fs::exists(old)) return true;
   for (const fs::directory_entry& entry : fs::recursive_directory_iterator(old)) {
     if (entry.path().filename() != keep || entry.is_symlink() || !entry.is_regular_file()) continue;
+    if (!withReadOnly && !OSFile(entry.path().string()).isWritable()) continue;
     const fs::path place = fresh / entry.path().lexically_relative(old);
     if (fs::weakly_canonical(place.parent_path()) != place.parent_path()) return false;
     fs::create_directories(place.parent_path());
@@ -230,9 +259,19 @@ bool linkTree(const std::string& path, const std::string& destination) {
   }
 }
 
+std::string copyThroughLinks(const std::string& directory, const std::string& destination) {
+  fs::path copied = directory;
+  try {
+    copyPlainInside(fs::canonical(directory), destination, {fs::weakly_canonical(destination)}, copied);
+    return {};
+  } catch (const fs::filesystem_error&) {
+    return copied;
+  }
+}
+
 bool keepFiles(std::string_view name, const std::string& directory, const std::string& fresh) {
   try {
-    return linkKeptFiles(fs::canonical(directory), fs::canonical(fresh), name);
+    return linkKeptFiles(fs::canonical(directory), fs::canonical(fresh), name, false);
   } catch (const fs::filesystem_error&) {
     return false;
   }

@@ -382,6 +382,6 @@ bool PDSolution::copyToRoot(std::string_view oldRoot, std::string_view newRoot) 
   const bool isOld = OSFile(destination).exists();
   if (isOld && !linkTree(destination, made)) return false;  // what is no part of a solution stays
   for (const PDNode* const part : children()) std::filesystem::remove_all(joinPath(made, part->getName()), failure);
-  return OSFile(path).copyTo(made, Existing::merge) && (!isOld || keepFiles(PDLockFile::fileName, destination, made)) &&
-         change.finish();
+  return copyThroughLinks(std::string(path), made).empty() &&
+         (!isOld || keepFiles(PDLockFile::fileName, destination, made)) && change.finish();
 }

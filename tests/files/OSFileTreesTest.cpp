@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "files/OSFile.h"
+#include "files/Trees.h"
 #include "support/EnvironmentVariable.h"
 #include "support/TemporaryDirectory.h"
 #include "support/TextFile.h"
@@ -40,6 +41,35 @@ TEST_F(OSFileTrees, MergeLeavesWhatTheSourceDoesNotHave) {
   EXPECT_EQ(readTextFile(at("old/top")), "top");
   EXPECT_EQ(readTextFile(at("old/inner/stale")), "stale");
   EXPECT_EQ(readTextFile(at("old/inner/deep")), "deep");
+}
+
+TEST_F(OSFileTrees, CopyThroughLinksHasFilesThatItsOwnerMayWrite) {
+  fs::permissions(at("outside/precious"), fs::perms(0550));
+  fs::permissions(at("source/inner"), fs::perms(0555));
+  fs::create_symlink("outside/precious", at("short"));
+  fs::create_symlink("../short", at("source/file"));
+  EXPECT_EQ(copyThroughLinks(at("source"), at("new")), "");
+  fs::permissions(at("source/inner"), fs::perms(0755));
+  fs::remove_all(at("outside"));
+  for (const char* const file : {"new/file", "new/link/precious"}) {
+    EXPECT_EQ(readTextFile(at(file)), "precious");
+    EXPECT_EQ(fs::symlink_status(at(file)).permissions(), fs::perms(0750));
+  }
+  EXPECT_EQ(fs::status(at("new/inner")).permissions(), fs::perms(0755));
+  EXPECT_FALSE(fs::is_symlink(at("new/link")) || fs::is_symlink(at("new/file")));
+}
+
+// Links back into the copy or around it would have no end.
+TEST_F(OSFileTrees, CopyThroughLinksNamesWhatCannotBeCopied) {
+  fs::create_directory(at("target"));
+  for (const char* const to : {"/", "..", "../..", ".", "../../target", "nothing", "/dev/null"}) {
+    fs::create_symlink(to, at("source/inner/bad"));
+    EXPECT_EQ(copyThroughLinks(at("source"), at("target/copy")), at("source/inner/bad")) << to;
+    fs::remove(at("source/inner/bad"));
+    fs::remove_all(at("target/copy"));
+  }
+  EXPECT_EQ(copyThroughLinks(at("source"), at("source/inner/new")), at("source"));
+  EXPECT_FALSE(fs::exists(at("source/inner/new")));
 }
 
 TEST_F(OSFileTrees, CopyFilesTakesOnlyTheTopAndMakesParents) {

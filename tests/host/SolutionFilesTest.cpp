@@ -15,6 +15,7 @@ namespace {
 using testing::AllOf;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::Not;
 using testing::StartsWith;
 
 constexpr std::string_view blocks = R"(
@@ -27,6 +28,7 @@ constexpr std::string_view blocks = R"(
 class SolutionFiles : public testing::Test {
  protected:
   static constexpr std::string_view save = R"(<project_save_as project_name="Amplifier"/>)";
+  static inline const std::string close = R"(<project_new project_category="" project_name=""/>)";
 
   fs::path solutionOf(const char* project) const {
     return user.directory.path / "projects" / project / "DataSets" / "BaseSolution";
@@ -47,6 +49,9 @@ class SolutionFiles : public testing::Test {
       if (!name.starts_with("projects/Copy")) files[name] = entry.is_regular_file() ? readTextFile(entry) : "";
     }
     return files;
+  }
+  static std::string moveTo(const fs::path& path) {
+    return "<change_solution_directory directory_path=\"" + path.string() + "\"/>";
   }
   std::string printGrid() {
     std::ostringstream text;
@@ -78,6 +83,7 @@ TEST_F(SolutionFiles, AreLeftAloneUnlessTheModelIsTheStoredOne) {
   const std::string open = R"(<project_load project_name="Amplifier"/>)",
                     more = R"(<create_geometry geometry_type="cuboid"/><modify_geometry property_name="positionX"
                                 new_value="0.3"><geometry_name name="Block:2"/></modify_geometry>)",
+                    less = R"(<delete_geometry><geometry_name name="Block:2"/></delete_geometry>)",
                     wrong = R"(<delete_geometry><geometry_name name="Blok"/></delete_geometry>)",
                     hide = R"(<hide_geometry><geometry_name name="Block"/></hide_geometry>)";
   ASSERT_EQ(program.run(blocks), "");
@@ -94,6 +100,7 @@ TEST_F(SolutionFiles, AreLeftAloneUnlessTheModelIsTheStoredOne) {
   const std::string before = readTextFile(grid);
   writeTextFile(solutionOf("Amplifier") / "msp_0" / "end" / "Temperature", "hot");
   EXPECT_THAT(run(open + more), AllOf(StartsWith("0 "), HasSubstr("the model was changed after it was saved")));
+  EXPECT_THAT(run(open + more + less), AllOf(StartsWith("0 "), Not(HasSubstr("the model was changed"))));
   EXPECT_THAT(run(open + hide), AllOf(StartsWith("0 "), HasSubstr("the model was changed after it was saved")));
   EXPECT_THAT(run(open + more + wrong), AllOf(StartsWith("1 "), HasSubstr("the script has failed")));
   EXPECT_EQ(readTextFile(grid), before);
@@ -140,7 +147,7 @@ TEST_F(SolutionFiles, GoAlongWithACopyOrStayBehind) {
 
 TEST_F(SolutionFiles, StandWhereTheUserWantsThem) {
   const fs::path results = user.directory.path / "results", there = results / "Amplifier" / "DataSets" / "BaseSolution";
-  const std::string move = "<change_solution_directory directory_path=\"" + results.string() + "\"/>";
+  const std::string move = moveTo(results);
   EXPECT_EQ(program.run(move), "the project has no name yet");
   ASSERT_EQ(program.run(blocks), "");
   ASSERT_EQ(program.run(save), "");
@@ -150,7 +157,7 @@ TEST_F(SolutionFiles, StandWhereTheUserWantsThem) {
   EXPECT_FALSE(fs::exists(solutionOf("Amplifier")));
   {
     Program second;  // the place is kept
-    ASSERT_EQ(program.run(R"(<project_new project_category="" project_name=""/>)"), "");
+    ASSERT_EQ(program.run(close), "");
     ASSERT_EQ(second.run(R"(<project_load project_name="Amplifier"/>)"), "");
     EXPECT_EQ(second.host.getGuiProjectInterfaceManager().getSolution()->getGrid()->countGrids(), 3);
     ASSERT_EQ(second.run("<project_save_as project_name=\"Other\" solution_directory=\"" + results.string() + "\"/>"),
@@ -160,11 +167,9 @@ TEST_F(SolutionFiles, StandWhereTheUserWantsThem) {
   // Also into the place that they leave, by another name of it.
   fs::create_directory_symlink(results, user.directory.path / "link");
   ASSERT_EQ(program.run(R"(<project_load project_name="Amplifier"/>)"), "");
-  ASSERT_EQ(program.run("<change_solution_directory directory_path=\"" +
-                        (user.directory.path / "link" / "Amplifier" / "new").string() + "\"/>"),
-            "");
+  ASSERT_EQ(program.run(moveTo(user.directory.path / "link" / "Amplifier" / "new")), "");
   EXPECT_EQ(gridsIn(results / "Amplifier" / "new" / "Amplifier" / "DataSets" / "BaseSolution").size(), 3u);
-  ASSERT_EQ(program.run(R"(<project_new project_category="" project_name=""/>)"), "");
+  ASSERT_EQ(program.run(close), "");
   ASSERT_EQ(program.run(R"(<project_delete project_name="Amplifier"/>)"), "");
   EXPECT_FALSE(fs::exists(results / "Amplifier" / "new" / "Amplifier"));
   // And into one that the user has linked to another disk, which they leave as well.
@@ -183,11 +188,11 @@ TEST_F(SolutionFiles, StandWhereTheUserWantsThem) {
 TEST_F(SolutionFiles, BelongToTheProjectThatChoseTheirPlace) {
   const fs::path projects = user.directory.path / "projects", results = user.directory.path / "results",
                  there = results / "Amplifier" / "DataSets" / "BaseSolution";
-  const std::string move = "<change_solution_directory directory_path=\"" + results.string() + "\"/>";
+  const std::string move = moveTo(results);
   ASSERT_EQ(program.run(blocks), "");
   ASSERT_EQ(program.run(std::string(save) + move), "");
   printGrid();
-  ASSERT_EQ(program.run(R"(<project_new project_category="" project_name=""/>)"), "");
+  ASSERT_EQ(program.run(close), "");
   fs::copy(projects / "Amplifier", projects / "Copy", fs::copy_options::recursive);
   Program second;
   ASSERT_EQ(second.run(R"(<project_load project_name="Copy"/>)"), "");
@@ -206,7 +211,7 @@ TEST_F(SolutionFiles, BelongToTheProjectThatChoseTheirPlace) {
   EXPECT_EQ(program.host.getGuiProjectInterfaceManager().getSolution()->getGrid()->countGrids(), 3);
   // Who gets the former name does not get them.
   EXPECT_THAT(program.run(R"(<project_save_as project_name="Amplifier" save_with_results="false"/>)" + move),
-              HasSubstr("there are results already"));
+              HasSubstr("they would belong to " + (projects / "Moved").string()));
   ASSERT_EQ(program.run(load + std::string(save)), "");  // with results of its own, in its own directory
   EXPECT_EQ(gridsIn(solutionOf("Amplifier")).size(), 3u);
   ASSERT_EQ(program.run(R"(<project_delete project_name="Moved"/>)"), "");
@@ -217,11 +222,7 @@ TEST_F(SolutionFiles, BelongToTheProjectThatChoseTheirPlace) {
 TEST_F(SolutionFiles, AreReadButNotChangedWhereNothingSaysWhoseTheyAre) {
   const fs::path projects = user.directory.path / "projects", results = user.directory.path / "results",
                  letters = user.directory.path / "letters", place = results / "Amplifier";
-  const auto moveTo = [](const fs::path& path) {
-    return "<change_solution_directory directory_path=\"" + path.string() + "\"/>";
-  };
-  const std::string close = R"(<project_new project_category="" project_name=""/>)",
-                    open = R"(<project_load project_name="Copy"/>)";
+  const std::string open = R"(<project_load project_name="Copy"/>)";
   ASSERT_EQ(program.run(blocks), "");
   ASSERT_EQ(program.run(std::string(save) + moveTo(results)), "");
   printGrid();
@@ -282,13 +283,122 @@ TEST_F(SolutionFiles, AreReadButNotChangedWhereNothingSaysWhoseTheyAre) {
   EXPECT_FALSE(fs::exists(place));
 }
 
+// Their project is renamed by hand, and copied back under its old name.
+TEST_F(SolutionFiles, StayWithTheirProjectWhenACopyGetsItsFormerName) {
+  const fs::path projects = user.directory.path / "projects", results = user.directory.path / "results";
+  const std::string open = R"(<project_load project_name="Final"/>)";
+  const auto checkFinal = [&] {
+    ASSERT_EQ(program.run(open), "");
+    EXPECT_EQ(program.reason, "");
+    EXPECT_EQ(program.host.getGuiProjectInterfaceManager().getSolution()->getGrid()->countGrids(), 3);
+    printGrid();
+    ASSERT_EQ(program.run(close), "");
+  };
+  for (const bool isOpenedFirst : {true, false}) {
+    SCOPED_TRACE(isOpenedFirst);
+    ASSERT_EQ(program.run(std::string(blocks) + std::string(save) + moveTo(results)), "");
+    printGrid();
+    ASSERT_EQ(program.run(close), "");
+    fs::rename(projects / "Amplifier", projects / "Final");
+    fs::copy(projects / "Final", projects / "Amplifier", fs::copy_options::recursive);
+    if (isOpenedFirst) checkFinal();
+    ASSERT_EQ(program.run(R"(<project_delete project_name="Amplifier"/>)"), "");
+    EXPECT_THAT(program.reason, HasSubstr("belong to " + (projects / "Final").string()));
+    checkFinal();
+    ASSERT_EQ(program.run(R"(<project_delete project_name="Final"/>)"), "");
+    EXPECT_FALSE(fs::exists(results / "Amplifier"));
+  }
+}
+
+// Who has moved a part of them to another disk, with a link in its place, can clear that disk after a copy.
+TEST_F(SolutionFiles, AreCopiedWithWhatLinksLeadTo) {
+  const fs::path disk = user.directory.path / "disk";
+  const struct {
+    std::string element;
+    const char* project = "Amplifier";
+  } ways[] = {{moveTo(user.directory.path / "results")},
+              {moveTo(user.directory.path / "projects")},  // where they are
+              {R"(<project_save_as project_name="Other"/>)", "Other"}};
+  for (const char* const part : {"", "/msp_0", "/msp_0/end/Temperature"}) {
+    for (const auto& [element, project] : ways) {
+      SCOPED_TRACE(element + part);
+      const std::string place = solutionOf("Amplifier").string() + part;
+      const std::string open = std::string(R"(<project_load project_name=")") + project + "\"/>";
+      ASSERT_EQ(program.run(std::string(blocks) + std::string(save)), "");
+      printGrid();
+      writeTextFile(solutionOf("Amplifier") / "msp_0" / "end" / "Temperature", "hot");
+      fs::rename(place, disk);
+      // First in the program that has them open, then in one that opens them.
+      for (const char* const bad : {"/", "..", "away"}) {
+        fs::create_symlink(bad, place);
+        const std::map<std::string, std::string> before = listFiles();
+        EXPECT_THAT(program.run(R"(<project_load project_name="Amplifier"/>)" + element), HasSubstr(place));
+        ASSERT_EQ(program.run(close), "");
+        EXPECT_EQ(listFiles(), before);
+        fs::remove(place);
+      }
+      fs::create_symlink(disk, place);
+      ASSERT_EQ(program.run(R"(<project_load project_name="Amplifier"/>)" + element + close), "");
+      fs::remove_all(disk);
+      ASSERT_EQ(program.run(open), "");
+      EXPECT_EQ(program.reason, "");
+      PDSolution* const solution = program.host.getGuiProjectInterfaceManager().getSolution();
+      ASSERT_TRUE(solution);
+      EXPECT_EQ(solution->getGrid()->countGrids(), 3);
+      EXPECT_EQ(readTextFile(fs::path(solution->getPath()) / "msp_0" / "end" / "Temperature"), "hot");
+      printGrid();
+      ASSERT_EQ(program.run(close), "");
+      for (const fs::directory_entry& entry : fs::directory_iterator(user.directory.path)) fs::remove_all(entry);
+    }
+  }
+}
+
+TEST_F(SolutionFiles, CanBeChangedInACopyOfWhatCanOnlyBeRead) {
+  const fs::path projects = user.directory.path / "projects";
+  const auto setWritable = [](const fs::path& path, bool isWritable) {
+    fs::permissions(path, fs::perms::owner_write, isWritable ? fs::perm_options::add : fs::perm_options::remove);
+  };
+  const auto setAllWritable = [&](bool isWritable) {
+    setWritable(projects / "Amplifier", isWritable);
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(projects / "Amplifier")) {
+      setWritable(entry, isWritable);
+    }
+  };
+  const std::string edit = R"(<delete_geometry><geometry_name name="Block:1"/></delete_geometry><project_save/>)";
+  ASSERT_EQ(program.run(std::string(blocks) + std::string(save)), "");
+  printGrid();
+  ASSERT_EQ(program.run(close), "");
+  setAllWritable(false);
+  ASSERT_EQ(program.run(R"(<project_load project_name="Amplifier"/><project_save_as project_name="Copy"/>)" + edit),
+            "");
+  setAllWritable(true);
+  printGrid();
+  EXPECT_THAT(gridsIn(solutionOf("Copy")), ElementsAre("msp_0", "msp_1"));
+
+  // A lock alone is enough, and a copy in their place helps.
+  ASSERT_EQ(program.run(close), "");
+  setWritable(solutionOf("Amplifier") / "access.lck", false);
+  ASSERT_EQ(program.run(R"(<project_load project_name="Amplifier"/>)"), "");
+  EXPECT_THAT(program.reason, HasSubstr("access.lck may not be written"));
+  ASSERT_EQ(program.run(moveTo(projects) + edit), "");
+  printGrid();
+  EXPECT_THAT(gridsIn(solutionOf("Amplifier")), ElementsAre("msp_0", "msp_1"));
+}
+
+TEST_F(SolutionFiles, AreKeptNowhereWithALineBreak) {
+  const fs::path place = user.directory.path / "two\nlines";
+  fs::create_directory(place);
+  ASSERT_EQ(program.run(save), "");
+  EXPECT_THAT(program.run(moveTo(user.directory.path / "two&#10;lines")), HasSubstr("line break"));
+  fs::current_path(place);
+  EXPECT_THAT(program.run(moveTo("results")), HasSubstr("line break"));
+  fs::current_path("/");
+  EXPECT_TRUE(fs::is_empty(place));
+}
+
 TEST_F(SolutionFiles, WithoutTheirMarkAreReadUntilTheirPlaceIsNamedAgain) {
   const fs::path place = user.directory.path / "results" / "Copy";
-  const auto moveTo = [](const fs::path& path) {
-    return "<change_solution_directory directory_path=\"" + path.string() + "\"/>";
-  };
-  const std::string close = R"(<project_new project_category="" project_name=""/>)",
-                    open = R"(<project_load project_name="Copy"/>)",
+  const std::string open = R"(<project_load project_name="Copy"/>)",
                     edit = R"(<delete_geometry><geometry_name name="Block:1"/></delete_geometry><project_save/>)";
   ASSERT_EQ(program.run(std::string(blocks) + R"(<project_save_as project_name="Copy"/>)"), "");
   ASSERT_EQ(program.run(moveTo(place.parent_path())), "");
@@ -320,7 +430,7 @@ TEST_F(SolutionFiles, AreNotTouchedWhileTheSolverIsAtWork) {
   ASSERT_TRUE(held);
   EXPECT_EQ(program.run(R"(<project_save_as project_name="Copy"/>)"), "the solver is at work on the results");
   EXPECT_FALSE(fs::exists(user.directory.path / "projects" / "Copy"));
-  ASSERT_EQ(program.run(R"(<project_new project_category="" project_name=""/>)"), "");
+  ASSERT_EQ(program.run(close), "");
   EXPECT_EQ(program.run(R"(<project_delete project_name="Amplifier"/>)"), "the solver is at work on the results");
   EXPECT_EQ(program.run(save), "the solver is at work on the results");
   ASSERT_EQ(program.run(R"(<project_load project_name="Amplifier"/>)"), "");

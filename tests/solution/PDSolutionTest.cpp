@@ -505,7 +505,11 @@ TEST_F(Solutions, GoAlongToAnotherPlace) {
   ASSERT_TRUE(base->writeGridTree(*makeTree(2, {board})));
   const fs::path root = folder.path, copy = folder.path / "copy" / "project";
   EXPECT_FALSE(base->copyToRoot((root / "Base").string(), copy.string()));
+  const fs::path disk = folder.path / "disk";
+  fs::rename(path / "msp_1", disk);
+  fs::create_directory_symlink(disk, path / "msp_1");
   EXPECT_TRUE(open(true)->copyToRoot(root.string() + "/", copy.string()));
+  fs::remove_all(disk);
   PDSolution other((copy / "BaseSolution").string());
   other.build();
   EXPECT_EQ(other.getGrid()->countGrids(), 2);
