@@ -42,6 +42,8 @@ struct CommandFlags {
   bool shouldBeLogged = true;
   bool mayTakeAWhile = false;
   bool isForProject = true;  // asked for while one project is open, it is not done in another
+  // As the observer of its script does. Then a command that cannot take all of its values changes nothing.
+  bool refusesUnknownWords = false;
 };
 
 class Command {

@@ -126,6 +126,41 @@ std::string rangeOf(const Property& setting) {
   return range;
 }
 
+// What the key of a reason says. Empty for one that has no words here.
+std::string_view inWords(std::string_view reason) {
+  constexpr std::string_view tooSmall = "a hole or a pitch is larger than the plate",
+                             tooTight = "such holes would overlap at these pitches",
+                             holesTooLarge = "first make the holes smaller or the plate larger";
+  static constexpr std::pair<std::string_view, std::string_view> rows[] = {
+      {"perfPlateDisableAutomatic", tooSmall},
+      {"perfPlateDisableCalculate", tooSmall},
+      {"perfPlateDisableHex", tooTight},
+      {"perfPlateDisableSqaure", tooTight},
+      {"pitchXPlateDimension", holesTooLarge},
+      {"pitchYPlateDimension", holesTooLarge},
+      {"componentLengthXConstrainedByPatternPitchX", "first make pitchInX0 larger"},
+      {"componentWidthYConstrainedByPatternPitchY", "first make pitchInY0 larger"},
+      {"componentPatternPitchXConstrainedByLengthX", "first make lengthX0 smaller"},
+      {"componentPatternPitchYConstrainedByWidthY", "first make widthY0 smaller"},
+      {"componentPatternNumberXConstrainedByPatternPitchX", "first make pitchInX0 at least lengthX0"},
+      {"componentPatternNumberYConstrainedByPatternPitchY", "first make pitchInY0 at least widthY0"},
+  };
+  const auto* const row = std::ranges::find(rows, reason, [](const auto& one) { return one.first; });
+  return row == std::end(rows) ? std::string_view() : row->second;
+}
+
+// The rule of other settings that keeps a number from being taken. Empty when there is none, or more is wrong with it.
+template <class T>
+std::string ruleAgainst(const Property& setting, const std::string& text, const std::string& unit) {
+  const auto* const number = dynamic_cast<const NumericValue<T>*>(&setting);
+  if (!number) return {};
+  const std::string_view above = inWords(number->limits.upperText), below = inWords(number->limits.lowerText);
+  NumericValue<T> free = *number;
+  if (!above.empty()) free.limits.upperKind = zyndata::LimitKind::none;
+  if (!below.empty()) free.limits.lowerKind = zyndata::LimitKind::none;
+  return enter(free, text, 0, unit) ? std::string(above.empty() ? below : above) : std::string();
+}
+
 // Why an entry of a choice is not on offer at present; empty when it is, or nobody says.
 std::string reasonAgainst(const Property& setting, std::string_view name) {
   const auto* const choice = dynamic_cast<const zyndata::EnumValue*>(&setting);
@@ -133,7 +168,8 @@ std::string reasonAgainst(const Property& setting, std::string_view name) {
   const auto& entries = choice->getValueList();
   const auto entry = std::ranges::find(entries, name, &zyndata::EnumValueEntry::name);
   if (entry == entries.end() || entry->available) return {};
-  const std::string reason(entry->unavailableReason);
+  const std::string_view words = inWords(entry->unavailableReason);
+  const std::string reason(words.empty() ? entry->unavailableReason : words);
   return entry->extraCode == 0 ? reason : reason + ' ' + textOf(entry->extraValue);
 }
 
@@ -197,7 +233,7 @@ void noteNoSetting(const std::string& name, const std::string& group, DataSet& d
     if (isOffered && !text.empty() && std::ranges::find(known, text) == known.end()) known.push_back(text);
   }
   if (!groups.empty()) {
-    const bool needsNone = groups.size() == 1 && groups.front().empty();
+    const bool needsNone = std::ranges::all_of(groups, &std::string::empty);
     return note('"' + name + (needsNone ? "\" needs no group_name" : "\" needs one of these as its group_name: ") +
                 (needsNone ? "" : listChoices(group, std::move(groups))));
   }
@@ -469,7 +505,8 @@ void NewValueCommandArgument::noteRefusal(const Property& property) const {
   std::vector<std::string> possible = choicesOf(property);
   if (const std::string range = rangeOf<double>(property) + rangeOf<int>(property); !range.empty()) possible = {range};
   noteImpossible('"' + property_ + '"', unit_.empty() ? value_ : value_ + ' ' + unit_, possible,
-                 reasonAgainst(property, value_));
+                 reasonAgainst(property, value_) + ruleAgainst<double>(property, value_, unit_) +
+                     ruleAgainst<int>(property, value_, unit_));
 }
 
 void NewValueCommandArgument::setPreProcessorInterface(NewValuePreProcessorInterface* preProcessor) {

@@ -191,8 +191,10 @@ void CommandManagerBase::takeElement(Task& task) {
     return end(&element, task.observer, Outcome::unknownCommand);
   }
   Outcome outcome{};
-  if (auto command = make(*maker, element, isStrict, outcome)) return run(std::move(command), &element, task.observer);
-  end(&element, task.observer, outcome);
+  auto command = make(*maker, element, isStrict, outcome);
+  if (!command) return end(&element, task.observer, outcome);
+  command->flags.refusesUnknownWords = isStrict;
+  run(std::move(command), &element, task.observer);
 }
 
 void CommandManagerBase::startScript(Script& script) {

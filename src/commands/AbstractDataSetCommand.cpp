@@ -28,8 +28,12 @@ zyndata::DataSet* AbstractDataSetCommand::getUneditedDataSet() const {
 CommandDoResult AbstractDataSetCommand::doAction() {
   DataSet* const dataSet = getUneditedDataSet();
   if (!dataSet || arguments.empty()) return CommandDoResult::failed;
-  // What could be converted is applied, even when the rest makes the command fail.
   const bool converted = zynscript::argumentsTodataSet(arguments, *dataSet);
+  if (!converted && flags.refusesUnknownWords) {
+    dataSet->resetValidStates();  // so the manager loads it anew
+    return CommandDoResult::failed;
+  }
+  // For a log, what could be converted is applied, even when the rest makes the command fail.
   if (!converted) {
     arguments.clear();
     zynscript::dataSetToArguments(arguments, *dataSet);

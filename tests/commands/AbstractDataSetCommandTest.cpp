@@ -33,20 +33,25 @@ TEST(AbstractDataSetCommand, LogsWhatTheUserChangedAndSwapsItBackAndForth) {
   EXPECT_EQ(settings.plate, after);
 }
 
+// As long as a user has not written it: his script changes all that it asks for, or nothing.
 TEST(AbstractDataSetCommand, AppliesThePartThatConvertsAndFails) {
   PlateSettings settings;
   CommandManager manager(settings);
   const std::pair<std::string, std::string> cases[] = {
       {"<new_value property_name='rims' new_value='8'/>", "there is no setting \"rims\""},
       {"<new_value property_name='thick'/>", "no attribute \"new_value\""}};
-  for (const auto& [other, reason] : cases) {
-    const ScriptRun run(
-        manager, "<modify_settings><new_value property_name='rows' new_value='8'/>" + other + "</modify_settings>");
-    EXPECT_EQ(run.last, zynscript::Outcome::failed);
-    EXPECT_THAT(run.reason, testing::StartsWith(reason));
-    EXPECT_EQ(settings.plate.rows, 8);
-    EXPECT_TRUE(manager.undo());
-    EXPECT_EQ(settings.plate.rows, 3);
+  for (const auto writer : {ScriptRun::Writer::user, ScriptRun::Writer::application}) {
+    const bool isApplied = writer == ScriptRun::Writer::application;
+    for (const auto& [other, reason] : cases) {
+      const ScriptRun run(
+          manager, "<modify_settings><new_value property_name='rows' new_value='8'/>" + other + "</modify_settings>",
+          writer);
+      EXPECT_EQ(run.last, zynscript::Outcome::failed);
+      EXPECT_THAT(run.reason, testing::StartsWith(reason));
+      EXPECT_EQ(settings.plate.rows, isApplied ? 8 : 3);
+      EXPECT_EQ(manager.undo(), isApplied);
+      EXPECT_EQ(settings.plate.rows, 3);
+    }
   }
 }
 

@@ -213,6 +213,14 @@ TEST_F(EditAnswers, NameTheReasonAndLeaveTheStepsOfTheUser) {
        "<table_modify_row_geometry property_name='twoRResistanceTable' row='0' column='0' new_value='Top'>"
        "<geometry_name name='Compact Component'/></table_modify_row_geometry>",
        "twoRResistanceTable"},
+      {make("pcb") + "<create_geometry geometry_type='component'><source_geometry name='PCB'/></create_geometry>" +
+           edit("Component", "pitchInX0", "0"),
+       edit("Component", "numberInX0", "2"), "up to 1: first make pitchInX0 at least lengthX0"},
+      {edit("Component", "pitchInX0", "1") + edit("Component", "numberInX0", "2"), edit("Component", "lengthX0", "2"),
+       ": first make pitchInX0 larger"},
+      {"", edit("Component", "pitchInX0", "1e-9"), ": first make lengthX0 smaller"},
+      {make("perforated_plate") + edit("Perforated Plate", "sideLength", "0.09"),
+       edit("Perforated Plate", "holeType", "hexagonal"), ": such holes would overlap at these pitches"},
       {make("rack"), edit("Rack", "rackTemperatureRise", "5"),
        "\"rackTemperatureRise\" does not change the flow of the rack", done},
       {make("enclosure"), edit("Enclosure", "sizeDefinition", "internal"),

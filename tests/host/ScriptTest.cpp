@@ -309,6 +309,8 @@ TEST_F(Scripts, EndAtWhatCannotBeDoneAndLeaveTheModel) {
        "only sizeZ (m, cm, mm, micron, in, ft, U, mil), size", Outcome::notTaken},
       {R"(<modify_solver_control property_name="falseTimeStepType" group_name="heat" new_value="userSpecified"/>)",
        "\"falseTimeStepType\" needs one of these as its group_name: pressure, xVelocity,", Outcome::failed},
+      {R"(<modify_solver_control property_name="velocityUnit" group_name="xVelocity" new_value="ft/s"/>)",
+       "\"velocityUnit\" needs no group_name", Outcome::failed},
       {R"(<modify_geometry property_name="sizeZ" new_value="0"><geometry_name name="Block"/></modify_geometry>)",
        "\"sizeZ\" cannot be \"0\", only a number above 0 m", Outcome::notTaken},
       {R"(<modify_geometry property_name="ambientX0Low" new_value="noAttachment"><geometry_name name="Block"/>

@@ -11,6 +11,7 @@
 #include "commands/ModifySettingCommand.h"
 #include "commands/ModifyTransientSolutionCommand.h"
 #include "commands/SolverControlTableCommands.h"
+#include "host/AllAccounts.h"
 #include "support/CommittedMessages.h"
 #include "support/ScriptRun.h"
 #include "support/TemporaryDirectory.h"
@@ -168,6 +169,54 @@ TEST_F(SettingsScripts, EndAtWhatCannotBeSetAndLeaveTheSettings) {
   }
   EXPECT_TRUE(commands.undo());
   EXPECT_EQ(settings(), "");
+}
+
+TEST_F(SettingsScripts, ChangeAllThatACommandAsksForOrNothing) {
+  const struct {
+    std::string command, good, wrong, next;  // a setting, with its group where it has one, and the value
+  } cases[] = {{"modify_units", "lengthUnit=mm", "timeUnit=week", "powerUnit=mW"},
+               {"modify_user_preferences", "AnalyzePreferences.ShowTitle=true", "Preferences.IterationFrequency=often",
+                "Preferences.TimeStepFrequency=7"},
+               {"modify_solar_configuration", "latitude=50", "solarCalculationType=clouds", "angle=5"},
+               {"modify_visibility_distance_parameters", "maximumVisibilityDistance=9", "lengthUnit=mile",
+                "proportionalityConstantType=reflectingSigns"},
+               {"modify_bci_rom_preferences", "requiredAccuracy=0.5", "lowerHTC=-2", "upperHTC=5"}};
+  run("<modify_model_config property_name='solarRadiation' new_value='true'/>");
+  const auto element = [](const std::string& command, std::initializer_list<std::string> values) {
+    std::string text = '<' + command + '>';
+    for (const std::string& value : values) {
+      const std::size_t end = value.find('='), group = value.rfind('.', end) + 1;
+      if (group > 0)
+        text += "<new_value group_name='" + value.substr(0, group - 1) + "' property_name='";
+      else
+        text += "<new_value property_name='";
+      text += value.substr(group, end - group) + "' new_value='" + value.substr(end + 1) + "'/>";
+    }
+    return text + "</" + command + '>';
+  };
+  const std::string before = settings();
+  for (const auto& [command, good, wrong, next] : cases) {
+    SCOPED_TRACE(command);
+    run(element(command, {next}));
+    const std::string after = settings();
+    EXPECT_NE(after, before);
+    EXPECT_TRUE(commands.undo());
+    log.clear();
+    for (const std::string& refused : {element(command, {good, wrong}), element(command, {wrong, good})}) {
+      const AllAccounts held(host.project);
+      EXPECT_EQ(ScriptRun(commands, refused).last, Outcome::failed);
+      EXPECT_EQ(held.difference(AllAccounts(host.project)), "");
+      EXPECT_EQ(settings(), before);
+      EXPECT_EQ(log, "");
+      run(element(command, {next}));
+      EXPECT_EQ(settings(), after);
+      EXPECT_TRUE(commands.undo());
+      EXPECT_EQ(settings(), before);
+      log.clear();
+    }
+    run(element(command, {good, next}));  // so it was the other that was refused
+    EXPECT_TRUE(commands.undo());
+  }
 }
 
 TEST_F(SettingsScripts, OfferASpeciesOnceItIsActive) {

@@ -1,4 +1,4 @@
-// Runs a user's script in a command manager and keeps what the user would be told.
+// Runs a script in a command manager and keeps what its user would be told.
 #pragma once
 
 #include <string>
@@ -8,10 +8,13 @@
 #include "zynscript/CommandManagerBase.h"
 
 struct ScriptRun : zynscript::CommandObserver {
-  ScriptRun(zynscript::CommandManagerBase& manager, std::string_view elements) {
+  enum class Writer { user, application };
+
+  ScriptRun(zynscript::CommandManagerBase& manager, std::string_view elements, Writer writer = Writer::user)
+      : writer(writer) {
     manager.runScript(zynscript::readXML("<script>" + std::string(elements) + "</script>"), {}, *this);
   }
-  bool refusesUnknownWords() const override { return true; }
+  bool refusesUnknownWords() const override { return writer == Writer::user; }
   void commandEnded(const zynscript::XMLNode*, zynscript::Outcome outcome,
                     const std::vector<std::string>& notes) override {
     last = outcome;
@@ -20,6 +23,7 @@ struct ScriptRun : zynscript::CommandObserver {
     for (const std::string& note : notes) reason.append(reason.empty() ? "" : "; ").append(note);
   }
 
+  const Writer writer;
   zynscript::Outcome last = zynscript::Outcome::done;
   std::string reason;
 };
