@@ -61,7 +61,11 @@ class HeadlessHost final : public zyninterface::GuiInterfaceManager {
   HostSolverControl solverControl_{project, resolver_};
   HostModelConfig modelConfig_{project, resolver_};
   HostSpecies species_{project, resolver_};
-  HostUnits units_{project};
+  HostUnits units_{project, [this](const UnitSettings& before) {
+                     solverControl_.takeUnits(before);
+                     modelConfig_.takeUnits(before);
+                     transientSolution_.takeUnits(before);
+                   }};
   HostPreferences preferences_{project};
   HostTransientSolution transientSolution_{project, resolver_};
 };

@@ -11,6 +11,7 @@
 
 #include "EditReview.h"
 #include "SettingsEdit.h"
+#include "data/ChosenUnits.h"
 #include "zyninterface/SettingsManagers.h"
 #include "zynscript/Command.h"
 
@@ -38,6 +39,14 @@ class HostBlock {
     if (!shown_) shown_ = ways_.make();
     load();
     return isDone;
+  }
+
+  // The units of the block become those that the project has chosen since `before`.
+  void takeUnits(const UnitSettings& before) {
+    const std::unique_ptr<Set> next = ways_.make(), old = ways_.make();
+    ways_.fill(*next);
+    zyndata::chooseUnits(*next, project_.unitSettings, before);
+    if (next->isModified()) ways_.apply(*next, *old);
   }
 
  private:

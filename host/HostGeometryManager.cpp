@@ -7,6 +7,7 @@
 #include "attributes/PRJFluidP.h"
 #include "attributes/PRJGridConstraintP.h"
 #include "commands/NodeNotes.h"
+#include "data/ChosenUnits.h"
 #include "data/DataChangeRecord.h"
 #include "data/Exchange.h"
 #include "datasets/LocationDataSet.h"
@@ -75,7 +76,10 @@ std::unique_ptr<zyndata::DataSet> HostGeometryManager::makeDataSet(const Node& n
   return std::make_unique<LocationDataSet>(&nodes_.getResolver());
 }
 
-void HostGeometryManager::fillDataSet(Node& node, DataSet& set) { objectOf(node).fillDataSet(set); }
+void HostGeometryManager::fillDataSet(Node& node, DataSet& set) {
+  objectOf(node).fillDataSet(set);
+  zyndata::loadUnits(set, project_.unitSettings);  // that no field holds, as in board designs
+}
 
 void HostGeometryManager::loadFields(Node& node, DataSet& set) { zyndata::fill(objectOf(node), set); }
 
@@ -125,6 +129,11 @@ HostGeometryManager::Ids HostGeometryManager::attributesSince(const AttributeCou
   return made;
 }
 
+void HostGeometryManager::beginWithChosenUnits(const Ids& made) {
+  HostResolver& attributes = nodes_.getResolver();
+  for (const GuiNodeId& id : made) attributes.beginWithChosenUnits(*attributes.findByNumber(id.number));
+}
+
 void HostGeometryManager::keepMadeAttributes(const AttributeCounts& before, KeptData& replaced, std::size_t first) {
   const Ids made = attributesSince(before);
   if (!attributes_ || made.empty()) return;
@@ -138,6 +147,7 @@ EditResult HostGeometryManager::edit(const Nodes& nodes, DataSet& next, KeptData
   const AttributeCounts before = project_.attributeLibrary.count();
   const std::size_t first = replaced.size();
   const EditResult result = NodeValues::edit(nodes, next, replaced);
+  beginWithChosenUnits(attributesSince(before));  // the typical materials of parts
   keepMadeAttributes(before, replaced, first);
   return result;
 }
@@ -223,7 +233,8 @@ bool HostGeometryManager::changeInflation(const Nodes& nodes, KeptData& replaced
     const auto* const original = dynamic_cast<const PRJGridConstraintP*>(present);
     GridConstraintAttributeRecord record;
     auto made = original ? original->copy()
-                         : std::make_unique<PRJGridConstraintP>(initGridConstraintRecord(record, "Grid Constraint"));
+                         : std::make_unique<PRJGridConstraintP>(
+                               initGridConstraintRecord(record, "Grid Constraint", &project_.unitSettings));
     inflates ? made->setDefaultInflation() : made->clearInflation();
     return copy = project_.attributeLibrary.add(std::move(made));
   };

@@ -107,6 +107,7 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   void changed(Node& node, const std::string& formerName, const Record& record) override;
   std::unique_ptr<DataSet> takeBack(Node& node, DataSet& kept) override;
   Ids attributesSince(const AttributeCounts& before) const;  // in the order in which they were made
+  void beginWithChosenUnits(const Ids& made);
   // In front of what was kept of the change, from `first` on. Where that is nothing, they go.
   void keepMadeAttributes(const AttributeCounts& before, KeptData& replaced, std::size_t first);
   bool changeInflation(const Nodes& nodes, KeptData& replaced, bool inflates);

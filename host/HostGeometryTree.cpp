@@ -10,6 +10,7 @@
 #include "TreeText.h"
 #include "base/NearlyEqual.h"
 #include "commands/NodeUtilities.h"
+#include "data/ChosenUnits.h"
 #include "datasets/PatternDataSet.h"
 #include "geometry/PRJSolidCuboid.h"
 #include "project/operations/GeometryTypes.h"
@@ -182,7 +183,9 @@ std::unique_ptr<PRJTransfObj> HostGeometryManager::make(const GeometryType& type
   ObjectRecord record;
   initGeometryRecord(record, type.typeCode, type.defaultName, nullptr, &project_.unitSettings);
   if (size) record.size = *size;
-  return type.make(record);
+  std::unique_ptr<PRJTransfObj> made = type.make(record);
+  zyndata::beginWithChosenUnits(*made, type, nodes_.getResolver());
+  return made;
 }
 
 std::vector<std::unique_ptr<PRJTransfObj>> HostGeometryManager::make(const GeometryType& type, const std::string& file,
@@ -196,6 +199,7 @@ std::vector<std::unique_ptr<PRJTransfObj>> HostGeometryManager::make(const Geome
         ObjectRecord record;
         initGeometryRecord(record, type.typeCode, type.defaultName, nullptr, &project_.unitSettings);
         made.push_back(type.makeFromFile(record, file, project_.projectDirectory));
+        zyndata::beginWithChosenUnits(*made.back(), type, nodes_.getResolver());
       } else {
         made.push_back(made.front()->clone());
       }
@@ -222,6 +226,7 @@ void HostGeometryManager::furnish(PRJTransfObj& object, PRJComposite& parent, co
   ObjectFactory(project_).furnish(object, parent);
   if (!canBringAny) return;
   const Ids made = attributesSince(before);
+  beginWithChosenUnits(made);
   const bool isGroupNew = project_.groups.count(GroupKind::blockCorrection) > groups;
   if (!isGroupNew && made.empty()) return;
   Companions& along = companions_[with];

@@ -15,16 +15,6 @@ using zyndata::Exchange;
 
 namespace {
 
-// Of a manager that lists the fields of its data set.
-template <class Set, class Manager>
-typename HostBlock<Set>::Ways waysOf(Manager& manager, std::function<std::unique_ptr<Set>()> make) {
-  return {std::move(make), [&manager](Set& set) { zyndata::fill(manager, set); },
-          [&manager](Set& next, Set& old) {
-            zyndata::DataChangeRecord nobodyAsks;
-            zyndata::apply(manager, next, old, nobodyAsks);
-          }};
-}
-
 // The key under which a field of the user's preferences is stored.
 template <class User, class Member>
 std::string_view keyOf(std::span<const PreferenceField<User>> table, Member member) {
@@ -81,9 +71,21 @@ std::unique_ptr<zyndata::UserPreferencesDataSet> makePreferences() {
 
 }  // namespace
 
-HostUnits::HostUnits(Project& project)
+HostUnits::HostUnits(Project& project, Follow follow)
     : project_(project),
-      units_(project, waysOf<zyndata::UnitsDataSet>(*this, [] { return std::make_unique<zyndata::UnitsDataSet>(); })) {}
+      follow_(std::move(follow)),
+      units_(project, {[] { return std::make_unique<zyndata::UnitsDataSet>(); },
+                       [this](auto& set) { zyndata::fill(*this, set); },
+                       [this](auto& next, auto& old) { choose(next, old); }}) {}
+
+void HostUnits::choose(zyndata::UnitsDataSet& next, zyndata::UnitsDataSet& old) {
+  const UnitSettings before = project_.unitSettings;
+  zyndata::DataChangeRecord nobodyAsks;
+  zyndata::apply(*this, next, old, nobodyAsks);
+  const ProjectState marks = project_.state;  // another unit of gravity or of the sun changes no result
+  follow_(before);
+  project_.state = marks;
+}
 
 void HostUnits::exchange(Exchange& x, DataSet& all) {
   const auto* const set = dynamic_cast<const zyndata::UnitsDataSet*>(&all);
@@ -97,7 +99,12 @@ void HostUnits::exchange(Exchange& x, DataSet& all) {
 }
 
 HostPreferences::HostPreferences(Project& project)
-    : project_(project), preferences_(project, waysOf<zyndata::UserPreferencesDataSet>(*this, makePreferences)) {}
+    : project_(project),
+      preferences_(project, {makePreferences, [this](auto& set) { zyndata::fill(*this, set); },
+                             [this](auto& next, auto& old) {
+                               zyndata::DataChangeRecord nobodyAsks;
+                               zyndata::apply(*this, next, old, nobodyAsks);
+                             }}) {}
 
 void HostPreferences::exchange(Exchange& x, DataSet& all) {
   const auto* const set = dynamic_cast<const zyndata::UserPreferencesDataSet*>(&all);

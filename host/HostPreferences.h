@@ -10,7 +10,9 @@
 
 class HostUnits final : public zyninterface::GuiUnitsInterfaceManager {
  public:
-  explicit HostUnits(Project& project);
+  // The settings of the project `follow` when units are chosen, and get the choice of before.
+  using Follow = std::function<void(const UnitSettings& before)>;
+  HostUnits(Project& project, Follow follow);
 
   zyndata::DataSet* getDataSet() override { return units_.get(); }
   bool setData(zyndata::DataSet& set, zyninterface::PreviousDataSet& old) override { return units_.set(set, old); }
@@ -18,7 +20,10 @@ class HostUnits final : public zyninterface::GuiUnitsInterfaceManager {
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set);
 
  private:
+  void choose(zyndata::UnitsDataSet& next, zyndata::UnitsDataSet& old);
+
   Project& project_;
+  Follow follow_;
   HostBlock<zyndata::UnitsDataSet> units_;
 };
 

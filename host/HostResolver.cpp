@@ -4,6 +4,8 @@
 #include "attributes/PRJControlP.h"
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJTransientP.h"
+#include "data/ChosenUnits.h"
+#include "datasets/AttributeDataSet.h"
 #include "datasets/VariableNames.h"
 #include "files/ProductConfig.h"
 #include "files/ProductMode.h"
@@ -118,7 +120,13 @@ Interface::IProperty* HostResolver::createAttribute(unsigned type) {
   const std::string name = makeFreeName(std::string(made.defaultName));
   TypedAttributeRecord record = made.makeRecord(name.c_str(), &project_.unitSettings);
   project_.attributes.createAttribute(record);
-  return project_.attributeLibrary.find(record.get<EntityRecord>().serial, type);
+  PRJProperty* const attribute = project_.attributeLibrary.find(record.get<EntityRecord>().serial, type);
+  if (attribute) beginWithChosenUnits(*attribute);
+  return attribute;
+}
+
+void HostResolver::beginWithChosenUnits(PRJProperty& attribute) {
+  zyndata::beginWithChosenUnits(attribute, *findAttributeClass(attribute.getTypeCode()), *this);
 }
 
 std::string HostResolver::makeFreeName(const std::string& wanted) {

@@ -27,6 +27,7 @@ class HostResolver final : public zyndata::AttributeResolver {
   bool hasGroups(unsigned kind) const override;
   // With default values and a free name. Null, with a note, for a type that nobody can make.
   Interface::IProperty* createAttribute(unsigned type) override;
+  void beginWithChosenUnits(PRJProperty& attribute);  // a new one, wherever it comes from
   // Of the name, or else the typical one for that type of geometry.
   Interface::IProperty* findMaterialByName(std::string_view name, unsigned objectType, unsigned role) override;
   UnitSettings getUnitSettings() const override { return project_.unitSettings; }

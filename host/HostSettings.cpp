@@ -79,10 +79,7 @@ HostBlock<ModelPages>::Ways modelPages(Project& project, zyndata::AttributeResol
 HostBlock<zyndata::BciRomDataSet>::Ways reducedModel(Project& project) {
   using Set = zyndata::BciRomDataSet;
   return {[] { return std::make_unique<Set>(); }, [&project](Set& set) { project.solverExport.fillDataSet(set); },
-          [&project](Set& next, Set& old) {
-            project.solverExport.applyDataSet(next, old);
-            if (next.coefficientUnit.isModified()) old.coefficientUnit.setStoredValue(0);  // the sheet alone keeps it
-          }};
+          [&project](Set& next, Set& old) { project.solverExport.applyDataSet(next, old); }};
 }
 
 // For the data sets that the model's settings fill and apply by operations of their own.

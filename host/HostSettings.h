@@ -73,6 +73,7 @@ class HostSolverControl final : public zyninterface::GuiSolutionControlInterface
   SolverPages* getDataSet() override { return pages_.get(); }
   bool setData(zyndata::DataSet& set, zyninterface::PreviousDataSet& old) override { return pages_.set(set, old); }
   const zyndata::PropertySheet* getPropertySheet() override;
+  void takeUnits(const UnitSettings& before) { pages_.takeUnits(before), export_.takeUnits(before); }
 
   // What is exported of a reduced-order model.
   zyndata::BciRomDataSet* getBciRomDataSet() override { return export_.get(); }
@@ -92,6 +93,9 @@ class HostModelConfig final : public zyninterface::GuiModelConfigInterfaceManage
 
   ModelPages* getDataSet() override { return pages_.get(); }
   bool setData(zyndata::DataSet& set, zyninterface::PreviousDataSet& old) override { return pages_.set(set, old); }
+  void takeUnits(const UnitSettings& before) {
+    pages_.takeUnits(before), solar_.takeUnits(before), visibility_.takeUnits(before);
+  }
   zyndata::SolarDataSet* getSolarDataSet() override { return solar_.get(); }
   bool setSolarData(zyndata::DataSet& set, zyninterface::PreviousDataSet& old) override { return solar_.set(set, old); }
   zyndata::VisibilityDataSet* getVisibilityDataSet() override { return visibility_.get(); }

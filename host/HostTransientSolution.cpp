@@ -1,5 +1,6 @@
 #include "HostTransientSolution.h"
 
+#include "data/ChosenUnits.h"
 #include "data/Exchange.h"
 #include "datasets/ModelSetupChangeRecord.h"
 
@@ -19,14 +20,18 @@ TransientSolutionDataSet* HostTransientSolution::getCurrentDataSet() {
   return &shown_;
 }
 
+void HostTransientSolution::fill(TransientSolutionDataSet& set) {
+  zyndata::fill(project_.modelData, set.getTransientOverallDataSet());
+  project_.transientControl.fillDataSet(set.getTransientOverallDataSet());
+  project_.timePatches.fillDataSet(set.getTimePatchesDataSet());
+  project_.transientSaveTimes.fillDataSet(set.getSaveTimesListProperty());
+}
+
 void HostTransientSolution::load() {
   loadedFrom_.take(project_);
   isTransient_ = project_.modelData.isTransient();
   shown_.resetValidStates();
-  zyndata::fill(project_.modelData, shown_.getTransientOverallDataSet());
-  project_.transientControl.fillDataSet(shown_.getTransientOverallDataSet());
-  project_.timePatches.fillDataSet(shown_.getTimePatchesDataSet());
-  project_.transientSaveTimes.fillDataSet(shown_.getSaveTimesListProperty());
+  fill(shown_);
   shown_.updateStates();
 }
 
@@ -43,6 +48,13 @@ bool HostTransientSolution::setData(zyndata::DataSet& dataSet, zyninterface::Pre
   }
   load();
   return true;
+}
+
+void HostTransientSolution::takeUnits(const UnitSettings& before) {
+  TransientSolutionDataSet next(nullptr, shown_.getAttributeResolver());
+  fill(next);
+  zyndata::chooseUnits(next.getTransientOverallDataSet(), project_.unitSettings, before);
+  if (next.getTransientOverallDataSet().isModified()) apply(next);
 }
 
 void HostTransientSolution::apply(TransientSolutionDataSet& next) {

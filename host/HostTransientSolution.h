@@ -12,8 +12,10 @@ class HostTransientSolution final : public zyninterface::GuiTransientSolutionInt
   // Its lists stand for the whole, so an edit that somebody has begun goes when the project has got other times.
   zyndata::TransientSolutionDataSet* getCurrentDataSet() override;
   bool setData(zyndata::DataSet& dataSet, zyninterface::PreviousDataSet& previous) override;
+  void takeUnits(const UnitSettings& before);
 
  private:
+  void fill(zyndata::TransientSolutionDataSet& set);
   void load();
   void apply(zyndata::TransientSolutionDataSet& next);
 

@@ -26,9 +26,10 @@ namespace {
 constexpr auto lastParameter = static_cast<unsigned>(SubFunctionParameter::rise);
 
 // Makes the functions what their rows say by now. A new one is linear. A range that is no number is not taken.
-void followRows(std::vector<SubFunctionEntry>& entries) {
+void followRows(std::vector<SubFunctionEntry>& entries, uint32_t rateUnit) {
   for (SubFunctionEntry& entry : entries) {
     SubFunctionAttributeRecord record;
+    record.coefficientUnit = rateUnit;
     if (entry.function) entry.function->toRecord(record);
     record.identity.setName(entry.name);
     record.start = static_cast<float>(entry.start);
@@ -62,7 +63,7 @@ void takeParameters(const TransientTimeProperties& time, SubFunctionEntry& entry
 }
 
 // What a user has changed: the rows, which of them is selected, and the parameters of that one. A new row is selected.
-void takeEdits(const TransientTimeProperties& time, TransientFunctionRows& field) {
+void takeEdits(const TransientTimeProperties& time, TransientFunctionRows& field, uint32_t rateUnit) {
   const auto& table = time.subFunctionTable;
   std::vector<SubFunctionEntry>& entries = field.entries;
   int row = table.getFirstSelectedRow();
@@ -81,7 +82,7 @@ void takeEdits(const TransientTimeProperties& time, TransientFunctionRows& field
     for (std::size_t i = 0; i < entries.size(); ++i) {
       if (!entries[i].function) row = static_cast<int>(i);
     }
-    followRows(entries);
+    followRows(entries, rateUnit);
   }
   const bool isSelected = row >= 0 && static_cast<std::size_t>(row) < entries.size();
   if (isSelected) takeParameters(time, entries[static_cast<std::size_t>(row)]);
@@ -123,6 +124,7 @@ bool take(const TransientAttributeDataSet& set, TransientFunctionRows& field) {
     return take(set.time.selectedFunction, field.selected) || hasRows;
   }
   const TransientFunctionRows before = field;
-  takeEdits(set.time, field);
+  const zyndata::AttributeResolver* const project = set.getAttributeResolver();
+  takeEdits(set.time, field, project ? project->getUnitSettings()[zyndata::ReciprocalOfTimeUnit::category] : 0);
   return !(field == before);
 }

@@ -1,6 +1,8 @@
 #include "commands/CopyCreateCommands.h"
 
 #include "commands/ArgumentNames.h"
+#include "data/AttributeResolver.h"
+#include "data/ChosenUnits.h"
 #include "model/PRJTransfObj.h"
 
 template class zynscript::MakerOf<zyncmd::GraphicalDragCopyGeometryCommand>;
@@ -88,10 +90,11 @@ std::unique_ptr<zynscript::Command> PatternCreateGeometryCommand::make(const zyn
   zynscript::CommandArguments arguments;
   xmlToArguments(arguments, element);
   const auto names = element.getChildren({argumentNames::geometryName});
+  const bool isComplete = names.size() == 1 && arguments.size() >= 2;
   if (names.size() != 1) zynscript::note("a pattern repeats one node");
   if (arguments.size() < 2) zynscript::note("a pattern needs a pitch and a number of copies");
-  if (names.size() != 1 || arguments.size() < 2) return nullptr;
-  append<NodeNameCommandArgument>(arguments, *names.front());
+  for (const zynscript::XMLNode* const name : names) append<NodeNameCommandArgument>(arguments, *name);
+  if (!isComplete) return nullptr;
   return std::make_unique<PatternCreateGeometryCommand>(std::move(arguments));
 }
 
@@ -99,6 +102,8 @@ void PatternCreateGeometryCommand::initialize() {
   const ZynCmdModelAccess& access = *modelAccess(*this);
   if (!arguments.empty()) {
     source_ = zynscriptmodel::getGuiInterface(*arguments.back(), &access);
+    const auto* const project = access.getGuiInterfaceManager().getGuiProjectInterfaceManager().getAttributeNotifier();
+    if (project) zyndata::chooseUnits(pattern_, project->getUnitSettings());
     isTaken_ = argumentsTodataSet(arguments, pattern_);
     return;
   }

@@ -70,15 +70,10 @@ void PRJNetworkNode::offerSettings(zyndata::LocationDataSet& set) const {
 
 void PRJNetworkNode::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   if (auto* const set = dynamic_cast<NetworkNodeDataSet*>(&all)) {
-    x(set->capacitanceUnit, zyndata::Access{[this] {
-                                              const PRJNetworkAssembly* const network = getNetwork();
-                                              return network ? network->getCapacitanceUnit() : 0;
-                                            },
-                                            [this](uint32_t unit) {  // that of all nodes
-                                              PRJNetworkAssembly* const network = getNetwork();
-                                              if (network) network->setCapacitanceUnit(unit);
-                                              return network != nullptr;
-                                            }});
+    if (PRJNetworkAssembly* const network = getNetwork()) {  // all of its nodes have one unit
+      x(set->capacitanceUnit, zyndata::Access{[=] { return network->getCapacitanceUnit(); },
+                                              [=](uint32_t unit) { network->setCapacitanceUnit(unit); }});
+    }
     x(set->capacitance, fixedValue_);
     x(set->hasCapacitance,
       zyndata::Access{[this] { return hasFixedValue_; }, [this](bool on) { switchFixedValue(on); }});

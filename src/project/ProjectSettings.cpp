@@ -117,6 +117,7 @@ void Project::exchangeRecords(RecordExchange& x) {
   x("linkedEntity", linkedEntityRecord);
   forEachSettingsBlock(*this, [&x](std::string_view name, auto& block) { exchangeBlock(x, name, block); });
   exchangeSpecies(x, *this);
+  solverExport.exchangeRecords(x);
   globalSettings.exchangeRecords(x);
   exchangePatches(x, *this);
   solver.exchangeRecords(x);

@@ -5,6 +5,7 @@
 
 #include "datasets/ModelSetupChangeRecord.h"
 #include "hostdata/BciRomDataSet.h"
+#include "records/RecordExchange.h"
 #include "records/RecordText.h"
 #include "settings/SettingsDump.h"
 
@@ -47,9 +48,12 @@ void PRJSolverExport::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   if (!set) return;
   x(set->bciRomExportFormat, data.format);
   x(set->requiredAccuracy, data.requiredAccuracy);
+  x(set->coefficientUnit, coefficientUnit_);
   x(set->lowerHTC, data.lowerHTC);
   x(set->upperHTC, data.upperHTC);
 }
+
+void PRJSolverExport::exchangeRecords(RecordExchange& x) { x("reducedModelUnit", coefficientUnit_); }
 
 std::ostream& PRJSolverExport::print(std::ostream& stream) const {
   stream << std::scientific;

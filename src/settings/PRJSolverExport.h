@@ -27,5 +27,9 @@ class PRJSolverExport
   void applyDataSet(zyndata::DataSet& next);  // the file's name is always taken
   void applyDataSet(zyndata::BciRomDataSet& next, zyndata::BciRomDataSet& previous);
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set);
+  void exchangeRecords(RecordExchange& x) override;
   std::ostream& print(std::ostream& stream) const override;  // leaves the stream writing 1.500000e+00
+
+ private:
+  uint32_t coefficientUnit_ = 0;
 };

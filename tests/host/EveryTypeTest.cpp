@@ -56,8 +56,7 @@ std::vector<std::string> hiddenByTheirId(zyndata::DataSet& set) {
 // A setting without its row in `exchange` shows nothing, and nothing takes what a user enters there. Charts, tables and
 // attachments may well be empty. A unit counts with the numbers that it belongs to.
 std::vector<std::string> leftEmpty(zyndata::DataSet& set) {
-  constexpr std::string_view withoutAPlace[] = {"htcUnit",  // of a model's export, as the solver writes it
-                                                "selectedConcentration"};  // a new project has none
+  constexpr std::string_view withoutAPlace = "selectedConcentration";  // a new project has none
   std::vector<std::string> empty;
   for (const Property* const setting : shownSettingsOf(set)) {
     const bool isOneValue = setting->valueType >= ValueType::text && setting->valueType <= ValueType::enumeration;
@@ -68,9 +67,7 @@ std::vector<std::string> leftEmpty(zyndata::DataSet& set) {
       if (!unit->hasValue()) empty.push_back(nameOf(*unit));
     }
   }
-  std::erase_if(empty, [&](const std::string& name) {
-    return std::ranges::any_of(withoutAPlace, [&](std::string_view known) { return name.ends_with(known); });
-  });
+  std::erase_if(empty, [&](const std::string& name) { return name.ends_with(withoutAPlace); });
   return empty;
 }
 

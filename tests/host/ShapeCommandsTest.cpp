@@ -202,6 +202,9 @@ TEST_F(ShapeCommands, SayWhyNothingWasDone) {
     EXPECT_TRUE(reason != "done" && reason != "no reason") << element << reason;
     EXPECT_EQ(places(), before) << element;
   }
+  EXPECT_EQ(run(R"(<pattern_create_geometry><geometry_name name="A"/><new_value property_name="copies"
+                   group_name="first" new_value="3"/></pattern_create_geometry>)"),
+            "a pattern needs a pitch and a number of copies");
 }
 
 TEST_F(ShapeCommands, LogWhatTheWindowsAsked) {
