@@ -155,7 +155,8 @@ class Account::Reader final : public ValueExchange {
     std::ranges::copy(read(name, layout), static_cast<std::byte*>(record));
   }
 
-  // Puts back what hangs on an entity, and takes off what does not.
+  // Puts back what hangs on an entity, and takes off what does not. In the place of what is gone stays what hangs
+  // there.
   void hang(PRJEntity& holder, std::string_view key) const;
 
  private:
@@ -172,8 +173,14 @@ class Account::Reader final : public ValueExchange {
 };
 
 void Account::Reader::hang(PRJEntity& holder, std::string_view key) const {
-  const std::vector<AttachmentRecord> rows = account_.rowsOf<AttachmentRecord>(key);
+  std::vector<AttachmentRecord> rows = account_.rowsOf<AttachmentRecord>(key);
   std::vector<AttachmentTable::Attached> present = listAttached(holder);
+  for (AttachmentRecord& row : rows) {
+    if (find_(ZYNSerial(row.entity))) continue;
+    const auto instead = std::ranges::find_if(
+        present, [&](const auto& one) { return one.kind.index() == row.kind && one.face.index() == row.face; });
+    if (instead != present.end()) row.entity = instead->entity->getSerial();
+  }
   const auto isRow = [](const AttachmentTable::Attached& one, const AttachmentRecord& row) {
     return one.kind.index() == row.kind && one.face.index() == row.face && one.entity->hasSerial(row.entity);
   };
@@ -302,7 +309,7 @@ void AccountChange::putInto(Account& account) const {
     const auto value = left.first(piece.size);
     left = left.subspan(piece.size);
     Account::Part* const part = const_cast<Account::Part*>(account.find(piece.part));
-    if (!part) continue;
+    if (!part || part->layout != piece.layout) continue;  // others have put a thing of another type in its place
     if (piece.field == wholeRows) {
       account.replaceRows(*part, piece.row, piece.countNow, value);
     } else if (piece.row < part->countRows()) {

@@ -59,6 +59,15 @@ zyninterface::GuiAttributeInterface& HostAttributeManager::nodeOf(PRJProperty& a
   return *node;
 }
 
+void HostAttributeManager::leaveList(PRJProperty& attribute) {
+  resolver_.nameIsFree(attribute.getName());
+  isStateCurrent_ = false;
+  const auto node = nodes_.find(resolver_.numberOf(attribute.getSerial()));
+  if (node == nodes_.end()) return;
+  std::erase(selection_, node->second.get());
+  nodes_.erase(node);
+}
+
 HostAttributeManager::Nodes HostAttributeManager::getRootNodes() {
   Nodes nodes;
   for (const AttributeRule& rule : attributeRules) {
@@ -85,8 +94,18 @@ HostAttributeManager::Nodes HostAttributeManager::getAttributes(Type type) {
 }
 
 zyncoreinterface::GuiInterface* HostAttributeManager::getGuiNodeInterface(GuiNodeId id) {
+  PRJProperty* const attribute = find(id);
+  return attribute ? &nodeOf(*attribute) : nullptr;
+}
+
+// One of another type that has got the free serial of a deleted one is not that.
+PRJProperty* HostAttributeManager::find(GuiNodeId id) const {
   PRJProperty* const attribute = resolver_.findByNumber(id.number);
-  return attribute && attribute->getTypeCode() == id.type ? &nodeOf(*attribute) : nullptr;
+  return attribute && attribute->getTypeCode() == id.type ? attribute : nullptr;
+}
+
+bool HostAttributeManager::canReturn(GuiNodeId id) const {
+  return find(id) || (resolver_.canReturn(id.number) && !resolver_.findByNumber(id.number));
 }
 
 // Values
@@ -133,12 +152,12 @@ bool HostAttributeManager::deleteAttributes(const zyncoreinterface::Ids& ids, zy
   std::unordered_set<const PRJProperty*> seen;
   std::map<const PRJEntity*, unsigned> usesAmongThem;  // such as that of a transient by a thermal attribute
   for (const GuiNodeId id : ids) {
-    PRJProperty* const attribute = resolver_.findByNumber(id.number);
-    if (!attribute) {
+    PRJProperty* const attribute = find(id);
+    if (!attribute && canReturn(id)) {
       zynscript::note("no such attribute");
       return false;
     }
-    if (!seen.insert(attribute).second) continue;
+    if (!attribute || !seen.insert(attribute).second) continue;
     going.push_back(attribute);
     for (const auto& attached : attribute->attachments().getOwn()) ++usesAmongThem[attached.entity];
     attribute->replaceUses([&](PRJEntity* used) { return ++usesAmongThem[used], used; });
@@ -164,17 +183,11 @@ bool HostAttributeManager::deleteAttributes(const zyncoreinterface::Ids& ids, zy
 void HostAttributeManager::takeOut(const std::vector<PRJProperty*>& going, zyncoreinterface::DataSets* removed) {
   if (going.empty()) return;
   std::vector<std::unique_ptr<AttributeSnapshot>> snapshots;
-  std::unordered_set<const Node*> gone;
   for (PRJProperty* const attribute : going) {
     snapshots.push_back(std::make_unique<AttributeSnapshot>(*attribute, project_));
-    resolver_.nameIsFree(attribute->getName());
-    gone.insert(&nodeOf(*attribute));
   }
-  std::erase_if(selection_, [&](const Node* node) { return gone.contains(node); });
-  isStateCurrent_ = false;
   project_.state.modified = 1;
   for (std::size_t i = going.size(); i-- > 0;) {  // from the end, where the library has less to move
-    nodes_.erase(resolver_.numberOf(going[i]->getSerial()));
     snapshots[i]->attribute = project_.attributeLibrary.remove(*going[i]);
   }
   if (removed) std::ranges::move(snapshots, std::back_inserter(*removed));

@@ -10,11 +10,12 @@
 #include "project/Project.h"
 #include "zyninterface/GuiAttributeInterfaceManager.h"
 
-class HostAttributeManager final : public NodeValues<zyninterface::GuiAttributeInterfaceManager> {
+class HostAttributeManager final : public NodeValues<zyninterface::GuiAttributeInterfaceManager>, private TreeWatcher {
  public:
   using Type = zyncoreinterface::GuiAttributeInterfaceType;
 
-  HostAttributeManager(Project& project, HostResolver& resolver) : project_(project), resolver_(resolver) {}
+  HostAttributeManager(Project& project, HostResolver& resolver)
+      : TreeWatcher(project.objects), project_(project), resolver_(resolver) {}
 
   Nodes getRootNodes() override;
   Nodes findByName(const std::string& name) override;
@@ -24,7 +25,7 @@ class HostAttributeManager final : public NodeValues<zyninterface::GuiAttributeI
   // Under free names. A copy has the notes of its original.
   zyninterface::GuiAttributeInterface* createAttribute(Type type, bool flag) override;
   zyninterface::GuiAttributeInterface* copyAttribute(zyninterface::GuiAttributeInterface& attribute) override;
-  // Refused, and all stay, when one of them is used.
+  // Refused, and all stay, when one of them is used. What is gone for good is passed over.
   bool deleteAttributes(const zyncoreinterface::Ids& ids, zyncoreinterface::DataSets* removed) override;
   bool createAttributes(const zyncoreinterface::DataSets& removed) override;
   // What only a flushed attribute used stays until the next time.
@@ -39,8 +40,11 @@ class HostAttributeManager final : public NodeValues<zyninterface::GuiAttributeI
   bool saveAllToLibrary(const Nodes& attributes, zyninterface::GuiLibraryInterface& library) override;
 
  private:
+  void leaveList(PRJProperty& attribute) override;  // and the selection
+
   ProjectState& state() override { return project_.state; }
   uint32_t getTypeCode(const Node& node) const override { return node.getId().type; }
+  bool canReturn(zynguinodes::GuiNodeId id) const override;
   bool canChange(const Node* node) override;
   std::unique_ptr<DataSet> makeDataSet(const Node& node, bool isOwn) override;
   void fillDataSet(Node& node, DataSet& set) override { attributeOf(node).fillDataSet(set); }
@@ -54,6 +58,7 @@ class HostAttributeManager final : public NodeValues<zyninterface::GuiAttributeI
   }
   void changed(Node& node, const std::string& formerName, const Record& record) override;
 
+  PRJProperty* find(zynguinodes::GuiNodeId id) const;
   PRJProperty& attributeOf(const Node& node) const { return *resolver_.findByNumber(node.getId().number); }
   zyninterface::GuiAttributeInterface& nodeOf(PRJProperty& attribute);
   void appendUnused(Type type, std::vector<PRJProperty*>& unused) const;

@@ -21,21 +21,10 @@ using zyndata::LocationDataSet;
 using zynguinodes::GuiNodeId;
 using zynscript::note;
 
-namespace {
-
-// What a command keeps of the attributes that its change made, such as grid constraints and the typical materials of a
-// part: they go with it.
-struct MadeAttributes final : zyndata::DataSet {
-  MadeAttributes(zyncoreinterface::Ids ids, bool isUndone) : ids(std::move(ids)), isUndone(isUndone) {}
-  std::unique_ptr<DataSet> clone() const override { return nullptr; }
-  void fillPropertySheet(zyndata::PropertySheet&) override {}
-
-  zyncoreinterface::Ids ids;
-  bool isUndone;
-  zyncoreinterface::DataSets removed;  // nothing when something else uses them by now
-};
-
-}  // namespace
+void MadeAttributes::takeBack(zyninterface::GuiAttributeInterfaceManager& attributes) {
+  isUndone ? attributes.createAttributes(std::exchange(removed, {})) : attributes.deleteAttributes(ids, &removed);
+  isUndone = !isUndone;
+}
 
 HostGeometryManager::HostGeometryManager(Project& project, HostNodes& nodes,
                                          zyninterface::GuiAttributeInterfaceManager* attributes)
@@ -109,11 +98,12 @@ void HostGeometryManager::changed(Node& node, const std::string&, const Record& 
 }
 
 std::unique_ptr<zyndata::DataSet> HostGeometryManager::takeBack(Node& node, DataSet& kept) {
-  const auto* const made = dynamic_cast<const MadeAttributes*>(&kept);
+  auto* const made = dynamic_cast<MadeAttributes*>(&kept);
   if (!made) return NodeValues::takeBack(node, kept);
-  auto back = std::make_unique<MadeAttributes>(made->ids, !made->isUndone);
-  made->isUndone ? attributes_->createAttributes(made->removed)
-                 : attributes_->deleteAttributes(back->ids, &back->removed);
+  auto back = std::make_unique<MadeAttributes>(made->ids);
+  std::swap(back->isUndone, made->isUndone);
+  std::swap(back->removed, made->removed);
+  back->takeBack(*attributes_);
   return back;
 }
 
@@ -140,7 +130,7 @@ void HostGeometryManager::keepMadeAttributes(const AttributeCounts& before, Kept
   if (replaced.size() == first) return static_cast<void>(attributes_->deleteAttributes(made, nullptr));
   // So that undo comes to it after what uses them.
   const auto place = replaced.begin() + static_cast<std::ptrdiff_t>(first);
-  replaced.insert(place, {nodes_.nodeOf(root_)->getId(), std::make_unique<MadeAttributes>(made, false)});
+  replaced.insert(place, {nodes_.nodeOf(root_)->getId(), std::make_unique<MadeAttributes>(made)});
 }
 
 EditResult HostGeometryManager::edit(const Nodes& nodes, DataSet& next, KeptData& replaced) {

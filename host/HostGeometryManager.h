@@ -20,6 +20,19 @@
 struct CreatedNode;
 struct GeometryType;
 
+// What a command keeps of the attributes that its change made, such as grid constraints and the typical materials of a
+// part: they go with it.
+struct MadeAttributes final : zyndata::DataSet {
+  explicit MadeAttributes(zyncoreinterface::Ids ids) : ids(std::move(ids)) {}
+  std::unique_ptr<DataSet> clone() const override { return nullptr; }
+  void fillPropertySheet(zyndata::PropertySheet&) override {}
+  void takeBack(zyninterface::GuiAttributeInterfaceManager& attributes);  // or does it again
+
+  zyncoreinterface::Ids ids;
+  bool isUndone = false;
+  zyncoreinterface::DataSets removed;  // nothing when something else uses them by now
+};
+
 class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNodeInterfaceManager>,
                                   private TreeWatcher {
  public:
@@ -97,6 +110,7 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   ProjectState& state() override { return project_.state; }
   EditResult edit(const Nodes& nodes, DataSet& next, KeptData& replaced) override;
   uint32_t getTypeCode(const Node& node) const override;
+  bool canReturn(zynguinodes::GuiNodeId id) const override { return project_.objects.isTaken(nodes_.serialOf(id)); }
   bool canChange(const Node* node) override;
   std::unique_ptr<DataSet> makeDataSet(const Node& node, bool isOwn) override;
   void fillDataSet(Node& node, DataSet& set) override;
@@ -125,14 +139,19 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   // What came into the project with a new object goes with it when that is undone, unless something else uses it.
   void furnish(PRJTransfObj& object, PRJComposite& parent, const ZYNSerial& with);
   void replaceLost(PRJTransfObj& copy, PRJComposite& parent, const std::vector<LostAttachment>& lost);
+  void takeCopies(PRJTransfObj& object, PropertyCopies& copies);  // of what a smart assembly keeps that it has left
   void takeCompanions(const ZYNSerial& object);
   void returnCompanions(const ZYNSerial& object);
   bool isFixed(const PRJTransfObj& object, const char* what);  // and says that it cannot be moved, or the like
   bool canCopy(const Nodes& nodes);
   bool canTakeOut(const Ids& ids);
-  std::shared_ptr<TakenObject> takeOut(zynguinodes::GuiNodeId id, bool isDeletion);  // null: its parent needs it
+  bool isOutWithAnother(zynguinodes::GuiNodeId id) const { return !nodes_.find(id) && canReturn(id); }  // around it
+  // Null: its parent needs it. Of what is gone for good nothing is taken, but what has come along with it goes.
+  std::shared_ptr<TakenObject> takeOut(zynguinodes::GuiNodeId id, bool isDeletion);
   bool takeOut(const Ids& ids, DataSets* removed, bool isDeletion);
   void takeBack(CreatedNode& created);
+  // Whether it is gone for good, or its place: then nothing of it is kept any more, since that would hold up others.
+  bool letGo(zynguinodes::GuiNodeId id, TakenObject& taken);
   PRJTransfObj* bringBack(TakenObject& taken);
   bool bringBack(CreatedNode& created);
 
@@ -162,6 +181,7 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   bool pasteStored(const zynscript::XMLNode& stored, const Nodes& targets, Ids& created, Ids& attributes, int row = -1);
 
   zyninterface::GuiCompositeNodeInterface& compositeNodeOf(const PRJComposite& object) const;
+  bool canMove(const MoveRecords& moved);
 
   struct Companions {
     Ids attributes;

@@ -33,22 +33,25 @@ namespace {
 // What a command keeps of a node that it deleted.
 class NodeSnapshot final : public zyndata::DataSet {
  public:
-  explicit NodeSnapshot(std::shared_ptr<TakenObject> object) : object(std::move(object)) {}
-  std::unique_ptr<DataSet> clone() const override { return std::make_unique<NodeSnapshot>(object); }
+  NodeSnapshot(GuiNodeId id, std::shared_ptr<TakenObject> object) : id(id), object(std::move(object)) {}
+  std::unique_ptr<DataSet> clone() const override { return std::make_unique<NodeSnapshot>(id, object); }
   void fillPropertySheet(zyndata::PropertySheet&) override {}
 
+  GuiNodeId id;
   std::shared_ptr<TakenObject> object;
 };
 
-constexpr const char* placeIsGone = "the place of deleted geometry is not there any more";
+// What a command keeps of each node that it moved.
+struct FormerStanding {
+  std::shared_ptr<Standing> standing;
+  std::shared_ptr<MadeAttributes> made;  // by the move, for all of them; or null
+};
+
+constexpr const char *placeIsGone = "the place of deleted geometry is not there any more",
+                     *placeOfMovedIsGone = "the place of moved geometry is not there any more";
 
 std::string nameOf(const GeometryType& type) {
   return std::string(zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type.interfaceType));
-}
-
-// A plain block, in which a hole can be made.
-bool makesRoomForHole(const PRJTransfObj& source, uint32_t type) {
-  return type == TypeCode::hole && source.getTypeCode() == TypeCode::solidCuboid;
 }
 
 // A block with holes shows no surface finish, and keeps the one that it had for the day when it is plain again.
@@ -159,7 +162,7 @@ std::vector<std::string> HostGeometryManager::findPlacesFor(const GeometryType& 
     if (row.interfaceType == zyncoreinterface::noInterfaceType || row.makeFromFile) continue;
     const std::unique_ptr<PRJTransfObj> sample = make(row);
     const bool isContainer = sample->asComposite() && sample->canContainType(type.typeCode);
-    if (isContainer || (canCutBlocks && makesRoomForHole(*sample, type.typeCode))) {
+    if (isContainer || (canCutBlocks && TreeChanges::makesRoomFor(type.typeCode, *sample))) {
       places.push_back(nameOf(row));
     }
   }
@@ -256,6 +259,15 @@ void HostGeometryManager::replaceLost(PRJTransfObj& copy, PRJComposite& parent,
   if (!missing.empty()) note(quoted(copy) + " comes without " + listNames(missing) + ", no longer in the project");
 }
 
+void HostGeometryManager::takeCopies(PRJTransfObj& object, PropertyCopies& copies) {
+  const ReplacedAttributes replaced = changes_.leaveAttributes(object, copies);
+  for (const auto& [serial, left] : replaced) {
+    const PRJProperty& copy = *project_.attributeLibrary.find(serial);
+    companions_[object.getSerial()].attributes.push_back(
+        {copy.getTypeCode(), nodes_.getResolver().getAttributeId(copy)});
+  }
+}
+
 void HostGeometryManager::takeCompanions(const ZYNSerial& object) {
   const auto found = companions_.find(object);
   if (found == companions_.end()) return;
@@ -265,10 +277,13 @@ void HostGeometryManager::takeCompanions(const ZYNSerial& object) {
     auto taken = group ? project_.groups.take(*group) : nullptr;
     if (taken) along.takenGroups.push_back(std::move(taken));
   }
-  for (const GuiNodeId id : along.attributes) {  // a material stands before its finish
-    const Interface::IProperty* const attribute = nodes_.getResolver().getAttribute(id.type, id.number);
-    const bool isFree = attribute && attribute->entity().getUseCount() == 0;
-    if (attributes_ && isFree) attributes_->deleteAttributes({id}, &along.takenAttributes);
+  for (std::size_t before = std::size_t(-1); before != along.takenAttributes.size();) {  // a material frees its finish
+    before = along.takenAttributes.size();
+    for (const GuiNodeId id : along.attributes) {
+      const Interface::IProperty* const attribute = nodes_.getResolver().getAttribute(id.type, id.number);
+      const bool isFree = attribute && attribute->entity().getUseCount() == 0;
+      if (attributes_ && isFree) attributes_->deleteAttributes({id}, &along.takenAttributes);
+    }
   }
 }
 
@@ -287,7 +302,7 @@ bool HostGeometryManager::createNodes(zyncoreinterface::GuiGeometryNodeInterface
   Nodes others;
   for (auto* source : sources) {
     if (!canChange(source)) return false;
-    if (!makesRoomForHole(objectOf(*source), type->typeCode)) others.push_back(source);
+    if (!TreeChanges::makesRoomFor(type->typeCode, objectOf(*source))) others.push_back(source);
   }
   if (!canStandAt(others, type->typeCode, true)) return false;
   Ids ids;
@@ -299,10 +314,9 @@ bool HostGeometryManager::createNodes(zyncoreinterface::GuiGeometryNodeInterface
     const GuiNodeId id = ids[i];
     auto node = std::make_unique<CreatedNode>();
     PRJTransfObj& source = *nodes_.find(id)->getPrjTransfObj();
-    if (makesRoomForHole(source, type->typeCode)) {
+    if (TreeChanges::makesRoomFor(type->typeCode, source)) {
       noteIdleFinish(source);
-      node->otherBlock = changes_.otherFormOf(source);
-      changes_.exchange(source, node->otherBlock);
+      changes_.makeRoom(source, node->otherBlock);
     }
     node->id = place(std::move(made[i]), *nodes_.find(id)->getPrjTransfObj());
     slots_[node->id] = node->object;
@@ -368,9 +382,9 @@ bool HostGeometryManager::isFixed(const PRJTransfObj& object, const char* what) 
 
 bool HostGeometryManager::canTakeOut(const Ids& ids) {
   return std::ranges::all_of(ids, [this](GuiNodeId id) {
+    if (!canReturn(id)) return true;  // it is out for good
     auto* const node = nodes_.find(id);
-    if (!canChange(node)) return false;
-    return !isFixed(*node->getPrjTransfObj(), "deleted");
+    return canChange(node) && !isFixed(*node->getPrjTransfObj(), "deleted");
   });
 }
 
@@ -388,40 +402,43 @@ bool HostGeometryManager::undoCreateNodes(const ConstructionRecords& created) {
 }
 
 void HostGeometryManager::takeBack(CreatedNode& created) {
-  auto* const node = nodes_.find(created.id);
-  if (!node) return;
-  PRJComposite& parent = *node->getPrjTransfObj()->getParent();
-  if (takeOut(created.id, false) && created.otherBlock) changes_.exchange(parent, created.otherBlock);
+  if (isOutWithAnother(created.id)) return;
+  takeOut(created.id, false);
+  if (!created.otherBlock) return;
+  // The block is plain again, unless others have made holes in it.
+  PRJTransfObj* const block = project_.objects.find((*created.otherBlock).getSerial());
+  const bool isOpen = block && block->getTypeCode() == TypeCode::blockWithHoles;
+  if (isOpen && block->asComposite()->userChildren().empty()) changes_.exchange(*block, created.otherBlock);
 }
 
 // From the back, where it costs least.
 bool HostGeometryManager::takeOut(const Ids& ids, DataSets* removed, bool isDeletion) {
   if (!canTakeOut(ids)) return false;
   const KeptSelection selection(*this);
-  std::vector<std::shared_ptr<TakenObject>> taken;
+  DataSets taken;
   for (const GuiNodeId id : ids | std::views::reverse) {
-    if (!nodes_.find(id)) continue;  // went with an object around it, and comes back with that
-    taken.push_back(takeOut(id, isDeletion));
-    if (taken.back()) continue;
+    if (isOutWithAnother(id)) continue;
+    if (auto object = takeOut(id, isDeletion)) {
+      taken.push_back(std::make_unique<NodeSnapshot>(id, std::move(object)));
+      continue;
+    }
     note(quoted(objectOf(*nodes_.find(id))) + " is needed where it stands");
-    taken.pop_back();
-    for (const auto& object : taken | std::views::reverse) bringBack(*object);
+    std::ranges::reverse(taken);
+    createNodes(taken);
     return false;
   }
-  if (!removed) return true;
-  for (auto& object : taken | std::views::reverse)
-    removed->push_back(std::make_unique<NodeSnapshot>(std::move(object)));
+  if (removed) std::ranges::move(taken | std::views::reverse, std::back_inserter(*removed));
   return true;
 }
 
 std::shared_ptr<TakenObject> HostGeometryManager::takeOut(GuiNodeId id, bool isDeletion) {
-  PRJTransfObj& object = *nodes_.find(id)->getPrjTransfObj();
-  const ZYNSerial serial = object.getSerial();
   std::shared_ptr<TakenObject> taken = slots_[id].lock();
   if (!taken) taken = std::make_shared<TakenObject>();
-  if (!changes_.take(object, *taken, isDeletion)) return nullptr;
+  auto* const node = nodes_.find(id);
+  if (!node) *taken = {};
+  if (node && !changes_.take(objectOf(*node), *taken, isDeletion)) return nullptr;
   slots_[id] = taken;
-  if (!isDeletion) takeCompanions(serial);
+  if (!isDeletion) takeCompanions(nodes_.serialOf(id));
   return taken;
 }
 
@@ -447,28 +464,41 @@ bool HostGeometryManager::createNodes(const ConstructionRecords& created, const 
   return false;
 }
 
+bool HostGeometryManager::letGo(GuiNodeId id, TakenObject& taken) {
+  const bool isPlaceGone = taken.object && !project_.objects.isTaken(taken.parent);
+  const bool wasGone = !taken.object && taken.parent.isInvalid();
+  if (!isPlaceGone && !wasGone) return false;
+  if (isPlaceGone) note(placeIsGone);
+  taken = {};
+  returnCompanions(nodes_.serialOf(id));  // others may have used them since
+  return true;
+}
+
 bool HostGeometryManager::bringBack(CreatedNode& created) {
+  if (letGo(created.id, *created.object)) return true;
   PRJTransfObj* const parent = project_.objects.find(created.object->parent);
-  if (parent && created.object->object && created.otherBlock) changes_.exchange(*parent, created.otherBlock);
+  if (parent && created.object->object && TreeChanges::makesRoomFor((*created.object->object).getTypeCode(), *parent)) {
+    changes_.makeRoom(*parent, created.otherBlock);
+  }
   return bringBack(*created.object);
 }
 
 bool HostGeometryManager::createNodes(const DataSets& removed) {
   const KeptSelection selection(*this);
-  std::vector<TakenObject*> objects;
-  for (const auto& data : removed) objects.push_back(dynamic_cast<const NodeSnapshot&>(*data).object.get());
-  std::vector<GuiNodeId> returned;
-  for (TakenObject* const object : objects) {
-    const PRJTransfObj* const back = bringBack(*object);
-    if (!back) break;
-    returned.push_back(idOf(*back));
+  std::vector<const NodeSnapshot*> returned;
+  for (const auto& data : removed) {
+    const auto& snapshot = dynamic_cast<const NodeSnapshot&>(*data);
+    if (letGo(snapshot.id, *snapshot.object)) continue;
+    if (bringBack(*snapshot.object)) {
+      returned.push_back(&snapshot);
+      continue;
+    }
+    note(placeIsGone);
+    for (const NodeSnapshot* const one : returned | std::views::reverse) takeOut(one->id, true);
+    return false;
   }
-  const bool isDone = returned.size() == removed.size();
-  if (!isDone) note(placeIsGone);
-  for (std::size_t i = returned.size(); i-- > 0;) {
-    isDone ? static_cast<void>(objects[i]->block = {}) : static_cast<void>(takeOut(returned[i], true));
-  }
-  return isDone;
+  for (const NodeSnapshot* const one : returned) one->object->block = {};
+  return true;
 }
 
 PRJTransfObj* HostGeometryManager::bringBack(TakenObject& taken) {
@@ -490,7 +520,9 @@ HostGeometryManager::Copies HostGeometryManager::copiesOf(const Nodes& nodes) {
 bool HostGeometryManager::cutNodes(const Ids& ids, DataSets& removed) {
   if (!canTakeOut(ids)) return false;
   Nodes nodes;
-  for (const GuiNodeId id : ids) nodes.push_back(nodes_.find(id));
+  for (const GuiNodeId id : ids) {
+    if (auto* const node = nodes_.find(id)) nodes.push_back(node);
+  }
   if (!canCopy(nodes)) return false;
   clipboard_ = copiesOf(nodes);
   cutFrom_ = boxesOf(nodes);
@@ -554,6 +586,7 @@ bool HostGeometryManager::paste(const Copies& originals, const Nodes& targets, I
   for (const DetachedObject& original : originals) {
     if (!canStandAt(targets, (*original).getTypeCode())) return false;
   }
+  std::map<const PRJComposite*, PropertyCopies> copies;  // by the parent
   for (auto* target : targets) {
     std::size_t behind = 0;
     for (const DetachedObject& original : originals) {
@@ -562,6 +595,7 @@ bool HostGeometryManager::paste(const Copies& originals, const Nodes& targets, I
       if (isInside && wantedRow >= 0) row = static_cast<std::size_t>(wantedRow);
       if (!isInside || wantedRow >= 0) row += behind++;
       created.push_back(insertCopy(original, *parent, row));
+      takeCopies(objectOf(*nodes_.find(created.back())), copies[parent]);
     }
   }
   return true;
@@ -644,7 +678,7 @@ bool HostGeometryManager::decomposeNode(zyncoreinterface::GuiInterface& node, Da
   for (const PRJProperty* const one : made) {
     attributes.push_back({one->getTypeCode(), nodes_.getResolver().getAttributeId(*one)});
   }
-  source.push_back(std::make_unique<NodeSnapshot>(std::move(taken)));
+  source.push_back(std::make_unique<NodeSnapshot>(id, std::move(taken)));
   return true;
 }
 
@@ -692,19 +726,12 @@ zyninterface::GuiCompositeNodeInterface& HostGeometryManager::compositeNodeOf(co
   return dynamic_cast<zyninterface::GuiCompositeNodeInterface&>(*nodes_.nodeOf(object));
 }
 
-bool HostGeometryManager::moveGeometryNodes(const MoveRecords& moved, MoveRecords& back) {
-  const auto standsAt = [](const PRJTransfObj* object) {
-    return std::pair(object->getParent(), object->getSiblingPosition());
-  };
+bool HostGeometryManager::canMove(const MoveRecords& moved) {
   std::unordered_set<const zynguinodes::GuiNode*> moving;
-  std::vector<const PRJTransfObj*> objects;
-  std::vector<decltype(standsAt(nullptr))> former;
-  objects.reserve(moved.size()), former.reserve(moved.size());
   for (const auto& record : moved) {
     auto* const node = nodes_.find(record.node);
     if (!canChange(node) || isFixed(objectOf(*node), "moved")) return false;
     moving.insert(node);
-    former.push_back(standsAt(objects.emplace_back(&objectOf(*node))));
   }
   std::optional<GuiNodeId> fitting;  // many go to one place
   for (const auto& record : moved) {
@@ -716,31 +743,58 @@ bool HostGeometryManager::moveGeometryNodes(const MoveRecords& moved, MoveRecord
       fitting = record.parent;
       continue;
     }
-    note("the place of moved geometry is not there any more");
+    note(placeOfMovedIsGone);
     return false;
   }
+  return true;
+}
 
-  std::vector<ObjectPlace> places;
-  places.reserve(moved.size());
-  for (const auto& record : moved) {
-    const PRJTransfObj& parent = objectOf(*nodes_.find(record.parent));
-    places.push_back({objects[places.size()]->getSerial(), parent.getSerial(), record.row});
-    const auto* const standing = std::any_cast<std::shared_ptr<const Standing>>(&record.standing);
-    if (standing) places.back().standing = *standing;
+// What is gone for good is passed over, as is what has lost its place.
+bool HostGeometryManager::moveGeometryNodes(const MoveRecords& records, MoveRecords& back) {
+  MoveRecords moved;
+  std::shared_ptr<MadeAttributes> made;
+  for (const auto& record : records) {
+    const auto* const former = std::any_cast<FormerStanding>(&record.standing);
+    if (former) made = former->made;
+    const bool canMove = canReturn(record.node), hasPlace = canReturn(record.parent);
+    if (canMove && !hasPlace) note(placeOfMovedIsGone);
+    if (canMove && hasPlace) moved.push_back(record);
   }
+  if (!canMove(moved)) return false;
+
+  const auto standsAt = [](const PRJTransfObj* object) {
+    return std::pair(object->getParent(), object->getSiblingPosition());
+  };
+  std::vector<const PRJTransfObj*> objects;
+  std::vector<decltype(standsAt(nullptr))> present;
+  std::vector<ObjectPlace> places;
+  objects.reserve(moved.size()), present.reserve(moved.size()), places.reserve(moved.size());
+  for (const auto& record : moved) {
+    present.push_back(standsAt(objects.emplace_back(&objectOf(*nodes_.find(record.node)))));
+    const PRJTransfObj& parent = objectOf(*nodes_.find(record.parent));
+    const auto* const former = std::any_cast<FormerStanding>(&record.standing);
+    places.push_back(
+        {objects.back()->getSerial(), parent.getSerial(), record.row, former ? former->standing : nullptr});
+  }
+  const bool wasUndone = made && made->isUndone;
+  if (wasUndone) made->takeBack(*attributes_);  // before what uses them, and after it when that is undone
   const ProjectState state = project_.state;
+  const AttributeCounts count = project_.attributeLibrary.count();
   const std::vector<ObjectPlace> before = changes_.move(places);
   const bool isDone = before.size() == moved.size();
-  if (isDone && std::ranges::equal(objects, former, {}, standsAt)) {  // they stand where they stood
-    project_.state = state;
-    return true;
+  const bool isSame = isDone && std::ranges::equal(objects, present, {}, standsAt);
+  if (isSame) project_.state = state;
+  if (made && wasUndone != isDone) made->takeBack(*attributes_);
+  if (isSame) return true;
+  if (Ids ids = attributesSince(count); attributes_ && !made && !ids.empty()) {
+    made = std::make_shared<MadeAttributes>(std::move(ids));
   }
   back.reserve(back.size() + before.size());
   for (std::size_t i = 0; i < before.size(); ++i) {
     const auto& [object, parent, row, standing] = before[i];
     const bool isSameParent = i > 0 && parent == before[i - 1].parent;
     const GuiNodeId around = isSameParent ? back.back().parent : idOf(*project_.objects.find(parent));
-    back.push_back({moved[i].node, around, *row, standing});
+    back.push_back({moved[i].node, around, *row, FormerStanding{standing, made}});
   }
   isStateCurrent_ = false;
   if (!isDone) note("it cannot be moved there");

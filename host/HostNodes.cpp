@@ -175,7 +175,7 @@ void HostNodes::enterOne(PRJTransfObj& object) {
   nameDomain(object);
   static unsigned last = 0;
   const auto [known, isNew] = numbers_.try_emplace(object.getSerial(), last + 1);
-  if (isNew) ++last;
+  if (isNew) serials_.emplace(++last, object.getSerial());
   const unsigned number = known->second;
   Entry& entry = entries_[number];
   const Id id{geometryTree, number};
@@ -217,6 +217,11 @@ void HostNodes::forgetName(unsigned number) {
 HostNodes::Node* HostNodes::find(Id id) const {
   const auto entry = entries_.find(id.number);
   return id.type == geometryTree && entry != entries_.end() ? entry->second.node.get() : nullptr;
+}
+
+ZYNSerial HostNodes::serialOf(Id id) const {
+  const auto serial = serials_.find(id.number);
+  return serial == serials_.end() ? ZYNSerial() : serial->second;
 }
 
 unsigned HostNodes::numberOf(const PRJTransfObj* object) const {

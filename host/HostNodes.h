@@ -33,6 +33,7 @@ class HostNodes final : public TreeWatcher {
 
   Node* find(Id id) const;
   Node* nodeOf(const PRJTransfObj& object) const;
+  ZYNSerial serialOf(Id id) const;  // of its object, also once that is gone
   zyncoreinterface::Nodes findByName(const std::string& name) const;
   // Gives an object that is to join the parent the first free number where a child has its name: "Block:2".
   void makeNameFree(PRJTransfObj& object, const PRJComposite& parent) const;
@@ -63,6 +64,7 @@ class HostNodes final : public TreeWatcher {
 
   HostResolver& resolver_;
   std::unordered_map<ZYNSerial, unsigned> numbers_;  // once and for good; no other project has them
+  std::unordered_map<unsigned, ZYNSerial> serials_;  // by number
   std::unordered_map<unsigned, Entry> entries_;
   ByNameAndParent<Siblings> byName_;
   ByNameAndParent<Numbers> usedNumbers_;  // behind the names as "Block:12"

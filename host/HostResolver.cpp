@@ -16,39 +16,36 @@
 #include "zyncoreinterface/InterfaceTypes.h"
 #include "zynscript/Command.h"
 
-std::vector<zyndata::NamedId> HostResolver::listAttributes(unsigned type) const {
+std::vector<zyndata::NamedId> HostResolver::listAttributes(unsigned type, unsigned attached) const {
   std::vector<zyndata::NamedId> list;
   for (const PRJProperty* const attribute : project_.attributeLibrary.all(type)) {
     list.push_back({numberOf(attribute->getSerial()), attribute->getName()});
   }
-  appendOfAssemblies(type, list);
+  if (const PRJProperty* const own = findOfAssembly(type, attached)) list.push_back({attached, own->getName()});
   return list;
 }
 
-std::vector<zyndata::NamedId> HostResolver::findAttributes(unsigned type, std::string_view name) const {
-  std::vector<zyndata::NamedId> ofOthers, found;
+std::vector<zyndata::NamedId> HostResolver::findAttributes(unsigned type, std::string_view name,
+                                                           unsigned attached) const {
+  std::vector<zyndata::NamedId> found;
   for (const PRJProperty* const attribute : project_.attributeLibrary.list(type).findAllByName(name)) {
     found.push_back({numberOf(attribute->getSerial()), attribute->getName()});
   }
-  appendOfAssemblies(type, ofOthers);
-  std::ranges::copy_if(ofOthers, std::back_inserter(found), [&](const auto& one) { return one.name == name; });
+  const PRJProperty* const own = findOfAssembly(type, attached);
+  if (own && own->getName() == name) found.push_back({attached, own->getName()});
   return found;
 }
 
-void HostResolver::appendOfAssemblies(unsigned type, std::vector<zyndata::NamedId>& list) const {
-  for (const auto& [number, attribute] : ofAssemblies_) {
-    const bool isUsed = attribute->getUseCount() > 1;  // by others, too
-    if (isUsed && attribute->getTypeCode() == type) list.push_back({number, attribute->getName()});
-  }
+// Null for one of the library.
+const PRJProperty* HostResolver::findOfAssembly(unsigned type, unsigned number) const {
+  const auto known = ofAssemblies_.find(number);
+  return known != ofAssemblies_.end() && known->second->getTypeCode() == type ? known->second.get() : nullptr;
 }
 
 Interface::IProperty* HostResolver::getAttribute(unsigned type, unsigned id) const {
-  PRJProperty* attribute = findByNumber(id);
-  if (!attribute) {
-    const auto known = ofAssemblies_.find(id);
-    if (known != ofAssemblies_.end()) attribute = known->second.get();
-  }
-  return attribute && attribute->getTypeCode() == type ? attribute : nullptr;
+  PRJProperty* const attribute = findByNumber(id);
+  if (!attribute) return const_cast<PRJProperty*>(findOfAssembly(type, id));
+  return attribute->getTypeCode() == type ? attribute : nullptr;
 }
 
 unsigned HostResolver::getAttributeId(const Interface::IProperty& attribute) const {
@@ -230,6 +227,11 @@ PRJProperty* HostResolver::findByNumber(unsigned number) const {
   return known == serials_.end() ? nullptr : project_.attributeLibrary.find(known->second);
 }
 
+bool HostResolver::canReturn(unsigned number) const {
+  const auto known = serials_.find(number);
+  return known != serials_.end() && project_.objects.isTaken(known->second);
+}
+
 PRJEntity* HostResolver::findEntity(const ZYNSerial& serial, const PRJTransfObj* place) const {
   for (; place; place = place->getParent()) {
     const auto* const assembly = dynamic_cast<const SmartAssembly*>(place);
@@ -238,8 +240,5 @@ PRJEntity* HostResolver::findEntity(const ZYNSerial& serial, const PRJTransfObj*
   }
   if (PRJEntity* const object = project_.objects.find(serial)) return object;
   if (PRJEntity* const attribute = project_.attributeLibrary.find(serial)) return attribute;
-  if (PRJEntity* const group = project_.groups.find(serial)) return group;
-  const auto number = numbers_.find(serial);
-  const auto known = number == numbers_.end() ? ofAssemblies_.end() : ofAssemblies_.find(number->second);
-  return known == ofAssemblies_.end() ? nullptr : known->second.get();
+  return project_.groups.find(serial);
 }

@@ -12,7 +12,7 @@ class HostResolver final : public zyndata::AttributeResolver {
  public:
   explicit HostResolver(Project& project) : project_(project) {}
 
-  std::vector<zyndata::NamedId> listAttributes(unsigned type) const override;
+  std::vector<zyndata::NamedId> listAttributes(unsigned type, unsigned attached) const override;
   Interface::IProperty* getAttribute(unsigned type, unsigned id) const override;
   unsigned getAttributeId(const Interface::IProperty& attribute) const override;
   Interface::IProperty* findAttribute(const ZYNSerial& serial, unsigned type) const override;
@@ -22,7 +22,7 @@ class HostResolver final : public zyndata::AttributeResolver {
   std::vector<zyndata::NamedId> listGroups(unsigned kind) const override;
   PRJGroup* getGroup(unsigned kind, unsigned id) const override;
   zyndata::NamedId identify(const PRJGroup& group) const override { return {group.groupNumber, group.getName()}; }
-  std::vector<zyndata::NamedId> findAttributes(unsigned type, std::string_view name) const override;
+  std::vector<zyndata::NamedId> findAttributes(unsigned type, std::string_view name, unsigned attached) const override;
   std::vector<zyndata::NamedId> findGroups(unsigned kind, std::string_view name) const override;
   bool hasGroups(unsigned kind) const override;
   // With default values and a free name. Null, with a note, for a type that nobody can make.
@@ -42,6 +42,7 @@ class HostResolver final : public zyndata::AttributeResolver {
   // nothing in a project that is opened later.
   unsigned numberOf(const ZYNSerial& attribute) const;
   PRJProperty* findByNumber(unsigned number) const;
+  bool canReturn(unsigned number) const;  // somebody keeps the attribute to put it back, or it is there
   // An object, an attribute or a group, as undo knows it. Attributes of the smart assemblies around the object come
   // first; null: it is gone.
   PRJEntity* findEntity(const ZYNSerial& serial, const PRJTransfObj* place = nullptr) const;
@@ -51,12 +52,12 @@ class HostResolver final : public zyndata::AttributeResolver {
   void nameIsFree(std::string_view name);  // said when an attribute goes or is renamed
 
  private:
-  void appendOfAssemblies(unsigned type, std::vector<zyndata::NamedId>& list) const;
+  const PRJProperty* findOfAssembly(unsigned type, unsigned number) const;
 
   Project& project_;
   mutable std::unordered_map<ZYNSerial, unsigned> numbers_;
   mutable std::unordered_map<unsigned, ZYNSerial> serials_;  // by number
-  // Attributes of smart assemblies that settings have shown, by number. They stay, since undo may want them.
+  // Attributes of smart assemblies that settings have shown, by number. They stay as long as that may be asked for.
   mutable std::map<unsigned, UseRef<PRJProperty>> ofAssemblies_;
   std::map<std::string, int, std::less<>> firstNumbers_;  // behind each name; all below are taken
 };

@@ -51,11 +51,13 @@ class NodeValues : public Manager {
     if (replaced.size() == first) state() = before;
     return result != EditResult::refused;
   }
+  // What is gone for good is passed over.
   bool setData(const KeptData& kept, KeptData& replaced) override {
     const auto nodeOf = [this](const auto& entry) { return this->getGuiNodeInterface(entry.id); };
-    if (!std::ranges::all_of(kept, [&](const auto& entry) { return canChange(nodeOf(entry)); })) return false;
+    const auto isRefused = [&](const auto& entry) { return canReturn(entry.id) && !canChange(nodeOf(entry)); };
+    if (std::ranges::any_of(kept, isRefused)) return false;
     for (auto entry = kept.rbegin(); entry != kept.rend(); ++entry) {
-      replaced.push_back({entry->id, takeBack(*nodeOf(*entry), *entry->dataSet)});
+      if (Node* const node = nodeOf(*entry)) replaced.push_back({entry->id, takeBack(*node, *entry->dataSet)});
     }
     return true;
   }
@@ -64,7 +66,8 @@ class NodeValues : public Manager {
   using Record = zyndata::DataChangeRecord;
 
   virtual uint32_t getTypeCode(const Node& node) const = 0;
-  virtual bool canChange(const Node* node) = 0;  // null: it is gone. If not, a note says why
+  virtual bool canReturn(zynguinodes::GuiNodeId id) const = 0;  // or it is there; if not, it is gone for good
+  virtual bool canChange(const Node* node) = 0;                 // null: it is gone. If not, a note says why
   // Of the node's own class, or the one that the classes of all nodes share.
   virtual std::unique_ptr<DataSet> makeDataSet(const Node& node, bool isOwn) = 0;
   virtual void fillDataSet(Node& node, DataSet& set) = 0;

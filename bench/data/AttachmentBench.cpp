@@ -17,7 +17,7 @@ class Materials final : public AttributeResolver {
   explicit Materials(int64_t count) : attributes_(count) {
     for (unsigned id = 1; id <= attributes_.size(); ++id) names_.push_back({id, "Material " + std::to_string(id)});
   }
-  std::vector<NamedId> listAttributes(unsigned) const override { return names_; }
+  std::vector<NamedId> listAttributes(unsigned, unsigned) const override { return names_; }
   Interface::IProperty* getAttribute(unsigned, unsigned id) const override {
     return id - 1 < attributes_.size() ? reinterpret_cast<Interface::IProperty*>(&attributes_[id - 1]) : nullptr;
   }

@@ -57,7 +57,7 @@ PRJProperty& AttributeList::putBack(std::unique_ptr<PRJProperty> attribute) {
 std::unique_ptr<PRJProperty> AttributeList::remove(PRJProperty& attribute) {
   const auto place = placeOf(attribute);
   if (place == items_.end()) return nullptr;
-  forget(*place);
+  leave(*place);
   std::unique_ptr<PRJProperty> removed = std::move(place->attribute);
   items_.erase(place);
   removed->library_.list = nullptr;
@@ -68,7 +68,7 @@ std::unique_ptr<PRJProperty> AttributeList::remove(PRJProperty& attribute) {
 std::size_t AttributeList::removeUnused() {
   for (Item& item : items_) {
     if (item.attribute->getUseCount() > 0) continue;
-    forget(item);
+    leave(item);
     item.attribute.reset();
   }
   return std::erase_if(items_, [](const Item& item) { return !item.attribute; });
@@ -81,8 +81,7 @@ void AttributeList::clear() {
 }
 
 std::vector<std::unique_ptr<PRJProperty>> AttributeList::takeAll() {
-  bySerial_.clear();
-  byName_.clear();
+  for (const Item& item : items_) leave(item);
   std::vector<std::unique_ptr<PRJProperty>> all;
   for (Item& item : std::exchange(items_, {})) {
     item.attribute->library_.list = nullptr;
@@ -105,6 +104,11 @@ void AttributeList::enter(Item& item) {
 void AttributeList::forget(const Item& item) {
   bySerial_.erase(item.serial);
   byName_.erase(item.name);
+}
+
+void AttributeList::leave(const Item& item) {
+  if (model_) model_->attributeLeaves(*item.attribute);
+  forget(item);
 }
 
 void AttributeList::identityChanged(PRJProperty& attribute) {

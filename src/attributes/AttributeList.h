@@ -77,6 +77,7 @@ class AttributeList {
   std::vector<Item>::iterator placeOf(const PRJProperty& attribute);
   void enter(Item& item);
   void forget(const Item& item);
+  void leave(const Item& item);  // and tells so
   void identityChanged(PRJProperty& attribute);
 
   const ObjectRegistry* model_ = nullptr;

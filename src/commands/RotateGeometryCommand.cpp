@@ -70,7 +70,10 @@ CommandDoResult RotateGeometryCommand::doAction() {
 bool RotateGeometryCommand::turn(bool back) {
   auto& manager = modelAccess(*this)->getGuiGeometryNodeInterfaceManager();
   Nodes nodes;
-  for (const auto id : ids_) nodes.push_back(manager.getGuiNodeInterface(id));
+  for (const auto id : ids_) {
+    if (auto* const node = manager.getGuiNodeInterface(id)) nodes.push_back(node);
+  }
+  if (nodes.empty()) return true;  // they are gone
   isUndoing_ = back;
   return manager.modifyNodes(nodes, *this, kept_);
 }

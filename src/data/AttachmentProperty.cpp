@@ -62,7 +62,7 @@ bool AttachmentProperty::copyValue(const Property& from) {
 std::vector<NamedId> AttachmentProperty::list(unsigned& chosen) const {
   std::vector<NamedId> attributes;
   if (const AttributeResolver* resolver = getAttributeResolver()) {
-    attributes = resolver->listAttributes(attachment_.getTypeCode());
+    attributes = resolver->listAttributes(attachment_.getTypeCode(), attachment_.getId());
   }
   const auto attached = std::find_if(attributes.begin(), attributes.end(),
                                      [&](const NamedId& attribute) { return attribute.id == attachment_.getId(); });
@@ -82,7 +82,7 @@ std::vector<NamedId> AttachmentProperty::list(unsigned& chosen) const {
 std::optional<std::vector<NamedId>> AttachmentProperty::find(std::string_view name) const {
   const AttributeResolver* const resolver = getAttributeResolver();
   if (!resolver || (inherited && name.starts_with('['))) return {};
-  std::vector<NamedId> entries = resolver->findAttributes(attachment_.getTypeCode(), name);
+  std::vector<NamedId> entries = resolver->findAttributes(attachment_.getTypeCode(), name, attachment_.getId());
   if (!attachmentRequired && name == noAttachment) entries.insert(entries.begin(), {0, std::string(name)});
   return entries;
 }

@@ -11,7 +11,7 @@ std::vector<NamedId> withName(std::vector<NamedId> list, std::string_view name) 
 
 }  // namespace
 
-std::vector<NamedId> AttributeResolver::listAttributes(unsigned) const { return {}; }
+std::vector<NamedId> AttributeResolver::listAttributes(unsigned, unsigned) const { return {}; }
 Interface::IProperty* AttributeResolver::getAttribute(unsigned, unsigned) const { return nullptr; }
 unsigned AttributeResolver::getAttributeId(const Interface::IProperty&) const { return 0; }
 Interface::IProperty* AttributeResolver::findAttribute(const ZYNSerial&, unsigned) const { return nullptr; }
@@ -21,8 +21,9 @@ std::string AttributeResolver::getObjectName(const ZYNSerial&) const { return {}
 std::vector<NamedId> AttributeResolver::listGroups(unsigned) const { return {}; }
 PRJGroup* AttributeResolver::getGroup(unsigned, unsigned) const { return nullptr; }
 NamedId AttributeResolver::identify(const PRJGroup&) const { return {}; }
-std::vector<NamedId> AttributeResolver::findAttributes(unsigned type, std::string_view name) const {
-  return withName(listAttributes(type), name);
+std::vector<NamedId> AttributeResolver::findAttributes(unsigned type, std::string_view name,
+                                                       unsigned attached) const {
+  return withName(listAttributes(type, attached), name);
 }
 std::vector<NamedId> AttributeResolver::findGroups(unsigned kind, std::string_view name) const {
   return withName(listGroups(kind), name);

@@ -86,7 +86,8 @@ class AttributeResolver {
  public:
   // What there is: attributes by type (AttributeType) and id, objects by serial, groups by kind (0 to 4, as GroupKind)
   // and id. What is gone is null.
-  virtual std::vector<NamedId> listAttributes(unsigned type) const;  // all that getAttribute finds, in a stable order
+  // All that can hang on an object, in a stable order. What hangs there now, by its id, is among them; 0: nothing.
+  virtual std::vector<NamedId> listAttributes(unsigned type, unsigned attached) const;
   virtual Interface::IProperty* getAttribute(unsigned type, unsigned id) const;
   virtual unsigned getAttributeId(const Interface::IProperty& attribute) const;  // never 0, and the same after undo
   virtual Interface::IProperty* findAttribute(const ZYNSerial& serial, unsigned type) const;
@@ -97,7 +98,7 @@ class AttributeResolver {
   virtual PRJGroup* getGroup(unsigned kind, unsigned id) const;
   virtual NamedId identify(const PRJGroup& group) const;
   // Those of one name, in the order of the lists. A project that has thousands knows them by name.
-  virtual std::vector<NamedId> findAttributes(unsigned type, std::string_view name) const;
+  virtual std::vector<NamedId> findAttributes(unsigned type, std::string_view name, unsigned attached) const;
   virtual std::vector<NamedId> findGroups(unsigned kind, std::string_view name) const;
   virtual bool hasGroups(unsigned kind) const { return !listGroups(kind).empty(); }
 

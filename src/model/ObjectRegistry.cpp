@@ -40,6 +40,13 @@ void ObjectRegistry::giveFreeSerials(PRJTransfObj& object) const {
   }
 }
 
+std::vector<TakenSerial> ObjectRegistry::keepSerials(PRJTransfObj& object) const {
+  const std::vector<PRJTransfObj*> all = withContent(object);
+  std::vector<TakenSerial> kept(all.size());
+  for (std::size_t i = 0; i < all.size(); ++i) kept[i].take(others_, all[i]->getSerial());
+  return kept;
+}
+
 bool ObjectRegistry::changeSerial(PRJTransfObj& object, const ZYNSerial& serial) {
   if (object.hasSerial(serial)) return true;
   if (!objects_.try_emplace(serial, &object).second) return false;
@@ -85,6 +92,10 @@ void ObjectRegistry::remove(PRJTransfObj& object) {
     isMoving_ ? watcher->leavePlace(object) : watcher->leave(object);
   }
   if (!isMoving_) forget(object);
+}
+
+void ObjectRegistry::attributeLeaves(PRJProperty& attribute) const {
+  for (TreeWatcher* const watcher : watchers_ | std::views::reverse) watcher->leaveList(attribute);
 }
 
 // What is on its way gets its name there.

@@ -14,6 +14,7 @@
 
 class ObjectRegistry;
 class PRJEntity;
+class PRJProperty;
 class PRJTransfObj;
 
 // Keeps something in step with the tree as long as it lives, such as the nodes that users see. It is told of an object
@@ -29,6 +30,7 @@ class TreeWatcher {
   virtual void enterPlace(PRJTransfObj& /*object*/) {}  // another one of the same tree
   virtual void leavePlace(PRJTransfObj& /*object*/) {}
   virtual void rename(PRJTransfObj& /*object*/) {}  // it has the new name
+  virtual void leaveList(PRJProperty& /*attribute*/) {}  // of the library or of a smart assembly, and is still there
 
  protected:
   ~TreeWatcher();
@@ -48,12 +50,15 @@ class ObjectRegistry {
   PRJTransfObj* find(const ZYNSerial& serial) const;  // or null
   bool empty() const { return objects_.empty(); }
 
-  // By an object, an attribute or a group.
+  // By an object, an attribute or a group that is there, or that somebody keeps to put it back.
   bool isTaken(const ZYNSerial& serial) const { return objects_.contains(serial) || others_->contains(serial); }
   // For an attribute or a group that joins the project: it gets another serial where its own is taken.
   void takeSerial(PRJEntity& entity, TakenSerial& own) const;
   // Gives another serial to all in the object that have one which is taken, or which another one in it has.
   void giveFreeSerials(PRJTransfObj& object) const;
+  // Those of an object that was taken out and of all below it: nothing new gets them while they are kept, so it can come
+  // back. The owner of a serial that is free is gone for good.
+  std::vector<TakenSerial> keepSerials(PRJTransfObj& object) const;
   // Nobody else gives one to an object that is listed. False: it is taken.
   bool changeSerial(PRJTransfObj& object, const ZYNSerial& serial);
 
@@ -69,7 +74,7 @@ class ObjectRegistry {
     ObjectRegistry& tree_;
   };
 
-  // --- For the composites of the tree
+  // --- For the composites of the tree, and for the lists of attributes
 
   // Lists the object with all below it, or nothing: a serial is taken, or something has no place in space. What is on
   // its way is listed already.
@@ -77,6 +82,7 @@ class ObjectRegistry {
   void entered(PRJTransfObj& object) const;  // it has its parent
   void remove(PRJTransfObj& object);         // which still has it; nothing happens to what is not listed
   void renamed(PRJTransfObj& object) const;
+  void attributeLeaves(PRJProperty& attribute) const;
   void shapeChanged() const {
     if (whenShapeChanged_) whenShapeChanged_();
   }

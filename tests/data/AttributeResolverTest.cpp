@@ -14,7 +14,7 @@ struct Products final : AttributeResolver {
 TEST(AttributeResolver, AnswersOnlyWhatIsOverridden) {
   const Products resolver(true);
   EXPECT_TRUE(resolver.getProductFacts().mainProduct);
-  EXPECT_TRUE(resolver.listAttributes(1).empty());
+  EXPECT_TRUE(resolver.listAttributes(1, 0).empty());
   EXPECT_EQ(resolver.getAttribute(1, 1), nullptr);
   EXPECT_EQ(resolver.getUnitSettings(), UnitSettings{});
   EXPECT_FALSE(resolver.getResults({}, 0).pressure);

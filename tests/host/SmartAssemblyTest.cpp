@@ -1,10 +1,14 @@
 // Smart assemblies in scripts: copies with attributes of their own, and every step back.
 #include <gmock/gmock.h>
 
+#include "EveryObject.h"
 #include "GridText.h"
 #include "ProjectText.h"
 #include "StoredProjects.h"
+#include "commands/MoveGeometryNodeCommand.h"
 #include "datasets/LocationDataSet.h"
+#include "project/operations/AttributeAssignment.h"
+#include "project/operations/ObjectFactory.h"
 #include "smartparts/electronics/SmartAssembly.h"
 
 namespace {
@@ -86,6 +90,91 @@ TEST_F(SmartAssemblies, ComeBackFromEveryStep) {
     }
     for (int i = 0; i < count; ++i) EXPECT_TRUE(program.commands.undo());
   }
+}
+
+// What hangs on an object is in the library, or in an assembly around it.
+void expectAllWithinReach(Project& project) {
+  for (PRJTransfObj* const object : objectsOf(project)) {
+    const FindAttribute find = AttributeAssignment(project).references(object);
+    for (PRJEntity* const holder : attachmentHoldersOf(*object)) {
+      for (const auto& [kind, face, entity] : holder->attachments().getOwn()) {
+        const auto* const attribute = dynamic_cast<const PRJProperty*>(entity);
+        if (!attribute || !AttributeList::isListed(*attribute)) continue;
+        EXPECT_EQ(find(attribute->getIdentity(), attribute->getTypeCode()), attribute)
+            << object->getName() << ' ' << attribute->getName();
+      }
+    }
+  }
+}
+
+// Of every type, all that can stand in a copied assembly goes out of it.
+TEST_F(SmartAssemblies, GiveWhatLeavesThemAttributesOfTheLibrary) {
+  makeEveryObject(program.project(), *program.find("Smart Assembly"),
+                  [&](PRJTransfObj& made) { ObjectFactory(program.project()).furnish(made, *made.getParent()); });
+  run(R"(<copy_geometry><geometry_name name="Smart Assembly"/></copy_geometry>
+         <create_geometry geometry_type="assembly"/>
+         <paste_geometry><geometry_name name="Root Assembly"/></paste_geometry>)");
+  auto& geometry = program.host.getGuiGeometryNodeInterfaceManager();
+  const auto contentOf = [&](const char* name) {
+    zyncoreinterface::Nodes content;
+    for (auto* const node : geometry.findByName(name).front()->getChildren()) {
+      content.push_back(dynamic_cast<zyncoreinterface::GuiInterface*>(node));
+    }
+    return content;
+  };
+  const std::string before = text();
+  auto* const outside = geometry.findByName("Assembly").front();
+  const std::pair<const char*, std::function<void()>> ways[] = {
+      {"move",
+       [&] {
+         program.commands.registerCommand(std::make_unique<zyncmd::MoveGeometryNodeCommand>(
+             *outside->asGeometry(), contentOf("Smart Assembly:2"), -1));
+       }},
+      {"paste", [&] {
+         ASSERT_TRUE(geometry.copyNodes(contentOf("Smart Assembly:2")));
+         run(R"(<paste_geometry><geometry_name name="Assembly"/></paste_geometry>)");
+       }}};
+  for (const auto& [name, leave] : ways) {
+    SCOPED_TRACE(name);
+    leave();
+    EXPECT_GT(objectOf(*outside).asComposite()->userChildren().size(), 30u);
+    expectAllWithinReach(program.project());
+    const std::string after = text();
+    for (int turn = 0; turn < 2; ++turn) {
+      EXPECT_TRUE(program.commands.undo());
+      EXPECT_EQ(text(), before);
+      EXPECT_TRUE(program.commands.redo());
+      EXPECT_EQ(text(), after);
+    }
+    EXPECT_TRUE(program.commands.undo());
+  }
+}
+
+TEST_F(SmartAssemblies, OfferTheirAttributesToNobodyElse) {
+  const auto choices = [](HeadlessHost& host) {
+    std::string all;
+    for (PRJTransfObj* const object : objectsOf(host.project)) {
+      auto& node = *host.getGuiGeometryNodeInterfaceManager().findByName(object->getName()).front()->asGeometry();
+      const auto sheet = node.getGeometryDataSet(false);
+      for (zyndata::Property* const setting : zynscript::settingsOf(*sheet)) {
+        const auto* const choice = dynamic_cast<const zyndata::AttachmentProperty*>(setting);
+        std::uint64_t chosen;
+        std::vector<std::string> names;
+        if (choice) choice->getChoices(chosen, names);
+        for (const std::string& name : names) all.append(object->getName()).append(" ").append(name).append("\n");
+      }
+    }
+    return all;
+  };
+  run(R"(<create_geometry geometry_type="cuboid"/>
+         <rename_geometry new_name="Heater">)" +
+      blockOfCopy + "</rename_geometry>");
+  HeadlessHost& host = program.host.open();
+  const std::string offered = choices(host);
+  EXPECT_EQ(choices(host), offered);
+  HeadlessHost again(zynscript::readXML(text()));
+  EXPECT_EQ(choices(again), offered);
+  EXPECT_EQ(choices(again), offered);
 }
 
 TEST_F(SmartAssemblies, AreStoredWithTheirAttributes) {

@@ -73,7 +73,7 @@ class FakeResolver final : public zyndata::AttributeResolver {
     return group;
   }
 
-  std::vector<zyndata::NamedId> listAttributes(unsigned type) const override {
+  std::vector<zyndata::NamedId> listAttributes(unsigned type, unsigned) const override {
     return list<zyndata::NamedId>(attributes, &Attribute::type, type);
   }
   Interface::IProperty* getAttribute(unsigned type, unsigned id) const override {

@@ -18,6 +18,7 @@
 #include "project/operations/ObjectRecords.h"
 #include "project/operations/ObjectTree.h"
 #include "project/operations/PartTypes.h"
+#include "project/operations/TreeChanges.h"
 #include "smartparts/GOBlockWithHoles.h"
 #include "smartparts/GOCRACUnit.h"
 #include "smartparts/GORack.h"
@@ -145,8 +146,7 @@ bool ObjectFactory::updateExisting(const ObjectRecord& record) {
 }
 
 PRJTransfObj* ObjectFactory::insert(PRJTransfObj& parent, std::unique_ptr<PRJTransfObj> object) {
-  const bool isFirstHole = object->getTypeCode() == TypeCode::hole && parent.getTypeCode() == TypeCode::solidCuboid;
-  if (isFirstHole) {
+  if (TreeChanges::makesRoomFor(object->getTypeCode(), parent)) {
     PRJTransfObj* const block = ObjectTree(project).convertObject(parent, TypeCode::blockWithHoles);
     PRJTransfObj* const hole = block ? insert(*block, std::move(object)) : nullptr;
     if (hole) state.status = ProjectStatus::becameHoleBlock;

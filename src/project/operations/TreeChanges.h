@@ -4,10 +4,12 @@
 #pragma once
 
 #include <cstddef>
+#include <map>
 #include <memory>
 #include <optional>
 #include <vector>
 
+#include "model/AttachmentTable.h"
 #include "project/operations/DetachedObject.h"
 #include "project/operations/ProjectOperations.h"
 #include "records/PartRecord.h"
@@ -20,9 +22,13 @@ struct TakenObject {
   ZYNSerial parent;
   std::size_t row = 0;
   DetachedObject object;                    // none while it stands in the model
+  std::vector<TakenSerial> serials;         // of the object and all below it, while it is here
   std::vector<SolverControls::Stop> stops;  // of the solver, at its monitor points
   DetachedObject block;                     // that became a plain one when this, its last hole, was deleted
 };
+
+// Attributes by their serials: each that hangs on an object by now, and the one that hung there instead.
+using ReplacedAttributes = std::map<ZYNSerial, ZYNSerial>;
 
 // How an object stands in its parent, which may have fitted it to itself: a block does so with holes, and a board with
 // components, of which it also changes the values.
@@ -30,12 +36,13 @@ struct Standing {
   Transform3D transform;
   int collapsedTo = 0, collapseDirection = 1;
   std::shared_ptr<const PartRecord> component;
+  ReplacedAttributes attributes = {};  // since it has left, or has come back to, the smart assembly that keeps them
 };
 
 struct ObjectPlace {
   ZYNSerial object, parent;
-  std::optional<std::size_t> row;                 // none: the last, under a name that no other child has
-  std::shared_ptr<const Standing> standing = {};  // on the way back
+  std::optional<std::size_t> row;           // none: the last, under a name that no other child has
+  std::shared_ptr<Standing> standing = {};  // on the way back
 };
 
 class TreeChanges : public ProjectOperations {
@@ -52,8 +59,9 @@ class TreeChanges : public ProjectOperations {
 
   // Puts another object of the same serial in the place of this one, which stands in `other` then.
   bool exchange(PRJTransfObj& present, DetachedObject& other);
-  // That of a block: with room for holes, or a plain one that has none.
-  DetachedObject otherFormOf(const PRJTransfObj& block) const;
+  // A hole can be made in a plain block, which makes way for one with holes: that in `other`, if it was there before.
+  static bool makesRoomFor(uint32_t type, const PRJTransfObj& parent);
+  void makeRoom(PRJTransfObj& plainBlock, DetachedObject& other);
 
   // Puts the assembly that a part was taken apart into in its place, and the attributes made for it in the library.
   PRJTransfObj* insertPieces(GOGenericObject::Pieces& pieces, const TakenObject& part,
@@ -63,7 +71,13 @@ class TreeChanges : public ProjectOperations {
   // all stand there still, when a parent refuses one of them.
   std::vector<ObjectPlace> move(const std::vector<ObjectPlace>& places);
 
+  // An object uses attributes of the library, or of a smart assembly around it. In place of what another one keeps it
+  // gets copies in the library, as when that is taken apart: one of each for all that go to the same place together.
+  ReplacedAttributes leaveAttributes(PRJTransfObj& object, PropertyCopies& copies);
+
  private:
-  std::shared_ptr<const Standing> standingOf(PRJTransfObj& object) const;
+  DetachedObject otherFormOf(const PRJTransfObj& block) const;  // with room for holes, or a plain one that has none
+  std::shared_ptr<Standing> standingOf(PRJTransfObj& object) const;
   void standAgain(PRJTransfObj& object, const Standing& standing);
+  void hangAgain(PRJTransfObj& object, const ReplacedAttributes& attributes);
 };

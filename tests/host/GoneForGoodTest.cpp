@@ -1,0 +1,129 @@
+// Programs around the library delete by numbered requests what scripts have made, edited, moved or deleted. Undo and
+// redo pass over that and do the rest.
+#include <gtest/gtest.h>
+
+#include "HeadlessHost.h"
+#include "PlainCommands.h"
+#include "ProjectText.h"
+#include "commands/CommandManager.h"
+#include "project/operations/AttributeAssignment.h"
+#include "project/operations/NumberedRequests.h"
+#include "support/ScriptRun.h"
+
+namespace {
+
+struct GoneForGood : testing::Test {
+  void run(const std::string& elements) {
+    const ScriptRun result(commands, elements);
+    EXPECT_EQ(result.last, zynscript::Outcome::done) << elements << '\n' << result.reason;
+  }
+  std::string text() { return zynscript::writeXML(writeProject({}, project)); }
+  int undoAll() {
+    int steps = 0;
+    while (commands.undo()) ++steps;
+    return steps;
+  }
+  int redoAll() {
+    int steps = 0;
+    while (commands.redo()) ++steps;
+    return steps;
+  }
+
+  PRJTransfObj* find(const std::string& name) {
+    const auto nodes = host.getGuiGeometryNodeInterfaceManager().findByName(name);
+    return nodes.empty() ? nullptr : &objectOf(*nodes.front());
+  }
+  PRJProperty* findAttribute(const char* name) { return AttributeAssignment(project).findAttributeByName(name); }
+  int deleteObject(const ZYNSerial& serial) {
+    auto request = makeRequest(zynserial(serial));
+    return requests.objectRecordOperation(303, NumberedRequests::bytesOf(request));
+  }
+  int makeObject(const ZYNSerial& parent, ObjectRecord& record) {
+    auto request = makeRequest(zynserial(parent), record, uint32_t{0});
+    const int answer = requests.objectRecordOperation(301, NumberedRequests::bytesOf(request));
+    record = request.rest.first;
+    return answer;
+  }
+  int sendAttribute(uint32_t code, TypedAttributeRecord& record) {
+    auto request = makeRequest(zynserial(record.get<EntityRecord>().serial), record, uint32_t{0});
+    const int answer = requests.attributeRecordOperation(code, NumberedRequests::bytesOf(request));
+    record = request.rest.first;
+    return answer;
+  }
+
+  HeadlessHost host;
+  Project& project = host.project;
+  zyncmd::CommandManager commands{host};
+  NumberedRequests requests{project};
+};
+
+const std::string earlierSteps = R"(
+    <create_geometry geometry_type="assembly"/>
+    <create_geometry geometry_type="assembly"/>
+    <create_geometry geometry_type="cuboid"><source_geometry name="Assembly"/></create_geometry>
+    <create_attribute attribute_type="thermal"/>
+    <modify_attribute property_name="totalPower" new_value="5"><attribute_name name="Thermal"/></modify_attribute>
+    <modify_geometry_attachment><geometry_name name="Block"/><attribute_name name="Thermal"/>
+    </modify_geometry_attachment>
+    <create_geometry geometry_type="hole"><source_geometry name="Block"/></create_geometry>
+    <modify_geometry property_name="sizeX" new_value="3"><geometry_name name="Block"/></modify_geometry>
+    <copy_geometry><geometry_name name="Block"/></copy_geometry>)";
+
+TEST_F(GoneForGood, HoldsUpNoStep) {
+  const std::string before = text();
+  for (const char* const command : plainCommands) {
+    for (const char* const gone : {"Block", "Assembly", "Hole", "Thermal"}) {
+      run(earlierSteps);
+      const std::string element = fillIn(command, [](char letter) {
+        return letter == '#' ? "Thermal" : letter == '^' ? "Assembly:1" : "Block";
+      });
+      SCOPED_TRACE(element + " without " + gone);
+      ScriptRun(commands, element);
+      if (PRJTransfObj* const object = find(gone)) {
+        EXPECT_EQ(deleteObject(object->getSerial()), 1);
+      } else if (PRJProperty* const attribute = findAttribute(gone)) {
+        TypedAttributeRecord record;
+        attribute->fillRecord(record);
+        EXPECT_EQ(sendAttribute(403, record), attribute->getUseCount() == 0);
+      }
+      const int steps = undoAll();
+      EXPECT_EQ(text(), before);
+      EXPECT_EQ(redoAll(), steps);
+      EXPECT_EQ(undoAll(), steps);
+      EXPECT_EQ(text(), before);
+      if (HasFailure()) return;
+      commands.dropCommands();
+    }
+  }
+}
+
+TEST_F(GoneForGood, LeavesItsSerialToTheNext) {
+  run("<create_attribute attribute_type='material'/>");
+  TypedAttributeRecord record;
+  findAttribute("Material")->fillRecord(record);
+  const zynserial serial = record.get<EntityRecord>().serial;
+  host.getGuiAttributeInterfaceManager().select(host.getGuiAttributeInterfaceManager().findByName("Material"));
+  EXPECT_EQ(sendAttribute(403, record), 1);
+  EXPECT_TRUE(host.getGuiAttributeInterfaceManager().getSelection().empty());
+  EXPECT_EQ(sendAttribute(401, record), 1);
+  EXPECT_EQ(zynserial(record.get<EntityRecord>().serial), serial);
+  run("<rename_attribute new_name='Copper'><attribute_name name='Material'/></rename_attribute>");
+  EXPECT_TRUE(findAttribute("Copper"));
+}
+
+TEST_F(GoneForGood, IsNotWhatUndoCanBringBack) {
+  run(R"(<create_geometry geometry_type="assembly"/>
+         <create_geometry geometry_type="cuboid"><source_geometry name="Assembly"/></create_geometry>
+         <create_geometry geometry_type="cuboid"><source_geometry name="Assembly"/></create_geometry>)");
+  const std::string before = text();
+  ObjectRecord record = find("Block")->getObjectRecord(false);
+  const zynserial serial = record.identity.serial;
+  run("<delete_geometry><geometry_name name='Assembly'/></delete_geometry>");
+  EXPECT_EQ(makeObject(project.geometricModel.getRootAssembly()->getSerial(), record), 1);
+  EXPECT_NE(record.identity.serial, serial);  // which waits for undo
+  EXPECT_TRUE(commands.undo());
+  EXPECT_EQ(deleteObject(record.identity.serial), 1);
+  EXPECT_EQ(text(), before);
+}
+
+}  // namespace
