@@ -5,6 +5,7 @@
 #include "commands/CommandManager.h"
 #include "commands/CopyPasteCommands.h"
 #include "commands/CreateUniqueNamesGeometryCommand.h"
+#include "commands/DeleteGeometryCommands.h"
 #include "commands/MoveGeometryNodeCommand.h"
 #include "datasets/LocationDataSet.h"
 #include "support/AtTwoSizes.h"
@@ -66,6 +67,24 @@ const AtTwoSizes moving("copies/move blocks and undo", small, large, [](benchmar
     const double before = used();
     board.commands.registerCommand(std::make_unique<zyncmd::MoveGeometryNodeCommand>(target, board.blocks, -1));
     bytes = used() - before;
+    board.commands.undo();
+  }
+  state.counters["undo bytes"] = bytes / static_cast<double>(state.range());
+});
+
+const AtTwoSizes deleting("copies/delete blocks and undo", small, large, [](benchmark::State& state) {
+  Blocks board(state.range());
+  zyncoreinterface::Ids ids;
+  for (const auto* block : board.blocks) ids.push_back(block->getId());
+  double bytes = 0;
+  for (auto _ : state) {
+    zyncoreinterface::Nodes blocks;
+    for (const auto id : ids) blocks.push_back(board.geometry.getGuiNodeInterface(id));
+    board.geometry.select(blocks);
+    board.commands.dropCommands();
+    const double before = used();
+    board.commands.registerCommand(std::make_unique<zyncmd::DeleteGeometryCommand>());
+    bytes = used() - before;  // the blocks themselves wait in there
     board.commands.undo();
   }
   state.counters["undo bytes"] = bytes / static_cast<double>(state.range());

@@ -10,6 +10,7 @@
 #include "PlainCommands.h"
 #include "ProjectText.h"
 #include "commands/CommandManager.h"
+#include "project/operations/ObjectTree.h"
 #include "support/ScriptRun.h"
 #include "support/TemporaryDirectory.h"
 
@@ -120,6 +121,21 @@ class AnySteps : public testing::Test {
     now_ = present;
   }
 
+  // Others delete for good what steps were about, or what is around it.
+  void deleteBesides() {
+    const PRJTransfObj* const object = anyOf(objectsOf(host_.project));
+    SCOPED_TRACE("without " + object->getPathName());
+    const bool isGone = ObjectTree(host_.project).deleteObject(object->getSerial()) == 1;
+    if (!isGone) return;
+    for (const bool isUndo : {true, false, true}) {
+      for (std::size_t i = 0; i < done_.size(); ++i) EXPECT_TRUE(isUndo ? commands_.undo() : commands_.redo());
+      EXPECT_FALSE(isUndo && commands_.undo());
+    }
+    commands_.dropCommands();
+    done_.clear(), undone_.clear();
+    now_ = Model(host_.project);
+  }
+
   void SetUp() override {
     for (const AttributeRule& rule : attributeRules) {
       if (rule.isForHost) attributes_.createAttribute(rule.type, false);
@@ -144,7 +160,7 @@ class AnySteps : public testing::Test {
 TEST_F(AnySteps, GoThroughTheSameModelsBackAndForth) {
   for (int i = 0; i < 600 && !HasFailure(); ++i) {
     const std::size_t way = random_() % 20;
-    way == 0 ? changeBesides() : way < 8 ? step(way < 5) : runAny();
+    way == 0 ? changeBesides() : way == 1 ? deleteBesides() : way < 9 ? step(way < 6) : runAny();
   }
 }
 

@@ -66,7 +66,8 @@ const std::string earlierSteps = R"(
     <modify_geometry_attachment><geometry_name name="Block"/><attribute_name name="Thermal"/>
     </modify_geometry_attachment>
     <create_geometry geometry_type="hole"><source_geometry name="Block"/></create_geometry>
-    <modify_geometry property_name="sizeX" new_value="3"><geometry_name name="Block"/></modify_geometry>
+    <resize_by_delta_geometry><geometry_name name="Block"/><size_delta x="0.5" y="0" z="0"/>
+    <translation x="0" y="0" z="1"/></resize_by_delta_geometry>
     <copy_geometry><geometry_name name="Block"/></copy_geometry>)";
 
 TEST_F(GoneForGood, HoldsUpNoStep) {

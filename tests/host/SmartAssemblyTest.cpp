@@ -111,8 +111,10 @@ void expectAllWithinReach(Project& project) {
 TEST_F(SmartAssemblies, GiveWhatLeavesThemAttributesOfTheLibrary) {
   makeEveryObject(program.project(), *program.find("Smart Assembly"),
                   [&](PRJTransfObj& made) { ObjectFactory(program.project()).furnish(made, *made.getParent()); });
-  run(R"(<copy_geometry><geometry_name name="Smart Assembly"/></copy_geometry>
-         <create_geometry geometry_type="assembly"/>
+  run(R"(<copy_geometry><geometry_name><node name="Root Assembly"><node name="Smart Assembly"/></node></geometry_name>
+         </copy_geometry>
+         <create_geometry geometry_type="smart_assembly"/>
+         <rename_geometry new_name="Outside"><geometry_name name="Smart Assembly:2"/></rename_geometry>
          <paste_geometry><geometry_name name="Root Assembly"/></paste_geometry>)");
   auto& geometry = program.host.getGuiGeometryNodeInterfaceManager();
   const auto contentOf = [&](const char* name) {
@@ -123,7 +125,7 @@ TEST_F(SmartAssemblies, GiveWhatLeavesThemAttributesOfTheLibrary) {
     return content;
   };
   const std::string before = text();
-  auto* const outside = geometry.findByName("Assembly").front();
+  auto* const outside = geometry.findByName("Outside").front();
   const std::pair<const char*, std::function<void()>> ways[] = {
       {"move",
        [&] {
@@ -132,7 +134,7 @@ TEST_F(SmartAssemblies, GiveWhatLeavesThemAttributesOfTheLibrary) {
        }},
       {"paste", [&] {
          ASSERT_TRUE(geometry.copyNodes(contentOf("Smart Assembly:2")));
-         run(R"(<paste_geometry><geometry_name name="Assembly"/></paste_geometry>)");
+         run(R"(<paste_geometry><geometry_name name="Outside"/></paste_geometry>)");
        }}};
   for (const auto& [name, leave] : ways) {
     SCOPED_TRACE(name);
