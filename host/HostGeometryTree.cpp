@@ -277,12 +277,12 @@ void HostGeometryManager::takeCompanions(const ZYNSerial& object) {
     auto taken = group ? project_.groups.take(*group) : nullptr;
     if (taken) along.takenGroups.push_back(std::move(taken));
   }
-  for (std::size_t before = std::size_t(-1); before != along.takenAttributes.size();) {  // a material frees its finish
-    before = along.takenAttributes.size();
+  for (bool isAnyTaken = attributes_ != nullptr; isAnyTaken;) {  // each can free others, as a material its finish
+    isAnyTaken = false;
     for (const GuiNodeId id : along.attributes) {
       const Interface::IProperty* const attribute = nodes_.getResolver().getAttribute(id.type, id.number);
       const bool isFree = attribute && attribute->entity().getUseCount() == 0;
-      if (attributes_ && isFree) attributes_->deleteAttributes({id}, &along.takenAttributes);
+      if (isFree && attributes_->deleteAttributes({id}, &along.takenAttributes)) isAnyTaken = true;
     }
   }
 }

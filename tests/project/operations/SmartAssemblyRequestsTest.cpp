@@ -1,7 +1,10 @@
 // Requests about attributes that a smart assembly keeps for itself: they look there or in the library, never in both.
+#include <gmock/gmock.h>
+
 #include "attributes/PRJCircuitP.h"
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJSourceP.h"
+#include "attributes/PRJSurfaceP.h"
 #include "attributes/PRJThermalP.h"
 #include "attributes/PRJTransientP.h"
 #include "geometry/PRJSolidCuboid.h"
@@ -9,6 +12,7 @@
 #include "project/operations/AttributeAssignment.h"
 #include "project/operations/AttributeItems.h"
 #include "project/operations/ObjectRecords.h"
+#include "project/operations/ObjectTree.h"
 #include "project/operations/SmallSettings.h"
 #include "records/CompactComponentRecord.h"
 #include "records/ComponentRecord.h"
@@ -201,6 +205,25 @@ TEST_F(SmartAssemblyRequests, KeepWhatHangsOnAPartWhoseRecordComesBackUnchanged)
     EXPECT_TRUE(ObjectFactory(project).createObject(parent->getSerial(), record, &part));
     EXPECT_EQ(copy->getUseCount(), 2 * uses);
   }
+}
+
+TEST_F(SmartAssemblyRequests, GiveWhatLeavesItCopiesInTheLibrary) {
+  PRJTransfObj& block = *create(TypeCode::solidCuboid, "Block", &lamp);
+  const auto materialOf = [&] { return dynamic_cast<PRJMaterialP*>(block.getAttribute(AttributeType::material)); };
+  auto& finish = lamp.addAttribute(make<PRJSurfaceP, SurfaceAttributeRecord>("Shiny"));
+  auto& copper = lamp.addAttribute(make<PRJMaterialP, MaterialAttributeRecord>("Copper"));
+  copper.attachments().attach(&finish, "surfacefinish", "property");
+  ASSERT_TRUE(block.attachAttribute(copper));
+  clearMarks();
+  ObjectTree tree(project);
+  const zynserial serial = block.getSerial();
+  EXPECT_EQ(tree.reparentObject(serial, lamp.getSerial(), 1, true), 1);
+  EXPECT_EQ(materialOf(), &copper);
+  EXPECT_EQ(tree.reparentObject(serial, root().getSerial(), 1, true), 1);
+  EXPECT_THAT(observer.take(), testing::ElementsAre("object reparented Block", "added Copper", "added Shiny",
+                                                    "object reparented Block"));
+  EXPECT_EQ(materialOf(), project.attributeLibrary.findByName<PRJMaterialP>("Copper"));
+  EXPECT_EQ(materialOf()->getSurfaceFinish(), project.attributeLibrary.findByName<PRJSurfaceP>("Shiny"));
 }
 
 }  // namespace
