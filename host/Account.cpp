@@ -155,8 +155,7 @@ class Account::Reader final : public ValueExchange {
     std::ranges::copy(read(name, layout), static_cast<std::byte*>(record));
   }
 
-  // Puts back what hangs on an entity, and takes off what does not. In the place of what is gone stays what hangs
-  // there.
+  // Puts back what hangs on an entity, and takes off what does not.
   void hang(PRJEntity& holder, std::string_view key) const;
 
  private:
@@ -173,14 +172,8 @@ class Account::Reader final : public ValueExchange {
 };
 
 void Account::Reader::hang(PRJEntity& holder, std::string_view key) const {
-  std::vector<AttachmentRecord> rows = account_.rowsOf<AttachmentRecord>(key);
+  const std::vector<AttachmentRecord> rows = account_.rowsOf<AttachmentRecord>(key);
   std::vector<AttachmentTable::Attached> present = listAttached(holder);
-  for (AttachmentRecord& row : rows) {
-    if (find_(ZYNSerial(row.entity))) continue;
-    const auto instead = std::ranges::find_if(
-        present, [&](const auto& one) { return one.kind.index() == row.kind && one.face.index() == row.face; });
-    if (instead != present.end()) row.entity = instead->entity->getSerial();
-  }
   const auto isRow = [](const AttachmentTable::Attached& one, const AttachmentRecord& row) {
     return one.kind.index() == row.kind && one.face.index() == row.face && one.entity->hasSerial(row.entity);
   };

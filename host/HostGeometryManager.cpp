@@ -99,7 +99,13 @@ void HostGeometryManager::changed(Node& node, const std::string&, const Record& 
 
 std::unique_ptr<zyndata::DataSet> HostGeometryManager::takeBack(Node& node, DataSet& kept) {
   auto* const made = dynamic_cast<MadeAttributes*>(&kept);
-  if (!made) return NodeValues::takeBack(node, kept);
+  if (!made) {
+    std::unique_ptr<DataSet> step = NodeValues::takeBack(node, kept);
+    const bool hangsOther = !dynamic_cast<const Step&>(*step).record.getChangedAttributes().empty();
+    PropertyCopies copies;
+    if (hangsOther) changes_.leaveAttributes(objectOf(node), copies);  // where others have moved it since
+    return step;
+  }
   auto back = std::make_unique<MadeAttributes>(made->ids);
   std::swap(back->isUndone, made->isUndone);
   std::swap(back->removed, made->removed);

@@ -749,19 +749,15 @@ bool HostGeometryManager::canMove(const MoveRecords& moved) {
   return true;
 }
 
-// What is gone for good is passed over, as is what has lost its place.
+// What is gone for good is passed over, as is what has lost its place: their records go back and forth as they are.
 bool HostGeometryManager::moveGeometryNodes(const MoveRecords& records, MoveRecords& back) {
   MoveRecords moved;
-  std::shared_ptr<MadeAttributes> made;
   for (const auto& record : records) {
-    const auto* const former = std::any_cast<FormerStanding>(&record.standing);
-    if (former) made = former->made;
-    const bool canMove = canReturn(record.node), hasPlace = canReturn(record.parent);
-    if (canMove && !hasPlace) note(placeOfMovedIsGone);
-    if (canMove && hasPlace) moved.push_back(record);
+    const bool isThere = canReturn(record.node), hasPlace = canReturn(record.parent);
+    (isThere && hasPlace ? moved : back).push_back(record);
+    if (isThere && !hasPlace) note(placeOfMovedIsGone);
   }
   if (!canMove(moved)) return false;
-
   const auto standsAt = [](const PRJTransfObj* object) {
     return std::pair(object->getParent(), object->getSiblingPosition());
   };
@@ -776,6 +772,8 @@ bool HostGeometryManager::moveGeometryNodes(const MoveRecords& records, MoveReco
     places.push_back(
         {objects.back()->getSerial(), parent.getSerial(), record.row, former ? former->standing : nullptr});
   }
+  const auto* const last = records.empty() ? nullptr : std::any_cast<FormerStanding>(&records.back().standing);
+  std::shared_ptr<MadeAttributes> made = last ? last->made : nullptr;
   const bool wasUndone = made && made->isUndone;
   if (wasUndone) made->takeBack(*attributes_);  // before what uses them, and after it when that is undone
   const ProjectState state = project_.state;
@@ -792,7 +790,7 @@ bool HostGeometryManager::moveGeometryNodes(const MoveRecords& records, MoveReco
   back.reserve(back.size() + before.size());
   for (std::size_t i = 0; i < before.size(); ++i) {
     const auto& [object, parent, row, standing] = before[i];
-    const bool isSameParent = i > 0 && parent == before[i - 1].parent;
+    const bool isSameParent = i > 0 && parent == before[i - 1].parent;  // many come from one
     const GuiNodeId around = isSameParent ? back.back().parent : idOf(*project_.objects.find(parent));
     back.push_back({moved[i].node, around, *row, FormerStanding{standing, made}});
   }

@@ -240,5 +240,8 @@ PRJEntity* HostResolver::findEntity(const ZYNSerial& serial, const PRJTransfObj*
   }
   if (PRJEntity* const object = project_.objects.find(serial)) return object;
   if (PRJEntity* const attribute = project_.attributeLibrary.find(serial)) return attribute;
-  return project_.groups.find(serial);
+  if (PRJEntity* const group = project_.groups.find(serial)) return group;
+  const auto number = numbers_.find(serial);
+  const auto known = number == numbers_.end() ? ofAssemblies_.end() : ofAssemblies_.find(number->second);
+  return known == ofAssemblies_.end() ? nullptr : known->second.get();
 }

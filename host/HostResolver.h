@@ -57,7 +57,7 @@ class HostResolver final : public zyndata::AttributeResolver {
   Project& project_;
   mutable std::unordered_map<ZYNSerial, unsigned> numbers_;
   mutable std::unordered_map<unsigned, ZYNSerial> serials_;  // by number
-  // Attributes of smart assemblies that settings have shown, by number. They stay as long as that may be asked for.
+  // Attributes of smart assemblies that settings have shown, by number. They stay, since undo may want them.
   mutable std::map<unsigned, UseRef<PRJProperty>> ofAssemblies_;
   std::map<std::string, int, std::less<>> firstNumbers_;  // behind each name; all below are taken
 };

@@ -57,43 +57,65 @@ struct GoneForGood : testing::Test {
   NumberedRequests requests{project};
 };
 
-const std::string earlierSteps = R"(
-    <create_geometry geometry_type="assembly"/>
-    <create_geometry geometry_type="assembly"/>
+// A heated block with a hole, in an assembly. It had another heat before.
+const std::string block = R"(
     <create_geometry geometry_type="cuboid"><source_geometry name="Assembly"/></create_geometry>
     <create_attribute attribute_type="thermal"/>
-    <modify_attribute property_name="totalPower" new_value="5"><attribute_name name="Thermal"/></modify_attribute>
     <modify_geometry_attachment><geometry_name name="Block"/><attribute_name name="Thermal"/>
+    </modify_geometry_attachment>
+    <create_attribute attribute_type="thermal"/>
+    <modify_attribute property_name="totalPower" new_value="5"><attribute_name name="Thermal:1"/></modify_attribute>
+    <modify_geometry_attachment><geometry_name name="Block"/><attribute_name name="Thermal:1"/>
     </modify_geometry_attachment>
     <create_geometry geometry_type="hole"><source_geometry name="Block"/></create_geometry>
     <resize_by_delta_geometry><geometry_name name="Block"/><size_delta x="0.5" y="0" z="0"/>
-    <translation x="0" y="0" z="1"/></resize_by_delta_geometry>
+    <translation x="0" y="0" z="1"/></resize_by_delta_geometry>)";
+const std::string besides = R"(
+    <create_geometry geometry_type="assembly"/>
     <copy_geometry><geometry_name name="Block"/></copy_geometry>)";
+const std::string earlierSteps[] = {R"(<create_geometry geometry_type="assembly"/>)" + block + besides,
+                                    // The assembly keeps the heat for itself.
+                                    R"(<create_geometry geometry_type="smart_assembly"/>
+       <rename_geometry new_name="Assembly"><geometry_name name="Smart Assembly"/></rename_geometry>)" +
+                                        block + R"(
+       <copy_geometry><geometry_name name="Assembly"/></copy_geometry>
+       <paste_geometry><geometry_name name="Root Assembly"/></paste_geometry>
+       <delete_geometry><geometry_name name="Assembly"/></delete_geometry>
+       <rename_geometry new_name="Assembly"><geometry_name name="Assembly:1"/></rename_geometry>)" +
+                                        besides};
 
 TEST_F(GoneForGood, HoldsUpNoStep) {
   const std::string before = text();
-  for (const char* const command : plainCommands) {
-    for (const char* const gone : {"Block", "Assembly", "Hole", "Thermal"}) {
-      run(earlierSteps);
+  const auto tryWithout = [&](const std::string& steps, const std::string& command, const char* gone) {
+    run(steps);
+    SCOPED_TRACE(command + " without " + gone);
+    ScriptRun(commands, command);
+    if (PRJTransfObj* const object = find(gone)) {
+      EXPECT_EQ(deleteObject(object->getSerial()), 1);
+    } else if (PRJProperty* const attribute = findAttribute(gone)) {
+      TypedAttributeRecord record;
+      attribute->fillRecord(record);
+      const bool isUsed = attribute->getUseCount() > 0;
+      EXPECT_EQ(sendAttribute(403, record), !isUsed);
+    }
+    const std::string after = text();
+    const int count = undoAll();
+    EXPECT_EQ(text(), before);
+    EXPECT_EQ(redoAll(), count);
+    EXPECT_EQ(text(), after);
+    EXPECT_EQ(undoAll(), count);
+    EXPECT_EQ(text(), before);
+    commands.dropCommands();
+  };
+  for (const std::string& steps : earlierSteps) {
+    for (const char* const command : plainCommands) {
       const std::string element = fillIn(command, [](char letter) {
         return letter == '#' ? "Thermal" : letter == '^' ? "Assembly:1" : "Block";
       });
-      SCOPED_TRACE(element + " without " + gone);
-      ScriptRun(commands, element);
-      if (PRJTransfObj* const object = find(gone)) {
-        EXPECT_EQ(deleteObject(object->getSerial()), 1);
-      } else if (PRJProperty* const attribute = findAttribute(gone)) {
-        TypedAttributeRecord record;
-        attribute->fillRecord(record);
-        EXPECT_EQ(sendAttribute(403, record), attribute->getUseCount() == 0);
+      for (const char* const gone : {"Block", "Assembly", "Hole", "Thermal"}) {
+        tryWithout(steps, element, gone);
+        if (HasFailure()) return;
       }
-      const int steps = undoAll();
-      EXPECT_EQ(text(), before);
-      EXPECT_EQ(redoAll(), steps);
-      EXPECT_EQ(undoAll(), steps);
-      EXPECT_EQ(text(), before);
-      if (HasFailure()) return;
-      commands.dropCommands();
     }
   }
 }

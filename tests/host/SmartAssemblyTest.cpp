@@ -9,6 +9,7 @@
 #include "datasets/LocationDataSet.h"
 #include "project/operations/AttributeAssignment.h"
 #include "project/operations/ObjectFactory.h"
+#include "project/operations/ObjectTree.h"
 #include "smartparts/electronics/SmartAssembly.h"
 
 namespace {
@@ -150,6 +151,17 @@ TEST_F(SmartAssemblies, GiveWhatLeavesThemAttributesOfTheLibrary) {
     }
     EXPECT_TRUE(program.commands.undo());
   }
+}
+
+TEST_F(SmartAssemblies, GiveBackTheHeatOfWhatOthersHaveTakenOut) {
+  run(R"(<modify_geometry property_name="thermalAttachment" new_value="noAttachment">)" + blockOfCopy +
+      "</modify_geometry>");
+  PRJAssembly& root = *program.project().geometricModel.getRootAssembly();
+  const PRJTransfObj& block = *root.userChildren()[1]->asComposite()->userChildren().front();
+  EXPECT_EQ(ObjectTree(program.project()).reparentObject(block.getSerial(), root.getSerial(), 3, true), 1);
+  EXPECT_TRUE(program.commands.undo());
+  EXPECT_THAT(powers(), ElementsAre(5, 0, 5));
+  expectAllWithinReach(program.project());
 }
 
 TEST_F(SmartAssemblies, OfferTheirAttributesToNobodyElse) {
