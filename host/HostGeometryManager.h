@@ -110,7 +110,8 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   ProjectState& state() override { return project_.state; }
   EditResult edit(const Nodes& nodes, DataSet& next, KeptData& replaced) override;
   uint32_t getTypeCode(const Node& node) const override;
-  bool canReturn(zynguinodes::GuiNodeId id) const override { return project_.objects.isTaken(nodes_.serialOf(id)); }
+  bool canReturn(zynguinodes::GuiNodeId id) const override { return canReturn(nodes_.serialOf(id)); }
+  bool canReturn(const ZYNSerial& object) const;
   bool canChange(const Node* node) override;
   std::unique_ptr<DataSet> makeDataSet(const Node& node, bool isOwn) override;
   void fillDataSet(Node& node, DataSet& set) override;
@@ -197,6 +198,10 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   zyninterface::GuiAttributeInterfaceManager* const attributes_;
   Copies clipboard_;
   std::vector<ZYNDoubleBox> cutFrom_;  // where what is on it stood; none of what was copied
-  std::map<zynguinodes::GuiNodeId, std::weak_ptr<TakenObject>> slots_;  // of those that commands keep
-  std::unordered_map<ZYNSerial, Companions> companions_;                // by the object with which they came
+  struct Slot {
+    std::weak_ptr<TakenObject> object;
+    bool isUndone = false;  // or deleted
+  };
+  std::map<zynguinodes::GuiNodeId, Slot> slots_;          // of those that commands keep
+  std::unordered_map<ZYNSerial, Companions> companions_;  // by the object with which they came
 };

@@ -65,6 +65,14 @@ void noteIdleFinish(const PRJTransfObj& block) {
   note("the surface finish " + listNames(finishes) + " of " + quoted(block) + " has no effect while it has holes");
 }
 
+// Of what was taken out, and of all below it.
+std::vector<ZYNSerial> serialsOf(const TakenObject& taken) {
+  std::vector<ZYNSerial> serials;
+  if (!taken.object) return serials;
+  for (const PRJTransfObj* const one : withContent(*taken.object)) serials.push_back(one->getSerial());
+  return serials;
+}
+
 // Where new geometry of a type stands: inside a source that can contain it, otherwise behind the source.
 struct NewPlace {
   PRJComposite* parent;  // null: nowhere
@@ -319,7 +327,7 @@ bool HostGeometryManager::createNodes(zyncoreinterface::GuiGeometryNodeInterface
       changes_.makeRoom(source, node->otherBlock);
     }
     node->id = place(std::move(made[i]), *nodes_.find(id)->getPrjTransfObj());
-    slots_[node->id] = node->object;
+    slots_[node->id] = {node->object};
     created.push_back(std::move(node));
   }
   return true;
@@ -380,6 +388,15 @@ bool HostGeometryManager::isFixed(const PRJTransfObj& object, const char* what) 
   return true;
 }
 
+// What was taken along when its container was undone comes back with that, later than any step that is about it.
+bool HostGeometryManager::canReturn(const ZYNSerial& object) const {
+  if (project_.objects.find(object)) return true;
+  return project_.objects.isTaken(object) && std::ranges::none_of(slots_, [&](const auto& entry) {
+           const auto taken = entry.second.isUndone ? entry.second.object.lock() : nullptr;
+           return taken && std::ranges::count(serialsOf(*taken), object) > 0;
+         });
+}
+
 bool HostGeometryManager::canTakeOut(const Ids& ids) {
   return std::ranges::all_of(ids, [this](GuiNodeId id) {
     if (!canReturn(id)) return true;  // it is out for good
@@ -432,13 +449,15 @@ bool HostGeometryManager::takeOut(const Ids& ids, DataSets* removed, bool isDele
 }
 
 std::shared_ptr<TakenObject> HostGeometryManager::takeOut(GuiNodeId id, bool isDeletion) {
-  std::shared_ptr<TakenObject> taken = slots_[id].lock();
+  std::shared_ptr<TakenObject> taken = slots_[id].object.lock();
   if (!taken) taken = std::make_shared<TakenObject>();
   auto* const node = nodes_.find(id);
   if (!node) *taken = {};
   if (node && !changes_.take(objectOf(*node), *taken, isDeletion)) return nullptr;
-  slots_[id] = taken;
-  if (!isDeletion) takeCompanions(nodes_.serialOf(id));
+  slots_[id] = {taken, !isDeletion};
+  if (isDeletion) return taken;
+  if (!node) takeCompanions(nodes_.serialOf(id));
+  for (const ZYNSerial& serial : serialsOf(*taken)) takeCompanions(serial);
   return taken;
 }
 
@@ -465,7 +484,7 @@ bool HostGeometryManager::createNodes(const ConstructionRecords& created, const 
 }
 
 bool HostGeometryManager::letGo(GuiNodeId id, TakenObject& taken) {
-  const bool isPlaceGone = taken.object && !project_.objects.isTaken(taken.parent);
+  const bool isPlaceGone = taken.object && !canReturn(taken.parent);
   const bool wasGone = !taken.object && taken.parent.isInvalid();
   if (!isPlaceGone && !wasGone) return false;
   if (isPlaceGone) note(placeIsGone);
@@ -474,13 +493,17 @@ bool HostGeometryManager::letGo(GuiNodeId id, TakenObject& taken) {
   return true;
 }
 
+// A block has room for holes again, also when this one is gone: steps that follow were made in such a block.
 bool HostGeometryManager::bringBack(CreatedNode& created) {
-  if (letGo(created.id, *created.object)) return true;
-  PRJTransfObj* const parent = project_.objects.find(created.object->parent);
-  if (parent && created.object->object && TreeChanges::makesRoomFor((*created.object->object).getTypeCode(), *parent)) {
+  const bool isGone = letGo(created.id, *created.object);
+  const DetachedObject &hole = created.object->object, &other = created.otherBlock;
+  const bool wasOpen = other && (*other).getTypeCode() == TypeCode::blockWithHoles;
+  const bool isHole = wasOpen || (hole && (*hole).getTypeCode() == TypeCode::hole);
+  PRJTransfObj* const parent = project_.objects.find(wasOpen ? (*other).getSerial() : created.object->parent);
+  if (isHole && parent && TreeChanges::makesRoomFor(TypeCode::hole, *parent)) {
     changes_.makeRoom(*parent, created.otherBlock);
   }
-  return bringBack(*created.object);
+  return isGone || bringBack(*created.object);
 }
 
 bool HostGeometryManager::createNodes(const DataSets& removed) {
@@ -502,7 +525,8 @@ bool HostGeometryManager::createNodes(const DataSets& removed) {
 }
 
 PRJTransfObj* HostGeometryManager::bringBack(TakenObject& taken) {
-  if (taken.object && project_.objects.find(taken.parent)) returnCompanions((*taken.object).getSerial());
+  const bool hasPlace = project_.objects.find(taken.parent) != nullptr;
+  for (const ZYNSerial& serial : hasPlace ? serialsOf(taken) : std::vector<ZYNSerial>()) returnCompanions(serial);
   isStateCurrent_ = false;
   return changes_.bringBack(taken);
 }
@@ -751,11 +775,15 @@ bool HostGeometryManager::canMove(const MoveRecords& moved) {
 
 // What is gone for good is passed over, as is what has lost its place: their records go back and forth as they are.
 bool HostGeometryManager::moveGeometryNodes(const MoveRecords& records, MoveRecords& back) {
+  const auto* const last = records.empty() ? nullptr : std::any_cast<FormerStanding>(&records.back().standing);
+  std::shared_ptr<MadeAttributes> made = last ? last->made : nullptr;
   MoveRecords moved;
   for (const auto& record : records) {
     const bool isThere = canReturn(record.node), hasPlace = canReturn(record.parent);
     (isThere && hasPlace ? moved : back).push_back(record);
-    if (isThere && !hasPlace) note(placeOfMovedIsGone);
+    if (!isThere || hasPlace) continue;
+    note(placeOfMovedIsGone);
+    if (made) std::ranges::copy(made->ids, std::back_inserter(companions_[nodes_.serialOf(record.node)].attributes));
   }
   if (!canMove(moved)) return false;
   const auto standsAt = [](const PRJTransfObj* object) {
@@ -772,8 +800,6 @@ bool HostGeometryManager::moveGeometryNodes(const MoveRecords& records, MoveReco
     places.push_back(
         {objects.back()->getSerial(), parent.getSerial(), record.row, former ? former->standing : nullptr});
   }
-  const auto* const last = records.empty() ? nullptr : std::any_cast<FormerStanding>(&records.back().standing);
-  std::shared_ptr<MadeAttributes> made = last ? last->made : nullptr;
   const bool wasUndone = made && made->isUndone;
   if (wasUndone) made->takeBack(*attributes_);  // before what uses them, and after it when that is undone
   const ProjectState state = project_.state;
