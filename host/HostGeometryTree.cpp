@@ -488,8 +488,10 @@ bool HostGeometryManager::letGo(GuiNodeId id, TakenObject& taken) {
   const bool wasGone = !taken.object && taken.parent.isInvalid();
   if (!isPlaceGone && !wasGone) return false;
   if (isPlaceGone) note(placeIsGone);
+  std::vector<ZYNSerial> all = serialsOf(taken);
+  if (wasGone) all.push_back(nodes_.serialOf(id));
+  for (const ZYNSerial& serial : all) returnCompanions(serial);  // others may use them
   taken = {};
-  returnCompanions(nodes_.serialOf(id));  // others may have used them since
   return true;
 }
 

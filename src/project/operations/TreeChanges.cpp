@@ -175,9 +175,9 @@ ReplacedAttributes TreeChanges::leaveAttributes(PRJTransfObj& object, PropertyCo
   for (PRJTransfObj* const one : withContent(object)) {
     for (const PRJEntity* const holder : attachmentHoldersOf(*one)) look(*holder, *one);
   }
-  if (left.empty()) return {};                                           // or parts would be built anew for nothing
-  for (std::size_t i = 0; i < left.size(); ++i) look(*left[i], object);  // and what hangs on them
+  if (left.empty()) return {};  // or parts would be built anew for nothing
 
+  for (std::size_t i = 0; i < left.size(); ++i) look(*left[i], object);  // and what hangs on them
   for (PRJProperty* const attribute : left) copies.copyOf(*attribute);
   const auto standInFor = [&](Interface::IProperty& present) {
     return copies.find(present.getTypeCode(), present.entity().getSerial());
