@@ -13,6 +13,10 @@
 #include "zynmisc/Entity.h"
 #include "zynscript/XMLNode.h"
 
+namespace zyndata {
+class Property;
+}
+
 namespace zynscript {
 
 class CommandManagerBase;
@@ -30,6 +34,9 @@ class CommandArgument {
 
   const std::string& getNameString() const { return name_; }
   virtual void provideXMLForLog(XMLNode& command) const = 0;
+  // Of a command that has to wait: called with the settings that its window shows then, and with those that it would
+  // show when its turn comes. False, with a note: what the user chose there is not to be found any more.
+  virtual bool findAgain(const std::vector<zyndata::Property*>& /*settings*/) { return true; }
 
  private:
   std::string name_;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <set>
 #include <tuple>
 #include <typeinfo>
 
@@ -11,6 +12,7 @@
 #include "data/ClickToEditProperty.h"
 #include "data/DataSet.h"
 #include "data/ListedChoice.h"
+#include "data/NodeNameProperty.h"
 #include "data/NumericValue.h"
 #include "data/PropertyGroup.h"
 #include "data/PropertySheet.h"
@@ -192,6 +194,63 @@ Property* findSetting(const std::vector<Property*>& settings, Fits fits) {
     if (fits(*setting) && (!best || rank(*setting) < rank(*best))) best = setting;
   }
   return best;
+}
+
+// A node is known by its serial: its text would be searched among those of all nodes.
+std::string heldIn(const Property& cell) {
+  std::string text;
+  const auto* const choice = dynamic_cast<const zyndata::NodeNameProperty*>(&cell);
+  const ZYNSerial node = choice ? choice->getNodeReference().getSerial() : ZYNSerial();
+  if (!node.isInvalid()) text = node.makeString();
+  if (!choice && cell.hasValue()) cell.getStoredValueString(text);
+  return text;
+}
+
+std::vector<std::string> textsOfRows(const TableProperty& table) {
+  std::vector<std::string> rows;
+  for (std::size_t i = 0; const zyndata::TableRow* const cells = table.isBlank(i) ? nullptr : table.getRow(i); ++i) {
+    std::string& row = rows.emplace_back(table.getRowKey(i));
+    if (!row.empty()) continue;
+    for (const zyndata::Cell& cell : *cells) row += heldIn(*cell) + '\n';
+  }
+  return rows;
+}
+
+// Whether a row that changed is now like another one that did, or has lost what it was about. What was entered in a row
+// leaves it in its place, and a new one stands last.
+bool haveMoved(const std::vector<std::string>& shown, const std::vector<std::string>& now) {
+  const auto hasChanged = [&](std::size_t i) { return i >= shown.size() || shown[i] != now[i]; };
+  const auto isOpen = [](const std::string& row) { return row.starts_with('\n'); };  // its first cell says nothing
+  if (now.size() < shown.size()) return true;
+  std::set<std::string_view> former;
+  for (std::size_t i = 0; i < shown.size(); ++i) {
+    if (!hasChanged(i)) continue;
+    if (isOpen(now[i]) && !isOpen(shown[i])) return true;
+    former.insert(shown[i]);
+  }
+  for (std::size_t i = 0; i < now.size(); ++i) {
+    if (hasChanged(i) && former.contains(now[i])) return true;
+  }
+  return false;
+}
+
+// Keeps the rows when they are shown. Later the number becomes that of the same row, which has to be the only one like
+// it if any have moved.
+bool findRowAgain(const Property* setting, ShownRows& shown, int& number) {
+  const auto* const table = dynamic_cast<const TableProperty*>(setting);
+  if (!table) return true;  // it is missed when the change is made
+  const std::vector<std::string> now = textsOfRows(*table);
+  if (!shown) shown = now;
+  const auto place = static_cast<std::size_t>(number);
+  const bool areKnown = !table->getRowKey(0).empty();  // then they do not change
+  if (place >= shown->size() || (areKnown ? now == *shown : !haveMoved(*shown, now))) return true;
+  const std::string& row = (*shown)[place];
+  if (std::ranges::count(*shown, row) == 1 && std::ranges::count(now, row) == 1) {
+    number = static_cast<int>(std::ranges::find(now, row) - now.begin());
+    return true;
+  }
+  noteChangedSince('"' + std::string(table->key.name) + '"');
+  return false;
 }
 
 // Null when the table has no such cell.
@@ -555,6 +614,23 @@ bool NewTableValueCommandArgument::applyTo(Property& property) const {
   table->modifyRow(static_cast<std::size_t>(row_));
   return true;
 }
+
+bool NewTableValueCommandArgument::findAgain(const std::vector<Property*>& settings) {
+  return findRowAgain(findIn(settings), shownRows_, row_);
+}
+
+bool RowCommandArgument::findAgain(const std::vector<Property*>& settings) {
+  const auto isMeant = [this](const Property& setting) { return setting.key.name == table_; };
+  const bool isFound = findRowAgain(findSetting(settings, isMeant), shownRows_, row_);
+  text_ = textOf(row_);
+  return isFound;
+}
+
+bool findAgain(const CommandArguments& arguments, const std::vector<Property*>& settings) {
+  return std::ranges::all_of(arguments, [&](const auto& argument) { return argument->findAgain(settings); });
+}
+
+void noteChangedSince(const std::string& what) { note(what + " changed while this edit had to wait: make it again"); }
 
 const SimpleCommandArgument* findArgument(const CommandArguments& arguments, std::string_view name) {
   for (const auto& argument : arguments) {

@@ -159,6 +159,9 @@ class NewValueCommandArgument : public CommandArgument {
   bool isOnCommand_ = false;
 };
 
+// The rows of a table as a window has shown them to an edit that waits, each as the texts that it holds.
+using ShownRows = std::optional<std::vector<std::string>>;
+
 // The new value of one cell of a table, with its place; both count from 0:
 //   property_name="resistanceTable" new_value="20" unit="K/W" row="2" column="1"
 class NewTableValueCommandArgument : public NewValueCommandArgument {
@@ -170,6 +173,7 @@ class NewTableValueCommandArgument : public NewValueCommandArgument {
 
   // Changes the cell, and records the change of its row in the table.
   bool applyTo(zyndata::Property& table) const override;
+  bool findAgain(const std::vector<zyndata::Property*>& settings) override;
 
  protected:
   bool read(const XMLNode& element) override;
@@ -180,6 +184,20 @@ class NewTableValueCommandArgument : public NewValueCommandArgument {
   using NewValueCommandArgument::NewValueCommandArgument;
 
   int row_ = 0, column_ = 0;
+  ShownRows shownRows_;
+};
+
+// The row that a window has changed in a table of that name, as an attribute of the command's element.
+class RowCommandArgument : public SimpleCommandArgument {
+ public:
+  RowCommandArgument(std::string_view name, std::string_view table, int row)
+      : SimpleCommandArgument(name, row), table_(table), row_(row) {}
+  bool findAgain(const std::vector<zyndata::Property*>& settings) override;
+
+ private:
+  std::string_view table_;  // a key
+  int row_;
+  ShownRows shownRows_;
 };
 
 // append<SimpleCommandArgument>(arguments, "row", 3)
@@ -187,6 +205,11 @@ template <class Argument, class... From>
 Argument& append(CommandArguments& arguments, From&&... from) {
   return static_cast<Argument&>(*arguments.emplace_back(std::make_unique<Argument>(std::forward<From>(from)...)));
 }
+
+// What each of them answers.
+bool findAgain(const CommandArguments& arguments, const std::vector<zyndata::Property*>& settings);
+// Why an edit that had to wait is refused.
+void noteChangedSince(const std::string& what);
 
 // The text of the first simple argument of that name, or null.
 const SimpleCommandArgument* findArgument(const CommandArguments& arguments, std::string_view name);

@@ -15,14 +15,28 @@ void AbstractDataSetCommand::settle() {
   if (!edited) return;
   describeEdit(*edited);
   edited->resetValidStates();
+  hasWaited_ = hasToWait() && findAgain(*getDataSet());
 }
 
 void AbstractDataSetCommand::describeEdit(DataSet& edited) { zynscript::dataSetToArguments(arguments, edited); }
 
-zyndata::DataSet* AbstractDataSetCommand::getUneditedDataSet() const {
-  DataSet* const dataSet = getDataSet();
-  dataSet ? dataSet->resetValidStates() : zynscript::note("this program has no such settings");
-  return dataSet;
+bool AbstractDataSetCommand::findAgain(DataSet& page) {
+  return zynscript::findAgain(arguments, zynscript::settingsOf(page));
+}
+
+// What was entered goes when the manager loads the page anew, and what it loads as a change is none of the user's.
+zyndata::DataSet* AbstractDataSetCommand::getUneditedDataSet() {
+  if (DataSet* const edited = getDataSet()) edited->resetValidStates();
+  DataSet* const page = getDataSet();
+  if (!page) {
+    zynscript::note("this program has no such settings");
+    return nullptr;
+  }
+  const bool isFound = !hasWaited_ || findAgain(*page);
+  page->resetValidStates();
+  if (isFound) return page;
+  fail(7, getDescription());
+  return nullptr;
 }
 
 CommandDoResult AbstractDataSetCommand::doAction() {

@@ -29,10 +29,14 @@ class AbstractDataSetCommand : public zynscript::Command {
 
   // The manager's own data set, or null.
   virtual DataSet* getDataSet() const = 0;
-  // The same, as the project is: what a window has entered there since is no part of this command.
-  DataSet* getUneditedDataSet() const;
+  // The same, as the project is: what a window has entered there since is no part of this command. Null, with a note,
+  // also when what the command is to change there is not to be found any more.
+  DataSet* getUneditedDataSet();
   // Says in the arguments what a window has changed in it.
   virtual void describeEdit(DataSet& edited);
+  // Asked when the edit has to wait, of the data set as the window shows it then, and again when its turn comes. False,
+  // with a note: what the user has edited is another one by now.
+  virtual bool findAgain(DataSet& page);
   // Lets the manager apply a data set. `previous` receives what that replaced, where the manager hands it back.
   virtual bool setData(DataSet& dataSet, std::unique_ptr<DataSet>& previous) = 0;
   // The same, and keeps what was replaced for undo. Where that is nothing, there is no step.
@@ -42,6 +46,7 @@ class AbstractDataSetCommand : public zynscript::Command {
   bool performSwap();
 
   const bool madeFromArguments_;
+  bool hasWaited_ = false;
   std::unique_ptr<DataSet> keptDataSet_;  // what undo or redo restores
 };
 

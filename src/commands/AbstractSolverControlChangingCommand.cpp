@@ -6,11 +6,12 @@ namespace zyncmd {
 
 CommandDoResult AbstractSolverControlChangingCommand::doAction() {
   DataSet* const dataSet = getUneditedDataSet();
+  if (!dataSet) return CommandDoResult::failed;
   if (!makeTheChange()) {
     fail(7, getDescription());
     return CommandDoResult::notTaken;
   }
-  return dataSet && apply(*dataSet) ? CommandDoResult::done : CommandDoResult::failed;
+  return apply(*dataSet) ? CommandDoResult::done : CommandDoResult::failed;
 }
 
 zyndata::DataSet* AbstractSolverControlChangingCommand::getDataSet() const {

@@ -7,9 +7,12 @@
 //   bool applyTo(SelectionDependantState& values) const;      // of one node; false: it cannot, and a note says why
 #pragma once
 
+#include <map>
 #include <memory>
+#include <string>
 
 #include "commands/NodeChangingCommand.h"
+#include "commands/NodeUtilities.h"
 #include "data/Units.h"
 
 namespace zyncmd {
@@ -24,7 +27,8 @@ class ModifyContentCommand : public NodeChangingCommand<Kind> {
  public:
   static constexpr std::string_view description_ = command.name;
 
-  explicit ModifyContentCommand(const typename Argument::Setting& edited) : NodeChangingCommand<Kind>(command.name) {
+  explicit ModifyContentCommand(const typename Argument::Setting& edited)
+      : NodeChangingCommand<Kind>(command.name), setting_(edited.key.name) {
     zynscript::append<Argument>(this->fromSheet, edited);
   }
   explicit ModifyContentCommand(CommandArguments arguments)
@@ -46,6 +50,30 @@ class ModifyContentCommand : public NodeChangingCommand<Kind> {
   bool makeTheChange(SelectionDependantState& values) override {
     return dynamic_cast<const Argument&>(*this->arguments.back()).applyTo(values);
   }
+
+  // It replaces the whole content in each node, which has to be the one that stood there, units included. The sheet
+  // shows that of one node.
+  bool findAgain(const Nodes& nodes) override {
+    bool isSame = true;
+    for (GuiInterface* const node : nodes) {
+      const std::string now = describeContent(*node);
+      isSame = shown_.try_emplace(node->getId(), now).first->second == now && isSame;
+    }
+    if (!isSame) zynscript::noteChangedSince('"' + std::string(setting_) + '"');
+    return isSame;
+  }
+  std::string describeContent(GuiInterface& node) {
+    SelectionDependantState values;
+    this->showValues(node, values);
+    const auto* const setting =
+        dynamic_cast<const typename Argument::Setting*>(getPropertyFromSelection(&values, setting_));
+    zynscript::XMLNode content(command.name);
+    if (setting) Argument(*setting).provideXMLForLog(content);
+    return writeXML(content);
+  }
+
+  std::string_view setting_;                             // a key
+  std::map<zynguinodes::GuiNodeId, std::string> shown_;  // when the edit had to wait
 };
 
 // The symbol of the unit, which stands beside the numbers in the log; empty without one.

@@ -32,8 +32,8 @@ std::array<Property*, std::size(overallAttributes)> settingsOf(zyndata::Transien
 void expect(const XMLNode& element, std::string_view attribute, const Property& setting) {
   const std::vector<std::string> choices = zynscript::choicesOf(setting);
   if (!choices.empty()) return element.expectOneOf(attribute, choices);
-  const bool isNumber = setting.valueType == ValueType::number || setting.valueType == ValueType::integer;
-  if (double number; isNumber) element.getAttribute(attribute, number);
+  if (double number; setting.valueType == ValueType::number) element.getAttribute(attribute, number);
+  if (int count; setting.valueType == ValueType::integer) element.getAttribute(attribute, count);
 }
 
 Texts readTexts(const XMLNode& element, Attributes attributes, std::span<Property* const> settings) {
@@ -69,8 +69,10 @@ XMLNode elementOf(std::string_view name, Attributes attributes, const Texts& tex
 // A number has to be the whole text.
 bool enter(Property& setting, const std::string& text) {
   double number;
-  const bool isNumber = setting.valueType == ValueType::number;
-  return (!isNumber || zynscript::readValue(text, number)) && setting.setValueFromString(text);
+  int count;
+  if (setting.valueType == ValueType::number && !zynscript::readValue(text, number)) return false;
+  if (setting.valueType == ValueType::integer && !zynscript::readValue(text, count)) return false;
+  return setting.setValueFromString(text);
 }
 
 // The last one first: that is the unit of all times. Whether each has its value.
@@ -86,6 +88,18 @@ bool enterTexts(std::span<Property* const> settings, Attributes attributes, cons
 
 void noteGone(const std::string& what, bool wereThere, bool areNamed) {
   if (wereThere && !areNamed) zynscript::note("the " + what + " are gone, since the element names none");
+}
+
+// A list that the user has not changed is taken as it is now. Else it has to be the one that he has seen.
+template <class List>
+bool bringListUpToDate(const std::string& what, List& edited, const List& shown, const List& now) {
+  if (edited == shown) {
+    edited = now;
+  } else if (shown != now) {
+    zynscript::noteChangedSince("the list of " + what);
+    return false;
+  }
+  return true;
 }
 
 }  // namespace
@@ -118,9 +132,20 @@ TransientSolutionCommandArgument::TransientSolutionCommandArgument(zyndata::Tran
   }
 }
 
+bool TransientSolutionCommandArgument::bringUpToDate(const TransientSolutionCommandArgument& shown,
+                                                     const TransientSolutionCommandArgument& now) {
+  for (std::size_t i = 0; i < overall_.size(); ++i) {
+    if (overall_[i] == shown.overall_[i]) overall_[i] = now.overall_[i];
+  }
+  const bool havePatches = bringListUpToDate("time patches", timePatches_, shown.timePatches_, now.timePatches_);
+  return bringListUpToDate("save times", saveTimes_, shown.saveTimes_, now.saveTimes_) && havePatches;
+}
+
 void TransientSolutionCommandArgument::applyTo(zyndata::TransientSolutionDataSet& solution) const {
   zyndata::TransientOverallDataSet& timing = solution.getTransientOverallDataSet();
   enterTexts(settingsOf(timing), overallAttributes, overall_);
+  const double start = timing.totalStartTime.value, end = timing.totalEndTime.value;
+  if (timing.transientSolution.value && end <= start) zynscript::note("the solution does not end after its start");
 
   zyndata::TransientTimePatchesDataSet& patches = solution.getTimePatchesDataSet();
   noteGone("time patches", !patches.getTimePatches().empty(), !timePatches_.empty());
@@ -133,8 +158,7 @@ void TransientSolutionCommandArgument::applyTo(zyndata::TransientSolutionDataSet
       fail(110, patch.name.value);  // it stays, with what it has
     } else if (patch.end.value <= patch.start.value) {
       zynscript::note("the time patch \"" + patch.name.value + "\" does not end after its start");
-    } else if (!atLeastNearly(patch.start.value, timing.totalStartTime.value) ||
-               !atLeastNearly(timing.totalEndTime.value, patch.end.value)) {
+    } else if (!atLeastNearly(patch.start.value, start) || !atLeastNearly(end, patch.end.value)) {
       zynscript::note("the time patch \"" + patch.name.value +
                       "\" reaches out of the solution's time: it brings no steps");
     }
@@ -149,6 +173,13 @@ void TransientSolutionCommandArgument::applyTo(zyndata::TransientSolutionDataSet
     }
     saveTimes.addSaveTimeFromText(text);
   }
+  std::vector<double> times;
+  saveTimes.getSaveTimes(times);
+  std::vector<std::string> outside;
+  for (std::size_t i = 0; i < times.size(); ++i) {
+    if (!atLeastNearly(times[i], start) || !atLeastNearly(end, times[i])) outside.push_back(saveTimes_[i]);
+  }
+  if (!outside.empty()) zynscript::note("outside of the solution's time nothing is saved: " + listNames(outside));
 }
 
 void TransientSolutionCommandArgument::provideXMLForLog(XMLNode& command) const {
@@ -159,13 +190,28 @@ void TransientSolutionCommandArgument::provideXMLForLog(XMLNode& command) const 
 
 void ModifyTransientSolutionCommand::describeEdit(DataSet& edited) {
   auto& solution = dynamic_cast<zyndata::TransientSolutionDataSet&>(edited);
+  unit_ = solution.getTimeUnitProperty().value;
   zynscript::append<TransientSolutionCommandArgument>(arguments, solution);
+}
+
+bool ModifyTransientSolutionCommand::findAgain(DataSet& page) {
+  auto& solution = dynamic_cast<zyndata::TransientSolutionDataSet&>(page);
+  unsigned& unit = solution.getTimeUnitProperty().value;
+  const unsigned unitOfPage = std::exchange(unit, unit_);
+  auto now = std::make_unique<TransientSolutionCommandArgument>(solution);
+  unit = unitOfPage;
+  if (shown_) return dynamic_cast<TransientSolutionCommandArgument&>(*arguments.front()).bringUpToDate(*shown_, *now);
+  shown_ = std::move(now);
+  keepsUnit_ = unitOfPage == unit_;
+  return true;
 }
 
 CommandDoResult ModifyTransientSolutionCommand::doAction() {
   auto* const solution = dynamic_cast<zyndata::TransientSolutionDataSet*>(getUneditedDataSet());
-  if (!solution) return CommandDoResult::done;
+  if (!solution) return getDataSet() ? CommandDoResult::failed : CommandDoResult::done;
+  const unsigned unit = solution->getTimeUnitProperty().value;
   for (const auto& read : arguments) dynamic_cast<const TransientSolutionCommandArgument&>(*read).applyTo(*solution);
+  if (keepsUnit_) solution->getTimeUnitProperty().setValue(unit);
   arguments.clear();
   zynscript::append<TransientSolutionCommandArgument>(arguments, *solution);  // all of it, so that the log stands alone
   return apply(*solution) ? CommandDoResult::done : CommandDoResult::failed;

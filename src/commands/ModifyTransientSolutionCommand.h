@@ -10,6 +10,11 @@
 // A window makes it without arguments, once the user has edited the manager's data set. All of that goes along.
 #pragma once
 
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
 #include "commands/SettingsDataSetCommands.h"
 #include "datasets/TransientSolutionDataSet.h"
 
@@ -21,6 +26,9 @@ class TransientSolutionCommandArgument final : public zynscript::CommandArgument
   explicit TransientSolutionCommandArgument(const zynscript::XMLNode& command);
   explicit TransientSolutionCommandArgument(zyndata::TransientSolutionDataSet& solution);
 
+  // Of an edit that had to wait, all three in one unit: what the user has not changed becomes as it is now. False, with
+  // a note: a list that he has changed is another one by now.
+  bool bringUpToDate(const TransientSolutionCommandArgument& shown, const TransientSolutionCommandArgument& now);
   // What does not fit is left out, which the user is told.
   void applyTo(zyndata::TransientSolutionDataSet& solution) const;
   void provideXMLForLog(zynscript::XMLNode& command) const override;
@@ -54,6 +62,11 @@ class ModifyTransientSolutionCommand final : public SettingsDataSetCommand<setti
 
  private:
   void describeEdit(DataSet& edited) override;
+  bool findAgain(DataSet& page) override;
+
+  unsigned unit_ = 0;                                        // in which the window has shown the edit
+  bool keepsUnit_ = false;                                   // the edit that had to wait is not about the unit
+  std::unique_ptr<TransientSolutionCommandArgument> shown_;  // when it had to wait, in the unit of the edit
 };
 
 }  // namespace zyncmd

@@ -50,7 +50,18 @@ void NodeChangingCommand<Kind>::settle() {
     auto* const newValue = dynamic_cast<zynscript::NewValueCommandArgument*>(argument.get());
     if (newValue && sheet && sheet->getDataSet()) newValue->tellApart(zynscript::settingsOf(*sheet->getDataSet()));
   }
-  if (hasToWait()) showSelectionIn(sheet);
+  if (!hasToWait()) return;
+  showSelectionIn(sheet);
+  hasWaited_ = findAgain(Kind::manager(*modelAccess(*this)).getSelection());
+}
+
+template <class Kind>
+bool NodeChangingCommand<Kind>::findAgain(const Nodes& nodes) {
+  SelectionDependantState sheet;
+  Kind::manager(*modelAccess(*this)).getSelectionDependantState(nodes, sheet);
+  if (!sheet.getDataSet()) return true;
+  const std::vector<zyndata::Property*> settings = zynscript::settingsOf(*sheet.getDataSet());
+  return zynscript::findAgain(fromSheet, settings) && zynscript::findAgain(arguments, settings);
 }
 
 template <class Kind>
@@ -73,8 +84,9 @@ CommandDoResult NodeChangingCommand<Kind>::doAction() {
   SelectionDependantState values;
   NodeNotes notes;
   std::vector<const zynscript::CommandArgument*> changed;
+  const bool isFound = !hasWaited_ || findAgain(nodes);
   bool canBeMade = false;
-  for (std::size_t i = 0; i < nodes.size(); ++i) {
+  for (std::size_t i = 0; isFound && i < nodes.size(); ++i) {
     const bool isTaken = notes.of(nodes[i]->getNodeName(), [&] {
       if (!showValues(*nodes[i], values) || !makeTheChange(values)) return false;
       canBeMade = true;
@@ -89,7 +101,7 @@ CommandDoResult NodeChangingCommand<Kind>::doAction() {
   showSelectionIn(sheet);
   logOnly(changed);
   if (!changed.empty()) return endAs(CommandDoResult::done);
-  if (!canBeMade && reportsRefusal) fail(7, getDescription());
+  if (!isFound || (!canBeMade && reportsRefusal)) fail(7, getDescription());
   return CommandDoResult::notTaken;
 }
 

@@ -38,6 +38,9 @@ class NodeChangingCommand : public zynscript::Command {
  protected:
   // In the present values of one node. False: it cannot be made, and a note says why.
   virtual bool makeTheChange(SelectionDependantState& /*values*/) { return false; }
+  // Asked when an edit of the sheet has to wait, of the nodes that are selected, and when its turn comes. False, with a
+  // note: what the user has edited is another one by now.
+  virtual bool findAgain(const Nodes& nodes);
   // Told of the first node that has taken the change, before the command is logged.
   virtual void completeArguments(const GuiInterface& /*changed*/) {}
 
@@ -62,7 +65,8 @@ class NodeChangingCommand : public zynscript::Command {
 
   zynscriptmodel::ChosenNodes given_;
   std::vector<const zynscript::CommandArgument*> names_;  // of the edited nodes, in their order
-  bool isEditOfSheet_ = false;                            // which shows the project again afterwards
+  bool hasWaited_ = false;
+  bool isEditOfSheet_ = false;  // which shows the project again afterwards
 };
 
 // A kind of nodes. Its `Name` is the argument that names one; `find` answers null for any other argument, and for a

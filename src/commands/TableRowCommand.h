@@ -15,10 +15,8 @@ class TableRowCommand : public NodeChangingCommand<Kind> {
   explicit TableRowCommand(const zyndata::TableProperty& table, std::optional<int> row = {})
       : NodeChangingCommand<Kind>(edit.name) {
     describeTable(this->fromSheet, table, row);
-    named_ = readTableRow(this->fromSheet);
   }
-  explicit TableRowCommand(CommandArguments arguments)
-      : NodeChangingCommand<Kind>(edit.name, std::move(arguments)), named_(readTableRow(this->arguments)) {}
+  explicit TableRowCommand(CommandArguments arguments) : NodeChangingCommand<Kind>(edit.name, std::move(arguments)) {}
 
   static std::unique_ptr<zynscript::Command> make(const zynscript::XMLNode& element) {
     CommandArguments arguments;
@@ -31,10 +29,8 @@ class TableRowCommand : public NodeChangingCommand<Kind> {
 
  private:
   bool makeTheChange(SelectionDependantState& values) override {
-    return changeTable(values.getPropertySheet(), named_, edit);
+    return changeTable(values.getPropertySheet(), readTableRow(this->arguments), edit);
   }
-
-  TableRowName named_;
 };
 
 }  // namespace zyncmd

@@ -45,7 +45,7 @@ bool selectRow(TableProperty& table, int row) {
 
 void describeTable(CommandArguments& arguments, const TableProperty& table, std::optional<int> row) {
   append<SimpleCommandArgument>(arguments, argumentNames::propertyName, table.key.name);
-  if (row) append<SimpleCommandArgument>(arguments, argumentNames::row, *row);
+  if (row) append<zynscript::RowCommandArgument>(arguments, argumentNames::row, table.key.name, *row);
 }
 
 bool readTable(CommandArguments& arguments, const zynscript::XMLNode& element, const TableRowEdit& edit) {

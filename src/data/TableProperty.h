@@ -12,6 +12,7 @@
 #include <limits>
 #include <memory>
 #include <set>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -89,12 +90,16 @@ class TableProperty : public Property {
   void deleteAllRows() { rows_.clear(), numbers_.clear(), hasBlankRow_ = false; }
   // A table without rows may show one, which is the sheet's alone: filling it in adds the first.
   TableRow& createBlankRow() { return hasBlankRow_ = true, createRow(); }
+  bool isBlank(std::size_t index) const { return hasBlankRow_ && index == 0; }
   void setLoaded();
   void resetState() override;
 
   TableRow* getRow(std::size_t index) const;  // null past the last row
   std::size_t getNumberOfRows() const { return rows_.size(); }
   bool isRowComplete(std::size_t index) const;  // whether every cell has a value
+  // What a row stands for, where that stays the same whatever its cells say; empty in all other tables. To be asked
+  // before anybody changes the rows.
+  virtual std::string getRowKey(std::size_t /*index*/) const { return {}; }
   // Whether both hold the same row there and nobody has looked at its cells. False says nothing.
   virtual bool sharesUnseenRow(std::size_t /*index*/, const TableProperty& /*other*/) const { return false; }
 
@@ -194,7 +199,6 @@ class TableProperty : public Property {
   void record(std::size_t index, RowOperation operation);
   void add(RowChange change);
   RowChanges::iterator findQueued(std::size_t index);
-  bool isBlank(std::size_t index) const { return hasBlankRow_ && index == 0; }
 
   std::vector<std::size_t> numbers_;  // of all rows, if any was expected
   RowChange current_;

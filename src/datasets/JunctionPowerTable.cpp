@@ -32,6 +32,10 @@ void JunctionPowerTable::read(const TableRow& cells, IndexedValue& power) const 
   if (cell.valid && cell.hasValue()) power.value = cell.value;
 }
 
+std::string JunctionPowerTable::getRowKey(std::size_t index) const {
+  return index < getFilled().size() ? std::to_string(getFilled()[index].index) : std::string();
+}
+
 void JunctionPowerTable::getJunctionPowers(std::vector<IndexedValue>& powers) const {
   for (std::size_t i = 0; const TableRow* const row = getRow(i); ++i) powers.push_back(getJunctionPower(*row));
 }

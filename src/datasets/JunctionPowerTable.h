@@ -24,6 +24,7 @@ class JunctionPowerTable : public RowTable<IndexedValue> {
   static IndexedValue getJunctionPower(const TableRow& row);
   void show(const TableRow& cells, const IndexedValue& power) const override;
   void read(const TableRow& cells, IndexedValue& power) const override;  // a junction keeps its number
+  std::string getRowKey(std::size_t index) const override;
 
   bool merge(const Property& other) override;
   void scalePower(double factor);  // as a change of every row that the selected components share

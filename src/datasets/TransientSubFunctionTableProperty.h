@@ -2,9 +2,11 @@
 // control attribute. The data set that holds it adds the columns.
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "data/RowTable.h"
+#include "zynssv/ZYNSerial.h"
 
 namespace zyndata {
 
@@ -33,6 +35,14 @@ class PiecesTableProperty : public RowTable<Piece, TransientSubFunctionTableProp
   void show(const TableRow& cells, const Piece& piece) const override { fillRow(cells, &piece); }
   void showBlank(const TableRow& cells) const override { fillRow(cells, static_cast<const Piece*>(nullptr)); }
   void read(const TableRow& cells, Piece& piece) const override { readRow(cells, piece); }
+  std::string getRowKey(std::size_t index) const override {
+    const auto& pieces = this->getFilled();
+    return index < pieces.size() ? nameKey(keyOf(pieces[index])) : std::string();
+  }
+
+ private:
+  static std::string nameKey(unsigned key) { return std::to_string(key); }
+  static std::string nameKey(const ZYNSerial& serial) { return serial.makeString(); }
 };
 
 }  // namespace zyndata

@@ -6,6 +6,7 @@
 #include "HeadlessHost.h"
 #include "ScriptRunner.h"
 #include "SettingsText.h"
+#include "TimePatch.h"
 #include "attributes/PRJFluidP.h"
 #include "commands/CommandManager.h"
 #include "commands/ModifySettingCommand.h"
@@ -256,18 +257,13 @@ TEST_F(SettingsScripts, SteerTheDensityOfARegionThatIsFlatNoMore) {
 }
 
 TEST_F(SettingsScripts, ReplaceTheTransientSolution) {
-  const auto patch = [](const std::string& name, int start) {
-    return "<time_patch time_patch_name='" + name + "' time_patch_start_time='" + std::to_string(start) +
-           "' time_patch_end_time='" + std::to_string(start + 1) +
-           "' time_patch_steps_type='minimumNumber' time_patch_steps_number='10' time_patch_step_size='1'"
-           " time_patch_step_dist_type='uniform' time_patch_step_dist_index='1'/>";
-  };
-  run("<modify_transient_solution><overall solution_enabled='true' total_end_time='9'/>" + patch("Old", 0) +
+  run("<modify_transient_solution><overall solution_enabled='true' total_end_time='9'/>" + timePatch("Old", 0) +
       "<save_time save_time_value='4'/></modify_transient_solution>");
   const std::string before = settings();
   host.project.state.gridOutOfDate = 0;
-  run("<modify_transient_solution><overall total_end_time='1' time_unit='min'/>" + patch("A", 0) + patch("B", 1) +
-      patch("C", 2) + "<save_time save_time_value='0.5'/><save_time save_time_value='2'/></modify_transient_solution>");
+  run("<modify_transient_solution><overall total_end_time='1' time_unit='min'/>" + timePatch("A", 0) +
+      timePatch("B", 1) + timePatch("C", 2) +
+      "<save_time save_time_value='0.5'/><save_time save_time_value='2'/></modify_transient_solution>");
   EXPECT_EQ(host.project.state.gridOutOfDate, 1u);
   EXPECT_TRUE(host.project.modelData.isTransient());
   EXPECT_EQ(host.project.transientControl.getTotalEndTime(), 60);
@@ -290,6 +286,28 @@ TEST_F(SettingsScripts, ReplaceTheTransientSolution) {
   EXPECT_EQ(messages.all[0].text, "Short");
   EXPECT_TRUE(commands.undo());
   EXPECT_EQ(settings(), before);
+
+  for (const char* const steps : {"1e2", "2.7"}) {
+    const ScriptRun wrong(commands,
+                          "<modify_transient_solution>" + timePatch("A", 0, steps) + "</modify_transient_solution>");
+    EXPECT_EQ(wrong.last, Outcome::unknownWords);
+    EXPECT_THAT(wrong.reason, HasSubstr("time_patch_steps_number"));
+  }
+  const ScriptRun outside(commands,
+                          "<modify_transient_solution><overall total_start_time='5' total_end_time='4'/>"
+                          "<save_time save_time_value='-3'/></modify_transient_solution>");
+  EXPECT_THAT(outside.reason,
+              testing::AllOf(HasSubstr("does not end after its start"), HasSubstr("nothing is saved: -3")));
+}
+
+// What somebody has entered in the window and not confirmed is no part of a script's edit.
+TEST_F(SettingsScripts, KeepWhatAWindowHasBegunOutOfTheLog) {
+  auto& transient = *host.getGuiTransientSolutionInterfaceManager().getCurrentDataSet();
+  transient.getTransientOverallDataSet().totalEndTime.setValue(77);
+  transient.getSaveTimesListProperty().addSaveTime(66);
+  run("<modify_transient_solution><overall solution_enabled='true'/></modify_transient_solution>");
+  EXPECT_THAT(log, testing::Not(testing::AnyOf(HasSubstr("77"), HasSubstr("66"))));
+  EXPECT_EQ(host.project.transientControl.getTotalEndTime(), 1);
 }
 
 TEST_F(SettingsScripts, AddChangeAndDeleteStopsOfMonitorPoints) {
