@@ -22,7 +22,7 @@ const zyndata::DataSet* OwnSettings::usualFor(uint32_t typeCode, bool isWall) {
   return (known->second.set = std::move(set)).get();
 }
 
-std::vector<std::string> OwnSettings::of(PRJTransfObj& object, zyndata::AttributeResolver& resolver,
+std::vector<std::string> OwnSettings::of(const PRJTransfObj& object, const Sheets& sheets, const Project& project,
                                          const IsTold& isTold) {
   constexpr std::string_view common[] = {"name",         "deActivate",
                                          "hide",         "visualizationState",
@@ -34,9 +34,7 @@ std::vector<std::string> OwnSettings::of(PRJTransfObj& object, zyndata::Attribut
                       object.getParent()->getTypeCode() == TypeCode::enclosure;
   const zyndata::DataSet* const usual = usualFor(object.getTypeCode(), isWall);
   if (!usual) return {};
-  const auto set = geometryTypeOf(object.getTypeCode())->makeDataSet(&resolver);
-  object.fillDataSet(*set);
-  return describeChanges(*set, *usual, [&](const zyndata::Property& setting) {
+  return describeChanges(sheets, *usual, project, [&](const zyndata::Property& setting) {
     return std::ranges::find(common, setting.key.name) != std::end(common) || isTold(setting);
   });
 }

@@ -12,7 +12,8 @@
 class OwnSettings {
  public:
   // Without what every object has, such as its place, and what is told already.
-  std::vector<std::string> of(PRJTransfObj& object, zyndata::AttributeResolver& resolver, const IsTold& isTold);
+  std::vector<std::string> of(const PRJTransfObj& object, const Sheets& sheets, const Project& project,
+                              const IsTold& isTold);
 
  private:
   const zyndata::DataSet* usualFor(uint32_t typeCode, bool isWall);  // null: there is no such object without a file

@@ -222,10 +222,8 @@ std::unique_ptr<PRJProperty> makeUsual(const PRJProperty& attribute, const Proje
   });
 }
 
-std::unique_ptr<zyndata::DataSet> sheetOf(PRJProperty& attribute, HostResolver& resolver) {
-  auto set = findAttributeClass(attribute.getTypeCode())->makeDataSet(&resolver);
-  attribute.fillDataSet(*set);
-  return set;
+Sheets sheetsOf(PRJProperty& attribute, HostResolver& resolver) {
+  return sheetsOf(attribute, [&] { return findAttributeClass(attribute.getTypeCode())->makeDataSet(&resolver); });
 }
 
 }  // namespace
@@ -239,7 +237,7 @@ void printAttributes(std::ostream& out, Project& project, const Project& unchang
       const unsigned uses = attribute->getUseCount();
       const std::unique_ptr<PRJProperty> usual = known ? nullptr : makeUsual(*attribute, project);
       const std::vector<std::string> values =
-          describeChanges(*sheetOf(*attribute, resolver), *sheetOf(known ? *known : *usual, resolver),
+          describeChanges(sheetsOf(*attribute, resolver), *sheetsOf(known ? *known : *usual, resolver).front(), project,
                           [](const auto& setting) { return setting.key.name == "name"; });
       if (known && values.empty()) continue;
       out << std::exchange(title, "") << "  " << zyncoreinterface::getGuiAttributeInterfaceTypeName(rule.type) << "  "

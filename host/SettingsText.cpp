@@ -1,11 +1,13 @@
 #include "SettingsText.h"
 
 #include <algorithm>
+#include <map>
 #include <ostream>
 
 #include "HeadlessHost.h"
 #include "HeldValues.h"
 #include "Printable.h"
+#include "TreeText.h"
 #include "commands/ModifyContentCommand.h"
 #include "commands/ModifyTransientSolutionCommand.h"
 #include "data/AttachmentPropertyGroup.h"
@@ -24,20 +26,6 @@ void addLine(Lines& lines, std::string line) {  // some settings stand in two da
   if (std::ranges::find(lines, line) == lines.end()) lines.push_back(std::move(line));
 }
 
-// As a script would set it.
-template <class Argument>
-void addSetting(Lines& lines, Argument argument, std::string_view explanation = {}) {
-  zynscript::XMLNode element("");
-  argument.setSingleXMLNodeMode();
-  argument.provideXMLForLog(element);
-  std::string line;
-  for (const auto& [name, text, isUTF8] : element.getAttributes()) {
-    const bool isPlace = name == "row" || name == "column";
-    line.append(line.empty() ? "" : isPlace ? ", " + name + ' ' : " ").append(text);
-  }
-  addLine(lines, line.append(explanation));
-}
-
 // What a number of the sun counts from.
 std::string_view explanationOf(const Property& setting) {
   constexpr unsigned angle = 9220, solarDay = 9222;
@@ -52,18 +40,65 @@ std::string textOf(const Property& setting) {
   return text;
 }
 
-void addCells(Lines& lines, const zyndata::TableProperty& table, const zyndata::TableProperty& before) {
+// In the units that the setting has, but for lengths, which stand beside those of the tree. Much is held in single
+// precision.
+std::string numberText(const zyndata::Number& number, const Project& project) {
+  static const int ofLengths = zyndata::LengthUnit().getUnitCategory();
+  const zyndata::UnitEnum* const unit = number.limits.unit ? &number.limits.unit->getUnit() : nullptr;
+  if (unit && unit->getUnitCategory() == ofLengths) {
+    return shownLength(number.value, project) + ' ' + lengthUnitOf(project);
+  }
+  double shown = number.value;
+  if (unit) unit->fromSI(shown);
+  const std::string symbol = zyncmd::symbolOf(unit);
+  return symbol.empty() ? toString(shown) : toString(shown) + ' ' + symbol;
+}
+
+// As a user reads it: cells by rows, points by pairs.
+std::string shownTextOf(const Property& setting, const Project& project) {
+  if (const auto* const number = dynamic_cast<const zyndata::Number*>(&setting)) return numberText(*number, project);
+  std::string text;
+  if (const auto* const table = dynamic_cast<const zyndata::TableProperty*>(&setting)) {
+    constexpr std::size_t mostRows = 12;  // the pieces of a part tell of more
+    const std::size_t rows = table->getNumberOfRows();
+    if (rows > mostRows) return "of " + std::to_string(rows) + " rows";
+    for (std::size_t row = 0; row < rows; ++row) {
+      if (row > 0) text += ',';
+      for (const zyndata::Cell& cell : *table->getRow(row)) text += ' ' + shownTextOf(*cell, project);
+    }
+  } else if (const auto* const chart = dynamic_cast<const zyndata::GraphProperty*>(&setting)) {
+    for (const zyndata::GraphCurve* const curve : chart->getSelectedCurves()) {
+      if (!curve->isShown()) continue;  // such as that of falling temperatures without hysteresis
+      for (const auto& point : curve->getPoints()) {
+        text += " (" + toString(point->getDisplayedX()) + ", " + toString(point->getDisplayedY()) + ')';
+      }
+    }
+    const std::string x = zyncmd::symbolOf(chart->getXAxisUnit()), y = zyncmd::symbolOf(chart->getYAxisUnit());
+    if (!x.empty() || !y.empty()) text += " in " + x + (x.empty() || y.empty() ? "" : " and ") + y;
+  } else {
+    return shownValueOf(setting);
+  }
+  return text.substr(std::min<std::size_t>(text.size(), 1));
+}
+
+std::string fullNameOf(const Property& setting) {
+  const std::string name(setting.key.name), group(setting.key.qualifier);
+  return group.empty() ? name : name + ' ' + group;
+}
+
+void addCells(Lines& lines, const zyndata::TableProperty& table, const zyndata::TableProperty& before,
+              const Project& project) {
   for (std::size_t row = 0; row < table.getNumberOfRows(); ++row) {
     const zyndata::TableRow &cells = *table.getRow(row), *const old = before.getRow(row);
     for (std::size_t column = 0; column < cells.size(); ++column) {
       if (old && textOf(*cells[column]) == textOf(*old->at(column))) continue;
-      addSetting(lines,
-                 zynscript::NewTableValueCommandArgument(table, static_cast<int>(row), static_cast<int>(column)));
+      addLine(lines, fullNameOf(table) + ' ' + shownTextOf(*cells[column], project) + ", row " + std::to_string(row) +
+                         ", column " + std::to_string(column));
     }
   }
 }
 
-void addChanges(Lines& lines, const zyndata::DataSet& now, const zyndata::DataSet& before) {
+void addChanges(Lines& lines, const zyndata::DataSet& now, const zyndata::DataSet& before, const Project& project) {
   std::vector<Property*> settings, old;
   now.getProperties(settings);
   before.getProperties(old);
@@ -76,9 +111,9 @@ void addChanges(Lines& lines, const zyndata::DataSet& now, const zyndata::DataSe
     if (!setting.valid || !(setting.hasValue() || isMixed) || isShownOnly) continue;
     if (setting.isModified()) continue;  // which is not the project's yet
     if (const auto* const table = dynamic_cast<const zyndata::TableProperty*>(&setting)) {
-      addCells(lines, *table, dynamic_cast<const zyndata::TableProperty&>(*old[i]));
+      addCells(lines, *table, dynamic_cast<const zyndata::TableProperty&>(*old[i]), project);
     } else if (textOf(setting) != textOf(*old[i])) {
-      addSetting(lines, zynscript::NewValueCommandArgument(setting, "new_value"), explanationOf(setting));
+      addLine(lines, fullNameOf(setting) + ' ' + shownTextOf(setting, project).append(explanationOf(setting)));
     }
   }
 }
@@ -110,36 +145,6 @@ std::vector<const zyndata::DataSet*> blocksOf(HeadlessHost& host, const zyndata:
   return blocks;
 }
 
-// As a user reads it: cells by rows, points by pairs.
-std::string shownTextOf(const Property& setting) {
-  std::string text;
-  if (const auto* const table = dynamic_cast<const zyndata::TableProperty*>(&setting)) {
-    constexpr std::size_t mostRows = 12;  // the pieces of a part tell of more
-    const std::size_t rows = table->getNumberOfRows();
-    if (rows > mostRows) return "of " + std::to_string(rows) + " rows";
-    for (std::size_t row = 0; row < rows; ++row) {
-      if (row > 0) text += ',';
-      for (const zyndata::Cell& cell : *table->getRow(row)) text += ' ' + shownTextOf(*cell);
-    }
-  } else if (const auto* const chart = dynamic_cast<const zyndata::GraphProperty*>(&setting)) {
-    for (const zyndata::GraphCurve* const curve : chart->getSelectedCurves()) {
-      for (const auto& point : curve->getPoints()) {
-        text += " (" + toString(point->getDisplayedX()) + ", " + toString(point->getDisplayedY()) + ')';
-      }
-    }
-    const std::string x = zyncmd::symbolOf(chart->getXAxisUnit()), y = zyncmd::symbolOf(chart->getYAxisUnit());
-    if (!x.empty() || !y.empty()) text += " in " + x + " and " + y;
-  } else if (const auto* const number = dynamic_cast<const zyndata::Number*>(&setting)) {
-    double shown = number->value;
-    number->getValue(shown);
-    const std::string symbol = number->limits.unit ? zyncmd::symbolOf(&number->limits.unit->getUnit()) : "";
-    return symbol.empty() ? toString(shown) : toString(shown) + ' ' + symbol;  // held in single precision
-  } else {
-    return shownValueOf(setting);
-  }
-  return text.substr(std::min<std::size_t>(text.size(), 1));
-}
-
 bool isSeen(const Property& setting) {
   using enum zyndata::ValueType;
   constexpr zyndata::ValueType others[] = {group, colour, unit, attachmentGroup, action, splitter, note, enumGroup};
@@ -166,12 +171,22 @@ bool isSame(const SettingValue& a, const SettingValue& b) {
   return a.text == b.text && a.points == b.points && a.rows == b.rows;
 }
 
-}  // namespace
+// What a sheet says of a setting.
+struct Said {
+  std::string name, text;
+  bool isChosen;    // and not as in a new one
+  bool isOfGroup;   // whose name it has
+  int selectedRow;  // of a table, on which the rest of the sheet depends
 
-std::vector<std::string> describeChanges(const zyndata::DataSet& now, const zyndata::DataSet& usual,
-                                         const IsTold& isTold) {
+  std::string line() const { return name + ' ' + text; }
+  friend bool operator==(const Said&, const Said&) = default;
+};
+
+// Of a thing with one sheet, what it has chosen alone.
+std::vector<Said> readSheet(const zyndata::DataSet& sheet, const zyndata::DataSet& usual, bool isOnly,
+                            const Project& project, const IsTold& isTold) {
   std::vector<Property*> settings, others;
-  now.getProperties(settings);
+  sheet.getProperties(settings);
   usual.getProperties(others);
   std::vector<const Property*> parts;  // that one entry stands for
   for (Property* const setting : settings) {
@@ -181,17 +196,47 @@ std::vector<std::string> describeChanges(const zyndata::DataSet& now, const zynd
     group->getMemberProperties(members);
     parts.insert(parts.end(), members.begin(), members.end());
   }
-  Lines lines;
+  std::vector<Said> all;
   for (std::size_t i = 0; i < settings.size(); ++i) {
     const Property& setting = *settings[i];
     if (!isSeen(setting) || std::ranges::find(parts, &setting) != parts.end() || isTold(setting)) continue;
     const Property* const other = counterpartOf(setting, others, i);
-    if (other && isSame(valueOf(setting), valueOf(*other))) continue;
-    const std::string group(setting.key.qualifier), text = shownTextOf(setting);
-    if (other && text == shownTextOf(*other)) continue;                   // such as a node of its own
-    const bool isOff = text == "false" && !(other && other->hasValue());  // which a new one cannot even say
-    if (!text.empty() && !isOff)
-      addLine(lines, std::string(setting.key.name) + (group.empty() ? " " : ' ' + group + ' ') + text);
+    bool isUsual = other && isSame(valueOf(setting), valueOf(*other));
+    if (isUsual && isOnly) continue;
+    const std::string text = shownTextOf(setting, project);
+    isUsual = isUsual || (other && text == shownTextOf(*other, project))  // such as a node of its own
+              || (text == "false" && !(other && other->hasValue()));      // which a new one cannot even say
+    const auto* const table = dynamic_cast<const zyndata::TableProperty*>(&setting);
+    Said said{fullNameOf(setting), text, !isUsual, !setting.key.qualifier.empty(),
+              table ? table->getFirstSelectedRow() : -1};
+    if (!text.empty() && std::ranges::find(all, said) == all.end()) all.push_back(std::move(said));
+  }
+  return all;
+}
+
+}  // namespace
+
+std::vector<std::string> describeChanges(const Sheets& sheets, const zyndata::DataSet& usual, const Project& project,
+                                         const IsTold& isTold) {
+  std::vector<std::vector<Said>> all;
+  for (const auto& sheet : sheets) {
+    std::vector<Said> said = readSheet(*sheet, usual, sheets.size() == 1, project, isTold);
+    if (std::ranges::find(all, said) == all.end()) all.push_back(std::move(said));  // what is gone shows another thing
+  }
+  std::map<std::pair<std::string_view, std::string_view>, std::size_t> uses;  // of a value, and with "" of a setting
+  for (const std::vector<Said>& sheet : all) {
+    for (const Said& said : sheet) ++uses[{said.name, said.text}], ++uses[{said.name, ""}];
+  }
+  const auto isInAll = [&](const Said& said, std::string_view text) { return uses[{said.name, text}] >= all.size(); };
+  Lines lines;
+  for (const Said& said : all.front()) {
+    if (said.isChosen && isInAll(said, said.text)) lines.push_back(said.line());
+  }
+  for (const std::vector<Said>& sheet : all) {
+    for (const Said& said : sheet) {
+      if (isInAll(said, said.text) || !(said.isChosen || isInAll(said, ""))) continue;
+      said.isOfGroup ? addLine(lines, said.line()) : lines.push_back(said.line());
+    }
   }
   return lines;
 }
@@ -207,7 +252,7 @@ void printSettings(std::ostream& out, HeadlessHost& host) {
   const bool hasTimes = host.project.modelData.isTransient();
   Lines lines;
   const auto now = blocksOf(host, solver, hasSun, hasTimes), before = blocksOf(unchanged, usual, hasSun, hasTimes);
-  for (std::size_t i = 0; i < now.size(); ++i) addChanges(lines, *now[i], *before[i]);
+  for (std::size_t i = 0; i < now.size(); ++i) addChanges(lines, *now[i], *before[i], host.project);
   if (hasTimes) addTimes(lines, *host.getGuiTransientSolutionInterfaceManager().getCurrentDataSet());
   if (!lines.empty()) out << "Settings\n";
   for (const std::string& line : lines) out << "  " << printable(line) << '\n';

@@ -4,19 +4,31 @@
 
 #include <functional>
 #include <iosfwd>
+#include <memory>
 #include <string>
 #include <vector>
 
-class HeadlessHost;
-namespace zyndata {
-class DataSet;
-class Property;
-}  // namespace zyndata
+#include "data/DataSet.h"
+#include "model/ShownInTurn.h"
 
-// What users see in a data set and not in another one of its class, a text each: "conductivity 10 W/(m K)". Without
-// units, colours, notes, and what is told already.
+class HeadlessHost;
+class Project;
+
+// All that the sheet of one thing can show, filled by `thing`: several where it shows what it holds in turn.
+using Sheets = std::vector<std::unique_ptr<zyndata::DataSet>>;
+template <class Thing>  // an attribute or an object
+Sheets sheetsOf(Thing& thing, const std::function<std::unique_ptr<zyndata::DataSet>()>& make) {
+  Sheets sheets;
+  const auto look = [&] { thing.fillDataSet(*sheets.emplace_back(make())); };
+  auto* const inTurn = dynamic_cast<ShownInTurn*>(&thing);
+  inTurn ? inTurn->showEach(look) : look();
+  return sheets;
+}
+
+// What users see there and not in the sheet of a new thing, a text each: "conductivity 10 W/(m K)". What all sheets
+// have in common comes first, and once. Without units, colours, notes, and what is told already.
 using IsTold = std::function<bool(const zyndata::Property& setting)>;
-std::vector<std::string> describeChanges(const zyndata::DataSet& now, const zyndata::DataSet& usual,
+std::vector<std::string> describeChanges(const Sheets& sheets, const zyndata::DataSet& usual, const Project& project,
                                          const IsTold& isTold);
 
 void printSettings(std::ostream& out, HeadlessHost& host);

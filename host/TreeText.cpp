@@ -94,19 +94,20 @@ std::string lossAlong(const PRJResistanceP& resistance, uint32_t direction) {
   return "loss coefficient " + toString(least) + " to " + toString(most) + " by the Reynolds number";
 }
 
-std::string resistanceAlong(const PRJResistanceP& resistance, uint32_t direction) {
+std::string resistanceAlong(const PRJResistanceP& resistance, uint32_t direction, const Project& project) {
   return "free area " + toString(resistance.getFreeAreaRatio(direction)) + ", length scale " +
-         toString(resistance.getLengthScale(direction)) + " m, " + lossAlong(resistance, direction);
+         shownLength(resistance.getLengthScale(direction), project) + ' ' + lengthUnitOf(project) + ", " +
+         lossAlong(resistance, direction);
 }
 
 // Of a plate across it, of a volume along each axis where these differ.
-std::string resistanceOf(const PRJTransfObj& object) {
+std::string resistanceOf(const PRJTransfObj& object, const Project& project) {
   const auto* const resistance = object.getAttributeAs<PRJResistanceP>(AttributeType::resistance);
   if (!resistance) return "";
   constexpr uint32_t across = 3;
-  if (resistance->getResistanceModel() == 0) return "  " + resistanceAlong(*resistance, across);
-  const std::string x = resistanceAlong(*resistance, 1), y = resistanceAlong(*resistance, 2),
-                    z = resistanceAlong(*resistance, 3);
+  if (resistance->getResistanceModel() == 0) return "  " + resistanceAlong(*resistance, across, project);
+  const std::string x = resistanceAlong(*resistance, 1, project), y = resistanceAlong(*resistance, 2, project),
+                    z = resistanceAlong(*resistance, 3, project);
   return x == y && y == z ? "  " + x : "  x: " + x + "  y: " + y + "  z: " + z;
 }
 
@@ -142,7 +143,7 @@ constexpr std::pair<std::string_view, int> flowSettings[] = {{"fixedFlowDirectio
 
 // Where the air of an object goes, and how much. Of the ways in which a flow is given, the sheet shows the one that
 // counts.
-std::string flowOf(PRJTransfObj& object, HostResolver& resolver, const Project& project) {
+std::string flowOf(PRJTransfObj& object, const zyndata::DataSet& sheet, const Project& project) {
   constexpr struct {
     uint32_t type;
     std::string_view direction;  // of its own z axis; empty: it has none
@@ -162,10 +163,8 @@ std::string flowOf(PRJTransfObj& object, HostResolver& resolver, const Project& 
     text.append("  ").append(mover->direction).append(directionText(object.toEffectiveGlobalDirection(normal)));
   }
   if (air) return text + "  " + quantityOf(air->getDeratedFlowRate(), volumeRate, project);  // at its speed
-  const auto set = geometryTypeOf(object.getTypeCode())->makeDataSet(&resolver);
-  object.fillDataSet(*set);
   std::vector<zyndata::Property*> settings;
-  set->getProperties(settings);
+  sheet.getProperties(settings);
   for (const zyndata::Property* const setting : settings) {
     const auto* const flow =
         std::ranges::find(flowSettings, setting->key.name, &std::pair<std::string_view, int>::first);
@@ -245,9 +244,13 @@ class Tree {
     }
     const bool isOfParent = material == object.getParent()->getAttributeAs<PRJMaterialP>(AttributeType::material);
     if (isOwn && material && !isOfParent) line << "  " << printable(material->getName());
-    if (isOwn) line << flowOf(object, resolver_, project_) << placeOf(object, box);
-    if (object.getTypeCode() != TypeCode::hole) line << resistanceOf(object);  // which stands in its place
-    if (isOwn) describeValues(line, object, box, material);
+    const GeometryType* const type = isOwn ? geometryTypeOf(object.getTypeCode()) : nullptr;
+    const bool hasSheet = type && !type->makeFromFile;  // which would say nothing that is not told here
+    const Sheets sheets = hasSheet ? sheetsOf(object, [&] { return type->makeDataSet(&resolver_); }) : Sheets();
+    if (hasSheet) line << flowOf(object, *sheets.front(), project_);
+    if (isOwn) line << placeOf(object, box);
+    if (object.getTypeCode() != TypeCode::hole) line << resistanceOf(object, project_);  // which stands in its place
+    if (hasSheet) describeValues(line, object, sheets, box, material);
     line << heatProblemOf(object) << gridProblemOf(object);
     if (object.state.hidden) line << "  hidden";
     if (object.state.deactivated == 1) line << "  deactivated";
@@ -274,7 +277,8 @@ class Tree {
   }
 
   // Without the sizes, powers and flows that stand on the line already.
-  void describeValues(std::ostream& line, PRJTransfObj& object, const ZYNDoubleBox& box, const PRJMaterialP* material) {
+  void describeValues(std::ostream& line, const PRJTransfObj& object, const Sheets& sheets, const ZYNDoubleBox& box,
+                      const PRJMaterialP* material) {
     const double watts = heat_.of(object);
     const Vector3D size = box.size();
     const auto isIn = [](double held, std::initializer_list<double> shown) {
@@ -294,7 +298,7 @@ class Tree {
       return (category == lengthCategory && isIn(number->value, {size.x, size.y, size.z})) ||
              (category == zyndata::PowerUnit().getUnitCategory() && isIn(number->value, {watts}));
     };
-    for (const std::string& value : own_.of(object, resolver_, isTold)) line << "  " << printable(value);
+    for (const std::string& value : own_.of(object, sheets, project_, isTold)) line << "  " << printable(value);
   }
 
   Project& project_;

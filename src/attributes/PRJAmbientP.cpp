@@ -62,6 +62,10 @@ bool PRJAmbientP::isEqual(const PRJAmbientP& other) const {
 
 void PRJAmbientP::exchangeRecords(RecordExchange& x) { x("shownSpecies", shownSpecies_); }
 
+void PRJAmbientP::showEach(const std::function<void()>& look) {
+  showEachOf(shownSpecies_, placesOfValues(data.concentrations), look);
+}
+
 float* PRJAmbientP::findConcentration(uint32_t index) {
   return index < data.concentrations.size() ? &data.concentrations[index] : nullptr;
 }

@@ -9,10 +9,12 @@
 
 #include "attributes/RecordAttribute.h"
 #include "base/Vector3D.h"
+#include "model/ShownInTurn.h"
 #include "records/AmbientAttributeRecord.h"
 
 class PRJAmbientP : public RecordAttribute<PRJAmbientP, AmbientAttributeRecord, AttributeType::ambient,
-                                           &ZYNVisitor::visitPRJAmbientP> {
+                                           &ZYNVisitor::visitPRJAmbientP>,
+                    public ShownInTurn {
  public:
   // The transients are those given, whatever the record names.
   explicit PRJAmbientP(const AmbientAttributeRecord& record, PRJTransientP* ambient = nullptr,
@@ -39,6 +41,7 @@ class PRJAmbientP : public RecordAttribute<PRJAmbientP, AmbientAttributeRecord, 
 
   // The same surroundings, with the very same transients; units do not count.
   bool isEqual(const PRJAmbientP& other) const;
+  void showEach(const std::function<void()>& look) override;  // species
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
   void exchangeRecords(RecordExchange& x) override;
   std::ostream& print(std::ostream& stream) const override;

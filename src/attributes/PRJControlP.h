@@ -14,6 +14,7 @@
 
 #include "attributes/PRJControlFrequencyP.h"
 #include "attributes/RecordAttribute.h"
+#include "model/ShownInTurn.h"
 #include "records/ControlAttributeRecord.h"
 
 namespace zyndata {
@@ -22,7 +23,8 @@ class ControlAttributeDataSet;
 }  // namespace zyndata
 
 class PRJControlP : public RecordAttribute<PRJControlP, ControlAttributeRecord, AttributeType::control,
-                                           &ZYNVisitor::visitPRJControlP> {
+                                           &ZYNVisitor::visitPRJControlP>,
+                    public ShownInTurn {
  public:
   using RecordAttribute::RecordAttribute;
   PRJControlP(const PRJControlP& other);  // with frequencies of its own
@@ -58,6 +60,7 @@ class PRJControlP : public RecordAttribute<PRJControlP, ControlAttributeRecord, 
   bool addFrequencyPoints(std::span<const std::byte> record);
 
   void fillDataSet(zyndata::DataSet& set) override;
+  void showEach(const std::function<void()>& look) override;  // frequency
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
   void exchangeRecords(RecordExchange& x) override;
   void copyFrequenciesFrom(const zyndata::ControlAttributeDataSet& set);  // those whose keys are free

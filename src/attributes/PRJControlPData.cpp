@@ -102,6 +102,10 @@ void PRJControlP::fillDataSet(zyndata::DataSet& all) {
   }
 }
 
+void PRJControlP::showEach(const std::function<void()>& look) {
+  showEachOf(selectedKey_, std::views::keys(frequencies_), look);
+}
+
 void PRJControlP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   if (auto* const set = dynamic_cast<ControlAttributeDataSet*>(&all)) {
     x(set->frequencyUnit, data.frequencyUnit);

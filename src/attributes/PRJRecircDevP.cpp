@@ -8,6 +8,10 @@
 #include "records/RecordExchange.h"
 #include "settings/SettingsEntity.h"
 
+void PRJRecircDevP::showEach(const std::function<void()>& look) {
+  showEachOf(shownSpecies_, placesOfValues(data.treatment.percentageFiltration), look);
+}
+
 void PRJRecircDevP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   if (auto* const set = dynamic_cast<zyndata::RecirculationDataSet*>(&all)) {
     using enum zyndata::Change;

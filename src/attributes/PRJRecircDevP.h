@@ -3,12 +3,14 @@
 #pragma once
 
 #include "attributes/PRJRecircDevBaseP.h"
+#include "model/ShownInTurn.h"
 
 namespace zyndata {
 class RecirculationDataSet;
 }
 
-class PRJRecircDevP : public RecircAttribute<PRJRecircDevP, RecircDevRecord, &ZYNVisitor::visitPRJRecircDevP> {
+class PRJRecircDevP : public RecircAttribute<PRJRecircDevP, RecircDevRecord, &ZYNVisitor::visitPRJRecircDevP>,
+                      public ShownInTurn {
  public:
   using RecircAttribute::RecircAttribute;
 
@@ -32,6 +34,7 @@ class PRJRecircDevP : public RecircAttribute<PRJRecircDevP, RecircDevRecord, &ZY
   void setInflowAmbient(const EntityRecord& ambient) { data.treatment.ambient = ambient; }
   void setSecondaryFluid(const EntityRecord& fluid) { data.treatment.fluid = fluid; }
 
+  void showEach(const std::function<void()>& look) override;  // species that it filters
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
   void exchangeRecords(RecordExchange& x) override;
   // Takes the settings of the heat exchanger alone.

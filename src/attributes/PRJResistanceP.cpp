@@ -43,19 +43,20 @@ void PRJResistanceP::removeCurvePointAt(std::size_t index) {
   if (index < curve_.size()) curve_.removeAt(index);
 }
 
+static bool isSameDirection(const ResistanceDirectionData& a, const ResistanceDirectionData& b) {
+  return allNearlyEqual({{a.freeAreaRatio, b.freeAreaRatio},
+                         {a.lengthScale, b.lengthScale},
+                         {a.coeffA, b.coeffA},
+                         {a.coeffB, b.coeffB},
+                         {a.powerIndex, b.powerIndex}});
+}
+
 bool PRJResistanceP::isEqual(const PRJResistanceP& other) const {
   const ResistanceAttributeRecord &a = data, &b = other.data;
-  const auto sameDirection = [](const ResistanceDirectionData& a, const ResistanceDirectionData& b) {
-    return allNearlyEqual({{a.freeAreaRatio, b.freeAreaRatio},
-                           {a.lengthScale, b.lengthScale},
-                           {a.coeffA, b.coeffA},
-                           {a.coeffB, b.coeffB},
-                           {a.powerIndex, b.powerIndex}});
-  };
   return a.resistanceModel == b.resistanceModel && a.resistanceModelType == b.resistanceModelType &&
          a.lossCoefficientMode == b.lossCoefficientMode && a.flowDirectionType == b.flowDirectionType &&
          a.filtrationActive == b.filtrationActive && a.transparent == b.transparent &&
-         std::ranges::equal(a.directions, b.directions, sameDirection) && angleVector_ == other.angleVector_ &&
+         std::ranges::equal(a.directions, b.directions, isSameDirection) && angleVector_ == other.angleVector_ &&
          std::ranges::equal(a.filterEfficiencies, b.filterEfficiencies, nearlyEqual) &&
          nearlyEqual(a.referenceLength, b.referenceLength);
 }
@@ -67,12 +68,27 @@ void PRJResistanceP::fillDataSet(zyndata::DataSet& all) {
   PRJProperty::fillDataSet(all);
 }
 
+// Side by side, since neither depends on the other: where one list ends, its last stays on show.
+void PRJResistanceP::showEach(const std::function<void()>& look) {
+  std::vector<Shown> all;
+  for (uint32_t i = 0; i < data.directions.size(); ++i) {
+    if (!isSameDirection(data.directions[i], {})) all.push_back({i + 1, shown_.species});
+  }
+  std::size_t place = 0;
+  for (const uint32_t species : placesOfValues(data.filterEfficiencies)) {
+    if (place == all.size()) all.push_back(all.empty() ? shown_ : all.back());
+    for (std::size_t i = place; i < all.size(); ++i) all[i].species = species;
+    ++place;
+  }
+  showEachOf(shown_, all, look);
+}
+
 void PRJResistanceP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   if (auto* const set = dynamic_cast<ResistanceDataSet*>(&all)) {
     x(set->resistanceType, CodeMap<1, 1, 0>::field(data.resistanceModel));
     x(set->lossCoefficientBasedOn, data.lossCoefficientMode);
     x(set->formulaType, CodeMap<1, 1, 0>::field(data.resistanceModelType));
-    x(set->direction, shownDirection_);
+    x(set->direction, shown_.direction);
     for (int i = 0; i < 3; ++i) exchangeDirection(x, set->volume[i], data.directions[i], false);
     exchangeDirection(x, set->planar, data.directions[2], true);
     x(set->externalAngledResistance, data.flowDirectionType);
@@ -83,7 +99,7 @@ void PRJResistanceP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
              [this](uint32_t unit) { data.directions[0].lengthScaleUnit = data.referenceLengthUnit = unit; }});
     x(set->inverseLengthUnit, data.directions[0].coeffAUnit);
     x(set->filter.active, data.filtrationActive);
-    x(set->filter.concentrationName, shownSpecies_);
+    x(set->filter.concentrationName, shown_.species);
     for (std::size_t i = 0; i < data.filterEfficiencies.size(); ++i) {
       x(set->filter.percentages[i], data.filterEfficiencies[i]);
     }
@@ -110,8 +126,8 @@ void PRJResistanceP::exchangeDirection(zyndata::Exchange& x, zyndata::Resistance
 void PRJResistanceP::exchangeRecords(RecordExchange& x) {
   curve_.exchangeRecords(x, "curve");
   x("angleVector", angleVector_);
-  x("shownDirection", shownDirection_);
-  x("shownSpecies", shownSpecies_);
+  x("shownDirection", shown_.direction);
+  x("shownSpecies", shown_.species);
 }
 
 std::ostream& PRJResistanceP::print(std::ostream& stream) const {

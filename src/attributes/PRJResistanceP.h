@@ -13,6 +13,7 @@
 #include "attributes/RecordAttribute.h"
 #include "base/Axis.h"
 #include "base/Vector3D.h"
+#include "model/ShownInTurn.h"
 #include "records/ResistanceAttributeRecord.h"
 
 namespace zyndata {
@@ -21,7 +22,8 @@ struct ResistanceCoefficientGroup;
 
 class PRJResistanceP : public RecordAttribute<PRJResistanceP, ResistanceAttributeRecord, AttributeType::resistance,
                                               &ZYNVisitor::visitPRJResistanceP>,
-                       public GroupIdentities {  // of the object that it serves
+                       public GroupIdentities,  // of the object that it serves
+                       public ShownInTurn {
  public:
   explicit PRJResistanceP(const ResistanceAttributeRecord& record);
   void setFromRecord(const ResistanceAttributeRecord& record);  // keeps the curve and the aisles
@@ -52,6 +54,7 @@ class PRJResistanceP : public RecordAttribute<PRJResistanceP, ResistanceAttribut
 
   bool isEqual(const PRJResistanceP& other) const;  // units, curve and aisles do not count
   void fillDataSet(zyndata::DataSet& set) override;
+  void showEach(const std::function<void()>& look) override;  // direction, and each species that is filtered
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
   void exchangeRecords(RecordExchange& x) override;
   std::ostream& print(std::ostream& stream) const override;
@@ -66,5 +69,8 @@ class PRJResistanceP : public RecordAttribute<PRJResistanceP, ResistanceAttribut
 
   Vector3D angleVector_;  // as a user gave it, where the record has rounded numbers
   OrderedCurve curve_;
-  uint32_t shownDirection_ = 1, shownSpecies_ = 0;  // in the sheet; species counted from 0
+  struct Shown {                          // in the sheet
+    uint32_t direction = 1, species = 0;  // counted from 0
+  };
+  Shown shown_;
 };

@@ -14,6 +14,7 @@
 #include "attributes/PRJProperty.h"
 #include "attributes/PRJTransientP.h"
 #include "data/SolverVariables.h"
+#include "model/ShownInTurn.h"
 #include "model/UseRef.h"
 #include "records/SourceAttributeRecord.h"
 
@@ -22,7 +23,7 @@ class CurveDataSet;
 class SourceDataSet;
 }  // namespace zyndata
 
-class PRJSourceP : public PRJProperty {
+class PRJSourceP : public PRJProperty, public ShownInTurn {
  public:
   static constexpr uint32_t attributeType = AttributeType::source;
   static constexpr uint32_t pressure = SolverVariable::pressure, temperature = SolverVariable::temperature,
@@ -102,6 +103,7 @@ class PRJSourceP : public PRJProperty {
   void exchangeRecords(RecordExchange& x) override;
   void replaceUses(const ReplaceUse& replace) override;  // the transients of its options
   void fillCurveDataSet(zyndata::CurveDataSet& chart) const;
+  void showEach(const std::function<void()>& look) override;  // active variable
   std::ostream& print(std::ostream& stream) const override;
 
  private:

@@ -238,6 +238,12 @@ void PRJSourceP::fillDataSet(zyndata::DataSet& all) {
   shownVariable_ = chosen;  // to look at a source changes nothing
 }
 
+void PRJSourceP::showEach(const std::function<void()>& look) {
+  std::vector<uint32_t> active;
+  collectVariables(active, true);
+  showEachOf(shownVariable_, active, look);
+}
+
 void PRJSourceP::fillCurveDataSet(zyndata::CurveDataSet& chart) const {
   const zyndata::GraphProperty& graph = chart.getGraphProperty();
   if (const Option* const heat = getOption(temperature)) {

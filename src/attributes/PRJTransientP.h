@@ -15,6 +15,7 @@
 #include "attributes/PeriodicCurve.h"
 #include "attributes/RecordAttribute.h"
 #include "attributes/TransientSubFunctions.h"
+#include "model/ShownInTurn.h"
 #include "records/TransientAttributeRecord.h"
 
 namespace zyndata {
@@ -28,7 +29,8 @@ struct TemperatureCurves;
 }  // namespace zyndata
 
 class PRJTransientP : public RecordAttribute<PRJTransientP, TransientAttributeRecord, AttributeType::transient,
-                                             &ZYNVisitor::visitPRJTransientP> {
+                                             &ZYNVisitor::visitPRJTransientP>,
+                      public ShownInTurn {
  public:
   enum CurveKind : int { timeProfile = 0, risingTemperature = 1, fallingTemperature = 4 };
   using SubFunctions = OwnedAttributes<PRJTransientSubFunction>;
@@ -51,7 +53,8 @@ class PRJTransientP : public RecordAttribute<PRJTransientP, TransientAttributeRe
   void applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
   void exchangeRecords(RecordExchange& x) override;
-  void fillTimeChart(zyndata::CurveDataSet& chart) const;  // with the profile
+  void showEach(const std::function<void()>& look) override;  // function
+  void fillTimeChart(zyndata::CurveDataSet& chart) const;     // with the profile
   void fillTemperatureChart(zyndata::TransientTempCurveDataSet& chart) const;
 
   bool isPeriodic() const { return data.periodic != 0; }

@@ -1,5 +1,6 @@
 // A transient in the sheet.
 #include <algorithm>
+#include <ranges>
 #include <utility>
 
 #include "attributes/ChartOwner.h"
@@ -40,6 +41,11 @@ void PRJTransientP::fillDataSet(zyndata::DataSet& all) {
     fillFunctionChart(set->time.functionChart);
   }
   PRJProperty::fillDataSet(all);
+}
+
+void PRJTransientP::showEach(const std::function<void()>& look) {
+  const auto serialOf = [](const auto& function) { return function->getSerial(); };
+  showEachOf(selected_.function, functions_ | std::views::transform(serialOf), look);
 }
 
 void PRJTransientP::fillTimeChart(zyndata::CurveDataSet& chart) const {

@@ -9,7 +9,8 @@ class PRJAmbientP;
 class PRJFluidP;
 
 class GORecircDev : public RecircDevice<GORecircDev, PRJRecircDevP, RecircDevRecord, TypeCode::recirculationDevice,
-                                        &ZYNVisitor::visitGORecircDev, &ZYNVisitor::leaveGORecircDev> {
+                                        &ZYNVisitor::visitGORecircDev, &ZYNVisitor::leaveGORecircDev>,
+                    public ShownInTurn {
   static constexpr uint8_t nowhere = 0xFF;  // chosen among the device's own settings alone
 
  public:
@@ -45,6 +46,7 @@ class GORecircDev : public RecircDevice<GORecircDev, PRJRecircDevP, RecircDevRec
   Record getRecord() const;
   bool getTotalPower(double& power, PowerMemo* memo = nullptr) override;  // of a device that gives or takes heat
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
+  void showEach(const std::function<void()>& look) override { getRecircAttribute().showEach(look); }
 
  protected:
   std::unique_ptr<PRJRecircDev> createPrimitive() override;

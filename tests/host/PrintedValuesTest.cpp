@@ -1,6 +1,7 @@
 // What is printed at the end tells every value that a script has set, and none that nobody chose.
 #include <gmock/gmock.h>
 
+#include "ProjectText.h"
 #include "StoredProjects.h"
 
 namespace {
@@ -36,6 +37,102 @@ TEST(PrintedValues, AreThoseThatAScriptHasSet) {
     ASSERT_EQ(program.run(elements), "") << elements;
     EXPECT_THAT(program.state(), HasSubstr(printed));
   }
+}
+
+std::string editElement(const std::string& node, const std::string& setting, const std::string& value,
+                        const std::string& group = "") {
+  const std::string kind = node == "PCB" || node == "Recirculation Device" ? "geometry" : "attribute";
+  return "<modify_" + kind + " property_name='" + setting + "' new_value='" + value + "'" +
+         (group.empty() ? "" : " group_name='" + group + "'") + "><" + kind + "_name name='" + node + "'/></modify_" +
+         kind + ">";
+}
+
+// A sheet that shows one thing at a time hides the others, and only the program remembers which.
+TEST(PrintedValues, AreThoseOfAllThatASheetShowsInTurn) {
+  const std::string species =
+      "<modify_concentration property_name='concentrationsTable' row='0' column='2' new_value='true'/>"
+      "<modify_concentration property_name='concentrationsTable' row='1' column='2' new_value='true'/>";
+  const auto make = [](const std::string& type) { return "<create_attribute attribute_type='" + type + "'/>"; };
+  const auto addRow = [](const std::string& node, const std::string& table) {
+    return "<table_create_row_attribute property_name='" + table + "'><attribute_name name='" + node +
+           "'/></table_create_row_attribute>";
+  };
+  const auto draw = [](const std::string& watts) {
+    return "<curve_modify_attribute property_name='powerTemperatureChart'><curve_point x='20' y='" + watts +
+           "'/><attribute_name name='Control'/></curve_modify_attribute>";
+  };
+  const struct {
+    std::string elements, others, first, second;  // `others` shows the first again
+  } cases[] = {
+      {make("source") + editElement("Source", "activate", "true", "temperature") +
+           editElement("Source", "totalSource", "30", "temperature") +
+           editElement("Source", "sourceType", "xVelocity") + editElement("Source", "activate", "true", "xVelocity") +
+           editElement("Source", "totalSource", "2", "xVelocity"),
+       editElement("Source", "sourceType", "temperature"), "totalSource temperature 30 W", "totalSource xVelocity 2 N"},
+      {make("transient") + editElement("Transient", "type", "function") + addRow("Transient", "subFunctionTable") +
+           editElement("Transient", "coefficient", "3") + addRow("Transient", "subFunctionTable") +
+           editElement("Transient", "subFunctionType", "pulse") + editElement("Transient", "highTime", "4"),
+       "", "subFunctionType linear  coefficient 3 1/s", "subFunctionType pulse  highTime 4 s"},
+      {make("control") + addRow("Control", "controlFrequencyTable") + draw("1") +
+           addRow("Control", "controlFrequencyTable") + draw("2"),
+       "", "powerTemperatureChart (20, 1) in °C and W", "powerTemperatureChart (20, 2) in °C and W"},
+      {species + make("ambient") + editElement("Ambient", "ambientConcentration", "0.2") +
+           editElement("Ambient", "concentrationName", "concentration2") +
+           editElement("Ambient", "ambientConcentration", "0.3"),
+       editElement("Ambient", "concentrationName", "concentration1"), "concentration1  ambientConcentration 0.2 kg/kg",
+       "concentration2  ambientConcentration 0.3 kg/kg"},
+      {make("resistance") + editElement("Resistance", "resistanceType", "volume") +
+           editElement("Resistance", "lossCoefficient", "2", "x0") + editElement("Resistance", "direction", "y0") +
+           editElement("Resistance", "lossCoefficient", "3", "y0"),
+       editElement("Resistance", "direction", "x0"), "lossCoefficient x0 2 1/m", "lossCoefficient y0 3 1/m"},
+      {species + make("resistance") + editElement("Resistance", "activateFilter", "true") +
+           editElement("Resistance", "percentageFilterEfficiency", "30", "1") +
+           editElement("Resistance", "concentrationName", "concentration2") +
+           editElement("Resistance", "percentageFilterEfficiency", "40", "2"),
+       editElement("Resistance", "concentrationName", "concentration1"), "percentageFilterEfficiency 1 30",
+       "percentageFilterEfficiency 2 40"},
+      {species + "<create_geometry geometry_type='recirculation_device'/>" +
+           editElement("Recirculation Device", "filtration", "true") +
+           editElement("Recirculation Device", "percentageFiltration", "30", "1") +
+           editElement("Recirculation Device", "concentrationName", "concentration2") +
+           editElement("Recirculation Device", "percentageFiltration", "40", "2"),
+       editElement("Recirculation Device", "concentrationName", "concentration1"), "percentageFiltration 1 30",
+       "percentageFiltration 2 40"},
+      {"<create_geometry geometry_type='pcb'/>" + editElement("PCB", "modelingLevel", "conducting") +
+           editElement("PCB", "materialComposition", "layerDefinition") +
+           editElement("PCB", "numberOfConductingLayers", "3") + editElement("PCB", "layerThickness", "0.05", "1") +
+           editElement("PCB", "defineConductingLayer", "3") + editElement("PCB", "layerThickness", "0.07", "3"),
+       editElement("PCB", "defineConductingLayer", "2"), "layerThickness 1 5e-05 m", "layerThickness 3 7e-05 m"}};
+  for (const auto& [elements, others, first, second] : cases) {
+    LoggedProgram program, again;
+    ASSERT_EQ(program.run(elements), "") << elements;
+    const std::string state = program.state();
+    EXPECT_THAT(state, AllOf(HasSubstr(first), HasSubstr(second)));
+    EXPECT_EQ(others.empty() ? "" : program.run(others), "");
+    EXPECT_EQ(program.state(), state);
+    again.host.open(std::make_unique<HeadlessHost>(writeProject({}, program.project())));
+    EXPECT_EQ(again.state(), state);
+  }
+}
+
+TEST(PrintedValues, AreInTheUnitsOfTheProjectAndWithoutNoise) {
+  LoggedProgram program;
+  ASSERT_EQ(program.run(editElement("Air", "density", "1.5") + R"(
+      <modify_units><new_value property_name="lengthUnit" new_value="mm"/></modify_units>
+      <modify_model_config property_name="value" new_value="userSpecified"/>
+      <modify_model_config property_name="gravityG" new_value="1.6"/>
+      <create_attribute attribute_type="transient"/>)" +
+                        editElement("Transient", "activateTemperature", "true") + R"(
+      <curve_modify_attribute property_name="transientTemperatureChart"><curve_point x="20" y="1"/>
+      <curve_point x="40" y="2"/><attribute_name name="Transient"/></curve_modify_attribute>
+      <create_attribute attribute_type="resistance"/>)" +
+                        editElement("Resistance", "formulaType", "advanced") +
+                        editElement("Resistance", "lengthScale", "0.005", "planar")),
+            "");
+  const std::string state = program.state();
+  EXPECT_THAT(state, HasSubstr("  gravityG 1.6 m/s^2\n"));
+  EXPECT_THAT(state, HasSubstr("  transientTemperatureChart (20, 1) (40, 2) in °C  "));
+  EXPECT_THAT(state, HasSubstr("  lengthScale planar 5 mm\n"));
 }
 
 TEST(PrintedValues, LeaveOutWhatNobodyChose) {

@@ -71,7 +71,7 @@ TEST_F(SettingsScripts, ShowWhatDiffersFromANewProject) {
             "  solarRadiation true\n"
             "  outerIteration 200\n"
             "  falseTimeStepType temperature userSpecified\n"
-            "  latitude 28.647890090942383 deg\n");
+            "  latitude 28.6479 deg\n");
   expectExactUndo(6, "");
 }
 
@@ -94,7 +94,7 @@ TEST_F(SettingsScripts, MakeTheSystemGridFiner) {
   EXPECT_FLOAT_EQ(directions[1].maximumSize, 12.5);  // by itself
   EXPECT_FLOAT_EQ(directions[2].maximumSize, 5);
   EXPECT_EQ(directions[2].minimumNumber, 38u);
-  EXPECT_THAT(settings(), HasSubstr("maximumSize x 50 mm"));  // also while the axes differ
+  EXPECT_THAT(settings(), HasSubstr("maximumSize x 0.05 m"));  // also while the axes differ
   expectExactUndo(7, "");
 }
 

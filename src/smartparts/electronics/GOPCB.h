@@ -8,6 +8,7 @@
 #include <array>
 
 #include "attributes/PRJMaterialP.h"
+#include "model/ShownInTurn.h"
 #include "model/UseRef.h"
 #include "records/PCBRecord.h"
 #include "records/RecordExchange.h"
@@ -19,7 +20,7 @@ class AttachmentProperty;
 class PCBDataSet;
 }  // namespace zyndata
 
-class GOPCB : public SmartPart<GOPCB, PCBRecord, TypeCode::board, &ZYNVisitor::visitGOPCB> {
+class GOPCB : public SmartPart<GOPCB, PCBRecord, TypeCode::board, &ZYNVisitor::visitGOPCB>, public ShownInTurn {
  public:
   enum Problem : uint32_t {
     badComponent = 1,
@@ -96,6 +97,7 @@ class GOPCB : public SmartPart<GOPCB, PCBRecord, TypeCode::board, &ZYNVisitor::v
 
   bool offersAttribute(uint32_t type, int face = 0) const override;
   void fillDataSet(zyndata::DataSet& set) override;
+  void showEach(const std::function<void()>& look) override;  // conducting layer
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
   void exchangeRecords(RecordExchange& x) override { x("shownLayer", shownLayer_); }
   void replaceUses(const ReplaceUse& replace) override;

@@ -105,6 +105,11 @@ void GOPCB::exchangeLayers(zyndata::Exchange& x, PCBDataSet& set) {
   }
 }
 
+void GOPCB::showEach(const std::function<void()>& look) {
+  const std::span<const float> layers(record_.layerThickness.data(), record_.countLayers());
+  showEachOf(shownLayer_, placesOfValues(layers, 1), look);
+}
+
 void GOPCB::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyndata::DataChangeRecord& record) {
   auto* const now = dynamic_cast<PCBDataSet*>(&next);
   auto* const old = dynamic_cast<PCBDataSet*>(&previous);
