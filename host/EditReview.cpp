@@ -129,7 +129,7 @@ std::string_view hintFor(const Property& setting, const DataSet& owner) {
 
 class Review {
  public:
-  explicit Review(const EditReview& edit) : now_(edit.now) {
+  explicit Review(const EditReview& edit) : edit_(edit), now_(edit.now) {
     edit.asked.getProperties(asked_);
     edit.previous.getProperties(were_);
     edit.now.getProperties(are_);
@@ -170,14 +170,15 @@ class Review {
     if (!is || !is->valid) return EditResult::taken;
     const auto place = static_cast<std::size_t>(std::ranges::find(are_, is) - are_.begin());
     const bool isHeld = isSame(asked, *is), isTaken = isHeld || hasChanged(place) || hasOtherRows(*is);
-    const bool isIdle = is->visibility == Visibility::hidden && !(isHeld && changesWhatIsShown());
-    if (!(isIdle && tellWhatDecides(*is)) && !isHeld) {
+    const bool counts =
+        is->visibility != Visibility::hidden || (isHeld && changesWhatIsShown()) || isShownInTurn(*is) || isOfView(*is);
+    if ((counts || !tellWhyIdle(*is, isHeld)) && !isHeld) {
       const std::string value = isContent(*is) ? "" : shownValueOf(*is);
       zynscript::note(quoted(asked) + (!isTaken        ? " stays " + (value.empty() ? "as it was" : value)
                                        : value.empty() ? " is taken in part"
                                                        : " has become " + value));
     }
-    if (isTaken) tellHint(*is, now_);
+    if (isTaken) tellHint(asked, edit_.asked);
     return isTaken ? EditResult::taken : isSize(*is) ? EditResult::limited : EditResult::refused;
   }
 
@@ -187,22 +188,47 @@ class Review {
     return location && std::ranges::find(location->size.members, &setting) != location->size.members.end();
   }
 
-  // Settings that stand for one value take turns in being shown.
+  // How windows draw the object, which they ask for in a menu.
+  bool isOfView(const Property& setting) const {
+    const auto* const location = dynamic_cast<const zyndata::LocationDataSet*>(&now_);
+    return location && &setting == &location->visualizationState;
+  }
+
+  // Settings that stand for one value take turns in being shown, and one of them can be a row of a table, which has no
+  // mark of its own.
   bool changesWhatIsShown() const {
     for (std::size_t i = 0; i < are_.size(); ++i) {
-      if (are_[i]->valid && are_[i]->visibility != Visibility::hidden && hasChanged(i)) return true;
+      if (!are_[i]->valid || are_[i]->visibility == Visibility::hidden) continue;
+      const Property* const before = counterpart(asked_, are_, i);
+      const bool wasKnown = before && !before->isModified() && before->state != zyndata::ValueState::mixed;
+      if (hasChanged(i) || (wasKnown && !isSame(*before, *are_[i]))) return true;
     }
     return false;
   }
 
-  bool tellWhatDecides(const Property& hidden) const {
+  // Such as a layer of a board that is not on show now.
+  bool isShownInTurn(const Property& setting) const {
+    const auto isShown = [&](const auto& sheet) {
+      Settings shown;
+      sheet->getProperties(shown);
+      return std::ranges::any_of(
+          shown, [&](const Property* one) { return isSameSetting(*one, setting) && one->visibility != Visibility::hidden; });
+    };
+    return std::ranges::any_of(edit_.inTurn, isShown);
+  }
+
+  // False where nothing is known, and what is asked for is not even kept.
+  bool tellWhyIdle(const Property& hidden, bool isHeld) const {
     const auto choice = std::ranges::find_if(are_, [&](Property* one) { return decidesOn(hidden, *one, now_); });
-    if (choice == are_.end()) return false;
-    zynscript::note(quoted(hidden) + " has no effect while " + std::string((*choice)->key.name) + " is " +
-                    shownValueOf(**choice));
+    const bool isOne = choice != are_.end();  // more than one may be needed, or an attribute
+    if (!isOne && !isHeld) return false;
+    zynscript::note(quoted(hidden) + " has no effect " +
+                    (isOne ? "while " + std::string((*choice)->key.name) + " is " + shownValueOf(**choice)
+                           : "with the other settings as they are"));
     return true;
   }
 
+  const EditReview& edit_;
   DataSet& now_;
   Settings asked_, were_, are_;
 };
@@ -215,6 +241,13 @@ bool tellHint(const Property& changed, const DataSet& owner) {
   const std::string_view hint = hintFor(changed, owner);
   if (!hint.empty()) zynscript::note(quoted(changed) + ' ' + std::string(hint));
   return !hint.empty();
+}
+
+bool changesHidden(const DataSet& asked) {
+  std::vector<Property*> settings;
+  asked.getProperties(settings);
+  return std::ranges::any_of(
+      settings, [](const Property* one) { return one->isModified() && one->visibility == Visibility::hidden; });
 }
 
 namespace {

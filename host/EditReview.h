@@ -11,11 +11,13 @@
 // Limited: what was asked for is none that the object can have, so it stays as it was, which is no refusal.
 enum class EditResult { refused, limited, taken };
 
-// Three data sets of the object's own class.
+// Data sets of the object's own class.
 struct EditReview {
   const zyndata::DataSet& asked;     // with the values of before, and the changes
   const zyndata::DataSet& previous;  // what undoes the edit
   zyndata::DataSet& now;             // in which choices are tried out
+  // For an edit of what is hidden: all that the object has shown in turn before it, and shows now.
+  const std::vector<std::unique_ptr<zyndata::DataSet>>& inTurn;
 
   // Notes every difference. What was taken in part is taken.
   EditResult tell() const;
@@ -23,6 +25,7 @@ struct EditReview {
 
 // Notes what a new value changes less than users may expect, where the data set that has the setting says so.
 bool tellHint(const zyndata::Property& changed, const zyndata::DataSet& owner);
+bool changesHidden(const zyndata::DataSet& asked);  // whether any change is one of a hidden setting
 
 // The quick answer for most edits: a data set in which all but the changed settings are switched off, so that an object
 // does not load them. It serves one object of the class after the other.

@@ -10,6 +10,7 @@
 
 #include "EditReview.h"
 #include "Step.h"
+#include "model/ShownInTurn.h"
 #include "project/ProjectState.h"
 #include "zyninterface/GuiNodeInterfaceManager.h"
 
@@ -82,11 +83,17 @@ class NodeValues : public Manager {
   // Keeps what undoes it. What a node refuses is taken back there, and notes say why.
   virtual EditResult edit(const Nodes& nodes, DataSet& next, KeptData& replaced) {
     EditResult best = EditResult::refused;
+    const bool asksForHidden = changesHidden(next);
     for (Node* node : nodes) {
       const std::unique_ptr<DataSet> old = makeDataSet(*node, true);
+      std::vector<std::unique_ptr<DataSet>> inTurn;
+      if (asksForHidden) showInTurn(*node, inTurn);
       EditResult result = EditResult::taken;
       const auto review = [&] {
-        if (!isPlainlyHeld(*node, next)) result = EditReview{next, *old, *showValues(*node, true)}.tell();
+        if (!isPlainlyHeld(*node, next)) {
+          if (asksForHidden) showInTurn(*node, inTurn);
+          result = EditReview{next, *old, *showValues(*node, true), inTurn}.tell();
+        }
         return result == EditResult::taken;
       };
       change(
@@ -130,6 +137,10 @@ class NodeValues : public Manager {
   bool isStateCurrent_ = false;  // holds the present values of the selection
 
  private:
+  void showInTurn(Node& node, std::vector<std::unique_ptr<DataSet>>& sheets) {  // appends them
+    auto* const holder = dynamic_cast<ShownInTurn*>(thingsOf(node).front());
+    if (holder) holder->showEach([&] { sheets.push_back(showValues(node, true)); });
+  }
   bool isPlainlyHeld(Node& node, const DataSet& next) {
     const uint32_t type = getTypeCode(node);
     if (!readBack_ || type != readBackType_) readBack_ = std::make_unique<ReadBack>(makeDataSet(node, true));

@@ -201,6 +201,10 @@ TEST_F(EditAnswers, NameTheReasonAndLeaveTheStepsOfTheUser) {
        "only uniform: Fin Width has to be greater than or equal to 0.05"},
       {edit("Heat Sink", "grooveDepth", "0.1"), edit("Heat Sink", "fabrication", "bonded"), "finPinGrooveDepth 0.005"},
       {make("network"), edit("Compact Component", "totalBodyThicknessZ0", "2"), "it only shows a value"},
+      {"", edit("Compact Component", "junctionPower", "3"), "", done},
+      {"", edit("Compact Component", "standoffThickness", "0.01"),
+       "\"standoffThickness\" has no effect with the other settings as they are", done},
+      {"", edit("Fan", "fanAngle", "30"), "\"fanAngle\" has no effect with the other", done},
       {"",
        "<table_delete_row_geometry property_name='junctionPowerTable' row='0'><geometry_name name='Compact Component'/>"
        "</table_delete_row_geometry>",
@@ -244,6 +248,7 @@ TEST_F(EditAnswers, NameTheReasonAndLeaveTheStepsOfTheUser) {
     const ScriptRun run(commands, element);
     EXPECT_EQ(run.last, outcome);
     EXPECT_THAT(run.reason, testing::HasSubstr(reason));
+    EXPECT_EQ(run.reason.empty(), reason.empty()) << run.reason;
     const bool isChanged = outcome == done && run.reason.find(" stays ") == std::string::npos;
     EXPECT_EQ(stored() != before, isChanged);
     if (isChanged) continue;
@@ -251,6 +256,21 @@ TEST_F(EditAnswers, NameTheReasonAndLeaveTheStepsOfTheUser) {
     EXPECT_EQ(stored(), later);
     EXPECT_TRUE(commands.undo());
   }
+}
+
+// Whether or not the sheet shows it at the moment.
+TEST_F(EditAnswers, ThatAValueCountsThoughAnotherIsOnShow) {
+  const auto change = [this](const std::string& setting, const std::string& value, const std::string& group = "") {
+    return ScriptRun(commands, "<modify_attribute property_name='" + setting + "' new_value='" + value + "'" +
+                                   (group.empty() ? "" : " group_name='" + group + "'") +
+                                   "><attribute_name name='Resistance'/></modify_attribute>")
+        .reason;
+  };
+  const ScriptRun made(commands, "<create_attribute attribute_type='resistance'/>");
+  EXPECT_EQ(change("resistanceType", "volume"), "");
+  EXPECT_EQ(change("lossCoefficient", "3", "y0"), "");
+  EXPECT_EQ(change("lossCoefficient", "0", "y0"), "");
+  EXPECT_THAT(change("bCoefficient", "3", "y0"), testing::HasSubstr("has no effect"));
 }
 
 // Beside the curve that users edit, these charts have others.
