@@ -5,6 +5,7 @@
 #include <ranges>
 #include <unordered_set>
 
+#include "Heat.h"
 #include "HostGeometryManager.h"
 #include "HostResolver.h"
 #include "TreeText.h"
@@ -12,6 +13,7 @@
 #include "commands/NodeUtilities.h"
 #include "data/ChosenUnits.h"
 #include "datasets/PatternDataSet.h"
+#include "files/NumberText.h"
 #include "geometry/PRJSolidCuboid.h"
 #include "project/operations/GeometryTypes.h"
 #include "project/operations/ObjectFactory.h"
@@ -698,9 +700,17 @@ bool HostGeometryManager::decomposeNode(zyncoreinterface::GuiInterface& node, Da
   const GuiNodeId id = node.getId();
   if (!canTakeOut({id})) return false;
   const KeptSelection selection(*this);
+  const std::string name = quoted(*part);
+  const double watts = Heat(*part).of(*part);
   std::shared_ptr<TakenObject> taken = takeOut(id, true);
   std::vector<PRJProperty*> made;
-  result = idOf(*changes_.insertPieces(pieces, *taken, made));
+  PRJTransfObj& assembly = *changes_.insertPieces(pieces, *taken, made);
+  const double left = Heat(assembly).of(assembly);
+  constexpr double rounding = 1e-4;  // each piece has its heat in single precision
+  if (std::abs(left - watts) > rounding * std::abs(watts)) {
+    note(name + " gave off " + toString(watts) + " W, and its pieces " + toString(left) + " W");
+  }
+  result = idOf(assembly);
   for (const PRJProperty* const one : made) {
     attributes.push_back({one->getTypeCode(), nodes_.getResolver().getAttributeId(*one)});
   }

@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "GridText.h"
+#include "Heat.h"
 #include "HostResolver.h"
 #include "Messages.h"
 #include "PartProblems.h"
@@ -161,8 +162,9 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
   const auto& failure = progress.getFailure();
   HostProjectManager& projects = host.getGuiProjectInterfaceManager();
   const bool isAsStored = showsGrid && !failure && projects.isAsStored();
-  printTree(out_, project);
-  printDomain(out_, project);
+  const Heat heat(*project.geometricModel.getRootAssembly());
+  printTree(out_, project, heat);
+  printDomain(out_, project, heat);
   printGroups(out_, project);
   printAttributes(out_, project, HeadlessHost().project);
   printSettings(out_, host.open());

@@ -19,6 +19,7 @@
 #include "attributes/PRJResistanceP.h"
 #include "attributes/PRJSourceP.h"
 #include "attributes/PRJThermalP.h"
+#include "attributes/PRJTransientP.h"
 #include "base/NearlyEqual.h"
 #include "board/PRJQXNetLayer.h"
 #include "data/Units.h"
@@ -180,17 +181,23 @@ std::string flowOf(PRJTransfObj& object, const zyndata::DataSet& sheet, const Pr
   return text;
 }
 
-// Why its heat is another one than what it was given per area.
-std::string_view heatProblemOf(const PRJTransfObj& object) {
+// Why its heat is another one than what hangs on it says.
+std::string heatProblemOf(const PRJTransfObj& object) {
   const auto* const thermal = object.getAttributeAs<PRJThermalP>(AttributeType::thermal);
   const bool isPerArea =
       thermal && thermal->getThermalModel() == ThermalModel::powerPerArea && thermal->getPower() != 0;
   if (object.getTypeCode() == TypeCode::enclosure && isPerArea) return "  takes no power per area";
   const auto* const source = object.getAttributeAs<PRJSourceP>(AttributeType::source);
-  const bool isByVolume = source && source->isSourceActive(PRJSourceP::temperature) &&
-                          source->getSourceType(PRJSourceP::temperature) == PRJSourceP::perArea &&
-                          object.getCollapsedTo() == 0;
-  return isByVolume ? "  counts by its volume, since it is not collapsed" : "";
+  if (!source || !source->isSourceActive(PRJSourceP::temperature)) return "";
+  const uint32_t type = source->getSourceType(PRJSourceP::temperature);
+  const bool isFlat = object.getCollapsedTo() != 0;
+  const std::string people = object.getAttribute(AttributeType::occupancy)
+                                 ? "  the people add no heat to that of " + printable(source->getName())
+                                 : "";
+  return (type == PRJSourceP::perArea && !isFlat    ? "  counts by its volume, since it is not collapsed"
+          : type == PRJSourceP::perVolume && isFlat ? "  gives off no heat per volume, since it is collapsed"
+                                                    : "") +
+         people;
 }
 
 // The lines of the grid follow the outlines of the heated areas, however fine the map is.
@@ -210,8 +217,7 @@ struct Line {
 
 class Tree {
  public:
-  explicit Tree(Project& project)
-      : project_(project), resolver_(project), heat_(*project.geometricModel.getRootAssembly()) {}
+  Tree(Project& project, const Heat& heat) : project_(project), resolver_(project), heat_(heat) {}
 
   void add(PRJTransfObj& object, int depth, bool isOwn = true) {
     const std::string name = std::string(2 * static_cast<std::size_t>(depth), ' ') + object.getName();
@@ -304,7 +310,7 @@ class Tree {
   Project& project_;
   HostResolver resolver_;
   OwnSettings own_;
-  Heat heat_;
+  const Heat& heat_;
 };
 
 // What differs from an open face to the surroundings of the project.
@@ -331,7 +337,11 @@ std::string facesOf(const PRJOverAll& domain) {
 }  // namespace
 
 void printTree(std::ostream& out, Project& project) {
-  Tree tree(project);
+  printTree(out, project, Heat(*project.geometricModel.getRootAssembly()));
+}
+
+void printTree(std::ostream& out, Project& project, const Heat& heat) {
+  Tree tree(project, heat);
   tree.add(*project.geometricModel.getRootAssembly(), 0);
   constexpr std::size_t widestColumn = 44;  // a longer name moves its own line alone
   std::size_t nameWidth = 22, typeWidth = 10;
@@ -363,17 +373,44 @@ static void printSun(std::ostream& out, const Project& project) {
       << '\n';
 }
 
+// The transients of what gives off heat, each name once.
+static std::vector<std::string> findVarying(PRJTransfObj& root, const Heat& heat) {
+  std::vector<std::string> names;
+  const auto add = [&names](const PRJTransientP* transient) {
+    if (!transient) return;
+    const std::string name = printable(transient->getName());
+    if (std::ranges::find(names, name) == names.end()) names.push_back(name);
+  };
+  const auto look = [&](const auto& again, PRJTransfObj& object) -> void {
+    const bool isHot = heat.of(object) != 0;
+    const auto* const thermal = object.getAttributeAs<PRJThermalP>(AttributeType::thermal);
+    const auto* const source = object.getAttributeAs<PRJSourceP>(AttributeType::source);
+    if (isHot && thermal) add(thermal->getTransient());
+    if (isHot && source) add(source->getTransient(PRJSourceP::temperature));
+    for (PRJTransfObj* const child : allContentOf(object)) again(again, *child);
+  };
+  look(look, root);
+  return names;
+}
+
 void printDomain(std::ostream& out, Project& project) {
+  printDomain(out, project, Heat(*project.geometricModel.getRootAssembly()));
+}
+
+void printDomain(std::ostream& out, Project& project, const Heat& heat) {
   PRJOverAll& domain = *project.getThermalDomain();
   const PRJFluidP* const fluid = project.getDomainFluid();
   PRJTransfObj& root = *project.geometricModel.getRootAssembly();
-  const Heat heat(root);
   const double outside = heat.outside(root, domain.getGlobalBox());
   out << printable(domain.getName()) << "  " << extentOf(boxOf(domain), project) << ", "
       << (fluid ? "filled with " + printable(fluid->getName()) : "without a fluid") << facesOf(domain) << '\n';
   printSun(out, project);
   out << "Total power  " << toString(heat.of(root)) << " W"
-      << (outside == 0 ? "" : ", " + toString(outside) + " W of it outside the domain") << '\n';
+      << (outside == 0 ? "" : ", " + toString(outside) + " W of it outside the domain");
+  const std::vector<std::string> varying =
+      project.modelData.isTransient() ? findVarying(root, heat) : std::vector<std::string>();
+  if (!varying.empty()) out << ", without the changes over time by " << listNames(varying);
+  out << '\n';
 }
 
 std::string shownSize(const Vector3D& metres, const Project& project) {

@@ -7,10 +7,13 @@
 
 #include "base/Vector3D.h"
 
+class Heat;
 class Project;
 
-void printTree(std::ostream& out, Project& project);    // below the root
-void printDomain(std::ostream& out, Project& project);  // with what fills it, and the heat in the model
+void printTree(std::ostream& out, Project& project, const Heat& heat);    // below the root
+void printDomain(std::ostream& out, Project& project, const Heat& heat);  // with what fills it, and the sum of the heat
+void printTree(std::ostream& out, Project& project);                      // which work out the heat themselves
+void printDomain(std::ostream& out, Project& project);
 std::string shownLength(double metres, const Project& project);
 std::string shownSize(const Vector3D& metres, const Project& project);  // "1 x 2 x 3 m"
 std::string lengthUnitOf(const Project& project);

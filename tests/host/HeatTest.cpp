@@ -184,4 +184,29 @@ TEST_F(PrintedHeat, NamesWhatTheGridLacks) {
   EXPECT_EQ(total(), "Total power  10 W, 5 W of it outside the domain\n");
 }
 
+// What gives off another heat than it says, what an edit takes away, and what changes over time.
+TEST_F(PrintedHeat, TellsWhatIsLacking) {
+  const auto change = [](const std::string& attribute, const std::string& group, const std::string& setting,
+                         const std::string& value) {
+    return "<modify_attribute property_name='" + setting + "' new_value='" + value + "' group_name='" + group +
+           "'><attribute_name name='" + attribute + "'/></modify_attribute>";
+  };
+  run("<create_attribute attribute_type='source'/>" + change("Source", "temperature", "activate", "true") +
+      change("Source", "temperature", "option", "sourceVolume") +
+      change("Source", "temperature", "sourceVolume", "3000") + make("source") +
+      set("Source", "collapse", "z0LowFace") + attach("Source", "Source"));
+  EXPECT_THAT(lineOf("Source").text, testing::EndsWith("  gives off no heat per volume, since it is collapsed"));
+
+  run("<create_attribute attribute_type='thermal'/><create_attribute attribute_type='transient'/>" +
+      change("Thermal", "", "totalPower", "10") + change("Thermal", "", "transientAttribute", "Transient") +
+      make("cuboid") + attach("Block", "Thermal"));
+  EXPECT_EQ(total(), "Total power  10 W\n");
+  run("<modify_model_config property_name='transientSolution' new_value='true'/>");
+  EXPECT_EQ(total(), "Total power  10 W, without the changes over time by Transient\n");
+
+  run(make("enclosure") + attach("Enclosure", "Thermal"));
+  const ScriptRun apart(commands, "<decompose_geometry><geometry_name name='Enclosure'/></decompose_geometry>");
+  EXPECT_EQ(apart.reason, "\"Enclosure\" gave off 10 W, and its pieces 0 W");
+}
+
 }  // namespace
