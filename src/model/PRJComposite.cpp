@@ -119,7 +119,6 @@ std::unique_ptr<PRJTransfObj> PRJComposite::takeOut(std::size_t index) {
   child->valuesChanged();
   child->setInheritedMaterial(nullptr);
   child->propagateInheritedMaterial();
-  child->setInherited(AttributeType::radiation, nullptr);  // as boards hand it to their components
   childLeft(*child);
   return child;
 }

@@ -4,6 +4,7 @@
 #include <sstream>
 
 #include "HeadlessHost.h"
+#include "ProjectText.h"
 #include "ScriptRunner.h"
 #include "TreeText.h"
 #include "commands/CommandManager.h"
@@ -270,6 +271,32 @@ TEST_F(PartScripts, ABoardCarriesComponentsOnBothSides) {
   EXPECT_EQ(treeAfter("<redo/>"), solid);
   EXPECT_EQ(treeAfter("<undo/><undo/><undo/><undo/><undo/><undo/><undo/>"), board);
   EXPECT_EQ(treeAfter("<undo/>"), plate);
+}
+
+TEST_F(PartScripts, AComponentHasTheRadiationOfItsBoard) {
+  treeAfter(R"(<create_geometry geometry_type="pcb"/>
+      <modify_geometry property_name="modelingLevel" new_value="conducting"><geometry_name name="PCB"/></modify_geometry>
+      <create_geometry geometry_type="component"><source_geometry name="PCB"/></create_geometry>
+      <modify_geometry property_name="modelingOption" new_value="solidComponent"><geometry_name name="Component"/>
+      </modify_geometry><create_attribute attribute_type="radiation"/>
+      <modify_geometry_attachment><geometry_name name="PCB"/><attribute_name name="Radiation"/>
+      </modify_geometry_attachment>)");
+  const auto radiationOfBlock = [](HeadlessHost& host) {  // of which nobody has looked at the board
+    const auto found = host.getGuiGeometryNodeInterfaceManager().findByName("Component");
+    PRJTransfObj& component = *found.front()->asGeometry()->getPrjTransfObj();
+    const Interface::IProperty *const own = component.asComposite()->children().front()->getAttribute(
+                                          AttributeType::radiation, 5),
+                                      *const shown = component.getAttribute(AttributeType::radiation);
+    EXPECT_EQ(own, shown);
+    return own ? own->entity().getName() : "";
+  };
+  HeadlessHost again(writeProject({}, host_.project));
+  EXPECT_STREQ(radiationOfBlock(again), "Radiation");
+  EXPECT_STREQ(radiationOfBlock(host_), "Radiation");
+  treeAfter("<undo/>");
+  EXPECT_STREQ(radiationOfBlock(host_), "");
+  treeAfter("<redo/>");
+  EXPECT_STREQ(radiationOfBlock(host_), "Radiation");
 }
 
 TEST_F(PartScripts, AHeatSinkIsMadeChangedAndTakenBack) {

@@ -313,16 +313,24 @@ TEST_F(Boards, TellTheHostOfANewMixture) {
   EXPECT_TRUE(changes.isAttributeChanged(AttributeType::material));
 }
 
-TEST_F(Boards, PassOnTheirRadiationAsLongAsAComponentIsThere) {
-  RadiationAttributeRecord shiny;
-  PRJRadiationP radiation(initRecord(shiny, "Shiny"));
+TEST_F(Boards, ShareTheirRadiationWithComponentsThatHaveNone) {
+  RadiationAttributeRecord shiny, dull;
+  PRJRadiationP radiation(initRecord(shiny, "Shiny")), own(initRecord(dull, "Dull"));
   conduct(BoardMode::byPercentage, 40);
   GOPCB board(record, &resin, &copper);
-  GOComponent& block = addComponent(board, 0, true, true);
+  GOComponent& component = addComponent(board, 0, true, true);
+  const auto blockHas = [&] { return component.children().front()->getAttribute(AttributeType::radiation, 5); };
+  EXPECT_EQ(blockHas(), nullptr);
   board.attachAttribute(radiation);
-  EXPECT_EQ(block.getAttribute(AttributeType::radiation), &radiation);
-  const auto removed = board.removeChild(block);
-  EXPECT_FALSE(removed->getAttribute(AttributeType::radiation));
+  EXPECT_EQ(blockHas(), &radiation);
+  EXPECT_EQ(component.getAttribute(AttributeType::radiation), &radiation);
+  component.attachAttribute(own);
+  EXPECT_EQ(blockHas(), &own);
+  component.detachAttribute(AttributeType::radiation);
+  EXPECT_EQ(blockHas(), &radiation);
+  const auto removed = board.removeChild(component);
+  EXPECT_EQ(removed->getAttribute(AttributeType::radiation), nullptr);
+  EXPECT_EQ(blockHas(), nullptr);
 }
 
 TEST_F(Boards, UndoEveryEdit) {

@@ -117,6 +117,12 @@ const PRJComposite::Children& GOComponent::children() {
   return PartOfOneMaterial::children();
 }
 
+Interface::IProperty* GOComponent::getAttribute(uint32_t type, int face) const {
+  Interface::IProperty* const own = PartOfOneMaterial::getAttribute(type, face);
+  const GOPCB* const board = !own && type == AttributeType::radiation ? getBoard() : nullptr;
+  return board ? board->getAttribute(type) : own;
+}
+
 void GOComponent::addRotation(double degrees) {
   constexpr double fullTurn = 360;
   rotationAngle_ += degrees;
@@ -244,6 +250,9 @@ void GOComponent::makePrimitives() {
         plate.setSide((getSide() == 1) == boardConducts());
       }
     }
+  }
+  for (PRJTransfObj* const block : blocks) {
+    block->setInherited(AttributeType::radiation, getAttribute(AttributeType::radiation));
   }
   if (isBlock) addJunctionSurfaces(blocks);
 }

@@ -51,6 +51,7 @@ class GOComponent : public PartOfOneMaterial<GOComponent, ComponentRecord, &Comp
   void placeOnBoard();
   const Transform3D& getRelativeTransform() const override;  // its height follows from the board
   const Children& children() override;
+  Interface::IProperty* getAttribute(uint32_t type, int face = 0) const override;  // the radiation also of its board
   void addRotation(double degrees) override;
   double getRotationAngle() const { return rotationAngle_; }  // about its height, below 360 degrees
 

@@ -220,7 +220,6 @@ void GOPCB::makePrimitives() {
   isConducting() ? addBlock() : addPlate();
   addSpreadHeat(1);
   addSpreadHeat(0);
-  passOnRadiation();
 }
 
 void GOPCB::addBlock() {
@@ -258,11 +257,6 @@ void GOPCB::addSpreadHeat(uint32_t side) {
   plate.setCollapse(1, 3);
   plate.setSide(isConducting() != isTop);
   plate.attachAttribute(generate(makeHeatSource(isTop ? "TopSource" : "BottomSource", power)));
-}
-
-void GOPCB::passOnRadiation() {
-  Interface::IProperty* const radiation = getAttribute(AttributeType::radiation);
-  for (GOComponent* const component : getComponents()) component->setInherited(AttributeType::radiation, radiation);
 }
 
 const PRJMaterialP* GOPCB::getBoardMaterial() const {
@@ -339,15 +333,11 @@ GOGenericObject::Pieces GOPCB::decompose() {
 // Attributes
 
 bool GOPCB::attachAttribute(Interface::IProperty& attribute, int face) {
-  if (!canAttachAttribute(attribute.getTypeCode()) || !SmartPart::attachAttribute(attribute, face)) return false;
-  if (attribute.getTypeCode() == AttributeType::radiation) passOnRadiation();
-  return true;
+  return canAttachAttribute(attribute.getTypeCode()) && SmartPart::attachAttribute(attribute, face);
 }
 
 bool GOPCB::detachAttribute(uint32_t type, int face) {
-  if (!canAttachAttribute(type) || !SmartPart::detachAttribute(type, face)) return false;
-  if (type == AttributeType::radiation) passOnRadiation();
-  return true;
+  return canAttachAttribute(type) && SmartPart::detachAttribute(type, face);
 }
 
 // Size and boxes

@@ -123,7 +123,6 @@ class GOPCB : public SmartPart<GOPCB, PCBRecord, TypeCode::board, &ZYNVisitor::v
   void addBlock();
   void addPlate();
   void addSpreadHeat(uint32_t side);
-  void passOnRadiation();
 
   void exchangeLayers(zyndata::Exchange& x, zyndata::PCBDataSet& set);
   void settleMaterials(zyndata::PCBDataSet& next, zyndata::PCBDataSet& previous, uint32_t modeBefore);
