@@ -211,8 +211,9 @@ class Review {
     const auto isShown = [&](const auto& sheet) {
       Settings shown;
       sheet->getProperties(shown);
-      return std::ranges::any_of(
-          shown, [&](const Property* one) { return isSameSetting(*one, setting) && one->visibility != Visibility::hidden; });
+      return std::ranges::any_of(shown, [&](const Property* one) {
+        return isSameSetting(*one, setting) && one->visibility != Visibility::hidden;
+      });
     };
     return std::ranges::any_of(edit_.inTurn, isShown);
   }

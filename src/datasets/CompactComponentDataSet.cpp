@@ -1,5 +1,8 @@
 #include "datasets/CompactComponentDataSet.h"
 
+#include <algorithm>
+#include <ranges>
+
 namespace zyndata {
 namespace {
 
@@ -17,6 +20,14 @@ CompactComponentDataSet::~CompactComponentDataSet() = default;
 void CompactComponentDataSet::markAllModified() {
   allModified_ = true;
   LocationDataSet::markAllModified();
+}
+
+std::string_view CompactComponentDataSet::hintFor(const Property& setting) const {
+  const auto& junctions = modelData.junctionPowerTable.getFilled();
+  const auto isHot = [](const IndexedValue& power) { return power.value != 0; };
+  const bool losesHeat =
+      !modelData.modelType.isGeneral() && std::ranges::any_of(junctions | std::views::drop(1), isHot);
+  return &setting == &modelData.modelType && losesHeat ? "keeps the heat of the first junction alone" : "";
 }
 
 void CompactComponentDataSet::updateVisibility() {

@@ -8,12 +8,15 @@
 #include "datasets/CompactComponentLeadsData.h"
 #include "datasets/CompactComponentModelData.h"
 #include "datasets/CompactComponentNetworkData.h"
+#include "datasets/EditHints.h"
 #include "datasets/LocationDataSet.h"
 #include "datasets/PowerScalableDataSet.h"
 
 namespace zyndata {
 
-class CompactComponentDataSet : public Cloned<CompactComponentDataSet, LocationDataSet>, public PowerScalableDataSet {
+class CompactComponentDataSet : public Cloned<CompactComponentDataSet, LocationDataSet>,
+                                public PowerScalableDataSet,
+                                public EditHints {
  public:
   explicit CompactComponentDataSet(AttributeResolver* resolver);
   ~CompactComponentDataSet() override;
@@ -34,6 +37,7 @@ class CompactComponentDataSet : public Cloned<CompactComponentDataSet, LocationD
   void markAllModified() override;
 
   void scalePower(double factor) override { modelData.junctionPowerTable.scalePower(factor); }
+  std::string_view hintFor(const Property& setting) const override;
   void updateVisibility() override;
   void fillPropertySheet(PropertySheet& sheet) override;
 

@@ -6,6 +6,10 @@ SourceCuboidDataSet::SourceCuboidDataSet(AttributeResolver* resolver) : Cloned(r
 
 SourceCuboidDataSet::~SourceCuboidDataSet() = default;
 
+std::string_view SourceCuboidDataSet::hintFor(const Property& setting) const {
+  return hasPeople && setting.key.name == "sourceAttachment" ? "takes the place of the people" : "";
+}
+
 void SourceCuboidDataSet::fillPropertySheet(PropertySheet& sheet) {
   LocationDataSet::fillPropertySheet(sheet);
   if (applySourceTo.valid) getAttachmentDataSet().getAttachmentsGroup().members.push_back(&applySourceTo);

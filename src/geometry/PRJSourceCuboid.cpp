@@ -122,7 +122,9 @@ void PRJSourceCuboid::fillDataSet(zyndata::DataSet& all) {
     attachments.occupancy.setVisible(people || !source);
   }
   BoardComponentBody::fillDataSet(all);
-  if (own) own->setApplySourceToVisible(getCollapsedTo() != 0);
+  if (!own) return;
+  own->hasPeople = people != nullptr;
+  own->setApplySourceToVisible(getCollapsedTo() != 0);
 }
 
 void PRJSourceCuboid::applyAttachment(uint32_t type, zyndata::AttachmentDataSet& next,

@@ -60,7 +60,9 @@ inline CompactComponentRecord& initCompactComponentRecord(CompactComponentRecord
   };
   scale(size.x, {&Record::bodyLengthX0, &Record::topCoreLengthX0, &Record::bottomCoreLengthX0, &Record::xoExtent});
   scale(size.y, {&Record::bodyWidthY0, &Record::topCoreWidthY0, &Record::bottomCoreWidthY0, &Record::yoExtent});
-  scale(size.z, {&Record::topLayerThicknessZ0, &Record::middleLayerThicknessZ0, &Record::bottomLayerThicknessZ0,
-                 &Record::twoResistorTopThicknessZ0, &Record::twoResistorBottomThicknessZ0});
+  scale(size.z, {&Record::topLayerThicknessZ0, &Record::middleLayerThicknessZ0, &Record::bottomLayerThicknessZ0});
+  // So that the package is as high with two resistors.
+  const float height = record.topLayerThicknessZ0 + record.middleLayerThicknessZ0 + record.bottomLayerThicknessZ0;
+  record.twoResistorTopThicknessZ0 = record.twoResistorBottomThicknessZ0 = height / 2;
   return record;
 }

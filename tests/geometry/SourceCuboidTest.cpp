@@ -130,6 +130,7 @@ TEST(PRJSourceCuboid, ChoosingASourceTakesThePeopleAwayUntilUndone) {
   auto data = std::make_unique<zyndata::SourceCuboidDataSet>(&resolver);
   cuboid.fillDataSet(*data);
   EXPECT_EQ(data->getAttachmentDataSet().source.visibility, zyndata::Visibility::hidden);
+  EXPECT_EQ(data->hintFor(data->getAttachmentDataSet().source), "takes the place of the people");
   data->getAttachmentDataSet().source.setAttachment(&source, false);
   data->control.setAttachment(&control, false);
   for (int step = 0; step < 4; ++step) {  // done, undone, redone, undone

@@ -7,6 +7,7 @@
 
 #include "EveryNode.h"
 #include "TreeText.h"
+#include "attributes/PRJOccupancyP.h"
 #include "commands/CommandManager.h"
 #include "files/NumberText.h"
 #include "support/ScriptRun.h"
@@ -196,6 +197,10 @@ TEST_F(PrintedHeat, TellsWhatIsLacking) {
       change("Source", "temperature", "sourceVolume", "3000") + make("source") +
       set("Source", "collapse", "z0LowFace") + attach("Source", "Source"));
   EXPECT_THAT(lineOf("Source").text, testing::EndsWith("  gives off no heat per volume, since it is collapsed"));
+
+  auto& people = *host.project.attributeLibrary.add(std::make_unique<PRJOccupancyP>(OccupancyAttributeRecord()));
+  host.project.geometricModel.getRootAssembly()->userChildren().front()->attachAttribute(people);
+  EXPECT_THAT(lineOf("Source").text, testing::EndsWith("  the people add no heat to that of Source"));
 
   run("<create_attribute attribute_type='thermal'/><create_attribute attribute_type='transient'/>" +
       change("Thermal", "", "totalPower", "10") + change("Thermal", "", "transientAttribute", "Transient") +

@@ -382,7 +382,7 @@ TEST_F(PartScripts, APackageIsMadeHeatedAndEnlarged) {
   const std::string hot = set("junctionPower", "5");
   EXPECT_EQ(object<GONetwork>("Compact Component").getFirstJunctionPower(), 5);
   const std::string large = set("bodyLengthX0", "2");
-  EXPECT_THAT(large, HasSubstr("network       2 x 1 x 1 m at (0, 0, 0)  5 W  modelType two-ResistorModel  "));
+  EXPECT_THAT(large, HasSubstr("network       2 x 1 x 0.9 m at (0, 0, 0)  5 W  modelType two-ResistorModel  "));
   EXPECT_EQ(treeAfter("<undo/>"), hot);
   EXPECT_EQ(treeAfter("<undo/>"), simple);
   EXPECT_EQ(object<GONetwork>("Compact Component").getFirstJunctionPower(), 0);
