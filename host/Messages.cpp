@@ -63,7 +63,9 @@ void Messages::printLine(int severity, std::string_view text) {
 }
 
 void Messages::printCount(std::ostream& errors) const {
-  if (warnings_ > 0) errors << warnings_ << (warnings_ > 1 ? " warnings" : " warning") << '\n';
+  if (warnings_ == 0) return;
+  out_.flush();  // both can go to one file
+  errors << warnings_ << (warnings_ > 1 ? " warnings" : " warning") << '\n';
 }
 
 void Messages::print(unsigned category, unsigned severity, unsigned number, std::string line) {

@@ -136,7 +136,7 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
   const std::string place = path.string() + ':';
   std::error_code none;  // the log need not be there yet
   if (std::filesystem::equivalent(path, logPath, none)) {
-    errors_ << place << " the log would take the place of the script\n";
+    errors() << place << " the log would take the place of the script\n";
     return unreadable;
   }
   HostApplication host;
@@ -144,8 +144,8 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
   try {
     script = readScript(path, host);
   } catch (const XMLError& error) {
-    errors_ << place << (error.line > 0 ? std::to_string(error.line) + ": " : " ") << printableUTF8(error.what())
-            << '\n';
+    errors() << place << (error.line > 0 ? std::to_string(error.line) + ": " : " ") << printableUTF8(error.what())
+             << '\n';
     return unreadable;
   }
 
@@ -176,7 +176,7 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
     PDSolution* const solution = isAsStored ? projects.getSolution() : nullptr;
     for (const std::string& reason : reasons.texts) {
       messages.printLine(ModelMessageSink::error, printable(reason));
-      errors_ << place << " the grid is not kept: " << printable(reason) << '\n';
+      errors() << place << " the grid is not kept: " << printable(reason) << '\n';
     }
     isGridKept = printGridOf(out_, project, solution) && (solution || reasons.texts.empty());
     if (projects.isStored() && !isAsStored) {
@@ -185,9 +185,9 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
                              (failure ? "the script has failed" : "the model was changed after it was saved"));
     }
   }
-  if (failure) errors_ << place << failure->line << ": " << failure->text << '\n';
+  if (failure) errors() << place << failure->line << ": " << failure->text << '\n';
   if (!logPath.empty() && !(std::ofstream(logPath, std::ios::binary) << zynscript::writeXML(log) << std::flush)) {
-    errors_ << logPath.string() << ": the log cannot be written\n";
+    errors() << logPath.string() << ": the log cannot be written\n";
     return unreadable;
   }
   messages.printCount(errors_);
@@ -209,14 +209,14 @@ void printGroups(std::ostream& out, const Project& project) {
 
 namespace {
 
-// What its values are compared with: a material that the program brings, or else a new attribute of the type.
-std::unique_ptr<PRJProperty> makeUsual(const PRJProperty& attribute, const Project& project) {
+// What its values are compared with: a new attribute of the type, or the material or finish that the program brings.
+std::unique_ptr<PRJProperty> makeUsual(const PRJProperty& attribute, const Project& project, bool isBrought) {
   const uint32_t type = attribute.getTypeCode();
   const AttributeClass& made = *findAttributeClass(type);
   TypedAttributeRecord record = made.makeRecord(attribute.getName(), &project.unitSettings);
   MaterialAttributeRecord material;
   SurfaceAttributeRecord finish;
-  if (findTypicalRecords(attribute.getSerial(), material, finish)) {
+  if (isBrought && findTypicalRecords(attribute.getSerial(), material, finish)) {
     type == AttributeType::material ? record.set(material) : record.set(finish);
   }
   return made.make(record, [&](const EntityRecord& identity, uint32_t of) {
@@ -228,6 +228,32 @@ Sheets sheetsOf(PRJProperty& attribute, HostResolver& resolver) {
   return sheetsOf(attribute, [&] { return findAttributeClass(attribute.getTypeCode())->makeDataSet(&resolver); });
 }
 
+// What an engineer checks also of the materials and finishes that the program brings.
+bool isOfHeat(const zyndata::Property& setting) {
+  constexpr std::string_view names[] = {"conductivity", "density", "specificHeat", "emissivity"};
+  return std::ranges::any_of(names, [&](std::string_view name) { return setting.key.name.starts_with(name); });
+}
+
+// What it holds, and a new one does not, or the one with which the project began. Of what the program brings, that is
+// what counts for the heat, and beside it what a user has changed.
+std::vector<std::string> describe(PRJProperty& attribute, Project& project, HostResolver& resolver,
+                                  PRJProperty* known) {
+  const Sheets sheets = sheetsOf(attribute, resolver);
+  const auto describeAgainst = [&](PRJProperty& usual, const IsTold& isTold) {
+    return describeChanges(sheets, *sheetsOf(usual, resolver).front(), project,
+                           [&](const auto& setting) { return setting.key.name == "name" || isTold(setting); });
+  };
+  MaterialAttributeRecord material;
+  SurfaceAttributeRecord finish;
+  const bool isBrought = !known && findTypicalRecords(attribute.getSerial(), material, finish);
+  const auto isOther = [=](const auto& setting) { return isBrought && !isOfHeat(setting); };
+  std::vector<std::string> values = describeAgainst(known ? *known : *makeUsual(attribute, project, false), isOther);
+  if (isBrought) {
+    std::ranges::move(describeAgainst(*makeUsual(attribute, project, true), isOfHeat), std::back_inserter(values));
+  }
+  return values;
+}
+
 }  // namespace
 
 void printAttributes(std::ostream& out, Project& project, const Project& unchanged) {
@@ -237,10 +263,7 @@ void printAttributes(std::ostream& out, Project& project, const Project& unchang
     for (PRJProperty* const attribute : project.attributeLibrary.all(rule.type)) {
       PRJProperty* const known = unchanged.attributeLibrary.list(rule.type).findByName(attribute->getName());
       const unsigned uses = attribute->getUseCount();
-      const std::unique_ptr<PRJProperty> usual = known ? nullptr : makeUsual(*attribute, project);
-      const std::vector<std::string> values =
-          describeChanges(sheetsOf(*attribute, resolver), *sheetsOf(known ? *known : *usual, resolver).front(), project,
-                          [](const auto& setting) { return setting.key.name == "name"; });
+      const std::vector<std::string> values = describe(*attribute, project, resolver, known);
       if (known && values.empty()) continue;
       out << std::exchange(title, "") << "  " << zyncoreinterface::getGuiAttributeInterfaceTypeName(rule.type) << "  "
           << printable(attribute->getName()) << "  "

@@ -22,6 +22,8 @@ class ScriptRunner {
   bool showsGrid = false;  // of what stands at the end, below the tree
 
  private:
+  std::ostream& errors() const { return out_.flush(), errors_; }  // both can go to one file
+
   std::ostream& out_;
   std::ostream& errors_;
 };

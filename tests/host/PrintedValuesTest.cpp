@@ -135,6 +135,18 @@ TEST(PrintedValues, AreInTheUnitsOfTheProjectAndWithoutNoise) {
   EXPECT_THAT(state, HasSubstr("  lengthScale planar 5 mm\n"));
 }
 
+TEST(PrintedValues, TellWhatTheMaterialsOfTheProgramConduct) {
+  LoggedProgram program;
+  ASSERT_EQ(program.run("<create_geometry geometry_type='pcb'/>" + editElement("PCB", "modelingLevel", "conducting")),
+            "");
+  EXPECT_THAT(program.state(), HasSubstr("  material  Copper (Pure)  used once  specificHeat 385 J/(kg K)  "
+                                         "density 8930 kg/m^3  conductivity 385 W/(mK)\n"));
+  ASSERT_EQ(program.run(editElement("Copper (Pure)", "density", "9000") +
+                        editElement("Copper (Pure)", "transparent", "true")),
+            "");
+  EXPECT_THAT(program.state(), HasSubstr("  density 9000 kg/m^3  conductivity 385 W/(mK)  transparent true\n"));
+}
+
 TEST(PrintedValues, LeaveOutWhatNobodyChose) {
   LoggedProgram program;
   ASSERT_EQ(program.run(R"(<create_geometry geometry_type="heat_sink"/><create_geometry geometry_type="enclosure"/>

@@ -1,6 +1,7 @@
 // Scripts on a real project: what their users see, and that every step can be taken back.
 #include <gtest/gtest.h>
 
+#include <fstream>
 #include <sstream>
 
 #include "HeadlessHost.h"
@@ -450,9 +451,23 @@ TEST_F(Runner, ShowsEveryCommandAndTheTree) {
   EXPECT_TRUE(again.str().ends_with("at (0, 0, 0)  hidden\n" + newDomain));
 }
 
+TEST_F(Runner, PutsTheReasonBehindAllThatIsPrinted) {
+  const std::filesystem::path file = directory.path / "both.txt";
+  {
+    std::ofstream all(file, std::ios::app), reasons(file, std::ios::app);
+    writeTextFile(directory.path / "script.xml",
+                  "<script><hide_geometry><geometry_name name=\"A\"/></hide_geometry></script>");
+    EXPECT_EQ(ScriptRunner(all, reasons).run(directory.path / "script.xml"), 1);
+  }
+  const std::string text = readTextFile(file);
+  EXPECT_GT(text.find("script.xml:1: "), text.find("Total power")) << text;
+}
+
 TEST_F(Runner, ShowsWhatTheModelPosts) {
   struct : std::stringbuf {
+    bool isTold = false;
     int sync() override {  // after the line of a command
+      if (std::exchange(isTold, true)) return 0;
       ModelMessageSink::post(ModelMessageSink::general, ModelMessageSink::warning, ModelMessageSink::wholeText,
                              L"5 \u00B5m");
       ModelMessageSink::post(ModelMessageSink::general, ModelMessageSink::information, 3, "Direction X");
