@@ -127,7 +127,7 @@ TEST(PrintedValues, AreInTheUnitsOfTheProjectAndWithoutNoise) {
       <curve_point x="40" y="2"/><attribute_name name="Transient"/></curve_modify_attribute>
       <create_attribute attribute_type="resistance"/>)" +
                         editElement("Resistance", "formulaType", "advanced") +
-                        editElement("Resistance", "lengthScale", "0.005", "planar")),
+                        editElement("Resistance", "lengthScale", "5", "planar")),
             "");
   const std::string state = program.state();
   EXPECT_THAT(state, HasSubstr("  gravityG 1.6 m/s^2\n"));
