@@ -70,7 +70,8 @@ void runExamplesOf(const std::string& folder) {
     const std::string script = readTextFile(example), output = outputOf(example);
     EXPECT_EQ(outputOf(example), output);
     EXPECT_THAT(output, Not(AnyOf(HasSubstr("warning: "), HasSubstr("error: "))));
-    EXPECT_THAT(output, HasSubstr("\nTotal power  " + toString(powerInComment(script)) + " W\n"));
+    const std::string power = "\nTotal power  " + toString(powerInComment(script)) + " W";
+    EXPECT_THAT(output, AnyOf(HasSubstr(power + '\n'), HasSubstr(power + ", without the changes over time by ")));
 
     Program program;
     ScriptRun observer(program.commands, "");

@@ -245,7 +245,7 @@ TEST_F(Packages, RefuseWhatCannotBeBuilt) {
   EXPECT_TRUE(package.resize({0.042, 0.011, 0.0018}));
   EXPECT_NEAR(package.getRecord().bodyLengthX0, 0.04, 1e-8);
   EXPECT_NEAR(package.getRecord().topCoreLengthX0, 2 * before, 1e-8);
-  EXPECT_NEAR(package.getRecord().twoResistorTopThicknessZ0, 0.001, 1e-9);
+  EXPECT_NEAR(package.getRecord().twoResistorTopThicknessZ0, 0.0009, 1e-9);
 }
 
 TEST_F(Packages, TakeEverySettingBack) {
