@@ -124,7 +124,11 @@ void addTimes(Lines& lines, zyndata::TransientSolutionDataSet& solution) {
   for (const zynscript::XMLNode& times : element.getChildren()) {
     if (times.getName() == "overall") continue;
     std::string& line = lines.emplace_back(times.getName());
-    for (const auto& attribute : times.getAttributes()) line += ' ' + attribute.text;
+    for (const auto& [name, text, isUTF8] : times.getAttributes()) {
+      double time = 0;
+      const bool isTime = name != "time_patch_name" && text.find('.') != text.npos && zynscript::readValue(text, time);
+      line += ' ' + (isTime ? toString(time) : text);
+    }
   }
 }
 

@@ -129,7 +129,14 @@ TEST(PrintedValues, AreInTheUnitsOfTheProjectAndWithoutNoise) {
                         editElement("Resistance", "formulaType", "advanced") +
                         editElement("Resistance", "lengthScale", "5", "planar")),
             "");
+  ASSERT_EQ(program.run(R"(<modify_model_config property_name="transientSolution" new_value="true"/>
+      <modify_transient_solution><overall time_unit="s" solution_enabled="true" total_end_time="20"/>
+      <time_patch time_patch_name="1.50" time_patch_start_time="0.1" time_patch_end_time="1.7"
+        time_patch_steps_type="minimumNumber" time_patch_steps_number="100" time_patch_step_size="0.3"
+        time_patch_step_dist_type="uniform" time_patch_step_dist_index="1"/></modify_transient_solution>)"),
+            "");
   const std::string state = program.state();
+  EXPECT_THAT(state, HasSubstr("  time_patch 1.50 0.1 1.7 minimumNumber 100 0.3 uniform 1\n"));
   EXPECT_THAT(state, HasSubstr("  gravityG 1.6 m/s^2\n"));
   EXPECT_THAT(state, HasSubstr("  transientTemperatureChart (20, 1) (40, 2) in °C  "));
   EXPECT_THAT(state, HasSubstr("  lengthScale planar 5 mm\n"));
