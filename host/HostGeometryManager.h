@@ -8,6 +8,7 @@
 #include <memory>
 #include <string>
 #include <unordered_map>
+#include <unordered_set>
 #include <vector>
 
 #include "HostNodes.h"
@@ -198,10 +199,7 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   zyninterface::GuiAttributeInterfaceManager* const attributes_;
   Copies clipboard_;
   std::vector<ZYNDoubleBox> cutFrom_;  // where what is on it stood; none of what was copied
-  struct Slot {
-    std::weak_ptr<TakenObject> object;
-    bool isUndone = false;  // or deleted
-  };
-  std::map<zynguinodes::GuiNodeId, Slot> slots_;          // of those that commands keep
-  std::unordered_map<ZYNSerial, Companions> companions_;  // by the object with which they came
+  std::map<zynguinodes::GuiNodeId, std::weak_ptr<TakenObject>> slots_;  // of those that commands keep
+  std::unordered_set<ZYNSerial> undone_;                                // out with their container, or by themselves
+  std::unordered_map<ZYNSerial, Companions> companions_;                // by the object with which they came
 };

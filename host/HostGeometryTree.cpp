@@ -329,7 +329,7 @@ bool HostGeometryManager::createNodes(zyncoreinterface::GuiGeometryNodeInterface
       changes_.makeRoom(source, node->otherBlock);
     }
     node->id = place(std::move(made[i]), *nodes_.find(id)->getPrjTransfObj());
-    slots_[node->id] = {node->object};
+    slots_[node->id] = node->object;
     created.push_back(std::move(node));
   }
   return true;
@@ -393,10 +393,7 @@ bool HostGeometryManager::isFixed(const PRJTransfObj& object, const char* what) 
 // What was taken along when its container was undone comes back with that, later than any step that is about it.
 bool HostGeometryManager::canReturn(const ZYNSerial& object) const {
   if (project_.objects.find(object)) return true;
-  return project_.objects.isTaken(object) && std::ranges::none_of(slots_, [&](const auto& entry) {
-           const auto taken = entry.second.isUndone ? entry.second.object.lock() : nullptr;
-           return taken && std::ranges::count(serialsOf(*taken), object) > 0;
-         });
+  return project_.objects.isTaken(object) && !undone_.contains(object);
 }
 
 bool HostGeometryManager::canTakeOut(const Ids& ids) {
@@ -451,15 +448,21 @@ bool HostGeometryManager::takeOut(const Ids& ids, DataSets* removed, bool isDele
 }
 
 std::shared_ptr<TakenObject> HostGeometryManager::takeOut(GuiNodeId id, bool isDeletion) {
-  std::shared_ptr<TakenObject> taken = slots_[id].object.lock();
+  std::shared_ptr<TakenObject> taken = slots_[id].lock();
   if (!taken) taken = std::make_shared<TakenObject>();
   auto* const node = nodes_.find(id);
   if (!node) *taken = {};
   if (node && !changes_.take(objectOf(*node), *taken, isDeletion)) return nullptr;
-  slots_[id] = {taken, !isDeletion};
-  if (isDeletion) return taken;
-  if (!node) takeCompanions(nodes_.serialOf(id));
-  for (const ZYNSerial& serial : serialsOf(*taken)) takeCompanions(serial);
+  slots_[id] = taken;
+  if (!node && !isDeletion) takeCompanions(nodes_.serialOf(id));
+  for (const ZYNSerial& serial : serialsOf(*taken)) {
+    if (isDeletion) {
+      undone_.erase(serial);
+    } else {
+      undone_.insert(serial);
+      takeCompanions(serial);
+    }
+  }
   return taken;
 }
 
