@@ -33,3 +33,9 @@ function(zyncmd_add_folders root)
     add_subdirectory(${folder})
   endforeach()
 endfunction()
+
+# A program that runs as one of the products. They are made with the finished library, so only linking waits for them.
+function(zyncmd_needs_products program)
+  set(config ${CMAKE_BINARY_DIR}/config)
+  set_target_properties(${program} PROPERTIES LINK_DEPENDS "${config}/product.cfg;${config}/rooms/product.cfg")
+endfunction()
