@@ -334,12 +334,18 @@ struct WaitingContents : ProjectWithTables {
       }
       EXPECT_EQ(difference(before, state()), "");
     };
+    std::string log;
+    commands.setLog([&log](const XMLNode& element) { log += zynscript::writeXML(element); });
     LongCommand::begin(commands);
     Command one = edit<Window>(node, first, 0), other;
     if (one) commands.registerCommand(std::move(one));
     if ((other = edit<Window>(node, second, 1))) commands.registerCommand(std::move(other), &answer);
     LongCommand::end(commands);
+    commands.setLog({});
     const std::string now = state();
+    undoTo();
+    const ScriptRun repeated(commands, log);
+    EXPECT_EQ(difference(now, state()), "") << log << repeated.reason;
     undoTo();
 
     if (Command again = edit<Window>(node, first, 0)) commands.registerCommand(std::move(again));
