@@ -67,14 +67,6 @@ void noteIdleFinish(const PRJTransfObj& block) {
   note("the surface finish " + listNames(finishes) + " of " + quoted(block) + " has no effect while it has holes");
 }
 
-// Of what was taken out, and of all below it.
-std::vector<ZYNSerial> serialsOf(const TakenObject& taken) {
-  std::vector<ZYNSerial> serials;
-  if (!taken.object) return serials;
-  for (const PRJTransfObj* const one : withContent(*taken.object)) serials.push_back(one->getSerial());
-  return serials;
-}
-
 // Where new geometry of a type stands: inside a source that can contain it, otherwise behind the source.
 struct NewPlace {
   PRJComposite* parent;  // null: nowhere
@@ -455,12 +447,12 @@ std::shared_ptr<TakenObject> HostGeometryManager::takeOut(GuiNodeId id, bool isD
   if (node && !changes_.take(objectOf(*node), *taken, isDeletion)) return nullptr;
   slots_[id] = taken;
   if (!node && !isDeletion) takeCompanions(nodes_.serialOf(id));
-  for (const ZYNSerial& serial : serialsOf(*taken)) {
+  for (const TakenSerial& one : taken->serials) {
     if (isDeletion) {
-      undone_.erase(serial);
+      undone_.erase(one.get());
     } else {
-      undone_.insert(serial);
-      takeCompanions(serial);
+      undone_.insert(one.get());
+      takeCompanions(one.get());
     }
   }
   return taken;
@@ -493,9 +485,8 @@ bool HostGeometryManager::letGo(GuiNodeId id, TakenObject& taken) {
   const bool wasGone = !taken.object && taken.parent.isInvalid();
   if (!isPlaceGone && !wasGone) return false;
   if (isPlaceGone) note(placeIsGone);
-  std::vector<ZYNSerial> all = serialsOf(taken);
-  if (wasGone) all.push_back(nodes_.serialOf(id));
-  for (const ZYNSerial& serial : all) returnCompanions(serial);  // others may use them
+  if (wasGone) returnCompanions(nodes_.serialOf(id));  // others may use them
+  for (const TakenSerial& one : taken.serials) returnCompanions(one.get());
   taken = {};
   return true;
 }
@@ -532,8 +523,9 @@ bool HostGeometryManager::createNodes(const DataSets& removed) {
 }
 
 PRJTransfObj* HostGeometryManager::bringBack(TakenObject& taken) {
-  const bool hasPlace = project_.objects.find(taken.parent) != nullptr;
-  for (const ZYNSerial& serial : hasPlace ? serialsOf(taken) : std::vector<ZYNSerial>()) returnCompanions(serial);
+  if (project_.objects.find(taken.parent)) {
+    for (const TakenSerial& one : taken.serials) returnCompanions(one.get());
+  }
   isStateCurrent_ = false;
   return changes_.bringBack(taken);
 }

@@ -6,6 +6,7 @@
 #include <ostream>
 #include <sstream>
 #include <string_view>
+#include <unordered_set>
 #include <utility>
 
 #include "Heat.h"
@@ -373,13 +374,12 @@ static void printSun(std::ostream& out, const Project& project) {
       << '\n';
 }
 
-// The transients of what gives off heat, each name once.
+// The transients of what gives off heat, each name once: smart assemblies have copies.
 static std::vector<std::string> findVarying(PRJTransfObj& root, const Heat& heat) {
   std::vector<std::string> names;
-  const auto add = [&names](const PRJTransientP* transient) {
-    if (!transient) return;
-    const std::string name = printable(transient->getName());
-    if (std::ranges::find(names, name) == names.end()) names.push_back(name);
+  std::unordered_set<std::string> known;
+  const auto add = [&](const PRJTransientP* transient) {
+    if (transient && known.insert(transient->getName()).second) names.push_back(printable(transient->getName()));
   };
   const auto look = [&](const auto& again, PRJTransfObj& object) -> void {
     const bool isHot = heat.of(object) != 0;

@@ -16,6 +16,7 @@ class TakenSerial {
   TakenSerial& operator=(const TakenSerial&) { return *this; }
   ~TakenSerial() { release(); }
 
+  const ZYNSerial& get() const { return serial_; }
   bool isIn(const std::shared_ptr<All>& all, const ZYNSerial& serial) const { return all_ == all && serial_ == serial; }
   void take(const std::shared_ptr<All>& all, const ZYNSerial& serial) {
     release();
