@@ -9,7 +9,7 @@
 #include "board/PRJQXNet.h"
 #include "board/powermap/power_map_reader.h"
 #include "files/OSFile.h"
-#include "model/AttachedTypes.h"
+#include "model/AttachmentTable.h"
 #include "model/PRJNotes.h"
 #include "project/operations/DetachedObject.h"
 #include "project/operations/GeometryTypes.h"

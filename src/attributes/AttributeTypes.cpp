@@ -103,26 +103,27 @@ constexpr AttributeClass row(std::string_view defaultName) {
           .getLayout = RecordLayout::of<Record>};
 }
 
+// In the order in which visitors see the attributes of a project.
 constexpr AttributeClass classes[] = {
-    row<PRJSurfaceP, zyndata::SurfaceDataSet, initSurfaceRecord>("Surface"),
-    row<PRJMaterialP, zyndata::MaterialDataSet, initMaterialRecord, &MaterialAttributeRecord::surfaceFinish>(
-        "Material"),
-    row<PRJThermalP, zyndata::ThermalDataSet, initThermalRecord, &ThermalAttributeRecord::transient>("Thermal"),
-    row<PRJTransientP, zyndata::TransientAttributeDataSet, initTransientRecord>("Transient"),
-    row<PRJGridConstraintP, zyndata::GridConstraintDataSet, initGridConstraintRecord>("Grid Constraint"),
-    row<PRJRadiationP, zyndata::RadiationDataSet, initRadiationRecord>("Radiation"),
-    row<PRJAmbientP, zyndata::AmbientDataSet, initAmbientRecord, &AmbientAttributeRecord::ambientTransient,
-        &AmbientAttributeRecord::radiantTransient>("Ambient"),
     row<PRJFluidP, zyndata::FluidDataSet, initFluidRecord>("Fluid"),
     row<PRJResistanceP, zyndata::ResistanceDataSet, initResistanceRecord>("Resistance"),
+    row<PRJRadiationP, zyndata::RadiationDataSet, initRadiationRecord>("Radiation"),
+    row<PRJGridConstraintP, zyndata::GridConstraintDataSet, initGridConstraintRecord>("Grid Constraint"),
+    row<PRJSurfaceP, zyndata::SurfaceDataSet, initSurfaceRecord>("Surface"),
     row<PRJSurfExchP, zyndata::SurfaceExchangeDataSet, initSurfaceExchangeRecord>("Surface Exchange"),
-    row<PRJControlP, zyndata::ControlAttributeDataSet, initControlRecord>("Control"),
+    row<PRJTransientP, zyndata::TransientAttributeDataSet, initTransientRecord>("Transient"),
+    row<PRJAmbientP, zyndata::AmbientDataSet, initAmbientRecord, &AmbientAttributeRecord::ambientTransient,
+        &AmbientAttributeRecord::radiantTransient>("Ambient"),
     row<PRJSourceP, zyndata::SourceDataSet, initSourceRecord, &SourceAttributeRecord::transient>("Source"),
     row<PRJOccupancyP, zyndata::OccupancyDataSet, initOccupancyRecord>("Occupancy"),
-    row<PRJEMOutputP, zyndata::ElectromagneticDataSet, initRecord<EMOutputAttributeRecord>>("EM Output"),
+    row<PRJControlP, zyndata::ControlAttributeDataSet, initControlRecord>("Control"),
+    row<PRJThermalP, zyndata::ThermalDataSet, initThermalRecord, &ThermalAttributeRecord::transient>("Thermal"),
+    row<PRJMaterialP, zyndata::MaterialDataSet, initMaterialRecord, &MaterialAttributeRecord::surfaceFinish>(
+        "Material"),
+    row<PRJCircuitP, zyndata::ElectromagneticDataSet, initRecord<CircuitAttributeRecord>>("Circuit"),
     row<PRJEMSourceP, zyndata::ElectromagneticDataSet, initRecord<EMSourceAttributeRecord>,
         &EMSourceAttributeRecord::transient>("EM Source"),
-    row<PRJCircuitP, zyndata::ElectromagneticDataSet, initRecord<CircuitAttributeRecord>>("Circuit"),
+    row<PRJEMOutputP, zyndata::ElectromagneticDataSet, initRecord<EMOutputAttributeRecord>>("EM Output"),
     row<PRJFieldComponentP, zyndata::ElectromagneticDataSet, initRecord<FieldComponentAttributeRecord>>(
         "Field Component"),
 };

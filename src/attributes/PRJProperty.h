@@ -27,8 +27,6 @@ bool take(const AttachmentProperty& setting, Interface::IProperty*& field);
 
 class PRJProperty : public Interface::IProperty, public PRJEntity {
  public:
-  static constexpr uint32_t ownedByPart = 1000;  // the type code of a smart part's own attributes
-
   explicit PRJProperty(const EntityRecord& record) : PRJEntity(record) {}
   PRJProperty(const PRJProperty& other) : IProperty(other), PRJEntity(other) {}  // in no library
   PRJProperty& operator=(const PRJProperty& other);                              // stays in its own

@@ -33,6 +33,13 @@ constexpr std::array<AttachRule, 6> solidRules(int refusedFaces) {
            {0, "blockcorrection"}}};
 }
 
+// For what stands in the place of solids, and carries what they do. Each row refuses these faces, too.
+template <std::size_t count>
+constexpr std::array<AttachRule, count> refusingOn(int faces, std::array<AttachRule, count> rules) {
+  for (AttachRule& rule : rules) rule.refusedFaces |= static_cast<uint8_t>(faces);
+  return rules;
+}
+
 // The keys of face 0 to 7; other codes name no face.
 constexpr AttachFace faceKeyFrom(const std::array<AttachFace, 8>& keys, int face) {
   return face >= 0 && face <= 7 ? keys[face] : AttachFace("");

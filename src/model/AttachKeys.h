@@ -8,12 +8,42 @@
 #include <iterator>
 #include <string_view>
 
-inline constexpr const char* attachKinds[] = {
-    "material",     "thermal",   "radiation",   "surfacefinish", "surfaceexchange", "blockcorrection",
-    "ambient",      "transient", "fluid",       "resistance",    "fieldcomponent",  "coldaisle",
-    "coldaislesub", "hotaisle",  "hotaislesub", "cracgroup",     "circuit",         "source",
-    "emsource",     "occupancy", "control",     "emoutput",      "gridconstraint",  "pcbprimitive",
-    "fan",          "fixedflow", "recircdev"};
+#include "data/AttributeType.h"
+
+// With the type of the attributes that can hang there; none: those of groups, and what a part keeps for itself.
+struct AttachKindRow {
+  const char* text;
+  uint32_t type = 0;
+
+  constexpr operator const char*() const { return text; }
+};
+inline constexpr AttachKindRow attachKinds[] = {{"material", AttributeType::material},
+                                                {"thermal", AttributeType::thermal},
+                                                {"radiation", AttributeType::radiation},
+                                                {"surfacefinish", AttributeType::surface},
+                                                {"surfaceexchange", AttributeType::surfaceExchange},
+                                                {"blockcorrection"},
+                                                {"ambient", AttributeType::ambient},
+                                                {"transient", AttributeType::transient},
+                                                {"fluid", AttributeType::fluid},
+                                                {"resistance", AttributeType::resistance},
+                                                {"fieldcomponent", AttributeType::fieldComponent},
+                                                {"coldaisle"},
+                                                {"coldaislesub"},
+                                                {"hotaisle"},
+                                                {"hotaislesub"},
+                                                {"cracgroup"},
+                                                {"circuit", AttributeType::circuit},
+                                                {"source", AttributeType::source},
+                                                {"emsource", AttributeType::emSource},
+                                                {"occupancy", AttributeType::occupancy},
+                                                {"control", AttributeType::control},
+                                                {"emoutput", AttributeType::emOutput},
+                                                {"gridconstraint", AttributeType::gridConstraint},
+                                                {"pcbprimitive"},
+                                                {"fan"},
+                                                {"fixedflow"},
+                                                {"recircdev"}};
 
 inline constexpr const char* attachFaces[] = {
     "object",  // the whole object
@@ -31,7 +61,7 @@ class KeyOf {
   static constexpr std::size_t count = std::size(texts);
 
   consteval KeyOf(const char* text) {
-    while (texts[index_] != std::string_view(text)) ++index_;
+    while (std::string_view(texts[index_]) != text) ++index_;
   }
 
   constexpr uint8_t index() const { return index_; }

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <tuple>
 
-#include "model/AttachedTypes.h"
 #include "model/IProperty.h"
-#include "model/PRJEntity.h"
+#include "model/PRJGroup.h"
+#include "model/PRJTransfObj.h"
 
 namespace {
 
@@ -17,6 +17,16 @@ std::pair<uint32_t, ZYNSerial> keyOf(const Interface::IProperty& property) {
 constexpr bool isBuiltUpon(AttachKind kind) { return kind != "gridconstraint"; }
 
 }  // namespace
+
+bool canHangUnder(AttachKind kind, const PRJEntity& entity) {
+  if (const auto* const group = dynamic_cast<const PRJGroup*>(&entity)) {
+    return groupKeys[static_cast<std::size_t>(group->getKind())] == kind;
+  }
+  const Interface::IProperty* const attribute = const_cast<PRJEntity&>(entity).asProperty();
+  if (!attribute) return !dynamic_cast<const PRJTransfObj*>(&entity);
+  const uint32_t type = attribute->getTypeCode();
+  return type == Interface::IProperty::ownedByPart || type == attachKinds[kind.index()].type;
+}
 
 PropertyCopies::~PropertyCopies() {
   while (!owned_.empty()) owned_.pop_back();

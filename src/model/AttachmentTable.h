@@ -20,6 +20,9 @@ namespace Interface {
 class IProperty;
 }
 
+// Whoever looks a kind up takes what is there for an attribute of its class.
+bool canHangUnder(AttachKind kind, const PRJEntity& entity);
+
 enum class AttachOrigin {
   unknownKind,  // the object does not take this kind
   none,

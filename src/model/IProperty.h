@@ -12,6 +12,8 @@ namespace Interface {
 
 class IProperty {
  public:
+  static constexpr uint32_t ownedByPart = 1000;  // the type code of a smart part's own attributes
+
   virtual ~IProperty() = default;
 
   virtual uint32_t getTypeCode() const = 0;

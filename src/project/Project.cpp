@@ -142,13 +142,8 @@ void Project::accept(ZYNVisitor& visitor) {
       patch->accept(visitor);
     }
   }
-  for (const uint32_t type :
-       {AttributeType::fluid, AttributeType::resistance, AttributeType::radiation, AttributeType::gridConstraint,
-        AttributeType::surface, AttributeType::surfaceExchange, AttributeType::transient, AttributeType::ambient,
-        AttributeType::source, AttributeType::occupancy, AttributeType::control, AttributeType::thermal,
-        AttributeType::material, AttributeType::circuit, AttributeType::emSource, AttributeType::emOutput,
-        AttributeType::fieldComponent}) {
-    const AttributeList& list = attributeLibrary.list(type);
+  for (const AttributeClass& one : getAttributeClasses()) {
+    const AttributeList& list = attributeLibrary.list(one.type);
     for (std::size_t i = 0; i < list.size(); ++i) list.at(i)->accept(visitor);
   }
   globalSettings.accept(visitor);

@@ -7,10 +7,11 @@
 //     uint32_t radiationType = 1;
 //     float tolerance = 1;
 //     uint32_t toleranceUnit = 0;
-//     static constexpr UnitField<RadiationAttributeRecord> units[] = {{&RadiationAttributeRecord::toleranceUnit, 0}};
 //   };
 //
-// Values are in SI units, temperatures in degrees Celsius. A unit field says in which unit its value is shown.
+// Values are in SI units, temperatures in degrees Celsius. A unit field says in which unit its value is shown. What is
+// new begins with the units of its project (`data/ChosenUnits.h`), and a new record lists none. The lists that stand
+// here are for the programs around the library that give their units to the functions which start a record.
 #pragma once
 
 #include <cstdint>

@@ -23,8 +23,5 @@ struct ComponentRecord {
   EntityRecord material;
   float power = 0;  // watts, of one
   uint32_t powerUnit = 0;
-
-  static constexpr UnitField<ComponentRecord> units[] = {
-      {&ComponentRecord::lengthUnit, 0}, {&ComponentRecord::resistanceUnit, 28}, {&ComponentRecord::powerUnit, 5}};
 };
 static_assert(sizeof(ComponentRecord) == 192);  // the host exchanges it as it lies in memory

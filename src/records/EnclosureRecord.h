@@ -25,8 +25,6 @@ struct EnclosureRecord {
   uint32_t reserved = 0;
   uint32_t modelingLevel = 1;  // 0 thick, any other thin
   std::array<EnclosureWallRecord, 6> walls{};
-
-  static constexpr UnitField<EnclosureRecord> units[] = {{&EnclosureRecord::lengthUnit, 0}};
 };
 
 // Of an enclosure that a user makes: walls of a millimetre, unless the box is too small for them.

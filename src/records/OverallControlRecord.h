@@ -12,7 +12,7 @@ struct OverallControlRecord {
   int32_t storeError = 0;
   float freeConvectionVelocity = 0.2f;  // estimated, m/s
   uint32_t freeConvectionVelocityUnit = 0;
-  uint32_t spareWord = 0;
+  uint32_t spareWord = 0;  // is in use: it chooses the `controlSelector` of all variables
   float fanRelaxation = 1;
   int32_t couplingType = 2;  // 1 segregated conjugate residual, 2 multigrid
   float terminationPrecision = 0;

@@ -18,11 +18,5 @@ struct SquareDiffuserRecord {
   zynserial ambient{};
   char ambientName[32] = {};  // ended by a zero byte
   uint32_t lastReserved = 0;
-
-  static constexpr UnitField<SquareDiffuserRecord> units[] = {{&SquareDiffuserRecord::lengthUnit, 0},
-                                                              {&SquareDiffuserRecord::secondReserved, 0},
-                                                              {&SquareDiffuserRecord::thirdReserved, 0},
-                                                              {&SquareDiffuserRecord::volRateUnit, 11},
-                                                              {&SquareDiffuserRecord::angleUnit, 3}};
 };
 static_assert(sizeof(SquareDiffuserRecord) == 164);  // the host exchanges it as it lies in memory

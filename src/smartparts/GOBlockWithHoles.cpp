@@ -7,7 +7,6 @@
 #include "datasets/HoledCuboidDataSet.h"
 #include "datasets/SizeSettings.h"
 #include "geometry/PRJResistanceCuboid.h"
-#include "geometry/PRJSolidCuboid.h"
 #include "model/Successor.h"
 #include "smartparts/GOEnclosure.h"
 #include "smartparts/SectionCut.h"

@@ -10,11 +10,11 @@
 
 #include "geometry/HoleHost.h"
 #include "geometry/PRJHole.h"
+#include "geometry/PRJSolidCuboid.h"
 #include "records/BlockWithHolesRecord.h"
 #include "smartparts/SmartPart.h"
 
 class GOBlockWithHoles;
-class PRJSolidCuboid;
 struct Section;
 namespace zyndata {
 class GenObjSizeDataSet;
@@ -40,11 +40,7 @@ class GOBlockWithHoles : public SmartPart<GOBlockWithHoles, BlockWithHolesRecord
                          public HoleHost {
  public:
   enum Problem : uint32_t { noSizeX = 1, noSizeY, noSizeZ };
-  static constexpr AttachRule attachRules[] = {
-      {AttributeType::material, "material", Scope::inheritable, notOn(7)},
-      {AttributeType::thermal, "thermal", Scope::object, notOn(7)},
-      {AttributeType::radiation, "radiation", Scope::face, notOn(7)},
-      {AttributeType::surfaceExchange, "surfaceexchange", Scope::face, notOn(7)}};
+  static constexpr auto attachRules = refusingOn(notOn(7), PRJSolidCuboid::attachRules);  // but for the finish
   using SmartPart::SmartPart;
   // The block that covers the same space as a solid, under its serial and name. It carries no surface finish.
   explicit GOBlockWithHoles(const PRJSolidCuboid& solid);

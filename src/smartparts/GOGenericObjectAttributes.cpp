@@ -6,17 +6,24 @@
 
 #include "attributes/PRJThermalP.h"
 #include "data/AttributeType.h"
+#include "geometry/SolidBody.h"
 #include "smartparts/GOGenericObject.h"
 
 namespace {
 
-constexpr uint8_t nowhere = 0xFF;  // the part holds it for its primitives; its own class says whether users see it
-constexpr AttachRule heldByAll[] = {{AttributeType::material, "material", Scope::inheritable, nowhere},
-                                    {AttributeType::surface, "surfacefinish", Scope::finish, nowhere},
-                                    {AttributeType::surfaceExchange, "surfaceexchange", Scope::face, nowhere},
-                                    {AttributeType::radiation, "radiation", Scope::face, nowhere},
-                                    {AttributeType::thermal, "thermal", Scope::object, nowhere}};
+// What solids carry, a part holds for its primitives. Its own class says whether users see it.
+constexpr auto heldByAll = refusingOn(0xFF, solidRules(0));
 constexpr int lastFace = 6;
+
+const AttachRule* findRule(uint32_t type) {
+  const auto* const rule = std::ranges::find(heldByAll, type, &AttachRule::type);
+  return type == 0 || rule == std::end(heldByAll) ? nullptr : rule;
+}
+
+// Material, heat and groups reach the primitives in ways of their own.
+constexpr auto handedDown = std::views::filter([](const AttachRule& rule) {
+  return rule.type != 0 && rule.type != AttributeType::material && rule.type != AttributeType::thermal;
+});
 
 // Along the axes of the part, in which its primitives stand.
 double volumeOf(PRJTransfObj& primitive) {
@@ -47,19 +54,11 @@ std::unique_ptr<PRJThermalP> makeShare(double power, PRJTransientP* transient) {
 
 void GOGenericObject::addKinds() {
   for (const AttachRule& rule : heldByAll) attachments().addKey(rule.kind);
-  attachments().addKey("blockcorrection");
 }
 
-bool GOGenericObject::isHeldForPrimitives(uint32_t attributeType) {
-  return std::ranges::find(heldByAll, attributeType, &AttachRule::type) != std::end(heldByAll);
-}
+bool GOGenericObject::isHeldForPrimitives(uint32_t attributeType) { return findRule(attributeType) != nullptr; }
 
-const AttachRule* GOGenericObject::findAttachRule(uint32_t type) const {
-  for (const AttachRule& rule : heldByAll) {
-    if (rule.type == type) return &rule;
-  }
-  return nullptr;
-}
+const AttachRule* GOGenericObject::findAttachRule(uint32_t type) const { return findRule(type); }
 
 AttachFace GOGenericObject::faceKey(int face) const {
   return face == 7 ? AttachFace("SlopeFace") : PRJComposite::faceKey(face);
@@ -120,8 +119,7 @@ void GOGenericObject::handDownTo(PRJTransfObj& child, uint32_t type, int face, I
 }
 
 void GOGenericObject::handDown(uint32_t type, int face) {
-  const auto* const rule = std::ranges::find(heldByAll, type, &AttachRule::type);
-  if (rule == std::end(heldByAll) || !rule->isByFace() || face > lastFace) return;
+  if (!findRule(type) || face > lastFace) return;
   Interface::IProperty* const attribute = attachedTo(type, face);
   for (const auto& child : primitives()) handDownTo(*child, type, face, attribute);
 }
@@ -129,7 +127,7 @@ void GOGenericObject::handDown(uint32_t type, int face) {
 void GOGenericObject::takeBackAll() {
   for (const auto& child : primitives()) {
     if (child->attachments().empty()) continue;
-    for (const AttachRule& rule : heldByAll | std::views::filter(&AttachRule::isByFace)) {
+    for (const AttachRule& rule : heldByAll | handedDown) {
       for (int face = 0; face <= lastFace; ++face) handDownTo(*child, rule.type, face, nullptr);
     }
     child->setInherited(AttributeType::thermal, nullptr);
@@ -144,7 +142,7 @@ void GOGenericObject::handDownAll() {
   if (&primitives() != &primitives_) propagateInheritedMaterial();
   for (const auto& child : primitives_) child->attachments().countNoUses();
   for (const auto& attribute : generated_) attribute->entity().attachments().countNoUses();
-  for (const AttachRule& rule : heldByAll | std::views::filter(&AttachRule::isByFace)) {
+  for (const AttachRule& rule : heldByAll | handedDown) {
     for (int face = 0; face <= lastFace; ++face) {
       if (attachedTo(rule.type, face)) handDown(rule.type, face);
     }

@@ -3,6 +3,7 @@
 
 #include <set>
 
+#include "PlainCommands.h"
 #include "ProjectText.h"
 #include "StoredProjects.h"
 
@@ -12,34 +13,25 @@ using testing::HasSubstr;
 using zynscript::Outcome;
 using zynscript::XMLNode;
 
-// One element for each command that takes such words, which have a "?" before them here. Some stand in the elements of
-// many commands alike, such as the type of an attribute that is named.
+// Beside the plain commands one element for each that takes such words, which have a "?" before them. Some stand in the
+// elements of many commands alike, such as the type of an attribute that is named.
 constexpr const char* elementsWithChoices[] = {
     "<adjust_calibration_parameters qolvis_power='1' qolvis_duration='1' qolvis_temperature_initial='1'"
     " regenerate_time_patches='?true'/>",
-    "<align_geometry direction1='?x_axis' direction2='?y_axis' destination='?minimum'>"
-    "<source_geometry name='Block'/><geometry_name name='Fan'/></align_geometry>",
     "<assembly_export filename='a' export_type='?V2021.1 PDML'><geometry_name name='Block'/></assembly_export>",
     "<assembly_import filename='a' import_type='?V2021.1 PDML'><geometry_name name='Block'/></assembly_import>",
     "<beta_enable enabled='?true'/>",
-    "<copy_attribute><attribute_name type='?thermal' name='Heat'/></copy_attribute>",
-    "<create_attribute attribute_type='?thermal'/>",
-    "<create_geometry geometry_type='?cuboid'/>",
     "<create_group group_type='?hot_aisle' group_name='A'/>",
     "<csv_export_attribute filename='a'><attribute_name type='?thermal' name='Heat'/></csv_export_attribute>",
     "<curve_modify_attribute property_name='surfaceExchangeChart' x_unit='?m/s' y_unit='?K/W'>"
     "<attribute_name type='?surface_exchange' name='Fins'/><curve_point x='1' y='1'/></curve_modify_attribute>",
     "<curve_modify_geometry property_name='fanChart' x_unit='?m^3/s' y_unit='?Pa'><geometry_name name='Fan'/>"
     "<curve_point x='0' y='5'/><curve_point x='2' y='0'/></curve_modify_geometry>",
-    "<delete_attribute><attribute_name type='?thermal' name='Heat'/></delete_attribute>",
-    "<drag_create_geometry geometry_type='?cuboid' direction='?positive_x'><source_geometry name='Block'/>"
-    "<position x='0' y='0' z='0'/><size x='1' y='1' z='1'/></drag_create_geometry>",
     "<external_command process='?mcad'><a/></external_command>",
     "<flush_attribute attribute_type='?thermal'/>",
     "<import_library filename='a' import_type='?V2021.1 PDML'><library_name><library name='User'/></library_name>"
     "</import_library>",
     "<launch launch_type='?mcad'/>",
-    "<mirror_create_geometry plane='?x_axis' position='1'><geometry_name name='Block'/></mirror_create_geometry>",
     "<modify_attribute property_name='thermalModel' new_value='?fixedTemperature'>"
     "<attribute_name type='?thermal' name='Heat'/></modify_attribute>",
     "<modify_bci_rom_preferences><new_value property_name='htcUnit' new_value='?W/(m^2 K)'/>"
@@ -52,15 +44,11 @@ constexpr const char* elementsWithChoices[] = {
     " y0_direction='1'><geometry_name name='Die'/><new_value new_value='1'/><new_value new_value='1'/>"
     "</modify_die_total_coverage>",
     "<modify_geometry property_name='sizeX' new_value='9' unit='?mm'><geometry_name name='Block'/></modify_geometry>",
-    "<modify_geometry_attachment><geometry_name name='Block'/><attribute_name type='?thermal' name='Heat'/>"
-    "</modify_geometry_attachment>",
-    "<modify_model_config property_name='gravityDirection' new_value='?negZ'/>",
     "<modify_solar_configuration><new_value property_name='latitude' new_value='1' unit='?deg'/>"
     "</modify_solar_configuration>",
     "<modify_solver_control property_name='falseTimeStepType' group_name='temperature' new_value='?userSpecified'/>",
     "<modify_transient_solution><overall time_unit='?min' solution_enabled='?true'/><time_patch time_patch_name='A'"
     " time_patch_steps_type='?minimumNumber' time_patch_step_dist_type='?uniform'/></modify_transient_solution>",
-    "<modify_units><new_value property_name='lengthUnit' new_value='?mm'/></modify_units>",
     "<modify_user_preferences><new_value property_name='BetaEnabled' group_name='Preferences' "
     "new_value='?true'/></modify_user_preferences>",
     "<modify_visibility_distance_parameters><new_value property_name='lengthUnit' new_value='?mm'/>"
@@ -72,8 +60,6 @@ constexpr const char* elementsWithChoices[] = {
     "<project_export filename='a' export_type='?V2021.1 PDML'/>",
     "<project_import filename='a' import_type='?V2021.1 PDML'/>",
     "<project_save_as project_name='A' save_with_results='?true'/>",
-    "<rename_attribute new_name='A'><attribute_name type='?thermal' name='Heat'/></rename_attribute>",
-    "<rotate_geometry axis='?x_axis' direction='?clockwise'><geometry_name name='Block'/></rotate_geometry>",
     "<save_to_library><library_name><library name='User'/></library_name><attribute_name type='?thermal' name='Heat'/>"
     "</save_to_library>",
     "<start start_type='?solver'/>",
@@ -87,57 +73,13 @@ constexpr const char* elementsWithChoices[] = {
     "</table_select_rows_attribute>"};
 
 // Those that take names, numbers, paths and places alone, or cells that the cases above stand for.
-const std::set<std::string> withoutChoices = {"activate_geometry",
-                                              "calculate_auxiliary_variable",
-                                              "catalog",
-                                              "change_solution_directory",
-                                              "copy_geometry",
-                                              "copy_library",
-                                              "create_category",
-                                              "create_library",
-                                              "create_unique_names_geometry",
-                                              "cut_geometry",
-                                              "cut_library",
-                                              "deactivate_geometry",
-                                              "decompose_geometry",
-                                              "deflate_grid",
-                                              "delete_geometry",
-                                              "delete_library",
-                                              "demote_geometry",
-                                              "export_library",
-                                              "graphical_drag_copy_geometry",
-                                              "graphical_modify_geometry",
-                                              "hide_geometry",
-                                              "inflate_grid",
-                                              "load_from_library",
-                                              "localize_grid_geometry",
-                                              "modify_library",
-                                              "modify_thermal_netlist_preferences",
-                                              "move_geometry_node",
-                                              "move_library_node",
-                                              "paste_geometry",
-                                              "paste_library",
-                                              "project_delete",
-                                              "project_delete_template",
-                                              "project_load",
-                                              "project_new",
-                                              "project_save",
-                                              "project_set_default",
-                                              "project_unlock",
-                                              "promote_geometry",
-                                              "quit",
-                                              "refresh_library",
-                                              "rename_geometry",
-                                              "resize_by_delta_geometry",
-                                              "reveal_geometry",
-                                              "table_create_row_geometry",
-                                              "table_create_row_solver_control",
-                                              "table_delete_row_geometry",
-                                              "table_delete_row_solver_control",
-                                              "table_modify_row_geometry",
-                                              "table_modify_row_solver_control",
-                                              "transfer_to_eda_bridge",
-                                              "zoom_in_save_project"};
+constexpr std::string_view withoutChoices =
+    " calculate_auxiliary_variable catalog change_solution_directory copy_library create_category create_library"
+    " cut_library delete_library export_library load_from_library modify_library"
+    " modify_thermal_netlist_preferences move_library_node paste_library project_delete project_delete_template"
+    " project_load project_new project_save project_set_default project_unlock quit refresh_library"
+    " table_create_row_geometry table_delete_row_geometry table_delete_row_solver_control"
+    " table_modify_row_geometry transfer_to_eda_bridge zoom_in_save_project ";
 
 // The element with its own words, but for the given one of them: that is wrong. Answers that word; none is left: "".
 std::string spoil(std::string& element, std::size_t which) {
@@ -170,11 +112,15 @@ TEST(EveryCommand, RefusesAWordThatIsNoneOfItsChoices) {
             "");
   const auto stored = [&] { return zynscript::writeXML(writeProject({}, program.project())); };
   const std::string before = stored();
-  std::set<std::string> known = withoutChoices;
-  for (const char* const whole : elementsWithChoices) {
+  std::set<std::string> known;
+  std::vector<std::string> elements(std::begin(elementsWithChoices), std::end(elementsWithChoices));
+  for (const char* const plain : plainCommands) {
+    const auto nameOf = [](char letter) { return letter == '#' ? "Heat' type='?thermal" : "Block"; };
+    elements.push_back(fillIn(plain, nameOf, true));
+  }
+  for (const std::string& whole : elements) {
     std::string element = whole;
-    known.insert(element.substr(1, element.find(' ') - 1));
-    known.insert(element.substr(1, element.find('>') - 1));
+    known.insert(element.substr(1, element.find_first_of(" />") - 1));
     for (std::size_t which = 0;; ++which, element = whole) {
       const std::string word = spoil(element, which);
       if (word.empty()) break;
@@ -185,7 +131,8 @@ TEST(EveryCommand, RefusesAWordThatIsNoneOfItsChoices) {
     }
   }
   for (const std::string& name : zynscript::CommandMaker::getNames()) {
-    EXPECT_TRUE(known.contains(name)) << name << " stands in neither list";
+    EXPECT_TRUE(known.contains(name) || withoutChoices.find(' ' + name + ' ') != std::string_view::npos)
+        << name << " stands in no list: in PlainCommands.h, where undo is tried, or here";
   }
 }
 

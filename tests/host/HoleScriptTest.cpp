@@ -107,6 +107,28 @@ TEST_F(HoleScripts, MakeABlockPlainAgainWithItsLastHole) {
   }
 }
 
+// Attributes of every type that solids carry. A block with holes keeps its finish, too, and shows none.
+TEST_F(HoleScripts, LeaveOnABlockWhatHangsThere) {
+  create("cuboid", "Root Assembly");
+  std::vector<uint32_t> types;
+  for (const AttributeRule& rule : attributeRules) {
+    if (!rule.isForHost || !find("Block")->canAttachAttribute(rule.type)) continue;
+    host.getGuiAttributeInterfaceManager().createAttribute(rule.type, false);
+    find("Block")->attachAttribute(*host.project.attributeLibrary.all(rule.type).back());
+    types.push_back(rule.type);
+  }
+  create("hole", "Block");
+  set("Hole", "holeLengthX", "0.02");
+  for (const uint32_t type : types) {
+    const PRJTransfObj& piece = *find("Block")->asComposite()->children().front();
+    EXPECT_TRUE(type == AttributeType::surface || piece.getAttribute(type)) << findAttributeClass(type)->defaultName;
+  }
+  run("<delete_geometry><geometry_name name='Hole'/></delete_geometry>");
+  for (const uint32_t type : types) {
+    EXPECT_TRUE(find("Block")->getAttribute(type)) << findAttributeClass(type)->defaultName;
+  }
+}
+
 TEST_F(HoleScripts, LeaveABlockWithHolesWhenAPastedHoleGoes) {
   create("block_with_holes", "Root Assembly");
   create("cuboid", "Root Assembly");

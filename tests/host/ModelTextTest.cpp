@@ -197,10 +197,10 @@ TEST(ModelText, HoldsATableWhoseShapeFollowsFromOtherSettings) {
 }
 
 TEST(ModelText, HoldsEveryAttributeAsUsersHaveSetIt) {
-  std::mt19937 random(2);
   HeadlessHost host;
   zyndata::AttributeResolver& resolver = *host.getGuiProjectInterfaceManager().getAttributeNotifier();
   for (const AttributeClass& type : getAttributeClasses()) {
+    std::mt19937 random(type.type);  // so that a new type changes nothing in the others
     PRJProperty& attribute = *host.project.attributeLibrary.add(type.make(type.makeRecord("Own", nullptr), {}));
     for (int i = 0; i < 5; ++i) {
       const auto set = type.makeDataSet(&resolver);
@@ -250,7 +250,8 @@ TEST(ModelText, HoldsEveryAttributeAsUsersHaveSetIt) {
     const auto was = type.makeDataSet(nullptr), is = type.makeDataSet(nullptr);
     find(host)->fillDataSet(*was);
     find(*again)->fillDataSet(*is);
-    if (type.type == AttributeType::transient || type.type == AttributeType::control) continue;  // a row is selected
+    constexpr uint32_t showOneOfSeveral[] = {AttributeType::source, AttributeType::transient, AttributeType::control};
+    if (std::ranges::find(showOneOfSeveral, type.type) != std::end(showOneOfSeveral)) continue;
     expectSameSheet(*was, *is);
   }
 }

@@ -1,5 +1,6 @@
 #include "smartparts/electronics/SmartAssembly.h"
 
+#include "attributes/AttributeTypes.h"
 #include "smartparts/GOFan.h"
 
 namespace {
@@ -119,24 +120,10 @@ PRJProperty* SmartAssembly::findAttributeByName(std::string_view name, uint32_t 
 }
 
 void SmartAssembly::visitAttributes(ZYNVisitor& visitor) const {
-  // Nearly that of the project, which has transients and controls besides.
-  constexpr uint32_t order[] = {AttributeType::fluid,
-                                AttributeType::resistance,
-                                AttributeType::radiation,
-                                AttributeType::gridConstraint,
-                                AttributeType::surface,
-                                AttributeType::surfaceExchange,
-                                AttributeType::transientSubFunction,
-                                AttributeType::ambient,
-                                AttributeType::source,
-                                AttributeType::occupancy,
-                                AttributeType::thermal,
-                                AttributeType::material,
-                                AttributeType::circuit,
-                                AttributeType::emSource,
-                                AttributeType::emOutput,
-                                AttributeType::fieldComponent};
-  for (const uint32_t type : order) {
+  for (const AttributeClass& one : getAttributeClasses()) {
+    if (one.type == AttributeType::control) continue;
+    // Transients are for the project alone: here their functions have their place, which stand in no list.
+    const uint32_t type = one.type == AttributeType::transient ? AttributeType::transientSubFunction : one.type;
     visitor.reservedVisit185(type);
     for (PRJProperty* const attribute : getAttributes()) {
       if (attribute->getTypeCode() == type) attribute->accept(visitor);
