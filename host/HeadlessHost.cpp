@@ -93,7 +93,7 @@ HeadlessHost::Content::Content(Project& project, const zynscript::XMLNode* store
     readProject(*stored, project);
     return;
   }
-  TypedAttributeRecord air = findAttributeClass(AttributeType::fluid)->makeRecord("Air", &project.unitSettings);
+  TypedAttributeRecord air = findAttributeClass(AttributeType::fluid)->makeRecord("Air", &project.getUnitSettings());
   project.attributes.createAttribute(air);
   project.setDomainFluid(air.get<EntityRecord>().serial);
 }

@@ -45,7 +45,7 @@ class HostBlock {
   void takeUnits(const UnitSettings& before) {
     const std::unique_ptr<Set> next = ways_.make(), old = ways_.make();
     ways_.fill(*next);
-    zyndata::chooseUnits(*next, project_.unitSettings, before);
+    zyndata::chooseUnits(*next, project_.getUnitSettings(), before);
     if (next->isModified()) ways_.apply(*next, *old);
   }
 

@@ -67,7 +67,7 @@ std::unique_ptr<zyndata::DataSet> HostGeometryManager::makeDataSet(const Node& n
 
 void HostGeometryManager::fillDataSet(Node& node, DataSet& set) {
   objectOf(node).fillDataSet(set);
-  zyndata::loadUnits(set, project_.unitSettings);  // that no field holds, as in board designs
+  zyndata::loadUnits(set, project_.getUnitSettings());  // that no field holds, as in board designs
 }
 
 void HostGeometryManager::loadFields(Node& node, DataSet& set) { zyndata::fill(objectOf(node), set); }
@@ -230,7 +230,7 @@ bool HostGeometryManager::changeInflation(const Nodes& nodes, KeptData& replaced
     GridConstraintAttributeRecord record;
     auto made = original ? original->copy()
                          : std::make_unique<PRJGridConstraintP>(
-                               initGridConstraintRecord(record, "Grid Constraint", &project_.unitSettings));
+                               initGridConstraintRecord(record, "Grid Constraint", &project_.getUnitSettings()));
     inflates ? made->setDefaultInflation() : made->clearInflation();
     return copy = project_.attributeLibrary.add(std::move(made));
   };

@@ -186,7 +186,7 @@ bool HostGeometryManager::canStandAt(const Nodes& targets, uint32_t typeCode, bo
 
 std::unique_ptr<PRJTransfObj> HostGeometryManager::make(const GeometryType& type, const Vector3D* size) const {
   ObjectRecord record;
-  initGeometryRecord(record, type.typeCode, type.defaultName, nullptr, &project_.unitSettings);
+  initGeometryRecord(record, type.typeCode, type.defaultName, nullptr, &project_.getUnitSettings());
   if (size) record.size = *size;
   std::unique_ptr<PRJTransfObj> made = type.make(record);
   zyndata::beginWithChosenUnits(*made, type, nodes_.getResolver());
@@ -202,7 +202,7 @@ std::vector<std::unique_ptr<PRJTransfObj>> HostGeometryManager::make(const Geome
         made.push_back(make(type));
       } else if (made.empty()) {
         ObjectRecord record;
-        initGeometryRecord(record, type.typeCode, type.defaultName, nullptr, &project_.unitSettings);
+        initGeometryRecord(record, type.typeCode, type.defaultName, nullptr, &project_.getUnitSettings());
         made.push_back(type.makeFromFile(record, file, project_.projectDirectory));
         zyndata::beginWithChosenUnits(*made.back(), type, nodes_.getResolver());
       } else {

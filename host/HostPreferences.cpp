@@ -79,7 +79,7 @@ HostUnits::HostUnits(Project& project, Follow follow)
                        [this](auto& next, auto& old) { choose(next, old); }}) {}
 
 void HostUnits::choose(zyndata::UnitsDataSet& next, zyndata::UnitsDataSet& old) {
-  const UnitSettings before = project_.unitSettings;
+  const UnitSettings before = project_.getUnitSettings();
   zyndata::DataChangeRecord nobodyAsks;
   zyndata::apply(*this, next, old, nobodyAsks);
   const ProjectState marks = project_.state;  // another unit of gravity or of the sun changes no result
@@ -90,12 +90,14 @@ void HostUnits::choose(zyndata::UnitsDataSet& next, zyndata::UnitsDataSet& old) 
 void HostUnits::exchange(Exchange& x, DataSet& all) {
   const auto* const set = dynamic_cast<const zyndata::UnitsDataSet*>(&all);
   if (!set) return;
-  for (std::size_t slot = 0; slot < project_.unitSettings.size(); ++slot) {
+  UnitSettings chosen = project_.getUnitSettings();
+  for (std::size_t slot = 0; slot < chosen.size(); ++slot) {
     const int category = getUnitCategoryOfSlot(slot);
     const auto unit = std::ranges::find_if(
         set->getUnits(), [category](const auto& each) { return each->getUnitCategory() == category; });
-    if (unit != set->getUnits().end()) x(**unit, project_.unitSettings[slot]);
+    if (unit != set->getUnits().end()) x(**unit, chosen[slot]);
   }
+  project_.setUnitSettings(chosen);
 }
 
 HostPreferences::HostPreferences(Project& project)

@@ -115,7 +115,7 @@ Interface::IProperty* HostResolver::createAttribute(unsigned type) {
   }
   const AttributeClass& made = *findAttributeClass(type);
   const std::string name = makeFreeName(std::string(made.defaultName));
-  TypedAttributeRecord record = made.makeRecord(name.c_str(), &project_.unitSettings);
+  TypedAttributeRecord record = made.makeRecord(name.c_str(), &project_.getUnitSettings());
   project_.attributes.createAttribute(record);
   PRJProperty* const attribute = project_.attributeLibrary.find(record.get<EntityRecord>().serial, type);
   if (attribute) beginWithChosenUnits(*attribute);

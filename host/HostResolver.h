@@ -30,7 +30,7 @@ class HostResolver final : public zyndata::AttributeResolver {
   void beginWithChosenUnits(PRJProperty& attribute);  // a new one, wherever it comes from
   // Of the name, or else the typical one for that type of geometry.
   Interface::IProperty* findMaterialByName(std::string_view name, unsigned objectType, unsigned role) override;
-  UnitSettings getUnitSettings() const override { return project_.unitSettings; }
+  UnitSettings getUnitSettings() const override { return project_.getUnitSettings(); }
   zyndata::ModelFacts getModelFacts() const override;
   zyndata::ProductFacts getProductFacts() const override;
   zyndata::NetworkNodes getNetwork(const ZYNSerial& assembly) const override;

@@ -124,7 +124,7 @@ Vector3D domainExtentOf(Project& project) {
 void fillSolverPages(Project& project, SolverPages& set, const Vector3D& extent) {
   const bool isTransient = project.modelData.isTransient();
   const bool heats = project.solver.getInitVarList().isVariableAvailable(SolverVariable::temperature);
-  project.overallControl.fillDataSet(set.overall, &project.unitSettings, heats && !isTransient);
+  project.overallControl.fillDataSet(set.overall, &project.getUnitSettings(), heats && !isTransient);
   set.stops.transient = isTransient;
   project.solver.fillTemperatureMonitoring(set.stops);
   project.solver.fillDataSet(set.variables);

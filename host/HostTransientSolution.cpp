@@ -53,7 +53,7 @@ bool HostTransientSolution::setData(zyndata::DataSet& dataSet, zyninterface::Pre
 void HostTransientSolution::takeUnits(const UnitSettings& before) {
   TransientSolutionDataSet next(nullptr, shown_.getAttributeResolver());
   fill(next);
-  zyndata::chooseUnits(next.getTransientOverallDataSet(), project_.unitSettings, before);
+  zyndata::chooseUnits(next.getTransientOverallDataSet(), project_.getUnitSettings(), before);
   if (next.getTransientOverallDataSet().isModified()) apply(next);
 }
 

@@ -11,7 +11,7 @@ const zyndata::DataSet* OwnSettings::usualFor(uint32_t typeCode, bool isWall) {
   const GeometryType* const type = geometryTypeOf(isWall ? TypeCode::enclosure : typeCode);
   if (!isNew || !type || type->makeFromFile) return known->second.set.get();
   ObjectRecord record;
-  initGeometryRecord(record, type->typeCode, type->defaultName, nullptr, &plain_.project.unitSettings);
+  initGeometryRecord(record, type->typeCode, type->defaultName, nullptr, &plain_.project.getUnitSettings());
   std::unique_ptr<PRJTransfObj>& object = known->second.object;
   object = type->make(record);
   ObjectFactory(plain_.project).furnish(*object, *plain_.project.geometricModel.getRootAssembly());

@@ -213,7 +213,7 @@ namespace {
 std::unique_ptr<PRJProperty> makeUsual(const PRJProperty& attribute, const Project& project, bool isBrought) {
   const uint32_t type = attribute.getTypeCode();
   const AttributeClass& made = *findAttributeClass(type);
-  TypedAttributeRecord record = made.makeRecord(attribute.getName(), &project.unitSettings);
+  TypedAttributeRecord record = made.makeRecord(attribute.getName(), &project.getUnitSettings());
   MaterialAttributeRecord material;
   SurfaceAttributeRecord finish;
   if (isBrought && findTypicalRecords(attribute.getSerial(), material, finish)) {

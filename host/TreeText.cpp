@@ -129,7 +129,7 @@ std::string directionText(const Vector3D& direction) {
 
 // In the unit that the project shows.
 std::string quantityOf(double value, int category, const Project& project) {
-  const std::uint32_t unit = project.unitSettings[static_cast<std::size_t>(category)];
+  const std::uint32_t unit = project.getUnitSettings()[static_cast<std::size_t>(category)];
   zyndata::convertUnits(category, 0, static_cast<int>(unit), value, value);
   const auto* const kind = std::ranges::find(zyndata::unitKinds, category, &zyndata::UnitKind::category);
   return toString(value) + ' ' + printable(kind->symbols[unit]);
@@ -418,11 +418,11 @@ std::string shownSize(const Vector3D& metres, const Project& project) {
 }
 
 std::string lengthUnitOf(const Project& project) {
-  return std::string(zyndata::LengthUnit().getValueList()[project.unitSettings[lengthCategory]].name);
+  return std::string(zyndata::LengthUnit().getValueList()[project.getUnitSettings()[lengthCategory]].name);
 }
 
 std::string shownLength(double metres, const Project& project) {
   double shown = metres;
-  zyndata::convertUnits(lengthCategory, 0, static_cast<int>(project.unitSettings[lengthCategory]), metres, shown);
+  zyndata::convertUnits(lengthCategory, 0, static_cast<int>(project.getUnitSettings()[lengthCategory]), metres, shown);
   return toString(std::abs(metres) < leftOfATurn ? 0 : shown);
 }

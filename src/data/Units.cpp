@@ -262,6 +262,8 @@ ValueList makeUnitList(unsigned kind) {
 int UnitProxy::fromSI(double& value) const { return unit_.fromSI(value); }
 int UnitProxy::toSI(double& value) const { return unit_.toSI(value); }
 
+bool UnitEnum::initValue(unsigned index) { return EnumValue::initValue(index < getValueList().size() ? index : 0); }
+
 int UnitEnum::getUnitCategory() const { return kind_ < std::size(unitKinds) ? unitKinds[kind_].category : 71; }
 
 int UnitEnum::getUnitKindOfCategory(int category) {

@@ -114,6 +114,9 @@ class UnitEnum : public EnumValue {
 
   operator const UnitProxy*() const { return &proxy_; }
 
+  // A unit that its list lacks, which a stored project or a host may name, is the base one.
+  bool initValue(unsigned index) override;
+
   unsigned getUnitKind() const { return kind_; }
   unsigned getUnitIndex() const { return value; }
   int getUnitCategory() const;                     // 71 when the kind is unknown

@@ -228,7 +228,7 @@ class PRJGridList::Filling {
 };
 
 bool PRJGridList::refineToMaxSize(float low, float high, float maximumSize, float tolerance) {
-  if (tolerance > maximumSize || nearlyEqual(maximumSize, tolerance)) return false;
+  if (!(maximumSize > 0) || tolerance > maximumSize || nearlyEqual(maximumSize, tolerance)) return false;
   currentTolerance_ = tolerance;
   if (!(low < high)) return false;
   Filling filling(*this, low, high, getTolerance());

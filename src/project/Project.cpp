@@ -10,6 +10,7 @@
 #include "attributes/PRJMaterialP.h"
 #include "base/EnvironmentSetup.h"
 #include "data/DataChangeRecord.h"
+#include "data/Units.h"
 #include "files/ZYNUserConfig.h"
 #include "geometry/PRJOverAll.h"
 #include "model/GeometrySearch.h"
@@ -62,7 +63,7 @@ Project::Project(const EntityRecord& identity, Roots roots, const char* title)
   start(solverExport, initSolverExportRecord);
   start(globalSettings, initGlobalSettingsRecord, nullptr, nullptr);
   ModelDataRecord model;
-  modelData.setRecord(initModelDataRecord(model, &unitSettings));
+  modelData.setRecord(initModelDataRecord(model, &unitSettings_));
   start(turbulence, initTurbulenceRecord);
   startSmoothing(thermalGridSmooth, thermalAnalysis);
   startSmoothing(emGridSmooth, emAnalysis);
@@ -162,8 +163,20 @@ void Project::loadUserPreferences(ZYNUserConfig& user) {
   load(user.getSolverUpdatePreferences());
   load(user.getDrawingBoardPreferences());
   load(user.getAnalyzePreferences());
-  getConfiguredUnits(user, unitSettings);
-  modelData.setInitialUnits(&unitSettings);
+  UnitSettings units = unitSettings_;
+  getConfiguredUnits(user, units);
+  setUnitSettings(units);
+  modelData.setInitialUnits(&unitSettings_);
+}
+
+void Project::setUnitSettings(const UnitSettings& units) {
+  for (std::size_t slot = 0; slot < units.size(); ++slot) {
+    constexpr int noSuchUnit = 3;
+    const auto unit = static_cast<int>(units[slot]);
+    double any = 0;
+    const bool isUnit = zyndata::convertUnits(getUnitCategoryOfSlot(slot), 0, unit, any, any) != noSuchUnit;
+    unitSettings_[slot] = isUnit ? units[slot] : 0;
+  }
 }
 
 bool Project::setGlobalCoordinates(bool on) {

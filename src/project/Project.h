@@ -72,13 +72,13 @@ class Project : public PRJEntity {
   PRJGeometricModel geometricModel;
 
   ProjectPreferences preferences;
-  UnitSettings unitSettings{};  // in which new things are shown
 
  private:
+  UnitSettings unitSettings_{};
   struct Answers final : zyndata::AttributeResolver {  // to the solver's controls
     explicit Answers(const Project& project) : project(project) {}
     PRJTransfObj* getObject(const ZYNSerial& serial) const override { return project.objects.find(serial); }
-    UnitSettings getUnitSettings() const override { return project.unitSettings; }
+    UnitSettings getUnitSettings() const override { return project.getUnitSettings(); }
     const Project& project;
   } answers_{*this};
 
@@ -140,6 +140,9 @@ class Project : public PRJEntity {
 
   // --- Preferences
 
+  // In which new things are shown. What no list of units has is the base unit.
+  const UnitSettings& getUnitSettings() const { return unitSettings_; }
+  void setUnitSettings(const UnitSettings& units);
   void loadUserPreferences(ZYNUserConfig& user);  // and units, which the first project of the process keeps
   bool usesGlobalCoordinates() const { return preferences.coordinateType == 1; }
   bool setGlobalCoordinates(bool on);  // false: they were so already

@@ -112,7 +112,9 @@ void exchangePatches(RecordExchange& x, Project& project) {
 
 void Project::exchangeRecords(RecordExchange& x) {
   exchangeHead(x, *this);
-  x("units", unitSettings);
+  UnitSettings units = unitSettings_;
+  x("units", units);
+  setUnitSettings(units);
   x("preferences", preferences);
   x("linkedEntity", linkedEntityRecord);
   forEachSettingsBlock(*this, [&x](std::string_view name, auto& block) { exchangeBlock(x, name, block); });

@@ -60,6 +60,15 @@ TEST(Units, AnswerACodeAndConvertNothingWhereThereIsNoUnit) {
   EXPECT_EQ(UnitEnum::getUnitKindOfCategory(21), 58);
 }
 
+TEST(Units, ThatTheListLacksAreLoadedAsTheBaseUnit) {
+  Ducts ducts;
+  ducts.pressureUnit.initValue(99);
+  ducts.inlet.initValue(101325);
+  EXPECT_EQ(textOf(ducts.inlet), "101325");
+  EXPECT_TRUE(ducts.pressureUnit.setValueFromString("Atm"));
+  EXPECT_EQ(textOf(ducts.inlet), "1");
+}
+
 TEST(Units, ChoiceChangesWhatIsShownAndEnteredNotWhatIsHeld) {
   Ducts ducts;
   ducts.inlet.initValue(101325);

@@ -40,6 +40,7 @@ TEST(GridSpacing, ARunWithoutAKeyPointAtItsEndStays) {
 TEST(GridSpacing, RefinesUntilNoCellIsTooLarge) {
   PRJGridList list = listWith(1, {});
   EXPECT_FALSE(list.refineToMaxSize(0, 1, 0.3f, 0.4f));
+  EXPECT_FALSE(list.refineToMaxSize(0, 1, -2, -9));  // of a senseless record
   EXPECT_EQ(list.getNumPoints(), 2);
   EXPECT_TRUE(list.refineToMaxSize(0, 1, 0.3f, 0.01f));
   EXPECT_THAT(positionsOf(list), ElementsAre(0, 0.25f, 0.5f, 0.75f, 1));

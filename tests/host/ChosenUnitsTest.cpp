@@ -52,9 +52,9 @@ class ChosenUnits : public testing::Test {
   std::set<std::string> strangersIn(DataSet& set, bool hiddenToo = true) const {
     std::set<std::string> names;
     const auto look = [&](const Property& owner, const UnitEnum* unit) {
-      for (std::size_t slot = 0; unit && slot < host.project.unitSettings.size(); ++slot) {
+      for (std::size_t slot = 0; unit && slot < host.project.getUnitSettings().size(); ++slot) {
         const bool isIts = getUnitCategoryOfSlot(slot) == unit->getUnitCategory();
-        if (isIts && unit->value != host.project.unitSettings[slot]) names.emplace(owner.key.name);
+        if (isIts && unit->value != host.project.getUnitSettings()[slot]) names.emplace(owner.key.name);
       }
     };
     const auto lookAtNumber = [&](const Property& owner, const Property& setting) {

@@ -28,12 +28,12 @@ TEST(HostSettings, ShowNewObjectsInTheChosenUnits) {
   PreviousDataSet undo, redo;
   ASSERT_TRUE(units.setData(*units.getDataSet(), undo));
   EXPECT_FALSE(units.getDataSet()->isModified());
-  EXPECT_EQ(host.project.unitSettings[0], 2u);
-  EXPECT_EQ(host.project.unitSettings[37], 1u);  // not at the place of its category
+  EXPECT_EQ(host.project.getUnitSettings()[0], 2u);
+  EXPECT_EQ(host.project.getUnitSettings()[37], 1u);  // not at the place of its category
   ScriptRun(commands, "<create_geometry geometry_type=\"cuboid\"/>");
   EXPECT_EQ(host.project.geometricModel.getRootAssembly()->userChildren()[0]->state.lengthUnit, 2u);
   ASSERT_TRUE(units.setData(*undo, redo));
-  EXPECT_EQ(host.project.unitSettings, UnitSettings());
+  EXPECT_EQ(host.project.getUnitSettings(), UnitSettings());
 }
 
 TEST(HostSettings, ChangeTheProjectsCopyOfThePreferences) {

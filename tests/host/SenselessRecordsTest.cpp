@@ -8,11 +8,13 @@
 #include <limits>
 #include <map>
 #include <random>
+#include <sstream>
 
 #include "EveryObject.h"
 #include "HeadlessHost.h"
 #include "PartProblems.h"
 #include "ProjectText.h"
+#include "TreeText.h"
 #include "grid/PRJGrid.h"
 #include "project/operations/AttributeAssignment.h"
 #include "project/operations/AttributeItems.h"
@@ -323,6 +325,34 @@ TEST_F(SenselessRecords, OfPointsAndRowsAreRefusedOrMakeSoundCurvesAndTables) {
             [&](auto& each) { return parts.setNetworkNodeValue(objects.at(TypeCode::networkNode), 1, each); });
     if (HasFailure()) return;
   }
+}
+
+// Projects come by mail.
+TEST_F(SenselessRecords, OfAStoredProjectAreShownAndLeaveAGrid) {
+  HeadlessHost host;
+  for (const uint32_t type : {TypeCode::fan, TypeCode::regionCuboid}) {
+    ObjectRecord record;
+    initGeometryRecord(record, type, geometryTypeOf(type)->defaultName);
+    host.project.geometricModel.getRootAssembly()->addChild(geometryTypeOf(type)->make(record));
+  }
+  makeEveryAttribute(host.project);
+  std::string text = stored(host.project);
+  const auto put = [&text](std::string_view thing, std::string_view element, const std::string& fields) {
+    const std::size_t at = text.find(element, text.find(thing));
+    ASSERT_NE(at, text.npos) << thing;
+    text.insert(at + element.size(), ' ' + fields);
+  };
+  put("name=\"systemGrid\"", "<row", R"(directions.0.minimumSize="-9" directions.0.maximumSize="-2")");
+  put("type=\"grid_constraint\"", "<record", R"(cellMode="2" hasMinimumSize="1" minimumSize="-9" maximumSize="-2")");
+  put("type=\"region\"", "<record", R"(state.lengthUnit="99")");
+  text.insert(text.find("<table name=\"head\">"),
+              R"(<table name="units"><row value.0="99" value.11="1000000"/></table>)");
+
+  HeadlessHost again(zynscript::readXML(text));
+  std::ostringstream shown;
+  printTree(shown, again.project);
+  EXPECT_NE(shown.str().find(" m at"), std::string::npos) << shown.str();
+  expectSoundGrid(again.project);
 }
 
 }  // namespace

@@ -261,7 +261,7 @@ TEST(Project, KeepsACopyOfTheUsersPreferences) {
   EXPECT_EQ(project.preferences.enableDisplaySubDomain, 1u);
   EXPECT_EQ(project.preferences.topBackgroundColor.green, 0.5);
   EXPECT_EQ(project.preferences.iterationFrequency, 100u);
-  EXPECT_EQ(project.unitSettings[0], 1u);
+  EXPECT_EQ(project.getUnitSettings()[0], 1u);
   EXPECT_EQ(project.state.modified, 0u);
   EXPECT_FALSE(project.setGlobalCoordinates(true));
   EXPECT_TRUE(project.setGlobalCoordinates(false));

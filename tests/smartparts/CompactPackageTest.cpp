@@ -203,7 +203,7 @@ TEST_F(Packages, ConductThroughTheirStandoffAsTheUserHasEntered) {
 TEST_F(Packages, KnowTheNodesThatTheirLeadsLeave) {
   const struct {
     CompactComponentRecord record;
-    std::vector<int> nodes;  // after the first six
+    std::vector<uint64_t> nodes;  // after the first six
   } cases[] = {{leaded(0, 4), {7, 8, 9, 10, 11, 12, 17, 19}},
                {leaded(0, 2), {7, 8, 9, 10, 17, 19}},
                {leaded(0, 1, true), {9, 17, 19}},
@@ -212,10 +212,11 @@ TEST_F(Packages, KnowTheNodesThatTheirLeadsLeave) {
                {leaded(3, 2), {7, 9, 11, 17, 19}},
                {leaded(4, 4), {7, 8, 9, 17, 19}}};
   for (const auto& [record, nodes] : cases) {
-    const std::vector<int> ids = Package(record).nodeIds(std::array{1, 3});
-    EXPECT_EQ(std::vector<int>(ids.begin() + 6, ids.end()), nodes)
+    const std::vector<uint64_t> ids = Package(record).nodeIds(std::array{1, 3});
+    EXPECT_EQ(std::vector<uint64_t>(ids.begin() + 6, ids.end()), nodes)
         << record.leadsInterconnect << ' ' << record.numberOfLeadsNodes;
   }
+  EXPECT_EQ(Package({}).nodeIds(std::array{2147483647}).back(), 2147483663u);
   EXPECT_EQ(GONetwork::getNodeName(36), "Junction 20");
   EXPECT_EQ(GONetwork::getNodeName(37), "unknown Node");
   EXPECT_EQ(GONetwork::getNodeName(0), "unknown Node");

@@ -173,7 +173,7 @@ int setPreferences(Project& project, const ProjectPreferences& preferences) {
 }
 
 int setUnitSettings(Project& project, const UnitSettings& units) {
-  project.unitSettings = units;
+  project.setUnitSettings(units);
   return 1;
 }
 

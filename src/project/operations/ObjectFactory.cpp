@@ -190,8 +190,8 @@ PRJTransfObj* ObjectFactory::createAssemblyUnder(PRJComposite& parent, ObjectRec
                                            ? geometryTypeOf(record.typeCode)->make(record)
                                            : std::make_unique<PRJAssembly>(record);
   if (auto* const network = dynamic_cast<PRJNetworkAssembly*>(made.get())) {
-    network->setCapacitanceUnit(project.unitSettings[zyndata::ThermalCapacitanceUnit::category]);
-    network->setResistanceUnit(project.unitSettings[zyndata::ResistanceUnit::category]);
+    network->setCapacitanceUnit(project.getUnitSettings()[zyndata::ThermalCapacitanceUnit::category]);
+    network->setResistanceUnit(project.getUnitSettings()[zyndata::ResistanceUnit::category]);
   }
   project.objects.giveFreeSerials(*made);
   PRJTransfObj* const taken = parent.addChild(std::move(made));

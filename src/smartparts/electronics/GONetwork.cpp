@@ -221,7 +221,7 @@ uint32_t GONetwork::getNetworkNodeIndex(uint32_t node, int32_t junction) {
   return network ? network->getNodeCode(node, junction) : 0;
 }
 
-std::vector<int> GONetwork::getNodeIds() const {
+std::vector<uint64_t> GONetwork::getNodeIds() const {
   std::vector<int> junctions;
   for (const auto& [junction, power] : getJunctions()) junctions.push_back(std::max(junction, 1));
   return Package(record_).nodeIds(junctions);

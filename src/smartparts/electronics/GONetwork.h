@@ -144,7 +144,7 @@ class GONetwork : public BoardComponentBody<
   PackageAttributes getGivenAttributes() const;
   void setUnderfill(Interface::IProperty* underfill);
   int32_t findDisplayed(int32_t wanted) const;
-  std::vector<int> getNodeIds() const;
+  std::vector<uint64_t> getNodeIds() const;
   NetworkTree makeTree() const { return buildNetworkTree(getRecord(), tables_, getGivenAttributes()); }
   PRJTransfObj* getTree();
   void enterTree(std::unique_ptr<PRJAssembly> former);  // which stays where it has the same content
@@ -153,7 +153,7 @@ class GONetwork : public BoardComponentBody<
   void takeJunctions(const zyndata::CompactComponentDataSet& next);
   void takeLinks(const zyndata::CompactComponentDataSet& next);
   void replaceLinks(const std::vector<NetworkLink>& rows);
-  void dropWhatIsGone(const Content& before, const std::vector<int>& nodesBefore, bool isWhole);
+  void dropWhatIsGone(const Content& before, const std::vector<uint64_t>& nodesBefore, bool isWhole);
   void tellChanges(const Content& before, zyndata::CompactComponentDataSet& set);
 
   NetworkTables tables_;

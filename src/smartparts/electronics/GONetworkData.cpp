@@ -134,7 +134,7 @@ void GONetwork::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous,
   if (!now || !old) return BoardComponentBody::applyDataSet(next, previous, record);
 
   const Content before{record_, tables_, begunLink_};
-  const std::vector<int> nodesBefore = getNodeIds();
+  const std::vector<uint64_t> nodesBefore = getNodeIds();
   BoardComponentBody::applyDataSet(next, previous, record);
   if (const auto* const kept = std::any_cast<PackageChange>(&now->modelData.previousPackage.value)) {
     std::vector<NetworkJunctionSpec> junctions = getJunctions();

@@ -86,10 +86,9 @@ void GONetwork::getNodeNames(std::vector<zyndata::NodeNameEntry>& nodes, uint64_
     neighbours[from].insert(to);
     neighbours[to].insert(from);
   }
-  const std::vector<int> ids = getNodeIds();
+  const std::vector<uint64_t> ids = getNodeIds();
   const std::size_t others = ids.size() - 1;
-  for (const int id : ids) {
-    const auto node = static_cast<uint64_t>(id);
+  for (const uint64_t node : ids) {
     const bool isTaken = node == otherNode || neighbours[otherNode].contains(node) || neighbours[node].size() == others;
     nodes.push_back({getNodeName(node), node, isTaken});
   }
@@ -166,7 +165,7 @@ void GONetwork::replaceLinks(const std::vector<NetworkLink>& rows) {
 
 // What another kind of package or network takes away: junctions, leads that are too high, and the links of nodes that
 // are no longer there.
-void GONetwork::dropWhatIsGone(const Content& before, const std::vector<int>& nodesBefore, bool isWhole) {
+void GONetwork::dropWhatIsGone(const Content& before, const std::vector<uint64_t>& nodesBefore, bool isWhole) {
   const Package package(record_);
   const bool isNowRaised = package.hasRaisedCore && record_.topStyle != before.record.topStyle;
   if (isNowRaised && !isWhole && package.hasFullHeightLeads) --record_.leadsInterconnect;
@@ -181,11 +180,9 @@ void GONetwork::dropWhatIsGone(const Content& before, const std::vector<int>& no
     tables_.setNode({1, power});
   }
 
-  const std::vector<int> nodes = getNodeIds();
+  const std::vector<uint64_t> nodes = getNodeIds();
   const auto isGone = [&](uint64_t node) {
-    const auto isIn = [node](const std::vector<int>& list) {
-      return std::ranges::any_of(list, [node](int id) { return static_cast<uint64_t>(id) == node; });
-    };
+    const auto isIn = [node](const std::vector<uint64_t>& list) { return std::ranges::find(list, node) != list.end(); };
     return isIn(nodesBefore) && !isIn(nodes);
   };
   std::vector<NetworkLink> rows = listLinks();

@@ -38,14 +38,14 @@ Package::Package(const CompactComponentRecord& r)
   leadsAfter = {x, leadRows > 1 ? y : 0, 0};
 }
 
-std::vector<int> Package::nodeIds(std::span<const int> junctions) const {
+std::vector<uint64_t> Package::nodeIds(std::span<const int> junctions) const {
   using namespace PackageNode;
-  std::vector<int> ids{topInner, bottomInner, topOuter, bottomOuter, internal1, internal2};
+  std::vector<uint64_t> ids{topInner, bottomInner, topOuter, bottomOuter, internal1, internal2};
   if (sideNodes > 0) ids.push_back(side);
   if (sideNodes == 2) ids.push_back(end);
   if (leadsNodes > 0) ids.push_back(leadsSide1);
   if (leadsNodes > 1) ids.push_back(leadRows == 4 ? leadsEnd1 : leadsSide2);
   if (leadsNodes == 4 && leadRows == 4) ids.insert(ids.end(), {leadsSide2, leadsEnd2});
-  for (const int junction : junctions) ids.push_back(firstJunction - 1 + junction);
+  for (const int junction : junctions) ids.push_back(firstJunction - 1 + static_cast<uint64_t>(junction));
   return ids;
 }

@@ -48,5 +48,5 @@ struct Package {
 
   bool hasKnownNodes() const { return leadsNodes != 3 && leadsNodes <= 4 && sideNodes <= 2; }
   // The numbers of all nodes, in the order in which they are offered.
-  std::vector<int> nodeIds(std::span<const int> junctions) const;
+  std::vector<uint64_t> nodeIds(std::span<const int> junctions) const;
 };

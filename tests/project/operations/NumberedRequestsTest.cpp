@@ -293,10 +293,10 @@ TEST_F(NumberedRequestsTest, MarkTheProjectUnlessTheCodeSaysOtherwise) {
   ProjectPreferences preferences;
   preferences.coordinateType = 1;
   EXPECT_EQ(onSettings(601, preferences), 1);
-  EXPECT_EQ(onSettings(617, UnitSettings{3}), 1);
+  EXPECT_EQ(onSettings(617, UnitSettings{3, 99}), 1);
   EXPECT_EQ(marks(), "");
   EXPECT_TRUE(project.usesGlobalCoordinates());
-  EXPECT_EQ(project.unitSettings[0], 3u);
+  EXPECT_EQ(project.getUnitSettings(), UnitSettings{3});  // there is no such unit of mass
   EXPECT_EQ(requests.settingsRecordOperation(626, {}), 1);
   EXPECT_EQ(project.getStateValue(), 2u);
   EXPECT_EQ(marks(), "m");

@@ -197,7 +197,9 @@ TEST_F(ObjectFactoryTest, TakesGlobalPlacesUnderATurnedAssembly) {
 }
 
 TEST_F(ObjectFactoryTest, MakesNetworksInTheUnitsOfTheProject) {
-  project.unitSettings[28] = 2;  // of resistances
+  UnitSettings units{};
+  units[28] = 2;  // of resistances
+  project.setUnitSettings(units);
   ObjectRecord record = recordOf(TypeCode::networkAssembly, "Package");
   auto* const made = dynamic_cast<PRJNetworkAssembly*>(factory.createAssembly({}, record));
   ASSERT_TRUE(made);
