@@ -17,8 +17,8 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// A directory of this program's own for the files of its open projects. It is locked while the program lives: those of
-// killed ones are removed by the next.
+// A directory of this process's own for the files of its open projects. It is locked while that lives: those of killed
+// ones are removed by the next.
 class ProgramFolder {
  public:
   ProgramFolder() {
@@ -32,24 +32,30 @@ class ProgramFolder {
   ProgramFolder(const ProgramFolder&) = delete;
   ProgramFolder& operator=(const ProgramFolder&) = delete;
   ~ProgramFolder() {
-    std::error_code ignored;
-    if (!path_.empty()) fs::remove_all(path_, ignored);
+    remove(path_);
     close();
   }
 
   // Empty where none can be made: what needs a file says that it cannot be copied.
   std::string makeDirectory() {
     std::error_code error;
-    if (!path_.empty() && !fs::exists(path_, error)) make(splitPath(path_).directory);  // somebody has tidied up
+    const bool isThere = process_ == getpid() && fs::exists(path_, error);  // else somebody has tidied up
+    if (!path_.empty() && !isThere) make(splitPath(path_).directory);
     std::string made = joinPath(path_, "XXXXXX");
     const bool isMade = !path_.empty() && mkdtemp(made.data()) && fs::create_directory(joinPath(made, "PDTemp"), error);
     return isMade ? made : std::string();
+  }
+  // A forked process leaves what its parent works on.
+  void remove(const std::string& made) const {
+    std::error_code ignored;
+    if (!path_.empty() && process_ == getpid() && made.starts_with(path_)) fs::remove_all(made, ignored);
   }
 
  private:
   static constexpr std::string_view name = "zyncmd-project-";
 
   void make(const std::string& place) {
+    process_ = getpid();
     do {  // again where somebody has taken it for abandoned before it was locked
       close();
       path_ = joinPath(place, std::string(name) + "XXXXXX");
@@ -73,20 +79,19 @@ class ProgramFolder {
   }
 
   std::string path_;
-  int descriptor_ = -1;
+  int descriptor_ = -1, process_ = 0;
 };
+
+ProgramFolder& programFolder() {
+  static ProgramFolder folder;
+  return folder;
+}
 
 }  // namespace
 
-HeadlessHost::Files::Files(Project& project) {
-  static ProgramFolder folder;
-  project.projectDirectory = directory = folder.makeDirectory();
-}
+HeadlessHost::Files::Files(Project& project) { project.projectDirectory = directory = programFolder().makeDirectory(); }
 
-HeadlessHost::Files::~Files() {
-  std::error_code ignored;
-  if (!directory.empty()) fs::remove_all(directory, ignored);
-}
+HeadlessHost::Files::~Files() { programFolder().remove(directory); }
 
 HeadlessHost::Content::Content(Project& project, const zynscript::XMLNode* stored) {
   if (stored) {

@@ -90,6 +90,12 @@ std::string numberOf(const std::string& directory) {
   return std::to_string(status.stx_ino) + ' ' + std::to_string(born.tv_sec) + ' ' + std::to_string(born.tv_nsec);
 }
 
+// Not every machine knows the birth of what it reaches through a network.
+bool areOfOne(const std::string& a, const std::string& b) {
+  const std::string place = a.substr(0, a.find(' ') + 1), unborn = place + "0 0";
+  return a == b || (b.starts_with(place) && (a == unborn || b == unborn));
+}
+
 }  // namespace
 
 // --- Whose results they are
@@ -104,21 +110,17 @@ std::optional<HostSolution::Mark> HostSolution::readMark(const std::string& plac
   return isMark ? std::optional(mark) : std::nullopt;
 }
 
-// A copy has another number, but so has a project that was restored. So the path counts where no project has the
-// number.
+// The path tells nothing: a copy can stand where its original was, and that can be anywhere by now.
 std::string HostSolution::findOwner(const std::string& place) const {
   const std::optional<Mark> mark = readMark(place);
   if (!mark) return {};
-  if (mark->number == mark_.number) return project_;
-  const auto namesPlace = [&](const std::string& project) {
-    return areSame(readLine(joinPath(project, placeFile)), place);
-  };
+  if (areOfOne(mark->number, mark_.number)) return project_;
+  if (areOfOne(mark->number, numberOf(mark->project))) return mark->project;
   std::error_code missing;
   for (const fs::directory_entry& beside : fs::directory_iterator(splitPath(project_).directory, missing)) {
-    if (numberOf(beside.path()) == mark->number && namesPlace(beside.path())) return beside.path();
+    if (areOfOne(mark->number, numberOf(beside.path()))) return beside.path();
   }
-  if (areSame(mark->project, project_)) return project_;
-  return namesPlace(mark->project) ? mark->project : "";
+  return {};
 }
 
 bool HostSolution::writeMark(JointChange& change, const std::string& place) const {
@@ -241,9 +243,17 @@ bool HostSolution::copyTo(const std::string& place, bool isMoved) {
   if (!held && (from ? from->isInUse() : exists())) return false;  // else nobody can write there
   if (isOwn_) JointChange::settle(getPath());
   const std::string data = joinPath(root_, dataDirectory);
-  const std::string failed = !isMoved ? copyThroughLinks(data, place) : linkTree(data, place) ? "" : data;
+  std::string failed;
+  if (!isMoved) {
+    failed = copyThroughLinks(data, place, PDSolution::isResult);
+  } else if (!linkTree(data, place)) {
+    failed = data;
+  }
   if (from) from->unlockSolution(held);
-  if (!failed.empty()) note("the results cannot be copied: " + shownPath(failed));
+  if (!failed.empty()) {
+    note("the results cannot be copied: " + shownPath(failed) +
+         (isLink(failed) ? " leads to no other result of its name" : ""));
+  }
   return failed.empty();
 }
 
@@ -255,14 +265,12 @@ std::string HostSolution::chooseRoot(const std::string* directory, bool keepsRes
   return (isPlace ? named : named / fs::path(project_).filename()).string();
 }
 
-// Either the place that was only read becomes this project's, or the user has moved the results there himself. With
-// another number they are those of a project that had this name before.
+// Either the place that was only read becomes this project's, or the user has moved the results there himself.
 bool HostSolution::hasOwnAt(const std::string& place) const {
   if (!OSFile(joinPath(place, dataDirectory)).isDirectory() || isLink(joinPath(place, dataDirectory))) return false;
   if (place == root_) return whyOnlyRead(place).empty();  // else a copy takes their place
   if (isLost()) return true;
-  const std::optional<Mark> mark = readMark(place);
-  return !exists() && place != project_ && mark && mark->number == mark_.number;
+  return !exists() && place != project_ && findOwner(place) == project_;
 }
 
 bool HostSolution::change(JointChange& change, const std::string* directory, HostSolution* source) {

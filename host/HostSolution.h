@@ -1,8 +1,8 @@
 // The solution of a stored project. It lies in the project's directory or, where the user has chosen another place for
 // results, in a directory of the project's name there. The project's file "solution" names that place. Since anything
-// can stand in such a file, it takes both: the file "project" there, the mark, has the path of the project and the
-// number of its directory, which no copy has. The results belong to the project of that number, also after it was
-// renamed, or else to the one at that path. Where no mark says that the place is this project's, results are only read.
+// can stand in such a file, it takes both: the file "project" there, the mark, has the number of the project's directory,
+// which stays when that is moved, and which no copy has. Only the project of that number changes or removes the results.
+// Any other has its own in its directory, or reads these where that one is not to be found.
 #pragma once
 
 #include <memory>

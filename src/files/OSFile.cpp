@@ -294,7 +294,9 @@ bool OSFile::tryLock(int length) { return lock(length, 0); }
 bool OSFile::lock(int length, int retries) {
   if (!stream_ || !binary_) return false;
   const auto take = [&] { return askForRegion(F_OFD_SETLK, F_WRLCK, stream_.get(), tell(), length); };
-  return askUntilFree(take, retries) == Region::free;
+  if (askUntilFree(take, retries) != Region::free) return false;
+  locker_ = getpid();
+  return true;
 }
 
 bool OSFile::isLocked(int length, int retries) {
@@ -307,7 +309,7 @@ void OSFile::unlock() {
   struct flock everything {};
   everything.l_type = F_UNLCK;
   everything.l_whence = SEEK_SET;
-  if (stream_) fcntl(fileno(stream_.get()), F_OFD_SETLK, &everything);
+  if (stream_ && locker_ == getpid()) fcntl(fileno(stream_.get()), F_OFD_SETLK, &everything);
 }
 
 bool OSFile::isStillInPlace() const {

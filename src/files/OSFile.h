@@ -131,7 +131,8 @@ class OSFile {
   bool lock(int length, int retries = 31);
   // Whether somebody else keeps the region through retries + 1 pauses; true as well when nobody can tell.
   bool isLocked(int length, int retries);
-  void unlock();  // all that this object has locked
+  // All that this object has locked. A forked process shares the locks of its parent, and only that one gives them up.
+  void unlock();
   // Whether the open stream is still the file at the path: a locked file can be replaced under its holder.
   bool isStillInPlace() const;
 
@@ -158,6 +159,7 @@ class OSFile {
   std::string directory_, name_, fullPath_;
   std::unique_ptr<FILE, Closer> stream_;
   bool binary_ = false;
+  int locker_ = 0;                           // the process that has locked something
   bool failed_ = false;                      // a write since `open` has not arrived
   std::unique_ptr<Unfinished> replacement_;  // of a stream in the modes that make a new file
 };

@@ -143,23 +143,35 @@ void copyAllInside(const fs::path& from, const fs::path& to, std::string_view ke
   }
 }
 
-// Goes through links. `copied` is what it is at, and `around` has the copy and the directories that are being copied: a
-// link to one of them, or to what is around it, has no end.
-void copyPlainInside(const fs::path& from, const fs::path& to, std::vector<fs::path> around, fs::path& copied) {
-  if (std::ranges::any_of(around, [&](const fs::path& inner) { return isWithin(inner, from); })) {
-    fail("The copy would have no end", from);
+struct PlainCopy {
+  // From a link in another one. Links that lead back have no end, and each to the same again can double the copy.
+  void enter(const fs::path& directory, const fs::path& from) {
+    const auto isInside = [&](const fs::path& inner) { return isWithin(inner, directory); };
+    if (isInside(from) || std::ranges::any_of(entered, isInside)) fail("The copy would have no end", directory);
+    entered.push_back(directory);
   }
-  around.push_back(from);
+
+  MayFollow mayFollow;
+  std::vector<fs::path> entered;  // the copy, its source, and what links have led to
+  fs::path at;                    // what is being copied
+};
+
+void copyPlainInside(const fs::path& from, const fs::path& to, PlainCopy& copy) {
   if (!fs::is_directory(fs::symlink_status(to))) fs::remove(to);
   fs::create_directory(to);
   fs::permissions(to, fs::status(from).permissions() | fs::perms::owner_all);
   for (const fs::directory_entry& entry : fs::directory_iterator(from)) {
     const fs::path name = entry.path().filename(), place = to / name;
     if (Unfinished::isName(name.native())) continue;
-    copied = entry;
+    copy.at = entry;
     const fs::path source = fs::canonical(entry);
-    if (fs::is_directory(source)) {
-      copyPlainInside(source, place, around, copied);
+    const bool isDirectory = fs::is_directory(source);
+    if (entry.is_symlink()) {
+      if (!copy.mayFollow(entry.path(), source)) fail("This is not to be copied", source);
+      if (isDirectory) copy.enter(source, from);
+    }
+    if (isDirectory) {
+      copyPlainInside(source, place, copy);
       continue;
     }
     putAt(place, [&](const fs::path& made) {
@@ -259,13 +271,16 @@ bool linkTree(const std::string& path, const std::string& destination) {
   }
 }
 
-std::string copyThroughLinks(const std::string& directory, const std::string& destination) {
-  fs::path copied = directory;
+std::string copyThroughLinks(const std::string& directory, const std::string& destination, MayFollow mayFollow) {
+  PlainCopy copy{mayFollow, {}, directory};
   try {
-    copyPlainInside(fs::canonical(directory), destination, {fs::weakly_canonical(destination)}, copied);
+    const fs::path source = fs::canonical(directory);
+    copy.enter(source, fs::weakly_canonical(destination));
+    copy.entered.push_back(fs::weakly_canonical(destination));
+    copyPlainInside(source, destination, copy);
     return {};
   } catch (const fs::filesystem_error&) {
-    return copied;
+    return copy.at;
   }
 }
 

@@ -12,6 +12,15 @@
 #include "files/Unfinished.h"
 #include "grid/GridTreeFile.h"
 
+namespace {
+
+bool hasNode(const PDDirectory& directory, const std::string& name) {
+  const auto has = [&](const PDDirectory* part) { return hasNode(*part, name); };
+  return directory.findChild(name) || std::ranges::any_of(directory.children<PDDirectory>(), has);
+}
+
+}  // namespace
+
 PDSolution::PDSolution(std::string_view path, bool readOnly, PDSolution* base)
     : PDDirectory(path, readOnly), base_(base) {
   msps_[0] = &add<PDMsp>(0, readOnly, base_);
@@ -368,6 +377,13 @@ bool PDSolution::importProjectData(const std::string& source, bool move) {
   return true;
 }
 
+bool PDSolution::isResult(const std::string& link, const std::string& target) {
+  const auto has = [&](std::string_view part) { return OSFile(joinPath(target, part)).exists(); };
+  if (has("BaseSolution") || has("msp_0") || (has("catalog") && has("end")) || has("Temperature")) return true;
+  const std::string name = splitPath(target).name;
+  return name == splitPath(link).name && (SolverVariables::getIdByName(name) > 0 || hasNode(PDSolution(""), name));
+}
+
 bool PDSolution::copyToRoot(std::string_view oldRoot, std::string_view newRoot) {
   while (oldRoot.ends_with('/')) oldRoot.remove_suffix(1);
   const std::string_view path = getPath();
@@ -382,6 +398,6 @@ bool PDSolution::copyToRoot(std::string_view oldRoot, std::string_view newRoot) 
   const bool isOld = OSFile(destination).exists();
   if (isOld && !linkTree(destination, made)) return false;  // what is no part of a solution stays
   for (const PDNode* const part : children()) std::filesystem::remove_all(joinPath(made, part->getName()), failure);
-  return copyThroughLinks(std::string(path), made).empty() &&
+  return copyThroughLinks(std::string(path), made, isResult).empty() &&
          (!isOld || keepFiles(PDLockFile::fileName, destination, made)) && change.finish();
 }

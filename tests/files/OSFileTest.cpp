@@ -248,6 +248,22 @@ TEST_F(OSFileTest, LocksEndWithTheirHolder) {
   EXPECT_TRUE(file.lock(1));
 }
 
+// As one that ends like any program, and closes what its parent works on.
+TEST_F(OSFileTest, LocksAreNotGivenUpByAForkedProcess) {
+  OSFile mine(at("a")), other(at("a"));
+  ASSERT_TRUE(mine.open(FileMode::append) && mine.tryLock(1) && other.open(FileMode::append));
+  {
+    const OtherProcess process([&] {
+      mine.unlock();
+      return mine.close();
+    });
+    EXPECT_TRUE(process.succeeded);
+    EXPECT_FALSE(other.tryLock(1));
+    mine.unlock();  // also while the other process is there
+    EXPECT_TRUE(other.tryLock(1));
+  }
+}
+
 TEST_F(OSFileTest, LocksHoldBetweenObjectsOfOneProcess) {
   setSleeper([](unsigned) {});
   writeTextFile(at("a"), "A");

@@ -25,6 +25,8 @@ struct OSFileTrees : testing::Test {
   TemporaryDirectory folder;
 };
 
+bool followAll(const std::string& /*link*/, const std::string& /*target*/) { return true; }
+
 }  // namespace
 
 TEST_F(OSFileTrees, CopyReplacesAnOlderTreeAndKeepsLinks) {
@@ -48,7 +50,7 @@ TEST_F(OSFileTrees, CopyThroughLinksHasFilesThatItsOwnerMayWrite) {
   fs::permissions(at("source/inner"), fs::perms(0555));
   fs::create_symlink("outside/precious", at("short"));
   fs::create_symlink("../short", at("source/file"));
-  EXPECT_EQ(copyThroughLinks(at("source"), at("new")), "");
+  EXPECT_EQ(copyThroughLinks(at("source"), at("new"), followAll), "");
   fs::permissions(at("source/inner"), fs::perms(0755));
   fs::remove_all(at("outside"));
   for (const char* const file : {"new/file", "new/link/precious"}) {
@@ -64,12 +66,17 @@ TEST_F(OSFileTrees, CopyThroughLinksNamesWhatCannotBeCopied) {
   fs::create_directory(at("target"));
   for (const char* const to : {"/", "..", "../..", ".", "../../target", "nothing", "/dev/null"}) {
     fs::create_symlink(to, at("source/inner/bad"));
-    EXPECT_EQ(copyThroughLinks(at("source"), at("target/copy")), at("source/inner/bad")) << to;
+    EXPECT_EQ(copyThroughLinks(at("source"), at("target/copy"), followAll), at("source/inner/bad")) << to;
     fs::remove(at("source/inner/bad"));
     fs::remove_all(at("target/copy"));
   }
-  EXPECT_EQ(copyThroughLinks(at("source"), at("source/inner/new")), at("source"));
+  EXPECT_EQ(copyThroughLinks(at("source"), at("source/inner/new"), followAll), at("source"));
   EXPECT_FALSE(fs::exists(at("source/inner/new")));
+  const auto followFiles = [](const std::string&, const std::string& target) { return OSFile(target).isRegularFile(); };
+  EXPECT_EQ(copyThroughLinks(at("source"), at("new"), followFiles), at("source/link"));
+  // Folders with two links each to the next one would double the copy each time.
+  fs::create_directory_symlink("../outside", at("source/twice"));
+  EXPECT_NE(copyThroughLinks(at("source"), at("new"), followAll), "");
 }
 
 TEST_F(OSFileTrees, CopyFilesTakesOnlyTheTopAndMakesParents) {

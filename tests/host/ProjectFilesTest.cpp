@@ -1,6 +1,7 @@
 // Projects outlast the program that has built them, and no program harms what another one is working on.
 #include <gtest/gtest.h>
 #include <sys/stat.h>
+#include <sys/wait.h>
 
 #include "StoredProjects.h"
 #include "attributes/PRJMaterialP.h"
@@ -138,6 +139,22 @@ TEST_F(ProjectFiles, ArePrivateToTheProgramThatHasThemOpen) {
   EXPECT_EQ(second.run(R"(<project_delete project_name="Amplifier"/>)"), "");
   EXPECT_FALSE(std::filesystem::exists(file.parent_path()));
   EXPECT_EQ(second.run(load), "there is no project \"Amplifier\"");
+}
+
+TEST_F(ProjectFiles, StayWithAProgramWhoseForkedProcessEnds) {
+  auto first = std::make_unique<Program>();
+  Program second;
+  ASSERT_EQ(first->run(save), "");
+  const pid_t process = fork();
+  if (process == 0) {
+    first.reset();
+    _exit(0);
+  }
+  waitpid(process, nullptr, 0);
+  EXPECT_EQ(second.run(load), "\"Amplifier\" is open in another program");
+  EXPECT_TRUE(std::filesystem::exists(first->project().projectDirectory));  // where it keeps the files of nets
+  first.reset();
+  EXPECT_EQ(second.run(load), "");
 }
 
 TEST_F(ProjectFiles, CanBeReadWhereNobodyMayWrite) {

@@ -283,10 +283,12 @@ TEST_F(SolutionFiles, AreReadButNotChangedWhereNothingSaysWhoseTheyAre) {
   EXPECT_FALSE(fs::exists(place));
 }
 
-// Their project is renamed by hand, and copied back under its old name.
+// Their project is renamed or put away by hand, and copied back under its old name.
 TEST_F(SolutionFiles, StayWithTheirProjectWhenACopyGetsItsFormerName) {
-  const fs::path projects = user.directory.path / "projects", results = user.directory.path / "results";
+  const fs::path projects = user.directory.path / "projects", results = user.directory.path / "results",
+                 archive = user.directory.path / "archive";
   const std::string open = R"(<project_load project_name="Final"/>)";
+  fs::create_directory(archive);
   const auto checkFinal = [&] {
     ASSERT_EQ(program.run(open), "");
     EXPECT_EQ(program.reason, "");
@@ -294,25 +296,72 @@ TEST_F(SolutionFiles, StayWithTheirProjectWhenACopyGetsItsFormerName) {
     printGrid();
     ASSERT_EQ(program.run(close), "");
   };
-  for (const bool isOpenedFirst : {true, false}) {
-    SCOPED_TRACE(isOpenedFirst);
+  const struct {
+    fs::path folder;
+    bool isOpenedFirst = false;
+    const char* note = "they may be those of another project";
+  } cases[] = {{projects, true, "belong to "}, {projects, false, "belong to "}, {archive}};
+  for (const auto& [folder, isOpenedFirst, note] : cases) {
+    SCOPED_TRACE(folder.string() + (isOpenedFirst ? ", opened" : ""));
     ASSERT_EQ(program.run(std::string(blocks) + std::string(save) + moveTo(results)), "");
     printGrid();
     ASSERT_EQ(program.run(close), "");
-    fs::rename(projects / "Amplifier", projects / "Final");
-    fs::copy(projects / "Final", projects / "Amplifier", fs::copy_options::recursive);
+    fs::rename(projects / "Amplifier", folder / "Final");
+    fs::copy(folder / "Final", projects / "Amplifier", fs::copy_options::recursive);
     if (isOpenedFirst) checkFinal();
     ASSERT_EQ(program.run(R"(<project_delete project_name="Amplifier"/>)"), "");
-    EXPECT_THAT(program.reason, HasSubstr("belong to " + (projects / "Final").string()));
+    EXPECT_THAT(program.reason, HasSubstr(note));
+    if (folder == archive) fs::rename(archive / "Final", projects / "Final");
     checkFinal();
     ASSERT_EQ(program.run(R"(<project_delete project_name="Final"/>)"), "");
     EXPECT_FALSE(fs::exists(results / "Amplifier"));
   }
 }
 
+// A backup is a copy like any other, so its user says whose they are.
+TEST_F(SolutionFiles, AreThoseOfARestoredProjectOnceItsPlaceIsNamed) {
+  const fs::path project = user.directory.path / "projects" / "Amplifier", backup = user.directory.path / "backup",
+                 place = user.directory.path / "results" / "Amplifier";
+  const std::string open = R"(<project_load project_name="Amplifier"/>)";
+  ASSERT_EQ(program.run(std::string(blocks) + std::string(save) + moveTo(place.parent_path())), "");
+  printGrid();
+  ASSERT_EQ(program.run(close), "");
+  fs::copy(project, backup, fs::copy_options::recursive);
+  fs::remove_all(project);
+  fs::copy(backup, project, fs::copy_options::recursive);
+  ASSERT_EQ(program.run(open), "");
+  EXPECT_THAT(program.reason, HasSubstr("with that one, it makes them this project's"));
+  EXPECT_EQ(program.host.getGuiProjectInterfaceManager().getSolution()->getGrid()->countGrids(), 3);
+  ASSERT_EQ(program.run(moveTo(place) + close + open), "");
+  EXPECT_EQ(program.reason, "");
+  ASSERT_EQ(program.run(close + R"(<project_delete project_name="Amplifier"/>)"), "");
+  EXPECT_FALSE(fs::exists(place));
+}
+
+// A project that came by mail can have links to whatever its user has, and he may send a copy back.
+TEST_F(SolutionFiles, TakeNothingAlongThatIsNoResult) {
+  const fs::path home = user.directory.path / "home", end = solutionOf("Amplifier") / "msp_0" / "end";
+  writeTextFile(home / "key", "secret");
+  writeTextFile(home / "catalog", "books");
+  ASSERT_EQ(program.run(std::string(blocks) + std::string(save)), "");
+  printGrid();
+  ASSERT_EQ(program.run(close), "");
+  const std::pair<const char*, fs::path> links[] = {
+      {"Temperature", home / "key"}, {"key", home / "key"}, {"all", home}};
+  for (const auto& [name, target] : links) {
+    fs::create_symlink(target, end / name);
+    const std::map<std::string, std::string> before = listFiles();
+    EXPECT_THAT(program.run(R"(<project_load project_name="Amplifier"/><project_save_as project_name="Other"/>)"),
+                HasSubstr((end / name).string()));
+    ASSERT_EQ(program.run(close), "");
+    EXPECT_EQ(listFiles(), before);
+    fs::remove(end / name);
+  }
+}
+
 // Who has moved a part of them to another disk, with a link in its place, can clear that disk after a copy.
 TEST_F(SolutionFiles, AreCopiedWithWhatLinksLeadTo) {
-  const fs::path disk = user.directory.path / "disk";
+  const fs::path disks = user.directory.path / "disk";
   const struct {
     std::string element;
     const char* project = "Amplifier";
@@ -323,10 +372,12 @@ TEST_F(SolutionFiles, AreCopiedWithWhatLinksLeadTo) {
     for (const auto& [element, project] : ways) {
       SCOPED_TRACE(element + part);
       const std::string place = solutionOf("Amplifier").string() + part;
+      const fs::path disk = disks / (std::string_view(part).ends_with("Temperature") ? "Temperature" : "any name");
       const std::string open = std::string(R"(<project_load project_name=")") + project + "\"/>";
       ASSERT_EQ(program.run(std::string(blocks) + std::string(save)), "");
       printGrid();
       writeTextFile(solutionOf("Amplifier") / "msp_0" / "end" / "Temperature", "hot");
+      fs::create_directory(disks);
       fs::rename(place, disk);
       // First in the program that has them open, then in one that opens them.
       for (const char* const bad : {"/", "..", "away"}) {
@@ -339,7 +390,7 @@ TEST_F(SolutionFiles, AreCopiedWithWhatLinksLeadTo) {
       }
       fs::create_symlink(disk, place);
       ASSERT_EQ(program.run(R"(<project_load project_name="Amplifier"/>)" + element + close), "");
-      fs::remove_all(disk);
+      fs::remove_all(disks);
       ASSERT_EQ(program.run(open), "");
       EXPECT_EQ(program.reason, "");
       PDSolution* const solution = program.host.getGuiProjectInterfaceManager().getSolution();
@@ -416,8 +467,13 @@ TEST_F(SolutionFiles, WithoutTheirMarkAreReadUntilTheirPlaceIsNamedAgain) {
   ASSERT_EQ(program.run(moveTo(place)), "");
   printGrid();
   EXPECT_THAT(gridsIn(place / "DataSets" / "BaseSolution"), ElementsAre("msp_0", "msp_1"));
-  ASSERT_EQ(program.run(close + open), "");
-  EXPECT_EQ(program.reason, "");
+  // Also with a mark from a machine that does not know when directories were made.
+  for (const bool isBornKnown : {true, false}) {
+    const std::string mark = readTextFile(place / "project");
+    if (!isBornKnown) writeTextFile(place / "project", mark.substr(0, mark.find(' ')) + " 0 0\n");
+    ASSERT_EQ(program.run(close + open), "");
+    EXPECT_EQ(program.reason, "");
+  }
 }
 
 TEST_F(SolutionFiles, AreNotTouchedWhileTheSolverIsAtWork) {
