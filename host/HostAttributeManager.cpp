@@ -53,7 +53,7 @@ struct SharedDataSet final : zyndata::Cloned<SharedDataSet, zyndata::AttributeDa
 // Nodes
 
 zyninterface::GuiAttributeInterface& HostAttributeManager::nodeOf(PRJProperty& attribute) {
-  const unsigned number = resolver_.numberOf(attribute.getSerial());
+  const unsigned number = numberOf(attribute);
   auto& node = nodes_[number];
   if (!node) node = std::make_unique<AttributeNode>(attribute, GuiNodeId{attribute.getTypeCode(), number}, resolver_);
   return *node;
@@ -62,7 +62,7 @@ zyninterface::GuiAttributeInterface& HostAttributeManager::nodeOf(PRJProperty& a
 void HostAttributeManager::leaveList(PRJProperty& attribute) {
   resolver_.nameIsFree(attribute.getName());
   isStateCurrent_ = false;
-  const auto node = nodes_.find(resolver_.numberOf(attribute.getSerial()));
+  const auto node = nodes_.find(numberOf(attribute));
   if (node == nodes_.end()) return;
   std::erase(selection_, node->second.get());
   nodes_.erase(node);
@@ -94,18 +94,12 @@ HostAttributeManager::Nodes HostAttributeManager::getAttributes(Type type) {
 }
 
 zyncoreinterface::GuiInterface* HostAttributeManager::getGuiNodeInterface(GuiNodeId id) {
-  PRJProperty* const attribute = find(id);
+  PRJProperty* const attribute = resolver_.findByNumber(id.number);
   return attribute ? &nodeOf(*attribute) : nullptr;
 }
 
-// One of another type that has got the free serial of a deleted one is not that.
-PRJProperty* HostAttributeManager::find(GuiNodeId id) const {
-  PRJProperty* const attribute = resolver_.findByNumber(id.number);
-  return attribute && attribute->getTypeCode() == id.type ? attribute : nullptr;
-}
-
 bool HostAttributeManager::canReturn(GuiNodeId id) const {
-  return find(id) || (resolver_.canReturn(id.number) && !resolver_.findByNumber(id.number));
+  return project_.objects.isTaken(project_.objects.serialOf(id.number));
 }
 
 // Values
@@ -152,7 +146,7 @@ bool HostAttributeManager::deleteAttributes(const zyncoreinterface::Ids& ids, zy
   std::unordered_set<const PRJProperty*> seen;
   std::map<const PRJEntity*, unsigned> usesAmongThem;  // such as that of a transient by a thermal attribute
   for (const GuiNodeId id : ids) {
-    PRJProperty* const attribute = find(id);
+    PRJProperty* const attribute = resolver_.findByNumber(id.number);
     if (!attribute && canReturn(id)) {
       zynscript::note("no such attribute");
       return false;
@@ -167,23 +161,17 @@ bool HostAttributeManager::deleteAttributes(const zyncoreinterface::Ids& ids, zy
     zynscript::note('"' + std::string(attribute->getName()) + "\" is in use");
     return false;
   }
-  std::vector<unsigned> companions;
-  for (const PRJProperty* attribute : going) {
-    const auto along = companions_.find(resolver_.numberOf(attribute->getSerial()));
-    if (along != companions_.end()) companions.insert(companions.end(), along->second.begin(), along->second.end());
-  }
   takeOut(going, removed);
-  for (const unsigned number : companions) {
-    PRJProperty* const companion = resolver_.findByNumber(number);
-    if (companion && companion->getUseCount() == 0) takeOut({companion}, removed);
-  }
   return true;
 }
 
 void HostAttributeManager::takeOut(const std::vector<PRJProperty*>& going, zyncoreinterface::DataSets* removed) {
   if (going.empty()) return;
   std::vector<std::unique_ptr<AttributeSnapshot>> snapshots;
+  std::vector<unsigned> companions;
   for (PRJProperty* const attribute : going) {
+    const auto along = companions_.find(numberOf(*attribute));
+    if (along != companions_.end()) companions.insert(companions.end(), along->second.begin(), along->second.end());
     snapshots.push_back(std::make_unique<AttributeSnapshot>(*attribute, project_));
   }
   project_.state.modified = 1;
@@ -191,6 +179,10 @@ void HostAttributeManager::takeOut(const std::vector<PRJProperty*>& going, zynco
     snapshots[i]->attribute = project_.attributeLibrary.remove(*going[i]);
   }
   if (removed) std::ranges::move(snapshots, std::back_inserter(*removed));
+  for (const unsigned number : companions) {
+    PRJProperty* const companion = resolver_.findByNumber(number);
+    if (companion && companion->getUseCount() == 0) takeOut({companion}, removed);
+  }
 }
 
 bool HostAttributeManager::createAttributes(const zyncoreinterface::DataSets& removed) {
@@ -222,9 +214,9 @@ zyninterface::GuiAttributeInterface* HostAttributeManager::transfer(zyninterface
     if (!isNew) return attribute != nullptr;
     std::vector<unsigned> along;
     for (const PRJProperty* const one : reader.keep()) {
-      if (one != attribute) along.push_back(resolver_.numberOf(one->getSerial()));
+      if (one != attribute) along.push_back(numberOf(*one));
     }
-    companions_[resolver_.numberOf(attribute->getSerial())] = std::move(along);
+    companions_[numberOf(*attribute)] = std::move(along);
     return attribute != nullptr;
   });
   if (isNew) project_.state.modified = 1;

@@ -58,7 +58,7 @@ class HostAttributeManager final : public NodeValues<zyninterface::GuiAttributeI
   }
   void changed(Node& node, const std::string& formerName, const Record& record) override;
 
-  PRJProperty* find(zynguinodes::GuiNodeId id) const;
+  unsigned numberOf(const PRJProperty& attribute) const { return project_.objects.numberOf(attribute.getSerial()); }
   PRJProperty& attributeOf(const Node& node) const { return *resolver_.findByNumber(node.getId().number); }
   zyninterface::GuiAttributeInterface& nodeOf(PRJProperty& attribute);
   void appendUnused(Type type, std::vector<PRJProperty*>& unused) const;

@@ -21,10 +21,18 @@ using zyndata::LocationDataSet;
 using zynguinodes::GuiNodeId;
 using zynscript::note;
 
-void MadeAttributes::takeBack(zyninterface::GuiAttributeInterfaceManager& attributes) {
-  isUndone ? attributes.createAttributes(std::exchange(removed, {})) : attributes.deleteAttributes(ids, &removed);
-  isUndone = !isUndone;
-}
+namespace {
+
+// What a command keeps of what came along with its edit.
+struct MadeAlong final : zyndata::DataSet {
+  explicit MadeAlong(Companions companions) : companions(std::move(companions)) {}
+  std::unique_ptr<DataSet> clone() const override { return nullptr; }
+  void fillPropertySheet(zyndata::PropertySheet&) override {}
+
+  Companions companions;
+};
+
+}  // namespace
 
 HostGeometryManager::HostGeometryManager(Project& project, HostNodes& nodes,
                                          zyninterface::GuiAttributeInterfaceManager* attributes)
@@ -97,20 +105,17 @@ void HostGeometryManager::changed(Node& node, const std::string&, const Record& 
   if (isFluidRegion || record.isAttached(AttributeType::fluid)) project_.refreshSolvedVariables();
 }
 
-std::unique_ptr<zyndata::DataSet> HostGeometryManager::takeBack(Node& node, DataSet& kept) {
-  auto* const made = dynamic_cast<MadeAttributes*>(&kept);
-  if (!made) {
-    std::unique_ptr<DataSet> step = NodeValues::takeBack(node, kept);
-    const bool hangsOther = !dynamic_cast<const Step&>(*step).record.getChangedAttributes().empty();
-    PropertyCopies copies;
-    if (hangsOther) changes_.leaveAttributes(objectOf(node), copies);  // where others have moved it since
-    return step;
+void HostGeometryManager::takeBack(Node& node, DataSet& kept, KeptData& replaced) {
+  if (auto* const made = dynamic_cast<MadeAlong*>(&kept)) {
+    made->companions.areOut ? bringBack(made->companions) : takeOut(made->companions);
+    replaced.push_back({node.getId(), std::make_unique<MadeAlong>(std::move(made->companions))});
+    return;
   }
-  auto back = std::make_unique<MadeAttributes>(made->ids);
-  std::swap(back->isUndone, made->isUndone);
-  std::swap(back->removed, made->removed);
-  back->takeBack(*attributes_);
-  return back;
+  const std::size_t first = replaced.size();
+  NodeValues::takeBack(node, kept, replaced);
+  if (dynamic_cast<const Step&>(kept).record.getChangedAttributes().empty()) return;
+  PropertyCopies copies;
+  keepMadeAttributes(copiesFor(objectOf(node), copies), replaced, first);  // where others have moved it since
 }
 
 HostGeometryManager::Ids HostGeometryManager::attributesSince(const AttributeCounts& before) const {
@@ -130,21 +135,21 @@ void HostGeometryManager::beginWithChosenUnits(const Ids& made) {
   for (const GuiNodeId& id : made) attributes.beginWithChosenUnits(*attributes.findByNumber(id.number));
 }
 
-void HostGeometryManager::keepMadeAttributes(const AttributeCounts& before, KeptData& replaced, std::size_t first) {
-  const Ids made = attributesSince(before);
+void HostGeometryManager::keepMadeAttributes(const Ids& made, KeptData& replaced, std::size_t first) {
   if (!attributes_ || made.empty()) return;
   if (replaced.size() == first) return static_cast<void>(attributes_->deleteAttributes(made, nullptr));
   // So that undo comes to it after what uses them.
   const auto place = replaced.begin() + static_cast<std::ptrdiff_t>(first);
-  replaced.insert(place, {nodes_.nodeOf(root_)->getId(), std::make_unique<MadeAttributes>(made)});
+  replaced.insert(place, {nodes_.nodeOf(root_)->getId(), std::make_unique<MadeAlong>(Companions{made})});
 }
 
 EditResult HostGeometryManager::edit(const Nodes& nodes, DataSet& next, KeptData& replaced) {
   const AttributeCounts before = project_.attributeLibrary.count();
   const std::size_t first = replaced.size();
   const EditResult result = NodeValues::edit(nodes, next, replaced);
-  beginWithChosenUnits(attributesSince(before));  // the typical materials of parts
-  keepMadeAttributes(before, replaced, first);
+  const Ids made = attributesSince(before);
+  beginWithChosenUnits(made);  // the typical materials of parts
+  keepMadeAttributes(made, replaced, first);
   return result;
 }
 
@@ -245,6 +250,6 @@ bool HostGeometryManager::changeInflation(const Nodes& nodes, KeptData& replaced
     change(
         *node, replaced, [&](Record& record) { applyDataSet(*node, *set, *old, record); }, [] { return true; });
   }
-  keepMadeAttributes(before, replaced, first);
+  keepMadeAttributes(attributesSince(before), replaced, first);
   return true;
 }

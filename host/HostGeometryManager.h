@@ -21,17 +21,19 @@
 struct CreatedNode;
 struct GeometryType;
 
-// What a command keeps of the attributes that its change made, such as grid constraints and the typical materials of a
-// part: they go with it.
-struct MadeAttributes final : zyndata::DataSet {
-  explicit MadeAttributes(zyncoreinterface::Ids ids) : ids(std::move(ids)) {}
-  std::unique_ptr<DataSet> clone() const override { return nullptr; }
-  void fillPropertySheet(zyndata::PropertySheet&) override {}
-  void takeBack(zyninterface::GuiAttributeInterfaceManager& attributes);  // or does it again
+// Attributes and groups that came into the project with a change, such as the typical materials of a part. They go
+// after that is taken back, each unless something else uses it by then, and return before it is done again.
+struct Companions {
+  zyncoreinterface::Ids attributes;
+  std::vector<ZYNSerial> groups{};
+  bool areOut = false;
+  zyncoreinterface::DataSets takenAttributes{};  // while they are out, as are the groups
+  std::vector<std::unique_ptr<PRJGroup>> takenGroups{};
+};
 
-  zyncoreinterface::Ids ids;
-  bool isUndone = false;
-  zyncoreinterface::DataSets removed;  // nothing when something else uses them by now
+// An object that a command has made or deleted, with the copies of attributes that it needs where it has come back to.
+struct KeptObject : TakenObject {
+  Companions copies;
 };
 
 class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNodeInterfaceManager>,
@@ -111,7 +113,7 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   ProjectState& state() override { return project_.state; }
   EditResult edit(const Nodes& nodes, DataSet& next, KeptData& replaced) override;
   uint32_t getTypeCode(const Node& node) const override;
-  bool canReturn(zynguinodes::GuiNodeId id) const override { return canReturn(nodes_.serialOf(id)); }
+  bool canReturn(zynguinodes::GuiNodeId id) const override { return canReturn(project_.objects.serialOf(id.number)); }
   bool canReturn(const ZYNSerial& object) const;
   bool canChange(const Node* node) override;
   std::unique_ptr<DataSet> makeDataSet(const Node& node, bool isOwn) override;
@@ -121,11 +123,11 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   std::vector<PRJEntity*> thingsOf(Node& node) override;
   FindEntity finderAt(Node& node) override;
   void changed(Node& node, const std::string& formerName, const Record& record) override;
-  std::unique_ptr<DataSet> takeBack(Node& node, DataSet& kept) override;
+  void takeBack(Node& node, DataSet& kept, KeptData& replaced) override;
   Ids attributesSince(const AttributeCounts& before) const;  // in the order in which they were made
   void beginWithChosenUnits(const Ids& made);
   // In front of what was kept of the change, from `first` on. Where that is nothing, they go.
-  void keepMadeAttributes(const AttributeCounts& before, KeptData& replaced, std::size_t first);
+  void keepMadeAttributes(const Ids& made, KeptData& replaced, std::size_t first);
   bool changeInflation(const Nodes& nodes, KeptData& replaced, bool inflates);
 
   const GeometryType* findType(zyncoreinterface::GuiGeometryNodeInterfaceType type);  // null, and a note: none is made
@@ -138,23 +140,25 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   std::vector<std::unique_ptr<PRJTransfObj>> make(const GeometryType& type, const std::string& file, std::size_t count);
   zynguinodes::GuiNodeId place(std::unique_ptr<PRJTransfObj> made, PRJTransfObj& source);
   zynguinodes::GuiNodeId idOf(const PRJTransfObj& object) const { return nodes_.nodeOf(object)->getId(); }
-  // What came into the project with a new object goes with it when that is undone, unless something else uses it.
-  void furnish(PRJTransfObj& object, PRJComposite& parent, const ZYNSerial& with);
+  // What comes into the project with a new object is a companion of the object of that number.
+  void furnish(PRJTransfObj& object, PRJComposite& parent, unsigned with);
   void replaceLost(PRJTransfObj& copy, PRJComposite& parent, const std::vector<LostAttachment>& lost);
-  void takeCopies(PRJTransfObj& object, PropertyCopies& copies);  // of what a smart assembly keeps that it has left
-  void takeCompanions(const ZYNSerial& object);
-  void returnCompanions(const ZYNSerial& object);
+  Ids copiesFor(PRJTransfObj& object, PropertyCopies& copies);  // of what a smart assembly keeps that it has left
+  void takeOut(Companions& along);
+  void bringBack(Companions& along);
+  void takeCompanions(unsigned object);  // by its number, also when it is gone
+  void returnCompanions(unsigned object);
   bool isFixed(const PRJTransfObj& object, const char* what);  // and says that it cannot be moved, or the like
   bool canCopy(const Nodes& nodes);
   bool canTakeOut(const Ids& ids);
   bool isOutWithAnother(zynguinodes::GuiNodeId id) const { return !nodes_.find(id) && canReturn(id); }  // around it
   // Null: its parent needs it. Of what is gone for good nothing is taken, but what has come along with it goes.
-  std::shared_ptr<TakenObject> takeOut(zynguinodes::GuiNodeId id, bool isDeletion);
+  std::shared_ptr<KeptObject> takeOut(zynguinodes::GuiNodeId id, bool isDeletion);
   bool takeOut(const Ids& ids, DataSets* removed, bool isDeletion);
   void takeBack(CreatedNode& created);
   // Whether it is gone for good, or its place: then nothing of it is kept any more, since that would hold up others.
-  bool letGo(zynguinodes::GuiNodeId id, TakenObject& taken);
-  PRJTransfObj* bringBack(TakenObject& taken);
+  bool letGo(zynguinodes::GuiNodeId id, KeptObject& taken);
+  bool bringBack(KeptObject& taken);
   bool bringBack(CreatedNode& created);
 
   // What is selected is set aside while a command changes the tree, and stays so as far as it is still there.
@@ -185,13 +189,6 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   zyninterface::GuiCompositeNodeInterface& compositeNodeOf(const PRJComposite& object) const;
   bool canMove(const MoveRecords& moved);
 
-  struct Companions {
-    Ids attributes;
-    std::vector<ZYNSerial> groups;
-    DataSets takenAttributes;  // while they are out, as are the groups
-    std::vector<std::unique_ptr<PRJGroup>> takenGroups;
-  };
-
   Project& project_;
   PRJAssembly& root_;  // of the user's geometry
   HostNodes& nodes_;
@@ -199,7 +196,7 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   zyninterface::GuiAttributeInterfaceManager* const attributes_;
   Copies clipboard_;
   std::vector<ZYNDoubleBox> cutFrom_;  // where what is on it stood; none of what was copied
-  std::map<zynguinodes::GuiNodeId, std::weak_ptr<TakenObject>> slots_;  // of those that commands keep
-  std::unordered_set<ZYNSerial> undone_;                                // out with their container, or by themselves
-  std::unordered_map<ZYNSerial, Companions> companions_;                // by the object with which they came
+  std::map<zynguinodes::GuiNodeId, std::weak_ptr<KeptObject>> slots_;  // of those that commands keep
+  std::unordered_set<ZYNSerial> undone_;                               // out with their container, or by themselves
+  std::unordered_map<unsigned, Companions> companions_;  // by the number of the object with which they came
 };

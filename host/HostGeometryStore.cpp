@@ -19,7 +19,7 @@ bool HostGeometryManager::pasteStored(const XMLNode& stored, const Nodes& target
   const std::size_t first = created.size();
   if (!paste(objects, targets, created, row)) return false;
   for (std::size_t i = first; i < created.size() && !groups.empty(); ++i) {
-    auto& along = companions_[objectOf(*nodes_.find(created[i])).getSerial()].groups;
+    auto& along = companions_[created[i].number].groups;
     along.insert(along.end(), groups.begin(), groups.end());
   }
   for (const PRJProperty* const attribute : reader.keep()) {

@@ -25,7 +25,7 @@ using zynscript::note;
 
 // What a command keeps of a node that it created.
 struct CreatedNode final : zyninterface::NodeConstructionData {
-  std::shared_ptr<TakenObject> object = std::make_shared<TakenObject>();
+  std::shared_ptr<KeptObject> object = std::make_shared<KeptObject>();
   // Of a hole for which a plain block made way: that block, or after undo the one with holes.
   DetachedObject otherBlock;
 };
@@ -35,18 +35,18 @@ namespace {
 // What a command keeps of a node that it deleted.
 class NodeSnapshot final : public zyndata::DataSet {
  public:
-  NodeSnapshot(GuiNodeId id, std::shared_ptr<TakenObject> object) : id(id), object(std::move(object)) {}
+  NodeSnapshot(GuiNodeId id, std::shared_ptr<KeptObject> object) : id(id), object(std::move(object)) {}
   std::unique_ptr<DataSet> clone() const override { return std::make_unique<NodeSnapshot>(id, object); }
   void fillPropertySheet(zyndata::PropertySheet&) override {}
 
   GuiNodeId id;
-  std::shared_ptr<TakenObject> object;
+  std::shared_ptr<KeptObject> object;
 };
 
 // What a command keeps of each node that it moved.
 struct FormerStanding {
   std::shared_ptr<Standing> standing;
-  std::shared_ptr<MadeAttributes> made;  // by the move, for all of them; or null
+  std::shared_ptr<Companions> made;  // by the move, for all of them; or null
 };
 
 constexpr const char *placeIsGone = "the place of deleted geometry is not there any more",
@@ -219,11 +219,11 @@ std::vector<std::unique_ptr<PRJTransfObj>> HostGeometryManager::make(const Geome
 GuiNodeId HostGeometryManager::place(std::unique_ptr<PRJTransfObj> made, PRJTransfObj& source) {
   const auto [parent, row] = placeAt(source, made->getTypeCode());
   nodes_.makeNameFree(*made, *parent);
-  furnish(*made, *parent, made->getSerial());
+  furnish(*made, *parent, project_.objects.numberOf(made->getSerial()));
   return idOf(*changes_.insert(made, *parent, row));
 }
 
-void HostGeometryManager::furnish(PRJTransfObj& object, PRJComposite& parent, const ZYNSerial& with) {
+void HostGeometryManager::furnish(PRJTransfObj& object, PRJComposite& parent, unsigned with) {
   const StartingAttachments& start = geometryTypeOf(object.getTypeCode())->attachments;
   const bool canBringAny = start.material || start.group != StartingAttachments::Group::none;
   const AttributeCounts before = canBringAny ? project_.attributeLibrary.count() : AttributeCounts();
@@ -252,7 +252,7 @@ void HostGeometryManager::replaceLost(PRJTransfObj& copy, PRJComposite& parent,
   for (const auto& [holder, kind, face, name] : lost) {
     auto* const object = holder->asObject();
     if (object && startsWith(*object, kind)) {
-      furnish(*object, object == &copy ? parent : *object->getParent(), copy.getSerial());
+      furnish(*object, object == &copy ? parent : *object->getParent(), project_.objects.numberOf(copy.getSerial()));
     }
     const bool isReplaced = holder->attachments().getOrigin(kind, face) == AttachOrigin::local;
     const std::string text = '"' + name + '"';
@@ -261,19 +261,16 @@ void HostGeometryManager::replaceLost(PRJTransfObj& copy, PRJComposite& parent,
   if (!missing.empty()) note(quoted(copy) + " comes without " + listNames(missing) + ", no longer in the project");
 }
 
-void HostGeometryManager::takeCopies(PRJTransfObj& object, PropertyCopies& copies) {
-  const ReplacedAttributes replaced = changes_.leaveAttributes(object, copies);
-  for (const auto& [serial, left] : replaced) {
-    const PRJProperty& copy = *project_.attributeLibrary.find(serial);
-    companions_[object.getSerial()].attributes.push_back(
-        {copy.getTypeCode(), nodes_.getResolver().getAttributeId(copy)});
+HostGeometryManager::Ids HostGeometryManager::copiesFor(PRJTransfObj& object, PropertyCopies& copies) {
+  Ids made;
+  for (const auto& [copy, left] : changes_.leaveAttributes(object, copies)) {
+    made.push_back({project_.attributeLibrary.find(copy)->getTypeCode(), project_.objects.numberOf(copy)});
   }
+  return made;
 }
 
-void HostGeometryManager::takeCompanions(const ZYNSerial& object) {
-  const auto found = companions_.find(object);
-  if (found == companions_.end()) return;
-  Companions& along = found->second;
+void HostGeometryManager::takeOut(Companions& along) {
+  along.areOut = true;
   for (const ZYNSerial& serial : along.groups) {
     PRJGroup* const group = project_.groups.find(serial);
     auto taken = group ? project_.groups.take(*group) : nullptr;
@@ -282,19 +279,26 @@ void HostGeometryManager::takeCompanions(const ZYNSerial& object) {
   for (bool isAnyTaken = attributes_ != nullptr; isAnyTaken;) {  // each can free others, as a material its finish
     isAnyTaken = false;
     for (const GuiNodeId id : along.attributes) {
-      const Interface::IProperty* const attribute = nodes_.getResolver().getAttribute(id.type, id.number);
-      const bool isFree = attribute && attribute->entity().getUseCount() == 0;
+      const PRJProperty* const attribute = nodes_.getResolver().findByNumber(id.number);
+      const bool isFree = attribute && attribute->getUseCount() == 0;
       if (isFree && attributes_->deleteAttributes({id}, &along.takenAttributes)) isAnyTaken = true;
     }
   }
 }
 
-void HostGeometryManager::returnCompanions(const ZYNSerial& object) {
-  const auto found = companions_.find(object);
-  if (found == companions_.end()) return;
-  for (auto& group : std::exchange(found->second.takenGroups, {})) project_.groups.putBack(std::move(group));
-  const DataSets taken = std::exchange(found->second.takenAttributes, {});
+void HostGeometryManager::bringBack(Companions& along) {
+  along.areOut = false;
+  for (auto& group : std::exchange(along.takenGroups, {})) project_.groups.putBack(std::move(group));
+  const DataSets taken = std::exchange(along.takenAttributes, {});
   if (!taken.empty()) attributes_->createAttributes(taken);
+}
+
+void HostGeometryManager::takeCompanions(unsigned object) {
+  if (const auto found = companions_.find(object); found != companions_.end()) takeOut(found->second);
+}
+
+void HostGeometryManager::returnCompanions(unsigned object) {
+  if (const auto found = companions_.find(object); found != companions_.end()) bringBack(found->second);
 }
 
 bool HostGeometryManager::createNodes(zyncoreinterface::GuiGeometryNodeInterfaceType interfaceType,
@@ -318,7 +322,7 @@ bool HostGeometryManager::createNodes(zyncoreinterface::GuiGeometryNodeInterface
     PRJTransfObj& source = *nodes_.find(id)->getPrjTransfObj();
     if (TreeChanges::makesRoomFor(type->typeCode, source)) {
       noteIdleFinish(source);
-      changes_.makeRoom(source, node->otherBlock);
+      changes_.changeForm(source, node->otherBlock);
     }
     node->id = place(std::move(made[i]), *nodes_.find(id)->getPrjTransfObj());
     slots_[node->id] = node->object;
@@ -412,11 +416,7 @@ bool HostGeometryManager::undoCreateNodes(const ConstructionRecords& created) {
 void HostGeometryManager::takeBack(CreatedNode& created) {
   if (isOutWithAnother(created.id)) return;
   takeOut(created.id, false);
-  if (!created.otherBlock) return;
-  // The block is plain again, unless others have made holes in it.
-  PRJTransfObj* const block = project_.objects.find((*created.otherBlock).getSerial());
-  const bool isOpen = block && block->getTypeCode() == TypeCode::blockWithHoles;
-  if (isOpen && block->asComposite()->userChildren().empty()) changes_.exchange(*block, created.otherBlock);
+  changes_.returnForm(created.otherBlock);  // it is plain again, unless others have made holes in it
 }
 
 // From the back, where it costs least.
@@ -439,20 +439,21 @@ bool HostGeometryManager::takeOut(const Ids& ids, DataSets* removed, bool isDele
   return true;
 }
 
-std::shared_ptr<TakenObject> HostGeometryManager::takeOut(GuiNodeId id, bool isDeletion) {
-  std::shared_ptr<TakenObject> taken = slots_[id].lock();
-  if (!taken) taken = std::make_shared<TakenObject>();
+std::shared_ptr<KeptObject> HostGeometryManager::takeOut(GuiNodeId id, bool isDeletion) {
+  std::shared_ptr<KeptObject> taken = slots_[id].lock();
+  if (!taken) taken = std::make_shared<KeptObject>();
   auto* const node = nodes_.find(id);
-  if (!node) *taken = {};
+  if (!node) taken->parent = {};
   if (node && !changes_.take(objectOf(*node), *taken, isDeletion)) return nullptr;
   slots_[id] = taken;
-  if (!node && !isDeletion) takeCompanions(nodes_.serialOf(id));
+  takeOut(taken->copies);
+  if (!node && !isDeletion) takeCompanions(id.number);
   for (const TakenSerial& one : taken->serials) {
     if (isDeletion) {
       undone_.erase(one.get());
     } else {
       undone_.insert(one.get());
-      takeCompanions(one.get());
+      takeCompanions(project_.objects.numberOf(one.get()));
     }
   }
   return taken;
@@ -480,13 +481,13 @@ bool HostGeometryManager::createNodes(const ConstructionRecords& created, const 
   return false;
 }
 
-bool HostGeometryManager::letGo(GuiNodeId id, TakenObject& taken) {
+bool HostGeometryManager::letGo(GuiNodeId id, KeptObject& taken) {
   const bool isPlaceGone = taken.object && !canReturn(taken.parent);
   const bool wasGone = !taken.object && taken.parent.isInvalid();
   if (!isPlaceGone && !wasGone) return false;
   if (isPlaceGone) note(placeIsGone);
-  if (wasGone) returnCompanions(nodes_.serialOf(id));  // others may use them
-  for (const TakenSerial& one : taken.serials) returnCompanions(one.get());
+  if (wasGone) returnCompanions(id.number);  // others may use them
+  for (const TakenSerial& one : taken.serials) returnCompanions(project_.objects.numberOf(one.get()));
   taken = {};
   return true;
 }
@@ -494,13 +495,7 @@ bool HostGeometryManager::letGo(GuiNodeId id, TakenObject& taken) {
 // A block has room for holes again, also when this one is gone: steps that follow were made in such a block.
 bool HostGeometryManager::bringBack(CreatedNode& created) {
   const bool isGone = letGo(created.id, *created.object);
-  const DetachedObject &hole = created.object->object, &other = created.otherBlock;
-  const bool wasOpen = other && (*other).getTypeCode() == TypeCode::blockWithHoles;
-  const bool isHole = wasOpen || (hole && (*hole).getTypeCode() == TypeCode::hole);
-  PRJTransfObj* const parent = project_.objects.find(wasOpen ? (*other).getSerial() : created.object->parent);
-  if (isHole && parent && TreeChanges::makesRoomFor(TypeCode::hole, *parent)) {
-    changes_.makeRoom(*parent, created.otherBlock);
-  }
+  changes_.returnForm(created.otherBlock);
   return isGone || bringBack(*created.object);
 }
 
@@ -522,12 +517,17 @@ bool HostGeometryManager::createNodes(const DataSets& removed) {
   return true;
 }
 
-PRJTransfObj* HostGeometryManager::bringBack(TakenObject& taken) {
+bool HostGeometryManager::bringBack(KeptObject& taken) {
   if (project_.objects.find(taken.parent)) {
-    for (const TakenSerial& one : taken.serials) returnCompanions(one.get());
+    bringBack(taken.copies);
+    for (const TakenSerial& one : taken.serials) returnCompanions(project_.objects.numberOf(one.get()));
   }
   isStateCurrent_ = false;
-  return changes_.bringBack(taken);
+  PRJTransfObj* const placed = changes_.bringBack(taken);
+  if (!placed) return false;
+  PropertyCopies copies;
+  std::ranges::copy(copiesFor(*placed, copies), std::back_inserter(taken.copies.attributes));
+  return true;
 }
 
 // Copying
@@ -618,7 +618,8 @@ bool HostGeometryManager::paste(const Copies& originals, const Nodes& targets, I
       if (isInside && wantedRow >= 0) row = static_cast<std::size_t>(wantedRow);
       if (!isInside || wantedRow >= 0) row += behind++;
       created.push_back(insertCopy(original, *parent, row));
-      takeCopies(objectOf(*nodes_.find(created.back())), copies[parent]);
+      std::ranges::copy(copiesFor(objectOf(*nodes_.find(created.back())), copies[parent]),
+                        std::back_inserter(companions_[created.back().number].attributes));
     }
   }
   return true;
@@ -697,7 +698,7 @@ bool HostGeometryManager::decomposeNode(zyncoreinterface::GuiInterface& node, Da
   const KeptSelection selection(*this);
   const std::string name = quoted(*part);
   const double watts = Heat(*part).of(*part);
-  std::shared_ptr<TakenObject> taken = takeOut(id, true);
+  std::shared_ptr<KeptObject> taken = takeOut(id, true);
   std::vector<PRJProperty*> made;
   PRJTransfObj& assembly = *changes_.insertPieces(pieces, *taken, made);
   const double left = Heat(assembly).of(assembly);
@@ -783,16 +784,17 @@ bool HostGeometryManager::canMove(const MoveRecords& moved) {
 // What is gone for good is passed over, as is what has lost its place: their records go back and forth as they are.
 bool HostGeometryManager::moveGeometryNodes(const MoveRecords& records, MoveRecords& back) {
   const auto* const last = records.empty() ? nullptr : std::any_cast<FormerStanding>(&records.back().standing);
-  std::shared_ptr<MadeAttributes> made = last ? last->made : nullptr;
+  std::shared_ptr<Companions> made = last ? last->made : nullptr;
   MoveRecords moved;
   for (const auto& record : records) {
     const bool isThere = canReturn(record.node), hasPlace = canReturn(record.parent);
     (isThere && hasPlace ? moved : back).push_back(record);
     if (!isThere || hasPlace) continue;
     note(placeOfMovedIsGone);
-    if (made) std::ranges::copy(made->ids, std::back_inserter(companions_[nodes_.serialOf(record.node)].attributes));
+    if (made) std::ranges::copy(made->attributes, std::back_inserter(companions_[record.node.number].attributes));
   }
   if (!canMove(moved)) return false;
+  const KeptSelection selection(*this);
   const auto standsAt = [](const PRJTransfObj* object) {
     return std::pair(object->getParent(), object->getSiblingPosition());
   };
@@ -807,18 +809,18 @@ bool HostGeometryManager::moveGeometryNodes(const MoveRecords& records, MoveReco
     places.push_back(
         {objects.back()->getSerial(), parent.getSerial(), record.row, former ? former->standing : nullptr});
   }
-  const bool wasUndone = made && made->isUndone;
-  if (wasUndone) made->takeBack(*attributes_);  // before what uses them, and after it when that is undone
+  const bool wasUndone = made && made->areOut;
+  if (wasUndone) bringBack(*made);
   const ProjectState state = project_.state;
   const AttributeCounts count = project_.attributeLibrary.count();
   const std::vector<ObjectPlace> before = changes_.move(places);
   const bool isDone = before.size() == moved.size();
   const bool isSame = isDone && std::ranges::equal(objects, present, {}, standsAt);
   if (isSame) project_.state = state;
-  if (made && wasUndone != isDone) made->takeBack(*attributes_);
+  if (made && wasUndone != isDone) takeOut(*made);
   if (isSame) return true;
-  if (Ids ids = attributesSince(count); attributes_ && !made && !ids.empty()) {
-    made = std::make_shared<MadeAttributes>(std::move(ids));
+  if (Ids ids = attributesSince(count); !made && !ids.empty()) {
+    made = std::make_shared<Companions>(Companions{std::move(ids)});
   }
   back.reserve(back.size() + before.size());
   for (std::size_t i = 0; i < before.size(); ++i) {

@@ -131,7 +131,8 @@ bool isWall(const PRJTransfObj& object) {
 
 std::string quoted(const PRJTransfObj& object) { return '"' + std::string(object.getName()) + '"'; }
 
-HostNodes::HostNodes(Project& project, HostResolver& resolver) : TreeWatcher(project.objects), resolver_(resolver) {
+HostNodes::HostNodes(Project& project, HostResolver& resolver)
+    : TreeWatcher(project.objects), resolver_(resolver), objects_(project.objects) {
   for (PRJTransfObj* const one : withContent(*project.geometricModel.getRootAssembly())) enterOne(*one);
   enterOne(*project.getThermalDomain());
 }
@@ -173,10 +174,7 @@ void HostNodes::rename(PRJTransfObj& object) {
 
 void HostNodes::enterOne(PRJTransfObj& object) {
   nameDomain(object);
-  static unsigned last = 0;
-  const auto [known, isNew] = numbers_.try_emplace(object.getSerial(), last + 1);
-  if (isNew) serials_.emplace(++last, object.getSerial());
-  const unsigned number = known->second;
+  const unsigned number = numberOf(&object);
   Entry& entry = entries_[number];
   const Id id{geometryTree, number};
   if (!entry.node && object.asComposite()) {
@@ -219,14 +217,8 @@ HostNodes::Node* HostNodes::find(Id id) const {
   return id.type == geometryTree && entry != entries_.end() ? entry->second.node.get() : nullptr;
 }
 
-ZYNSerial HostNodes::serialOf(Id id) const {
-  const auto serial = serials_.find(id.number);
-  return serial == serials_.end() ? ZYNSerial() : serial->second;
-}
-
 unsigned HostNodes::numberOf(const PRJTransfObj* object) const {
-  const auto number = object ? numbers_.find(object->getSerial()) : numbers_.end();
-  return number == numbers_.end() ? 0 : number->second;
+  return object ? objects_.numberOf(object->getSerial()) : 0;
 }
 
 HostNodes::Node* HostNodes::nodeOf(const PRJTransfObj& object) const { return find({geometryTree, numberOf(&object)}); }

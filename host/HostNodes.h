@@ -33,7 +33,6 @@ class HostNodes final : public TreeWatcher {
 
   Node* find(Id id) const;
   Node* nodeOf(const PRJTransfObj& object) const;
-  ZYNSerial serialOf(Id id) const;  // of its object, also once that is gone
   zyncoreinterface::Nodes findByName(const std::string& name) const;
   // Gives an object that is to join the parent the first free number where a child has its name: "Block:2".
   void makeNameFree(PRJTransfObj& object, const PRJComposite& parent) const;
@@ -63,9 +62,8 @@ class HostNodes final : public TreeWatcher {
   int firstFreeNumber(const PRJComposite& parent, const std::string& base) const;
 
   HostResolver& resolver_;
-  std::unordered_map<ZYNSerial, unsigned> numbers_;  // once and for good; no other project has them
-  std::unordered_map<unsigned, ZYNSerial> serials_;  // by number
-  std::unordered_map<unsigned, Entry> entries_;
+  const ObjectRegistry& objects_;
+  std::unordered_map<unsigned, Entry> entries_;  // by the number of the object
   ByNameAndParent<Siblings> byName_;
   ByNameAndParent<Numbers> usedNumbers_;  // behind the names as "Block:12"
 };

@@ -19,7 +19,7 @@
 std::vector<zyndata::NamedId> HostResolver::listAttributes(unsigned type, unsigned attached) const {
   std::vector<zyndata::NamedId> list;
   for (const PRJProperty* const attribute : project_.attributeLibrary.all(type)) {
-    list.push_back({numberOf(attribute->getSerial()), attribute->getName()});
+    list.push_back({project_.objects.numberOf(attribute->getSerial()), attribute->getName()});
   }
   if (const PRJProperty* const own = findOfAssembly(type, attached)) list.push_back({attached, own->getName()});
   return list;
@@ -29,7 +29,7 @@ std::vector<zyndata::NamedId> HostResolver::findAttributes(unsigned type, std::s
                                                            unsigned attached) const {
   std::vector<zyndata::NamedId> found;
   for (const PRJProperty* const attribute : project_.attributeLibrary.list(type).findAllByName(name)) {
-    found.push_back({numberOf(attribute->getSerial()), attribute->getName()});
+    found.push_back({project_.objects.numberOf(attribute->getSerial()), attribute->getName()});
   }
   const PRJProperty* const own = findOfAssembly(type, attached);
   if (own && own->getName() == name) found.push_back({attached, own->getName()});
@@ -49,7 +49,7 @@ Interface::IProperty* HostResolver::getAttribute(unsigned type, unsigned id) con
 }
 
 unsigned HostResolver::getAttributeId(const Interface::IProperty& attribute) const {
-  const unsigned number = numberOf(attribute.entity().getSerial());
+  const unsigned number = project_.objects.numberOf(attribute.entity().getSerial());
   const auto* const property = dynamic_cast<const PRJProperty*>(&attribute);
   const bool isOfAssembly = property && AttributeList::isListed(*property) &&
                             findAttribute(property->getSerial(), property->getTypeCode()) != property;
@@ -215,21 +215,8 @@ std::vector<double> HostResolver::getKeyTimes(const ZYNSerial& serial, double st
   return transient ? transient->collectWindowKeyTimes(start, end) : std::vector<double>();
 }
 
-unsigned HostResolver::numberOf(const ZYNSerial& attribute) const {
-  static unsigned last = 0;
-  const auto [known, isNew] = numbers_.try_emplace(attribute, last + 1);
-  if (isNew) serials_.emplace(++last, attribute);
-  return known->second;
-}
-
 PRJProperty* HostResolver::findByNumber(unsigned number) const {
-  const auto known = serials_.find(number);
-  return known == serials_.end() ? nullptr : project_.attributeLibrary.find(known->second);
-}
-
-bool HostResolver::canReturn(unsigned number) const {
-  const auto known = serials_.find(number);
-  return known != serials_.end() && project_.objects.isTaken(known->second);
+  return project_.attributeLibrary.find(project_.objects.serialOf(number));
 }
 
 PRJEntity* HostResolver::findEntity(const ZYNSerial& serial, const PRJTransfObj* place) const {
@@ -241,7 +228,6 @@ PRJEntity* HostResolver::findEntity(const ZYNSerial& serial, const PRJTransfObj*
   if (PRJEntity* const object = project_.objects.find(serial)) return object;
   if (PRJEntity* const attribute = project_.attributeLibrary.find(serial)) return attribute;
   if (PRJEntity* const group = project_.groups.find(serial)) return group;
-  const auto number = numbers_.find(serial);
-  const auto known = number == numbers_.end() ? ofAssemblies_.end() : ofAssemblies_.find(number->second);
+  const auto known = ofAssemblies_.find(project_.objects.numberOf(serial));
   return known == ofAssemblies_.end() ? nullptr : known->second.get();
 }

@@ -3,7 +3,6 @@
 
 #include <map>
 #include <string>
-#include <unordered_map>
 
 #include "data/AttributeResolver.h"
 #include "project/Project.h"
@@ -38,11 +37,7 @@ class HostResolver final : public zyndata::AttributeResolver {
   std::vector<CurvePoint> sampleTransient(const ZYNSerial& transient, double start, double end) const override;
   std::vector<double> getKeyTimes(const ZYNSerial& transient, double start, double end) const override;
 
-  // The number of an attribute is given once and for good, so that it is the same after deletion and return, and names
-  // nothing in a project that is opened later.
-  unsigned numberOf(const ZYNSerial& attribute) const;
   PRJProperty* findByNumber(unsigned number) const;
-  bool canReturn(unsigned number) const;  // somebody keeps the attribute to put it back, or it is there
   // An object, an attribute or a group, as undo knows it. Attributes of the smart assemblies around the object come
   // first; null: it is gone.
   PRJEntity* findEntity(const ZYNSerial& serial, const PRJTransfObj* place = nullptr) const;
@@ -55,8 +50,6 @@ class HostResolver final : public zyndata::AttributeResolver {
   const PRJProperty* findOfAssembly(unsigned type, unsigned number) const;
 
   Project& project_;
-  mutable std::unordered_map<ZYNSerial, unsigned> numbers_;
-  mutable std::unordered_map<unsigned, ZYNSerial> serials_;  // by number
   // Attributes of smart assemblies that settings have shown, by number. They stay, since undo may want them.
   mutable std::map<unsigned, UseRef<PRJProperty>> ofAssemblies_;
   std::map<std::string, int, std::less<>> firstNumbers_;  // behind each name; all below are taken

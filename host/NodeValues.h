@@ -58,7 +58,7 @@ class NodeValues : public Manager {
     const auto isRefused = [&](const auto& entry) { return canReturn(entry.id) && !canChange(nodeOf(entry)); };
     if (std::ranges::any_of(kept, isRefused)) return false;
     for (auto entry = kept.rbegin(); entry != kept.rend(); ++entry) {
-      if (Node* const node = nodeOf(*entry)) replaced.push_back({entry->id, takeBack(*node, *entry->dataSet)});
+      if (Node* const node = nodeOf(*entry)) takeBack(*node, *entry->dataSet, replaced);
     }
     return true;
   }
@@ -119,13 +119,12 @@ class NodeValues : public Manager {
     isStateCurrent_ = false;
     replaced.push_back({node.getId(), std::move(step)});
   }
-  virtual std::unique_ptr<DataSet> takeBack(Node& node, DataSet& kept) {
+  virtual void takeBack(Node& node, DataSet& kept, KeptData& replaced) {
     const std::string name = node.getNodeName();
     const auto& step = dynamic_cast<const Step&>(kept);
-    std::unique_ptr<Step> back = step.takeBack(finderAt(node));
+    replaced.push_back({node.getId(), step.takeBack(finderAt(node))});
     changed(node, name, step.record);
     isStateCurrent_ = false;
-    return back;
   }
   std::unique_ptr<DataSet> showValues(Node& node, bool isOwn) {
     std::unique_ptr<DataSet> set = makeDataSet(node, isOwn);

@@ -149,7 +149,13 @@ CommandDoResult FlushAttributeCommand::doAction() {
   if (zynscript::findArgument(arguments, argumentNames::attributeType) && !readType(arguments, type_)) {
     return CommandDoResult::failed;
   }
-  redoAction();
+  auto& manager = modelAccess(*this)->getGuiAttributeInterfaceManager();
+  const bool takesAll = type_ == zyncoreinterface::noInterfaceType;
+  for (const auto* const node : takesAll ? manager.getRootNodes() : manager.getAttributes(type_)) {
+    ids_.push_back(node->getId());
+  }
+  takesAll ? manager.flushAll(flushed_) : manager.flush(type_, flushed_);
+  std::erase_if(ids_, [&](const auto id) { return manager.getGuiNodeInterface(id); });
   flags.canBeUndone = !flushed_.empty();  // where all are used, there is no step
   return CommandDoResult::done;
 }
@@ -158,10 +164,13 @@ bool FlushAttributeCommand::undoAction() {
   return flushed_.empty() || modelAccess(*this)->getGuiAttributeInterfaceManager().createAttributes(flushed_);
 }
 
+// What others use by now stays.
 bool FlushAttributeCommand::redoAction() {
   auto& manager = modelAccess(*this)->getGuiAttributeInterfaceManager();
   flushed_.clear();
-  type_ == zyncoreinterface::noInterfaceType ? manager.flushAll(flushed_) : manager.flush(type_, flushed_);
+  for (const auto id : ids_) {
+    if (manager.getGuiNodeInterface(id)) manager.deleteAttributes({id}, &flushed_);
+  }
   return true;
 }
 

@@ -84,7 +84,8 @@ class FlushAttributeCommand final : public zynscript::Command {
 
  private:
   GuiAttributeInterfaceType type_ = zyncoreinterface::noInterfaceType;
-  zyncoreinterface::DataSets flushed_;
+  zyncoreinterface::Ids ids_;           // of those that were flushed, which redo deletes again, and no others
+  zyncoreinterface::DataSets flushed_;  // while they are out
 };
 
 class RenameAttributeCommand final : public RenameCommand<AttributeKind, zyndata::AttributeDataSet> {

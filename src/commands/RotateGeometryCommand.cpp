@@ -62,9 +62,12 @@ void RotateGeometryCommand::initialize() {
 CommandDoResult RotateGeometryCommand::doAction() {
   const Nodes nodes = std::exchange(nodes_, {});
   if (nodes.empty()) return CommandDoResult::failed;
-  for (const auto* node : nodes) ids_.push_back(node->getId());
+  for (auto* const node : nodes) {
+    if (canModify(*node->asGeometry())) ids_.push_back(node->getId());
+  }
   centre_ = centreOf(nodes);
-  return turn(false) ? CommandDoResult::done : CommandDoResult::failed;
+  const bool isDone = modelAccess(*this)->getGuiGeometryNodeInterfaceManager().modifyNodes(nodes, *this, kept_);
+  return isDone ? CommandDoResult::done : CommandDoResult::failed;
 }
 
 bool RotateGeometryCommand::turn(bool back) {

@@ -39,7 +39,7 @@ class RotateGeometryCommand final : public zynscript::Command, public zyninterfa
   RotationDirection direction_ = RotationDirection::clockwise;
   DirectionType axis_ = DirectionType::x;
   Nodes nodes_;                      // until the command is done
-  zyncoreinterface::Ids ids_;        // of all that were to be turned
+  zyncoreinterface::Ids ids_;        // of all that could be turned
   zyncoreinterface::KeptData kept_;  // what undo or redo restores
   Vector3D centre_;
   bool isUndoing_ = false;

@@ -26,9 +26,9 @@ PRJTransfObj* ObjectRegistry::find(const ZYNSerial& serial) const {
 }
 
 void ObjectRegistry::takeSerial(PRJEntity& entity, TakenSerial& own) const {
-  if (own.isIn(others_, entity.getSerial())) return;
+  if (own.isIn(serials_, entity.getSerial())) return;
   while (isTaken(entity.getSerial())) entity.makeNewSerial();
-  own.take(others_, entity.getSerial());
+  own.take(serials_, entity.getSerial());
 }
 
 bool ObjectRegistry::isListed(const PRJTransfObj& object) const { return find(object.getSerial()) == &object; }
@@ -43,14 +43,16 @@ void ObjectRegistry::giveFreeSerials(PRJTransfObj& object) const {
 std::vector<TakenSerial> ObjectRegistry::keepSerials(PRJTransfObj& object) const {
   const std::vector<PRJTransfObj*> all = withContent(object);
   std::vector<TakenSerial> kept(all.size());
-  for (std::size_t i = 0; i < all.size(); ++i) kept[i].take(others_, all[i]->getSerial());
+  for (std::size_t i = 0; i < all.size(); ++i) kept[i].take(serials_, all[i]->getSerial());
   return kept;
 }
 
 bool ObjectRegistry::changeSerial(PRJTransfObj& object, const ZYNSerial& serial) {
   if (object.hasSerial(serial)) return true;
   if (!objects_.try_emplace(serial, &object).second) return false;
+  serials_->add(serial);
   objects_.erase(object.getSerial());
+  serials_->remove(object.getSerial());
   object.setSerial(serial);
   return true;
 }
@@ -64,6 +66,7 @@ bool ObjectRegistry::add(PRJTransfObj& object) {
 
 bool ObjectRegistry::list(PRJTransfObj& object) {
   if (!hasPlace(object) || !objects_.try_emplace(object.getSerial(), &object).second) return false;
+  serials_->add(object.getSerial());
   PRJComposite* const composite = object.asComposite();
   if (!composite) return true;
   composite->registry_ = this;
@@ -74,6 +77,7 @@ bool ObjectRegistry::list(PRJTransfObj& object) {
 void ObjectRegistry::forget(PRJTransfObj& object) {
   if (!isListed(object)) return;  // nor is anything below it
   objects_.erase(object.getSerial());
+  serials_->remove(object.getSerial());
   object.leaveGrid();
   PRJComposite* const composite = object.asComposite();
   if (!composite) return;

@@ -29,7 +29,7 @@ class TreeWatcher {
   virtual void leave(PRJTransfObj& /*object*/) {}       // and still has it
   virtual void enterPlace(PRJTransfObj& /*object*/) {}  // another one of the same tree
   virtual void leavePlace(PRJTransfObj& /*object*/) {}
-  virtual void rename(PRJTransfObj& /*object*/) {}  // it has the new name
+  virtual void rename(PRJTransfObj& /*object*/) {}       // it has the new name
   virtual void leaveList(PRJProperty& /*attribute*/) {}  // of the library or of a smart assembly, and is still there
 
  protected:
@@ -51,13 +51,17 @@ class ObjectRegistry {
   bool empty() const { return objects_.empty(); }
 
   // By an object, an attribute or a group that is there, or that somebody keeps to put it back.
-  bool isTaken(const ZYNSerial& serial) const { return objects_.contains(serial) || others_->contains(serial); }
+  bool isTaken(const ZYNSerial& serial) const { return serials_->contains(serial); }
+  // How undo remembers them: whoever gets a serial after it was free has another number. The serial of a number is
+  // invalid once its owner is gone for good.
+  unsigned numberOf(const ZYNSerial& serial) const { return serials_->numberOf(serial); }
+  ZYNSerial serialOf(unsigned number) const { return serials_->serialOf(number); }
   // For an attribute or a group that joins the project: it gets another serial where its own is taken.
   void takeSerial(PRJEntity& entity, TakenSerial& own) const;
   // Gives another serial to all in the object that have one which is taken, or which another one in it has.
   void giveFreeSerials(PRJTransfObj& object) const;
-  // Those of an object that was taken out and of all below it: nothing new gets them while they are kept, so it can come
-  // back. The owner of a serial that is free is gone for good.
+  // Those of an object that is about to leave and of all below it: nothing new gets them while they are kept, so it can
+  // come back. The owner of a serial that is free is gone for good.
   std::vector<TakenSerial> keepSerials(PRJTransfObj& object) const;
   // Nobody else gives one to an object that is listed. False: it is taken.
   bool changeSerial(PRJTransfObj& object, const ZYNSerial& serial);
@@ -95,7 +99,7 @@ class ObjectRegistry {
   bool isListed(const PRJTransfObj& object) const;
 
   std::unordered_map<ZYNSerial, PRJTransfObj*> objects_;
-  std::shared_ptr<TakenSerial::All> others_ = std::make_shared<TakenSerial::All>();  // of attributes and groups
+  std::shared_ptr<SerialsInUse> serials_ = std::make_shared<SerialsInUse>();
   std::vector<TreeWatcher*> watchers_;  // who came last hears first of what leaves
   std::function<void()> whenShapeChanged_;
   bool isMoving_ = false;

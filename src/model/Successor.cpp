@@ -6,7 +6,8 @@
 void succeed(PRJTransfObj& successor, const PRJTransfObj& predecessor) {
   successor.state = predecessor.state;
   successor.setAvailabilityMask(predecessor.getAvailabilityMask());
-  if (const PRJNotes* const notes = predecessor.getNotes()) successor.setNotes(notes->duplicate());
+  const PRJNotes* const notes = predecessor.getNotes();
+  successor.setNotes(notes ? notes->duplicate() : nullptr);
   for (const auto& [kind, face, entity] : predecessor.attachments().getOwn()) {
     if (kind != "surfacefinish") successor.attachments().attach(entity, kind, face);
   }

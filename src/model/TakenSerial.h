@@ -1,35 +1,53 @@
-// The serial of an attribute or a group that has joined a project. Nothing new gets it as long as that one lives, also
-// while it waits for undo, or hangs on an object that has left the assembly which kept it.
+// Which serials a project has in use, and who takes one. An object in the tree does, an attribute or a group that has
+// joined the project, and whoever keeps one of these for undo: nothing new gets its serial meanwhile.
 #pragma once
 
 #include <memory>
-#include <unordered_set>
+#include <unordered_map>
 
 #include "zynssv/ZYNSerial.h"
 
+// A serial that nobody uses any more is free, and its owner gone for good. So each use of a serial, from the first that
+// takes it to the last, has a number of its own: who remembers that never takes the next owner for this one.
+class SerialsInUse {
+ public:
+  bool contains(const ZYNSerial& serial) const;
+  void add(const ZYNSerial& serial) { ++uses_[serial].owners; }
+  void remove(const ZYNSerial& serial);
+  unsigned numberOf(const ZYNSerial& serial);  // never 0; of one that is free, the number of its next owner
+  ZYNSerial serialOf(unsigned number) const;   // an invalid one: its owner is gone for good
+
+ private:
+  struct Use {
+    unsigned owners = 0, number = 0;
+  };
+  std::unordered_map<ZYNSerial, Use> uses_;
+  std::unordered_map<unsigned, ZYNSerial> serials_;  // by number
+};
+
 class TakenSerial {
  public:
-  using All = std::unordered_multiset<ZYNSerial>;  // of a project, which may end before
-
   TakenSerial() = default;
   TakenSerial(const TakenSerial&) {}  // a copy has joined none
   TakenSerial& operator=(const TakenSerial&) { return *this; }
   ~TakenSerial() { release(); }
 
   const ZYNSerial& get() const { return serial_; }
-  bool isIn(const std::shared_ptr<All>& all, const ZYNSerial& serial) const { return all_ == all && serial_ == serial; }
-  void take(const std::shared_ptr<All>& all, const ZYNSerial& serial) {
+  bool isIn(const std::shared_ptr<SerialsInUse>& all, const ZYNSerial& serial) const {
+    return all_ == all && serial_ == serial;
+  }
+  void take(const std::shared_ptr<SerialsInUse>& all, const ZYNSerial& serial) {
     release();
     all_ = all;
     serial_ = serial;
-    all_->insert(serial);
+    all_->add(serial);
   }
 
  private:
   void release() {
-    if (all_) all_->erase(all_->find(serial_));
+    if (all_) all_->remove(serial_);
   }
 
-  std::shared_ptr<All> all_;
+  std::shared_ptr<SerialsInUse> all_;  // of a project, which may end before
   ZYNSerial serial_;
 };

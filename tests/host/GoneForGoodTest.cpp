@@ -2,17 +2,21 @@
 // redo pass over that and do the rest.
 #include <gtest/gtest.h>
 
+#include <functional>
+
 #include "HeadlessHost.h"
 #include "PlainCommands.h"
 #include "ProjectText.h"
 #include "commands/CommandManager.h"
 #include "project/operations/AttributeAssignment.h"
 #include "project/operations/NumberedRequests.h"
+#include "project/operations/ObjectRecords.h"
+#include "records/ComponentRecord.h"
 #include "support/ScriptRun.h"
 
 namespace {
 
-struct GoneForGood : testing::Test {
+struct Session {
   void run(const std::string& elements) {
     const ScriptRun result(commands, elements);
     EXPECT_EQ(result.last, zynscript::Outcome::done) << elements << '\n' << result.reason;
@@ -56,6 +60,7 @@ struct GoneForGood : testing::Test {
   zyncmd::CommandManager commands{host};
   NumberedRequests requests{project};
 };
+struct GoneForGood : testing::Test, Session {};
 
 // A heated block with a hole, in an assembly. It had another heat before.
 const std::string block = R"(
@@ -102,8 +107,7 @@ TEST_F(GoneForGood, HoldsUpNoStep) {
     const int count = undoAll();
     EXPECT_EQ(text(), before);
     EXPECT_EQ(redoAll(), count);
-    const bool takesOthers = command.starts_with("<flush");  // all that nothing uses by then
-    EXPECT_EQ(takesOthers ? after : text(), after);
+    EXPECT_EQ(text(), after);
     EXPECT_EQ(undoAll(), count);
     EXPECT_EQ(text(), before);
     commands.dropCommands();
@@ -137,6 +141,136 @@ TEST_F(GoneForGood, LeavesWhatHasNoWayBackWhereItStands) {
   EXPECT_EQ(text(), after);
   EXPECT_EQ(undoAll(), count);
   EXPECT_EQ(text(), before);
+}
+
+std::string inside(const std::string& type, const std::string& parent) {
+  return "<create_geometry geometry_type='" + type + "'><source_geometry name='" + parent + "'/></create_geometry>";
+}
+std::string hang(const std::string& attribute, const std::string& object) {
+  return "<modify_geometry_attachment><geometry_name name='" + object + "'/><attribute_name name='" + attribute +
+         "'/></modify_geometry_attachment>";
+}
+std::string named(const std::string& command, const std::string& object) {
+  return '<' + command + "><geometry_name name='" + object + "'/></" + command + '>';
+}
+// What other programs have changed since is what undo and redo find, and leave as it is.
+TEST(StepsBesideOthers, GoBackAndForth) {
+  const std::string block = "<create_geometry geometry_type='cuboid'/>",
+                    assembly = "<create_geometry geometry_type='assembly'/>",
+                    smart = "<create_geometry geometry_type='smart_assembly'/>",
+                    thermal = "<create_attribute attribute_type='thermal'/>",
+                    material = "<create_attribute attribute_type='material'/>",
+                    die = "<create_geometry geometry_type='die'/>";
+  const std::string heat =
+      "<modify_attribute property_name='totalPower' new_value='5'>"
+      "<attribute_name name='Thermal'/></modify_attribute>";
+  const std::string copied =  // its block uses what only the copied assembly keeps
+      smart + inside("assembly", "Smart Assembly") + inside("cuboid", "Assembly") + thermal + hang("Thermal", "Block") +
+      named("copy_geometry", "Smart Assembly") + named("paste_geometry", "Root Assembly") +
+      named("delete_geometry", "Smart Assembly");
+  const auto remove = [](const char* name) {
+    return [name](Session& session) { EXPECT_EQ(session.deleteObject(session.find(name)->getSerial()), 1); };
+  };
+  const auto rename = [](Session& session) {
+    ObjectRecord record = session.find("Block")->getObjectRecord(false);
+    record.identity.setName("Renamed");
+    auto request = makeRequest(zynserial(record.identity.serial), record, uint32_t{0});
+    EXPECT_EQ(session.requests.objectRecordOperation(304, NumberedRequests::bytesOf(request)), 1);
+  };
+  const auto makeAgain = [](Session& session) {
+    EXPECT_TRUE(session.commands.undo());
+    ObjectRecord record = session.find("Block")->getObjectRecord(false);
+    session.deleteObject(record.identity.serial);
+    EXPECT_TRUE(session.commands.redo());  // of a deletion, which finds nothing
+    EXPECT_EQ(session.makeObject(session.project.geometricModel.getRootAssembly()->getSerial(), record), 1);
+  };
+  const auto heatComponent = [](Session& session) {
+    PartRecord record;
+    ObjectRecords(session.project).getSmartPartRecord(record, *session.find("Component"));
+    auto component = record.get<ComponentRecord>();
+    component.power = 7;
+    record.set(component);
+    auto request = makeRequest(zynserial(component.identity.serial), record);
+    EXPECT_EQ(session.requests.objectRecordOperation(305, NumberedRequests::bytesOf(request)), 1);
+  };
+  const auto passOnSerial = [](Session& session) {
+    TypedAttributeRecord record;
+    session.findAttribute("Material")->fillRecord(record);
+    auto identity = record.get<EntityRecord>();
+    identity.serial = session.find("Block")->getSerial();
+    identity.setName("Copper");
+    record.set(identity);
+    session.deleteObject(identity.serial);
+    EXPECT_EQ(session.sendAttribute(401, record), 1);
+    EXPECT_EQ(record.get<EntityRecord>().serial, identity.serial);
+  };
+  const auto removeDie = [](Session& session) {
+    session.deleteObject(session.find("Die")->getSerial());
+    for (const uint32_t type : {AttributeType::material, AttributeType::surface}) {
+      EXPECT_GT(session.project.attributeLibrary.removeUnused(type), 0u);
+    }
+  };
+  const auto raise = [](Session& session) {
+    auto request = makeRequest(zynserial(session.find("Assembly")->getSerial()),
+                               zynserial(session.project.geometricModel.getRootAssembly()->getSerial()), uint32_t{1});
+    EXPECT_EQ(session.requests.objectRecordOperation(302, NumberedRequests::bytesOf(request)), 1);
+  };
+  const struct {
+    const char* name;
+    int count;  // of the steps that can be undone
+    std::string steps;
+    std::function<void(Session&)> request;
+    std::string moreSteps = {};
+  } cases[] = {
+      {"a block is plain when its hole comes back", 5,
+       block + inside("hole", "Block") + inside("hole", "Block") + smart +
+           "<move_geometry_node row='0'><geometry_name name='Hole'/><new_parent name='Smart Assembly'/>"
+           "</move_geometry_node>",
+       remove("Hole:1")},
+      {"a block without its hole is renamed", 3, block + inside("hole", "Block") + named("delete_geometry", "Hole"),
+       rename},
+      {"a component on another board gets a power", 5,
+       "<create_geometry geometry_type='pcb'/><rename_geometry new_name='Other'><geometry_name name='PCB'/>"
+       "</rename_geometry><create_geometry geometry_type='pcb'/>" +
+           inside("component", "Other") +
+           "<move_geometry_node><geometry_name name='Component'/><new_parent name='PCB'/></move_geometry_node>",
+       heatComponent},
+      {"a block is made again under its serial", 3, block + named("delete_geometry", "Block"), makeAgain,
+       named("delete_geometry", "Block")},
+      {"an attribute gets the serial of a block", 3, material + block + assembly, passOnSerial},
+      {"typical materials are made again", 3,
+       die + "<modify_attribute property_name='emissivity' new_value='0.3'>"
+             "<attribute_name name='Polished Plate Aluminium'/></modify_attribute>",
+       removeDie, die},
+      {"a flush would take more by now", 6,
+       block + thermal + hang("Thermal", "Block") + material + "<flush_attribute/>" + heat, remove("Block")},
+      {"what is left of a rotation cannot be turned", 4,
+       block +
+           "<create_geometry geometry_type='controller'/><rotate_geometry axis='x_axis' direction='clockwise'>"
+           "<geometry_name name='Block'/><geometry_name name='Controller'/></rotate_geometry>" +
+           assembly,
+       remove("Block")},
+      {"an object comes back outside its smart assembly", 8, copied + named("delete_geometry", "Block"), raise},
+      {"an attribute comes back whose smart assembly is gone", 11,
+       copied + hang("Non-conducting", "Block") + named("promote_geometry", "Block") +
+           named("promote_geometry", "Block"),
+       remove("Smart Assembly:1"), heat}};
+  for (const auto& [name, count, steps, request, moreSteps] : cases) {
+    SCOPED_TRACE(name);
+    Session session;
+    session.run(steps);
+    request(session);
+    if (!moreSteps.empty()) session.run(moreSteps);
+    const std::string after = session.text();
+    EXPECT_EQ(session.undoAll(), count);
+    const std::string before = session.text();
+    for (int round = 0; round < 2; ++round) {
+      EXPECT_EQ(session.redoAll(), count);
+      EXPECT_EQ(session.text(), after);
+      EXPECT_EQ(session.undoAll(), count);
+      EXPECT_EQ(session.text(), before);
+    }
+  }
 }
 
 TEST_F(GoneForGood, LeavesItsSerialToTheNext) {

@@ -127,6 +127,7 @@ int ObjectRecords::update(PRJTransfObj& object, const ObjectRecord& record, bool
 // analysis is another one.
 void ObjectRecords::setAnalysis(PRJTransfObj& domain, uint32_t mask) {
   if ((mask & allAnalysesMask) == 0 || mask == unsetInRecords || mask == domain.getAvailabilityMask()) return;
+  const std::vector<TakenSerial> serials = project.objects.keepSerials(domain);  // to undo it is the same
   project.objects.remove(domain);
   domain.setAvailabilityMask(mask);
   project.objects.add(domain);

@@ -5,7 +5,6 @@
 
 #include "attributes/PRJProperty.h"
 #include "base/ModelMessageSink.h"
-#include "geometry/PRJSolidCuboid.h"
 #include "model/GeometrySearch.h"
 #include "project/operations/ObjectFactory.h"
 #include "project/operations/ObjectRecords.h"
@@ -113,12 +112,10 @@ int ObjectTree::reparentObject(const zynserial& serial, const zynserial& parentS
 PRJTransfObj* ObjectTree::convertObject(PRJTransfObj& object, uint32_t typeCode, bool tellsAdded) {
   if (findRemovable(object.getSerial()) != &object) return state.fail(ProjectStatus::missing), nullptr;
   std::unique_ptr<PRJTransfObj> made;
-  const auto* const block = dynamic_cast<const GOBlockWithHoles*>(&object);
-  const auto* const solid = dynamic_cast<const PRJSolidCuboid*>(&object);
-  if (block && typeCode == TypeCode::solidCuboid) {
-    made = std::make_unique<PRJSolidCuboid>(*block, block->getRecord());
-  } else if (solid && typeCode == TypeCode::blockWithHoles) {
-    made = std::make_unique<GOBlockWithHoles>(*solid);
+  const uint32_t present = object.getTypeCode();
+  if ((present == TypeCode::solidCuboid && typeCode == TypeCode::blockWithHoles) ||
+      (present == TypeCode::blockWithHoles && typeCode == TypeCode::solidCuboid)) {
+    made = TreeChanges::otherFormOf(object);
   } else {
     ObjectRecord record = object.getObjectRecord(false);
     record.typeCode = typeCode;

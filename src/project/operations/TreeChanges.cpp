@@ -1,6 +1,7 @@
 #include "project/operations/TreeChanges.h"
 
 #include <algorithm>
+#include <tuple>
 #include <unordered_set>
 #include <utility>
 
@@ -12,6 +13,7 @@
 #include "project/operations/PartTypes.h"
 #include "smartparts/GOBlockWithHoles.h"
 #include "smartparts/GOWire.h"
+#include "smartparts/electronics/GOComponent.h"
 #include "smartparts/electronics/SmartAssembly.h"
 
 namespace {
@@ -32,6 +34,11 @@ PRJTransfObj* put(std::unique_ptr<PRJTransfObj>& object, PRJComposite& parent, s
 bool isInSmartAssembly(const PRJTransfObj* object) {
   while (object && object->getTypeCode() != TypeCode::smartAssembly) object = object->getParent();
   return object != nullptr;
+}
+
+bool coversSame(PRJTransfObj& one, PRJTransfObj& other) {
+  return one.getCollapsedTo() == other.getCollapsedTo() &&
+         one.getRelativeExtentBox().equals(other.getRelativeExtentBox());
 }
 
 std::unique_ptr<PRJProperty> asAttribute(std::unique_ptr<Interface::IProperty> made) {
@@ -56,6 +63,7 @@ PRJTransfObj* TreeChanges::insert(DetachedObject& object, PRJComposite& parent, 
 bool TreeChanges::take(PRJTransfObj& object, TakenObject& taken, bool closesBlocks) {
   PRJComposite& parent = *object.getParent();
   const std::size_t row = rowOf(object);
+  std::vector<TakenSerial> serials = project.objects.keepSerials(object);
   std::vector<SolverControls::Stop> stops;
   for (const PRJTransfObj* const one : withContent(object)) {
     if (one->getTypeCode() == TypeCode::monitorPoint) project.solver.takeStops(*one, stops);
@@ -70,76 +78,83 @@ bool TreeChanges::take(PRJTransfObj& object, TakenObject& taken, bool closesBloc
   taken.parent = parent.getSerial();
   taken.row = row;
   taken.stops = std::move(stops);
-  taken.serials = project.objects.keepSerials(*out);
+  taken.serials = std::move(serials);
   taken.object = DetachedObject(std::move(out), project);
   auto* const block = dynamic_cast<GOBlockWithHoles*>(&parent);
-  if (closesBlocks && block && !block->isEnclosureWall() && block->userChildren().empty()) {
-    if (!taken.block) taken.block = otherFormOf(*block);
-    exchange(*block, taken.block);
-  }
+  const bool isLastHole = block && !block->isEnclosureWall() && block->userChildren().empty();
+  if (closesBlocks && isLastHole) changeForm(*block, taken.block);
   return true;
 }
 
 PRJTransfObj* TreeChanges::bringBack(TakenObject& taken) {
   PRJTransfObj* parent = project.objects.find(taken.parent);
   if (!parent || !taken.object) return nullptr;
-  if (makesRoomFor((*taken.object).getTypeCode(), *parent)) {
-    makeRoom(*parent, taken.block);
-    parent = project.objects.find(taken.parent);
-  }
+  if (makesRoomFor((*taken.object).getTypeCode(), *parent)) parent = &changeForm(*parent, taken.block);
   PRJTransfObj* const placed =
       parent->asComposite() ? insert(taken.object, *parent->asComposite(), taken.row) : nullptr;
   if (!placed) return nullptr;
   taken.serials.clear();
   project.solver.returnStops(std::exchange(taken.stops, {}));
-  PropertyCopies copies;
-  leaveAttributes(*placed, copies);  // where its parent stands elsewhere by now
   return placed;
-}
-
-bool TreeChanges::exchange(PRJTransfObj& present, DetachedObject& other) {
-  PRJComposite& parent = *present.getParent();
-  const std::size_t row = rowOf(present);
-  DetachedObject before(parent.removeChild(present), project);
-  const bool isDone = insert(other, parent, row);
-  isDone ? std::swap(other, before) : static_cast<void>(insert(before, parent, row));
-  return isDone;
 }
 
 bool TreeChanges::makesRoomFor(uint32_t type, const PRJTransfObj& parent) {
   return type == TypeCode::hole && parent.getTypeCode() == TypeCode::solidCuboid;
 }
 
-void TreeChanges::makeRoom(PRJTransfObj& plainBlock, DetachedObject& other) {
-  if (!other || (*other).getTypeCode() != TypeCode::blockWithHoles) other = otherFormOf(plainBlock);
-  exchange(plainBlock, other);
-}
-
-DetachedObject TreeChanges::otherFormOf(const PRJTransfObj& block) const {
+std::unique_ptr<PRJTransfObj> TreeChanges::otherFormOf(const PRJTransfObj& block) {
   if (const auto* const plain = dynamic_cast<const PRJSolidCuboid*>(&block)) {
-    return {std::make_unique<GOBlockWithHoles>(*plain), project};
+    return std::make_unique<GOBlockWithHoles>(*plain);
   }
   const auto& holed = dynamic_cast<const GOBlockWithHoles&>(block);
   auto plain = std::make_unique<PRJSolidCuboid>(holed, holed.getRecord());
   passOnFinish(*plain, holed);
-  return {std::move(plain), project};
+  return plain;
+}
+
+PRJTransfObj& TreeChanges::changeForm(PRJTransfObj& block, DetachedObject& former) {
+  std::unique_ptr<PRJTransfObj> next = otherFormOf(block);
+  if (former && coversSame(*former, *next)) {
+    std::unique_ptr<PRJTransfObj> again = former.release(project);
+    for (const auto& [kind, face, entity] : again->attachments().getOwn()) again->attachments().detach(kind, face);
+    again->setName(next->getName());
+    succeed(*again, *next);
+    passOnFinish(*again, *next);
+    next = std::move(again);
+  }
+  const std::vector<TakenSerial> serials = project.objects.keepSerials(block);  // to all who know it, it is the same
+  PRJComposite& parent = *block.getParent();
+  const std::size_t row = rowOf(block);
+  former = DetachedObject(parent.removeChild(block), project);
+  PRJTransfObj* const placed = insert(next, parent, row);
+  return placed ? *placed : *insert(former, parent, row);
+}
+
+void TreeChanges::returnForm(DetachedObject& former) {
+  PRJTransfObj* const block = former ? project.objects.find((*former).getSerial()) : nullptr;
+  if (!block || block->getTypeCode() == (*former).getTypeCode()) return;
+  if (!block->asComposite() || block->asComposite()->userChildren().empty()) changeForm(*block, former);
 }
 
 std::shared_ptr<Standing> TreeChanges::standingOf(PRJTransfObj& object) const {
   auto standing = std::make_shared<Standing>(
-      Standing{object.getRelativeTransform(), object.getCollapsedTo(), object.getCollapseDirection(), nullptr});
-  if (object.getTypeCode() == TypeCode::component) {
-    auto record = std::make_shared<PartRecord>();
-    ObjectRecords(project).getSmartPartRecord(*record, object);
-    standing->component = std::move(record);
+      Standing{object.getRelativeTransform(), object.getCollapsedTo(), object.getCollapseDirection()});
+  if (const auto* const component = dynamic_cast<const GOComponent*>(&object)) {
+    const ComponentRecord record = component->getRecord();
+    standing->size.emplace(record.lengthX, record.widthY);
   }
   return standing;
 }
 
 void TreeChanges::standAgain(PRJTransfObj& object, const Standing& standing) {
-  const auto& [transform, to, direction, component, attributes] = standing;
-  if (component) {
-    findPartType(component->type)->set(object, *component, AttributeAssignment(project).references(&object));
+  const auto& [transform, to, direction, size, attributes, block] = standing;
+  if (size) {
+    PartRecord record;
+    ObjectRecords(project).getSmartPartRecord(record, object);
+    auto component = record.get<ComponentRecord>();
+    std::tie(component.lengthX, component.widthY) = *size;
+    record.set(component);
+    findPartType(record.type)->set(object, record, AttributeAssignment(project).references(&object));
   }
   if (object.getCollapsedTo() != to || object.getCollapseDirection() != direction) object.setCollapse(to, direction);
   object.setRelativeTransform(transform);
@@ -193,7 +208,27 @@ ReplacedAttributes TreeChanges::leaveAttributes(PRJTransfObj& object, PropertyCo
   return replaced;
 }
 
+// On the way back, blocks make way for their holes first, and are plain again after these have gone.
 std::vector<ObjectPlace> TreeChanges::move(const std::vector<ObjectPlace>& places) {
+  std::vector<DetachedObject> plain(places.size());
+  for (std::size_t i = 0; i < places.size(); ++i) {
+    PRJTransfObj& parent = *project.objects.find(places[i].parent);
+    const uint32_t type = project.objects.find(places[i].object)->getTypeCode();
+    if (makesRoomFor(type, parent)) changeForm(parent, plain[i]);
+  }
+  std::vector<ObjectPlace> before = moveTogether(places);
+  for (std::size_t i = 0; i < places.size(); ++i) {
+    if (before.empty()) {
+      returnForm(plain[i]);
+    } else {
+      before[i].standing->block = std::move(plain[i]);
+      if (places[i].standing) returnForm(places[i].standing->block);
+    }
+  }
+  return before;
+}
+
+std::vector<ObjectPlace> TreeChanges::moveTogether(const std::vector<ObjectPlace>& places) {
   const ObjectRegistry::Moving moving(project.objects);
   std::vector<ObjectPlace> before;
   std::vector<std::unique_ptr<PRJTransfObj>> outside;

@@ -7,12 +7,12 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <utility>
 #include <vector>
 
 #include "model/AttachmentTable.h"
 #include "project/operations/DetachedObject.h"
 #include "project/operations/ProjectOperations.h"
-#include "records/PartRecord.h"
 #include "smartparts/GOGenericObject.h"
 
 class PRJProperty;
@@ -31,12 +31,13 @@ struct TakenObject {
 using ReplacedAttributes = std::map<ZYNSerial, ZYNSerial>;
 
 // How an object stands in its parent, which may have fitted it to itself: a block does so with holes, and a board with
-// components, of which it also changes the values.
+// components.
 struct Standing {
   Transform3D transform;
   int collapsedTo = 0, collapseDirection = 1;
-  std::shared_ptr<const PartRecord> component;
+  std::optional<std::pair<float, float>> size = {};  // of a component: length and width, which a board exchanges
   ReplacedAttributes attributes = {};  // since it has left, or has come back to, the smart assembly that keeps them
+  DetachedObject block = {};           // that was plain, and made way for this hole
 };
 
 struct ObjectPlace {
@@ -57,11 +58,16 @@ class TreeChanges : public ProjectOperations {
   bool take(PRJTransfObj& object, TakenObject& taken, bool closesBlocks = true);
   PRJTransfObj* bringBack(TakenObject& taken);  // null: its place is gone
 
-  // Puts another object of the same serial in the place of this one, which stands in `other` then.
-  bool exchange(PRJTransfObj& present, DetachedObject& other);
-  // A hole can be made in a plain block, which makes way for one with holes: that in `other`, if it was there before.
+  // A hole can be made in a plain block, which makes way for one with holes.
   static bool makesRoomFor(uint32_t type, const PRJTransfObj& parent);
-  void makeRoom(PRJTransfObj& plainBlock, DetachedObject& other);
+  // A plain block for one with holes, or the other way round, under the same serial and name.
+  static std::unique_ptr<PRJTransfObj> otherFormOf(const PRJTransfObj& block);
+  // The block gets its other form, always with all that it has by now. In `former` is the one that it had before, if
+  // any: where it covers the same space still, that returns, since it knows its place to the last bit and the direction
+  // of its holes. The present one is there then.
+  PRJTransfObj& changeForm(PRJTransfObj& block, DetachedObject& former);
+  // The same for the block that has left this form, unless it has it again, or holes.
+  void returnForm(DetachedObject& former);
 
   // Puts the assembly that a part was taken apart into in its place, and the attributes made for it in the library.
   PRJTransfObj* insertPieces(GOGenericObject::Pieces& pieces, const TakenObject& part,
@@ -76,7 +82,7 @@ class TreeChanges : public ProjectOperations {
   ReplacedAttributes leaveAttributes(PRJTransfObj& object, PropertyCopies& copies);
 
  private:
-  DetachedObject otherFormOf(const PRJTransfObj& block) const;  // with room for holes, or a plain one that has none
+  std::vector<ObjectPlace> moveTogether(const std::vector<ObjectPlace>& places);
   std::shared_ptr<Standing> standingOf(PRJTransfObj& object) const;
   void standAgain(PRJTransfObj& object, const Standing& standing);
   void hangAgain(PRJTransfObj& object, const ReplacedAttributes& attributes);
