@@ -2,14 +2,18 @@
 
 #include <algorithm>
 #include <cstddef>
+#include <map>
+#include <optional>
+#include <set>
+#include <tuple>
+#include <utility>
 
 #include "PartProblems.h"
+#include "Printable.h"
 #include "TreeText.h"
 #include "data/TypeSet.h"
 #include "files/ProductMode.h"
 #include "files/Text.h"
-#include "geometry/PRJOverAll.h"
-#include "grid/BoxCover.h"
 #include "grid/BoxIndex.h"
 #include "grid/PRJGrid.h"
 #include "model/GeometrySearch.h"
@@ -18,21 +22,33 @@
 
 namespace {
 
-// What takes cells. All else is made of these, or is only measured or cut out.
-constexpr TypeSet solids{TypeCode::solidCuboid,      TypeCode::solidPrism,    TypeCode::solidTet,
-                         TypeCode::solidInvertedTet, TypeCode::networkCuboid, TypeCode::boardPrimitive};
-constexpr TypeSet typesInCells = solids | TypeSet{TypeCode::sourceCuboid,
-                                                  TypeCode::resistanceCuboid,
-                                                  TypeCode::supplyRectangle,
-                                                  TypeCode::extractRectangle,
-                                                  TypeCode::fanPrimRectangle,
-                                                  TypeCode::fixedFlowPrimRectangle,
-                                                  TypeCode::net};
+constexpr double rounding = 0.01;  // a share that does not count: the lines of a grid are single precision
 
-// One grid of the tree, by its own lines that are switched on. In a flat model nothing goes by those of z.
+// How much of a box another one has.
+double shareOf(const ZYNDoubleBox& other, const ZYNDoubleBox& box) {
+  double share = 1;
+  for (int i = 0; i < 3; ++i) {
+    const double low = std::max(box.lo[i], other.lo[i]), high = std::min(box.hi[i], other.hi[i]);
+    share *= box.isFlatAlong(i) ? atLeastNearly(high, low) : std::max(0.0, high - low) / (box.hi[i] - box.lo[i]);
+  }
+  return share;
+}
+
+// Along how many axes both faces of a box lie on one line of the grid. It has a cell beside that line then, and does
+// not reach the middle of it.
+int countClosedAxes(const ZYNDoubleBox& box, const ZYNDoubleBox& cells) {
+  int count = 0;
+  for (int i = 0; i < 3; ++i) {
+    const double middle = (cells.lo[i] + cells.hi[i]) / 2;
+    count += !box.isFlatAlong(i) && (middle < box.lo[i] || box.hi[i] < middle);
+  }
+  return count;
+}
+
+// The cells that a box has in a grid, by the grid's own lines that are switched on.
 class CellsOfGrid {
  public:
-  CellsOfGrid(const PRJGrid& grid, int axes) : grid(grid), box(grid.getBox()) {
+  CellsOfGrid(const PRJGrid& grid, int axes) : grid(grid) {
     for (int axis = 1; axis <= axes; ++axis) {
       const PRJGridList& all = *grid.getGridList(axis);
       std::vector<float> active;
@@ -44,63 +60,46 @@ class CellsOfGrid {
   }
 
   const PRJGrid& grid;
-  const ZYNDoubleBox box;
 
-  struct Place {
-    ZYNDoubleBox inModel, cells;
-    bool isSqueezed = false;  // along some axis no line lies between its faces, so it lies in the cell beside one
-  };
-  Place placeOf(const ZYNDoubleBox& inModel) const {
-    Place place{inModel, inModel};
+  std::optional<ZYNDoubleBox> cellsOf(const ZYNDoubleBox& box) const {
+    ZYNDoubleBox cells = box;
     for (std::size_t i = 0; i < lines_.size(); ++i) {
-      if (inModel.isFlatAlong(static_cast<int>(i))) continue;
-      const PRJGridList& lines = lines_[i];
-      const float first = lines.getPosition(0), last = lines.getPosition(lines.getNumPoints() - 1);
-      const float low = std::clamp(static_cast<float>(inModel.lo[i]), first, last);
-      const float high = std::clamp(static_cast<float>(inModel.hi[i]), first, last);
-      const PRJGridList::CellRange range = lines.getCellRange(low, high);
-      place.cells.lo[i] = lines.getPosition(range.first - 1);
-      place.cells.hi[i] = lines.getPosition(range.last);
-      place.isSqueezed |= lines.findCellIndex(low) == lines.findCellIndex(high);
+      const auto low = static_cast<float>(box.lo[i]), high = static_cast<float>(box.hi[i]);
+      PRJGridList::CellRange range = lines_[i].getCellRange(low, high);
+      if (box.isFlatAlong(static_cast<int>(i))) range.first = (range.last = lines_[i].findCellIndex(low)) + 1;
+      if (range.first < 1) return {};
+      cells.lo[i] = lines_[i].getPosition(range.first - 1);
+      cells.hi[i] = lines_[i].getPosition(range.last);
     }
-    return place;
+    return cells;
   }
 
  private:
-  std::vector<PRJGridList> lines_;  // by axis
+  std::vector<PRJGridList> lines_;  // by axis; in a flat model nothing goes by those of z
 };
 
-// Finds the cells of a box, which may lie in several grids.
 class CellsOfTree {
  public:
   CellsOfTree(const PRJGrid& root, int axes) {
     std::vector<ZYNDoubleBox> boxes;
-    for (const PRJGrid& grid : grids(root)) boxes.push_back(all_.emplace_back(grid, axes).box);
+    for (const PRJGrid& grid : grids(root)) boxes.push_back(all_.emplace_back(grid, axes).grid.getBox());
     index_ = BoxIndex(boxes);
   }
 
-  std::vector<CellsOfGrid::Place> placesOf(const ZYNDoubleBox& box) const {
-    const std::vector<std::size_t> meeting = index_.findMeeting(box);
-    std::vector<CellsOfGrid::Place> places;
-    for (const std::size_t number : meeting) {
-      const CellsOfGrid& one = all_[number];
-      ZYNDoubleBox inside;
-      if (!one.box.intersect(inside, box)) continue;
-      BoxCover coarse(inside);
-      for (const std::size_t other : meeting) {
-        if (all_[other].grid.getParent() == &one.grid) coarse.take(all_[other].box);
-      }
-      if (coarse.left.empty()) continue;
-      ZYNDoubleBox rest = coarse.left.front();
-      for (const ZYNDoubleBox& part : coarse.left) {
-        for (int i = 0; i < 3; ++i) {
-          rest.lo[i] = std::min(rest.lo[i], part.lo[i]);
-          rest.hi[i] = std::max(rest.hi[i], part.hi[i]);
-        }
-      }
-      places.push_back(one.placeOf(rest));
+  // One box for each grid that shows some of it.
+  std::vector<ZYNDoubleBox> cellsOf(const ZYNDoubleBox& box) const {
+    std::map<int, std::pair<ZYNDoubleBox, double>> found;       // by grid, with the share that no finer one has
+    for (const std::size_t number : index_.findMeeting(box)) {  // each before those in it
+      const PRJGrid& grid = all_[number].grid;
+      const auto outer = grid.getParent() ? found.find(grid.getParent()->gridId) : found.end();
+      if (outer != found.end()) outer->second.second -= shareOf(grid.getBox(), outer->second.first);
+      if (const std::optional<ZYNDoubleBox> cells = all_[number].cellsOf(box)) found[grid.gridId] = {*cells, 1};
     }
-    return places;
+    std::vector<ZYNDoubleBox> shown;
+    for (const auto& [id, cells] : found) {
+      if (cells.second > rounding) shown.push_back(cells.first);
+    }
+    return shown;
   }
 
  private:
@@ -108,22 +107,30 @@ class CellsOfTree {
   BoxIndex index_;
 };
 
-// As a chip in its package; two that touch may share what their places were rounded by.
-bool standInEachOther(const ZYNDoubleBox& a, const ZYNDoubleBox& b) {
-  constexpr double rounding = 0.01;
+// Between two that face each other; nothing where they touch, or lie past each other.
+std::optional<ZYNDoubleBox> findGap(const ZYNDoubleBox& a, const ZYNDoubleBox& b) {
+  ZYNDoubleBox gap;
+  int axes = 0;  // along which they are apart
   for (int i = 0; i < 3; ++i) {
-    const double shared = std::min(a.hi[i], b.hi[i]) - std::max(a.lo[i], b.lo[i]);
-    if (shared <= rounding * std::min(a.hi[i] - a.lo[i], b.hi[i] - b.lo[i])) return false;
+    std::tie(gap.lo[i], gap.hi[i]) = std::minmax({std::max(a.lo[i], b.lo[i]), std::min(a.hi[i], b.hi[i])});
+    if (gap.isFlatAlong(i) && !(a.isFlatAlong(i) && b.isFlatAlong(i))) return {};
+    axes += !gap.isFlatAlong(i) && (a.hi[i] < b.lo[i] || b.hi[i] < a.lo[i]);
   }
-  return true;
+  return axes == 1 ? std::optional(gap) : std::nullopt;
 }
 
 class Losses {
  public:
   Losses(Project& project, const PRJGrid& root)
-      : project_(project), tree_(root, project.modelData.isTwoDimensional() ? 2 : 3) {
+      : project_(project), domain_(root.getBox()), tree_(root, project.modelData.isTwoDimensional() ? 2 : 3) {
     look(*project.geometricModel.getRootAssembly(), false);
-    compare();
+    for (const Piece& piece : pieces_) {
+      cells_.insert(cells_.end(), piece.cells.begin(), piece.cells.end());
+      owners_.resize(cells_.size(), &piece);
+    }
+    index_ = BoxIndex(cells_);
+    for (const Piece& piece : pieces_) compare(piece);
+    for (const Piece& piece : pieces_) lookBeside(piece);
   }
 
   std::vector<std::string> tell() const {
@@ -135,13 +142,15 @@ class Losses {
     tellOf(outside_, "outside the solution domain, and not in the grid");
     tellOf(cut_, "cut by the solution domain: the grid ends there");
     for (const Part& part : parts_) {
-      if (part.lost > 0) {
+      if (part.isAsDrawn()) continue;
+      if (part.lost >= part.thick) {
         lost.push_back(part.describe(part.lost));
-      } else if (part.thick > 0) {
+      } else {
         thick.push_back(part.describe(part.thick));
         if (part.worst.isWorseThan(worst)) worst = part.worst;
       }
     }
+    lost.insert(lost.end(), gaps_.begin(), gaps_.end());
     if (!lost.empty()) sentences.push_back("the grid has no cell of its own for " + listNames(lost));
     if (!thick.empty()) {
       const std::string unit = ' ' + lengthUnitOf(project_);
@@ -163,6 +172,7 @@ class Losses {
     std::size_t pieces = 0, lost = 0, thick = 0;
     Thickness worst;
 
+    bool isAsDrawn() const { return lost + thick == 0; }
     std::string describe(std::size_t some) const {
       const std::string few = some == 1 ? "a piece of " : std::to_string(some) + " pieces of ";
       return (some == pieces ? "" : few) + name;
@@ -171,20 +181,18 @@ class Losses {
   struct Piece {
     std::size_t part;
     ZYNDoubleBox box;
-    bool isSolid;
-    std::vector<CellsOfGrid::Place> places;
+    bool isSolid, isHole;
+    std::vector<ZYNDoubleBox> cells;
   };
 
-  // What stands in a part ends at the domain where the part does.
+  // What stands in a part is cut where the part is.
   void look(PRJTransfObj& object, bool isInPart) {
     const ZYNDoubleBox box = object.computeGlobalBoundingBox();
     if (!isTaken(object, box)) return;
-    const std::string name = '"' + std::string(object.getName()) + '"';
-    const bool isOut = isOutside(box, domain_);
+    const std::string name = '"' + printable(object.getName()) + '"';
+    if (isOutside(box, domain_)) return outside_.push_back(name);
     const bool isPart =
         !object.asComposite() || dynamic_cast<GOGenericObject*>(&object) || object.getTypeCode() == TypeCode::net;
-    if (isOut && !isInPart) outside_.push_back(name);
-    if (isOut) return;
     if (isPart && !isInPart && !domain_.contains(box, true)) cut_.push_back(name);
     parts_.emplace_back().name = name;
     takeApart(object, parts_.size() - 1, isInPart || isPart);
@@ -198,8 +206,11 @@ class Losses {
   void takeApart(PRJTransfObj& object, std::size_t part, bool isInPart) {
     const uint32_t type = object.getTypeCode();
     if (typesInCells.contains(type)) {
+      const bool isHole = type == TypeCode::hole;
+      if (isHole && (object.getRepresentative() || opensNothing(object))) return;  // a piece of the block fills it
       const ZYNDoubleBox box = object.computeGlobalBoundingBox();
-      pieces_.push_back({part, box, solids.contains(type) && !box.isFlat(), tree_.placesOf(box)});
+      if (isOutside(box, domain_)) return;
+      pieces_.push_back({part, box, solids.contains(type), isHole, tree_.cellsOf(box)});
       return;
     }
     for (PRJTransfObj* const child : allContentOf(object)) {
@@ -212,56 +223,68 @@ class Losses {
     }
   }
 
-  void compare() {
-    constexpr Thickness twice{1, 2.0001};  // and what is rounded
-    std::vector<ZYNDoubleBox> cells;
-    std::vector<const Piece*> owners;
-    for (const Piece& piece : pieces_) {
-      for (const CellsOfGrid::Place& place : piece.places) {
-        if (piece.isSolid) cells.push_back(place.cells), owners.push_back(&piece);
+  void compare(const Piece& piece) {
+    Part& part = parts_[piece.part];
+    Thickness worst{1, 2.0001};  // and what is rounded
+    bool isLost = !piece.box.isFlat(), isThick = false;
+    for (const ZYNDoubleBox& cells : piece.cells) {
+      isLost = isLost && isOfOthers(cells, piece);
+      for (int i = 0; i < 3; ++i) {
+        const Thickness thickness{piece.box.size()[i], cells.size()[i]};
+        if (piece.isHole || piece.box.isFlatAlong(i) || !thickness.isWorseThan(worst)) continue;
+        worst = thickness;
+        isThick = true;
       }
     }
-    const BoxIndex index(cells);
-    for (const Piece& piece : pieces_) {
-      // Others that it does not meet in the model have all of its cells.
-      const auto isFilled = [&](const CellsOfGrid::Place& place) {
-        if (!place.isSqueezed) return false;
-        BoxCover own(place.cells);
-        for (const std::size_t number : index.findMeeting(place.cells)) {
-          if (!standInEachOther(owners[number]->box, piece.box)) own.take(cells[number]);
-          if (own.left.empty()) return true;
-        }
-        return false;
-      };
-      Part& part = parts_[piece.part];
-      ++part.pieces;
-      if (!piece.places.empty() && !piece.box.isFlat() && std::ranges::all_of(piece.places, isFilled)) {
-        ++part.lost;
-      } else if (const Thickness thickness = worstOf(piece); thickness.isWorseThan(twice)) {
-        ++part.thick;
-        if (thickness.isWorseThan(part.worst)) part.worst = thickness;
+    ++part.pieces;
+    part.lost += isLost;
+    part.thick += isThick && !isLost;
+    if (isThick && worst.isWorseThan(part.worst)) part.worst = worst;
+  }
+
+  // Others that the piece does not meet in the model have all of its cells.
+  bool isOfOthers(const ZYNDoubleBox& cells, const Piece& piece) const {
+    if (!piece.isHole && countClosedAxes(piece.box, cells) == 0) return false;
+    double share = 0;
+    for (const std::size_t number : index_.findMeeting(cells)) {
+      const Piece& other = *owners_[number];
+      if (other.isSolid && shareOf(other.box, piece.box) < rounding) share += shareOf(cells_[number], cells);
+    }
+    return share > 1 - rounding;
+  }
+
+  // Gaps between solids that are as drawn. What one of the others fills goes without saying.
+  void lookBeside(const Piece& piece) {
+    const auto isAsDrawn = [&](const Piece& one) { return one.isSolid && parts_[one.part].isAsDrawn(); };
+    if (!isAsDrawn(piece)) return;
+    for (const ZYNDoubleBox& cells : piece.cells) {
+      for (const std::size_t number : index_.findMeeting(cells)) {
+        const Piece& other = *owners_[number];
+        if (&other <= &piece || !isAsDrawn(other)) continue;
+        const std::optional<ZYNDoubleBox> gap = findGap(piece.box, other.box);
+        if (!gap) continue;
+        const auto fills = [&](std::size_t third) { return shareOf(owners_[third]->box, *gap) > rounding; };
+        const auto closes = [&](const ZYNDoubleBox& own) { return countClosedAxes(*gap, own) == 1; };
+        if (std::ranges::any_of(index_.findMeeting(*gap), fills)) continue;
+        if (std::ranges::none_of(tree_.cellsOf(*gap), closes)) continue;
+        const std::string &name = parts_[piece.part].name, &next = parts_[other.part].name;
+        gaps_.insert(piece.part == other.part ? "a gap in " + name : "the gap between " + name + " and " + next);
       }
     }
   }
 
-  static Thickness worstOf(const Piece& piece) {
-    Thickness worst;
-    for (const CellsOfGrid::Place& place : piece.places) {
-      for (int i = 0; i < 3; ++i) {
-        if (piece.box.isFlatAlong(i)) continue;
-        const double size = piece.box.size()[i], added = place.cells.size()[i] - place.inModel.size()[i];
-        if (const Thickness thickness{size, size + added}; thickness.isWorseThan(worst)) worst = thickness;
-      }
-    }
-    return worst;
-  }
+  static constexpr TypeSet solids = typesWith(isSolid);
 
   Project& project_;
+  const ZYNDoubleBox domain_;
   const CellsOfTree tree_;
-  const ZYNDoubleBox domain_ = project_.getThermalDomain()->getGlobalBox();
   std::vector<std::string> outside_, cut_;
+  std::set<std::string> gaps_;  // which the grid closes
   std::vector<Part> parts_;
   std::vector<Piece> pieces_;
+  std::vector<ZYNDoubleBox> cells_;  // of all pieces
+  std::vector<const Piece*> owners_;
+  BoxIndex index_;
 };
 
 }  // namespace

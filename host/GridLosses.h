@@ -1,5 +1,5 @@
-// What a finished grid shows otherwise than the model: what lies beyond it, what has no cell of its own, and what its
-// cells make much thicker.
+// What a finished grid shows otherwise than the model: what lies beyond it, what has no cell of its own, be it a solid,
+// a hole or a gap, and what its cells make much thicker.
 #pragma once
 
 #include <string>

@@ -45,7 +45,9 @@ enum TypeTrait : uint32_t {
   needsItsContainer = 1 << 1,  // plain assemblies do not take it
   wholeIsOnePlace = 1 << 2,    // face 0 of a request; elsewhere it stands for all faces
   toldWhenApart = 1 << 3,      // users are warned when it is taken apart
-  facesItsZ = 1 << 4           // its front or its top lies along its own z axis
+  facesItsZ = 1 << 4,          // its front or its top lies along its own z axis
+  isSolid = 1 << 5,            // a primitive that leaves no room in its cells for others
+  takesNoCells = 1 << 6        // a primitive that the grid need not show, such as a monitor point
 };
 
 struct TypeRow {
@@ -56,20 +58,20 @@ struct TypeRow {
 };
 
 inline constexpr TypeRow typeRows[] = {
-    {TypeCode::solidCuboid, TypeKind::primitive, startsSmall},
-    {TypeCode::solidPrism, TypeKind::primitive, startsSmall},
+    {TypeCode::solidCuboid, TypeKind::primitive, startsSmall | isSolid},
+    {TypeCode::solidPrism, TypeKind::primitive, startsSmall | isSolid},
     {TypeCode::resistanceCuboid, TypeKind::primitive, startsSmall, 0.7},
     {TypeCode::sourceCuboid, TypeKind::primitive, startsSmall, 0.7},
     {TypeCode::assembly, TypeKind::assembly},
-    {TypeCode::solidTet, TypeKind::primitive, startsSmall},
-    {TypeCode::solidInvertedTet, TypeKind::primitive, startsSmall},
-    {TypeCode::overallDomain},
-    {TypeCode::initialSubDomain, TypeKind::primitive, startsSmall},
+    {TypeCode::solidTet, TypeKind::primitive, startsSmall | isSolid},
+    {TypeCode::solidInvertedTet, TypeKind::primitive, startsSmall | isSolid},
+    {TypeCode::overallDomain, TypeKind::primitive, takesNoCells},
+    {TypeCode::initialSubDomain, TypeKind::primitive, startsSmall | takesNoCells},
     {TypeCode::cutOut, TypeKind::primitive, startsSmall},
-    {TypeCode::monitorPoint},
-    {TypeCode::regionRectangle, TypeKind::primitive, startsSmall},
-    {TypeCode::regionCuboid, TypeKind::primitive, startsSmall, 0.7},
-    {TypeCode::wirePoint, TypeKind::primitive, needsItsContainer},
+    {TypeCode::monitorPoint, TypeKind::primitive, takesNoCells},
+    {TypeCode::regionRectangle, TypeKind::primitive, startsSmall | takesNoCells},
+    {TypeCode::regionCuboid, TypeKind::primitive, startsSmall | takesNoCells, 0.7},
+    {TypeCode::wirePoint, TypeKind::primitive, needsItsContainer | takesNoCells},
     {TypeCode::anyPart, TypeKind::part},
     {TypeCode::cylinder, TypeKind::part, wholeIsOnePlace | toldWhenApart | facesItsZ},
     {TypeCode::heatSink, TypeKind::part, wholeIsOnePlace | toldWhenApart | facesItsZ},
@@ -91,21 +93,21 @@ inline constexpr TypeRow typeRows[] = {
     {TypeCode::wire, TypeKind::part},
     {TypeCode::smartAssembly, TypeKind::smartAssembly},
     {TypeCode::hole, TypeKind::primitive, needsItsContainer},
-    {TypeCode::networkCuboid, TypeKind::primitive, startsSmall | needsItsContainer},
+    {TypeCode::networkCuboid, TypeKind::primitive, startsSmall | needsItsContainer | isSolid},
     {TypeCode::heatPipe, TypeKind::ownAssembly},
     {TypeCode::networkNode, TypeKind::ownAssembly, needsItsContainer},
     {TypeCode::networkAssembly, TypeKind::ownAssembly},
-    {TypeCode::boardPrimitive},
+    {TypeCode::boardPrimitive, TypeKind::primitive, isSolid},
     {TypeCode::fanPrimRectangle},
     {TypeCode::fixedFlowPrimRectangle},
-    {TypeCode::recirculationPrimitive},
+    {TypeCode::recirculationPrimitive, TypeKind::primitive, takesNoCells},
     {TypeCode::extractRectangle},
     {TypeCode::supplyRectangle},
-    {TypeCode::slopingPlate},
-    {TypeCode::network},
+    {TypeCode::slopingPlate, TypeKind::primitive, takesNoCells},
+    {TypeCode::network, TypeKind::primitive, takesNoCells},
     {TypeCode::net, TypeKind::net},
-    {TypeCode::netLayer, TypeKind::primitive, needsItsContainer},
-    {TypeCode::netVias, TypeKind::primitive, needsItsContainer},
+    {TypeCode::netLayer, TypeKind::primitive, needsItsContainer | takesNoCells},
+    {TypeCode::netVias, TypeKind::primitive, needsItsContainer | takesNoCells},
     {TypeCode::die, TypeKind::part, facesItsZ},
     {TypeCode::thermoElectricCooler, TypeKind::part, facesItsZ},
     {TypeCode::coolingUnit, TypeKind::part},
@@ -148,6 +150,9 @@ constexpr TypeSet typesWith(TypeTrait trait) {
 }
 
 inline constexpr TypeSet smartParts = typesOf(TypeKind::part) | typesOf(TypeKind::smartAssembly);
+// What the grid shows. All else is made of these.
+inline constexpr TypeSet typesInCells =
+    (typesOf(TypeKind::primitive) | typesOf(TypeKind::net)) - typesWith(takesNoCells);
 // What users see as a container, and which a controller is, too.
 inline constexpr TypeSet containers = typesOf(TypeKind::assembly) | typesOf(TypeKind::ownAssembly) |
                                       typesOf(TypeKind::net) | typesOf(TypeKind::design) |

@@ -142,6 +142,25 @@ TEST_F(GridOfScript, LacksWhatItsNeighboursLeaveNoCell) {
   EXPECT_THAT(losses(), testing::IsEmpty());
 }
 
+// Two plates and a slot: the air that the model has between solids.
+TEST_F(GridOfScript, ClosesNothingWithoutAWord) {
+  const auto change = [](const char* object, const char* setting, const char* value) {
+    return std::string("<modify_geometry property_name='") + setting + "' new_value='" + value +
+           "'><geometry_name name='" + object + "'/></modify_geometry>";
+  };
+  gridAfter("<create_geometry geometry_type='cuboid'/>" + change("Block", "collapse", "z0LowFace") +
+            "<create_geometry geometry_type='cuboid'/>" + change("Block:1", "collapse", "z0LowFace") +
+            change("Block", "positionZ", "0.5") + change("Block:1", "positionZ", "0.5008") +
+            "<create_geometry geometry_type='cuboid'/>" + change("Block:2", "positionX", "0.5") +
+            "<create_geometry geometry_type='hole'><source_geometry name='Block:2'/></create_geometry>" +
+            change("Block:2", "holeDirection", "x0") + change("Hole", "holeWidthZ", "0.0009") +
+            change("Hole", "positionZ", "0.03"));
+  EXPECT_THAT(losses(), testing::IsEmpty());
+  gridAfter("<modify_solver_control property_name='minimumSize' group_name='z' new_value='5' unit='mm'/>");
+  EXPECT_THAT(losses(), testing::ElementsAre("the grid has no cell of its own for \"Hole\", "
+                                             "the gap between \"Block\" and \"Block:1\""));
+}
+
 TEST_F(GridOfScript, LacksWhatIsImpossible) {
   const auto change = [](const std::string& object, const std::string& setting, const std::string& value) {
     return "<modify_geometry property_name=\"" + setting + "\" new_value=\"" + value + "\"><geometry_name name=\"" +
