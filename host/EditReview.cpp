@@ -85,10 +85,6 @@ bool isSame(const Property& a, const Property& b) {
   return one.kind == SettingValue::Kind::curve ? haveSamePoints(one, other) : isSame(one.text, other.text);
 }
 
-bool isSameSetting(const Property& a, const Property& b) {
-  return a.propertyId == b.propertyId && a.key.name == b.key.name && a.key.qualifier == b.key.qualifier;
-}
-
 std::string quoted(const Property& setting) { return '"' + std::string(setting.key.name) + '"'; }
 
 void updateVisibility(DataSet& set) {
@@ -146,12 +142,8 @@ class Review {
  private:
   using Settings = std::vector<Property*>;
 
-  // A data set makes some of its settings when they are needed.
   static Property* counterpart(const Settings& settings, const Settings& of, std::size_t i) {
-    const auto isIt = [&](const Property* one) { return isSameSetting(*one, *of[i]); };
-    if (i < settings.size() && isIt(settings[i])) return settings[i];
-    const auto found = std::ranges::find_if(settings, isIt);
-    return found == settings.end() ? nullptr : *found;
+    return findCounterpart(*of[i], settings, i);
   }
   bool hasChanged(std::size_t i) const {
     const Property* const was = counterpart(were_, are_, i);

@@ -6,7 +6,10 @@
 #include <vector>
 
 #include "PartProblems.h"
+#include "attributes/PRJControlP.h"
+#include "attributes/PRJSourceP.h"
 #include "attributes/PRJThermalP.h"
+#include "data/NumericValue.h"
 #include "data/TypeSet.h"
 #include "geometry/OuterSurface.h"
 #include "model/GeometrySearch.h"
@@ -39,6 +42,18 @@ const Interface::IProperty* heatFlowOf(const PRJTransfObj& object) {
   return model == ThermalModel::powerPerArea || model == ThermalModel::totalPower ? thermal : nullptr;
 }
 
+void add(Heat::Names& names, const PRJProperty* attribute) {
+  if (attribute) names.emplace(attribute->getName());
+}
+
+// What heats an object that knows no power; null: nothing.
+const PRJProperty* heaterOf(const PRJTransfObj& object) {
+  const auto* const control = object.getAttributeAs<PRJControlP>(AttributeType::control);
+  if (control && object.getParent()->getTypeCode() == TypeCode::controller) return control;
+  const auto* const source = object.getAttributeAs<PRJSourceP>(AttributeType::source);
+  return source && source->isSourceActive(PRJSourceP::temperature) ? source : nullptr;
+}
+
 }  // namespace
 
 double Heat::of(const PRJTransfObj& object) const {
@@ -60,7 +75,12 @@ double Heat::measure(PRJTransfObj& object) {
     if (!isImpossible || standsAlone) watts += measure(*child);
   }
   if (!isImpossible) watts = measureWhole(object, watts);
-  return watts_[&object] = isNoHeat(watts) ? 0 : watts;
+  if (isNoHeat(watts)) return watts_[&object] = 0;
+  const auto* const thermal = object.getAttributeAs<PRJThermalP>(AttributeType::thermal);
+  const auto* const source = object.getAttributeAs<PRJSourceP>(AttributeType::source);
+  if (thermal) add(overTime_, thermal->getTransient());
+  if (source) add(overTime_, source->getTransient(PRJSourceP::temperature));
+  return watts_[&object] = watts;
 }
 
 double Heat::measureWhole(PRJTransfObj& object, double content) {
@@ -74,12 +94,14 @@ double Heat::measureWhole(PRJTransfObj& object, double content) {
     const std::vector<double> areas = getOuterAreas(solidsOf(object));
     own = flow->getPower() * std::accumulate(areas.begin(), areas.end(), 0.);
   } else if (!object.getTotalPower(own)) {
+    add(byTemperature_, heaterOf(object));
     return content;
   }
   const auto* const board = dynamic_cast<const GOPCB*>(object.getParent());
   if (const auto* const component = dynamic_cast<const GOComponent*>(&object); component && board) {
-    spread_[&object] = component->getPowerToBoardSide(0) + component->getPowerToBoardSide(1);
-    own -= spread_[&object];
+    const double spread = component->getPowerToBoardSide(0) + component->getPowerToBoardSide(1);
+    own = zyndata::equalNumbers(own, spread) ? 0 : own - spread;
+    spread_[&object] = spread;
   }
   if (isNoHeat(own)) return content;
   if (object.asComposite()) shareOut(object, own, content);

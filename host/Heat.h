@@ -3,6 +3,8 @@
 // built gives off none, but what stands on it may, as solid components.
 #pragma once
 
+#include <set>
+#include <string>
 #include <unordered_map>
 
 class PRJTransfObj;
@@ -17,6 +19,12 @@ class Heat {
   // Of a component, what its board spreads over its sides. It does not count as the component's own.
   double spreadOf(const PRJTransfObj& component) const;
 
+  // What the sums leave out, by the names of attributes, each once: the changes by transients, and the heat of sources
+  // and controls that follows the temperature.
+  using Names = std::set<std::string>;
+  const Names& overTime() const { return overTime_; }
+  const Names& byTemperature() const { return byTemperature_; }
+
  private:
   double measure(PRJTransfObj& object);
   double measureWhole(PRJTransfObj& object, double content);
@@ -24,4 +32,5 @@ class Heat {
   void scale(PRJTransfObj& object, double factor);
 
   std::unordered_map<const PRJTransfObj*, double> watts_, spread_;
+  Names overTime_, byTemperature_;
 };

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <iterator>
 
 #include "data/AttachmentProperty.h"
 #include "data/ColourValue.h"
@@ -109,8 +108,13 @@ SettingValue valueOf(const Property& setting) {
   return value;
 }
 
-SettingValues valuesOf(const std::vector<Property*>& settings) {
-  SettingValues values;
-  std::ranges::transform(settings, std::back_inserter(values), [](const Property* one) { return valueOf(*one); });
-  return values;
+bool isSameSetting(const Property& a, const Property& b) {
+  return a.propertyId == b.propertyId && a.key.name == b.key.name && a.key.qualifier == b.key.qualifier;
+}
+
+Property* findCounterpart(const Property& setting, const std::vector<Property*>& others, std::size_t place) {
+  const auto isIt = [&](const Property* one) { return isSameSetting(*one, setting); };
+  if (place < others.size() && isIt(others[place])) return others[place];
+  const auto found = std::ranges::find_if(others, isIt);
+  return found == others.end() ? nullptr : *found;
 }

@@ -18,13 +18,12 @@ struct SettingValue {
   Text text{};  // of a single value
   std::vector<std::pair<double, double>> points{};
   std::vector<std::vector<Text>> rows{};
-
-  bool hasSameKey(const SettingValue& other) const {
-    return key.name == other.key.name && key.qualifier == other.key.qualifier;
-  }
 };
-using SettingValues = std::vector<SettingValue>;
 
 std::string shownValueOf(const zyndata::Property& setting);  // as its user reads it, with the unit
 SettingValue valueOf(const zyndata::Property& setting);
-SettingValues valuesOf(const std::vector<zyndata::Property*>& settings);
+
+bool isSameSetting(const zyndata::Property& a, const zyndata::Property& b);  // of two data sets
+// Null where they have none. Nearly always it stands at the same place: a data set makes some when they are needed.
+zyndata::Property* findCounterpart(const zyndata::Property& setting, const std::vector<zyndata::Property*>& others,
+                                   std::size_t place);

@@ -9,7 +9,7 @@
 const zyndata::DataSet* OwnSettings::usualFor(uint32_t typeCode, bool isWall) {
   const auto [known, isNew] = usual_.try_emplace({typeCode, isWall});
   const GeometryType* const type = geometryTypeOf(isWall ? TypeCode::enclosure : typeCode);
-  if (!isNew || !type || type->makeFromFile) return known->second.set.get();
+  if (!isNew || !type) return known->second.set.get();
   ObjectRecord record;
   initGeometryRecord(record, type->typeCode, type->defaultName, nullptr, &plain_.project.getUnitSettings());
   std::unique_ptr<PRJTransfObj>& object = known->second.object;

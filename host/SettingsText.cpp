@@ -13,7 +13,6 @@
 #include "data/AttachmentPropertyGroup.h"
 #include "data/GraphProperty.h"
 #include "data/TableProperty.h"
-#include "datasets/SourceProperty.h"
 #include "files/NumberText.h"
 
 using zyndata::Property;
@@ -34,12 +33,6 @@ std::string_view explanationOf(const Property& setting) {
                                         : "";
 }
 
-std::string textOf(const Property& setting) {
-  std::string text;
-  setting.getStoredValueString(text);
-  return text;
-}
-
 // In the units that the setting has, but for lengths, which stand beside those of the tree. Much is held in single
 // precision.
 std::string numberText(const zyndata::Number& number, const Project& project) {
@@ -54,68 +47,62 @@ std::string numberText(const zyndata::Number& number, const Project& project) {
   return symbol.empty() ? toString(shown) : toString(shown) + ' ' + symbol;
 }
 
-// As a user reads it: cells by rows, points by pairs.
-std::string shownTextOf(const Property& setting, const Project& project) {
-  if (const auto* const number = dynamic_cast<const zyndata::Number*>(&setting)) return numberText(*number, project);
-  std::string text;
-  if (const auto* const table = dynamic_cast<const zyndata::TableProperty*>(&setting)) {
-    constexpr std::size_t mostRows = 12;  // the pieces of a part tell of more
-    const std::size_t rows = table->getNumberOfRows();
-    if (rows > mostRows) return "of " + std::to_string(rows) + " rows";
-    for (std::size_t row = 0; row < rows; ++row) {
-      if (row > 0) text += ',';
-      for (const zyndata::Cell& cell : *table->getRow(row)) text += ' ' + shownTextOf(*cell, project);
+std::string shownTextOf(const Property& setting, const Project& project, const Property* usual = nullptr);
+
+// Of a table the rows that a new one does not have there.
+std::string rowsOf(const zyndata::TableProperty& table, const zyndata::TableProperty* usual, const Project& project) {
+  constexpr std::size_t mostRows = 12;  // the pieces of a part tell of more
+  const auto textOfRow = [&](const zyndata::TableRow* cells) {
+    std::string text;
+    for (std::size_t i = 0; cells && i < cells->size(); ++i) {
+      const auto* const attachment = dynamic_cast<const zyndata::AttachmentProperty*>((*cells)[i].get());
+      if (attachment && !attachment->getAttachment()) continue;
+      text.append(text.empty() ? "" : " ").append(shownTextOf(*(*cells)[i], project));
     }
-  } else if (const auto* const chart = dynamic_cast<const zyndata::GraphProperty*>(&setting)) {
-    for (const zyndata::GraphCurve* const curve : chart->getSelectedCurves()) {
-      if (!curve->isShown()) continue;  // such as that of falling temperatures without hysteresis
-      for (const auto& point : curve->getPoints()) {
-        text += " (" + toString(point->getDisplayedX()) + ", " + toString(point->getDisplayedY()) + ')';
-      }
-    }
-    const std::string x = zyncmd::symbolOf(chart->getXAxisUnit()), y = zyncmd::symbolOf(chart->getYAxisUnit());
-    if (!x.empty() || !y.empty()) text += " in " + x + (x.empty() || y.empty() ? "" : " and ") + y;
-  } else {
-    return shownValueOf(setting);
+    return text;
+  };
+  const std::size_t count = table.getNumberOfRows();
+  std::map<std::size_t, std::string> rows;
+  for (std::size_t i = 0; i < count && rows.size() <= mostRows; ++i) {
+    std::string row = textOfRow(table.getRow(i));
+    if (!usual || row != textOfRow(usual->getRow(i))) rows.emplace(i, std::move(row));
   }
-  return text.substr(std::min<std::size_t>(text.size(), 1));
+  if (rows.size() > mostRows) return "of " + std::to_string(count) + " rows";
+  std::string text;
+  for (const auto& [i, row] : rows) {
+    text.append(text.empty() ? "" : ", ").append(rows.size() < count ? "row " + std::to_string(i) + ": " : "") += row;
+  }
+  return text;
+}
+
+std::string pointsOf(const zyndata::GraphProperty& chart) {
+  std::string text;
+  for (const zyndata::GraphCurve* const curve : chart.getSelectedCurves()) {
+    if (!curve->isShown()) continue;  // such as that of falling temperatures without hysteresis
+    for (const auto& point : curve->getPoints()) {
+      text.append(text.empty() ? "(" : " (").append(toString(point->getDisplayedX())).append(", ");
+      text += toString(point->getDisplayedY()) + ')';
+    }
+  }
+  const std::string x = zyncmd::symbolOf(chart.getXAxisUnit()), y = zyncmd::symbolOf(chart.getYAxisUnit());
+  if (!x.empty() || !y.empty()) text += " in " + x + (x.empty() || y.empty() ? "" : " and ") + y;
+  return text;
+}
+
+// As a user reads it.
+std::string shownTextOf(const Property& setting, const Project& project, const Property* usual) {
+  const auto* const number = dynamic_cast<const zyndata::Number*>(&setting);
+  const auto* const table = dynamic_cast<const zyndata::TableProperty*>(&setting);
+  const auto* const chart = dynamic_cast<const zyndata::GraphProperty*>(&setting);
+  return number  ? numberText(*number, project)
+         : table ? rowsOf(*table, dynamic_cast<const zyndata::TableProperty*>(usual), project)
+         : chart ? pointsOf(*chart)
+                 : shownValueOf(setting);
 }
 
 std::string fullNameOf(const Property& setting) {
   const std::string name(setting.key.name), group(setting.key.qualifier);
   return group.empty() ? name : name + ' ' + group;
-}
-
-void addCells(Lines& lines, const zyndata::TableProperty& table, const zyndata::TableProperty& before,
-              const Project& project) {
-  for (std::size_t row = 0; row < table.getNumberOfRows(); ++row) {
-    const zyndata::TableRow &cells = *table.getRow(row), *const old = before.getRow(row);
-    for (std::size_t column = 0; column < cells.size(); ++column) {
-      if (old && textOf(*cells[column]) == textOf(*old->at(column))) continue;
-      addLine(lines, fullNameOf(table) + ' ' + shownTextOf(*cells[column], project) + ", row " + std::to_string(row) +
-                         ", column " + std::to_string(column));
-    }
-  }
-}
-
-void addChanges(Lines& lines, const zyndata::DataSet& now, const zyndata::DataSet& before, const Project& project) {
-  std::vector<Property*> settings, old;
-  now.getProperties(settings);
-  before.getProperties(old);
-  for (std::size_t i = 0; i < settings.size(); ++i) {
-    const Property& setting = *settings[i];
-    const bool isHidden = setting.visibility == zyndata::Visibility::hidden;
-    if (isHidden && dynamic_cast<const zyndata::SourceProperty*>(&setting)) continue;  // it follows what is solved
-    const bool isShownOnly = setting.forceChanged || dynamic_cast<const zyndata::VariableControlTypeEnum*>(&setting);
-    const bool isMixed = setting.state == zyndata::ValueState::mixed;  // for one of three directions that differ
-    if (!setting.valid || !(setting.hasValue() || isMixed) || isShownOnly) continue;
-    if (setting.isModified()) continue;  // which is not the project's yet
-    if (const auto* const table = dynamic_cast<const zyndata::TableProperty*>(&setting)) {
-      addCells(lines, *table, dynamic_cast<const zyndata::TableProperty&>(*old[i]), project);
-    } else if (textOf(setting) != textOf(*old[i])) {
-      addLine(lines, fullNameOf(setting) + ' ' + shownTextOf(setting, project).append(explanationOf(setting)));
-    }
-  }
 }
 
 void addTimes(Lines& lines, zyndata::TransientSolutionDataSet& solution) {
@@ -149,26 +136,24 @@ std::vector<const zyndata::DataSet*> blocksOf(HeadlessHost& host, const zyndata:
   return blocks;
 }
 
-bool isSeen(const Property& setting) {
+bool canBeChosen(const Property& setting) {
   using enum zyndata::ValueType;
-  constexpr zyndata::ValueType others[] = {group, colour, unit, attachmentGroup, action, splitter, note, enumGroup};
+  constexpr zyndata::ValueType others[] = {group, colour, attachmentGroup, action, splitter, note, enumGroup};
   const auto* const chosen = dynamic_cast<const zyndata::AttachmentProperty*>(&setting);
-  const bool hasValue = setting.hasValue() || dynamic_cast<const zyndata::GraphProperty*>(&setting);
+  const bool isDrawnByUser = dynamic_cast<const zyndata::GraphProperty*>(&setting) && !setting.forceChanged;
+  const bool isMixed = setting.state == zyndata::ValueState::mixed;  // for one of three directions that differ
+  const bool hasValue = setting.hasValue() || isDrawnByUser || isMixed;
   const bool hasName = !setting.key.name.ends_with("STRING");
-  return hasName && setting.valid && hasValue && setting.visibility == zyndata::Visibility::shown &&
-         !setting.forceChanged && !(chosen && chosen->inherited) &&
+  return hasName && setting.valid && hasValue && !setting.isShownOnly && !(chosen && chosen->inherited) &&
          std::ranges::find(others, setting.valueType) == std::end(others);
 }
 
-// Nearly always at the same place: a data set makes some settings when they are needed.
-const Property* counterpartOf(const Property& setting, const std::vector<Property*>& others, std::size_t place) {
-  const auto isIt = [&](const Property* one) {
-    return one->propertyId == setting.propertyId && one->key.name == setting.key.name &&
-           one->key.qualifier == setting.key.qualifier;
-  };
-  if (place < others.size() && isIt(others[place])) return others[place];
-  const auto found = std::ranges::find_if(others, isIt);
-  return found == others.end() ? nullptr : *found;
+// Of an object or an attribute. In place of what its sheet hides another value counts, but what hangs on it does in any
+// case.
+bool hasNoEffect(const Property& setting) {
+  const bool isHidden = setting.visibility == zyndata::Visibility::hidden;
+  return setting.valueType == zyndata::ValueType::unit ||
+         (isHidden && !dynamic_cast<const zyndata::AttachmentProperty*>(&setting));
 }
 
 bool isSame(const SettingValue& a, const SettingValue& b) {
@@ -203,15 +188,15 @@ std::vector<Said> readSheet(const zyndata::DataSet& sheet, const zyndata::DataSe
   std::vector<Said> all;
   for (std::size_t i = 0; i < settings.size(); ++i) {
     const Property& setting = *settings[i];
-    if (!isSeen(setting) || std::ranges::find(parts, &setting) != parts.end() || isTold(setting)) continue;
-    const Property* const other = counterpartOf(setting, others, i);
+    if (!canBeChosen(setting) || std::ranges::find(parts, &setting) != parts.end() || isTold(setting)) continue;
+    const Property* const other = findCounterpart(setting, others, i);
     bool isUsual = other && isSame(valueOf(setting), valueOf(*other));
     if (isUsual && isOnly) continue;
-    const std::string text = shownTextOf(setting, project);
+    const std::string text = shownTextOf(setting, project, other);
     isUsual = isUsual || (other && text == shownTextOf(*other, project))  // such as a node of its own
               || (text == "false" && !(other && other->hasValue()));      // which a new one cannot even say
     const auto* const table = dynamic_cast<const zyndata::TableProperty*>(&setting);
-    Said said{fullNameOf(setting), text, !isUsual, !setting.key.qualifier.empty(),
+    Said said{fullNameOf(setting), text + std::string(explanationOf(setting)), !isUsual, !setting.key.qualifier.empty(),
               table ? table->getFirstSelectedRow() : -1};
     if (!text.empty() && std::ranges::find(all, said) == all.end()) all.push_back(std::move(said));
   }
@@ -222,9 +207,10 @@ std::vector<Said> readSheet(const zyndata::DataSet& sheet, const zyndata::DataSe
 
 std::vector<std::string> describeChanges(const Sheets& sheets, const zyndata::DataSet& usual, const Project& project,
                                          const IsTold& isTold) {
+  const auto isLeftOut = [&](const Property& setting) { return hasNoEffect(setting) || isTold(setting); };
   std::vector<std::vector<Said>> all;
   for (const auto& sheet : sheets) {
-    std::vector<Said> said = readSheet(*sheet, usual, sheets.size() == 1, project, isTold);
+    std::vector<Said> said = readSheet(*sheet, usual, sheets.size() == 1, project, isLeftOut);
     if (std::ranges::find(all, said) == all.end()) all.push_back(std::move(said));  // what is gone shows another thing
   }
   std::map<std::pair<std::string_view, std::string_view>, std::size_t> uses;  // of a value, and with "" of a setting
@@ -256,7 +242,15 @@ void printSettings(std::ostream& out, HeadlessHost& host) {
   const bool hasTimes = host.project.modelData.isTransient();
   Lines lines;
   const auto now = blocksOf(host, solver, hasSun, hasTimes), before = blocksOf(unchanged, usual, hasSun, hasTimes);
-  for (std::size_t i = 0; i < now.size(); ++i) addChanges(lines, *now[i], *before[i], host.project);
+  const auto isTold = [](const Property& setting) {
+    return setting.isModified() ||  // in a window, and not the project's yet
+           dynamic_cast<const zyndata::VariableControlTypeEnum*>(&setting);
+  };
+  for (std::size_t i = 0; i < now.size(); ++i) {
+    for (const Said& said : readSheet(*now[i], *before[i], true, host.project, isTold)) {
+      if (said.isChosen) addLine(lines, said.line());
+    }
+  }
   if (hasTimes) addTimes(lines, *host.getGuiTransientSolutionInterfaceManager().getCurrentDataSet());
   if (!lines.empty()) out << "Settings\n";
   for (const std::string& line : lines) out << "  " << printable(line) << '\n';

@@ -6,7 +6,6 @@
 #include <ostream>
 #include <sstream>
 #include <string_view>
-#include <unordered_set>
 #include <utility>
 
 #include "Heat.h"
@@ -20,7 +19,6 @@
 #include "attributes/PRJResistanceP.h"
 #include "attributes/PRJSourceP.h"
 #include "attributes/PRJThermalP.h"
-#include "attributes/PRJTransientP.h"
 #include "base/NearlyEqual.h"
 #include "board/PRJQXNetLayer.h"
 #include "data/Units.h"
@@ -143,6 +141,12 @@ constexpr std::pair<std::string_view, int> flowSettings[] = {{"fixedFlowDirectio
                                                              {"normalVelocity", velocity},
                                                              {"velocity", velocity}};
 
+// Whether it says how large an object is. Any other length, such as that of a fin, may be the same by chance.
+bool isOfSize(std::string_view setting) {
+  constexpr std::string_view words[] = {"ength", "idth", "epth", "outerDiameter", "X0", "Y0", "Z0"};
+  return std::ranges::any_of(words, [&](std::string_view word) { return setting.find(word) != setting.npos; });
+}
+
 // Where the air of an object goes, and how much. Of the ways in which a flow is given, the sheet shows the one that
 // counts.
 std::string flowOf(PRJTransfObj& object, const zyndata::DataSet& sheet, const Project& project) {
@@ -252,12 +256,11 @@ class Tree {
     const bool isOfParent = material == object.getParent()->getAttributeAs<PRJMaterialP>(AttributeType::material);
     if (isOwn && material && !isOfParent) line << "  " << printable(material->getName());
     const GeometryType* const type = isOwn ? geometryTypeOf(object.getTypeCode()) : nullptr;
-    const bool hasSheet = type && !type->makeFromFile;  // which would say nothing that is not told here
-    const Sheets sheets = hasSheet ? sheetsOf(object, [&] { return type->makeDataSet(&resolver_); }) : Sheets();
-    if (hasSheet) line << flowOf(object, *sheets.front(), project_);
+    const Sheets sheets = type ? sheetsOf(object, [&] { return type->makeDataSet(&resolver_); }) : Sheets();
+    if (type) line << flowOf(object, *sheets.front(), project_);
     if (isOwn) line << placeOf(object, box);
     if (object.getTypeCode() != TypeCode::hole) line << resistanceOf(object, project_);  // which stands in its place
-    if (hasSheet) describeValues(line, object, sheets, box, material);
+    if (type) describeValues(line, object, sheets, box, material);
     line << heatProblemOf(object) << gridProblemOf(object);
     if (object.state.hidden) line << "  hidden";
     if (object.state.deactivated == 1) line << "  deactivated";
@@ -302,8 +305,9 @@ class Tree {
         return !air || (!air->hasFailed() && number && isIn(number->value, {air->getDeratedFlowRate()}));
       }
       const int category = number && number->limits.unit ? number->limits.unit->getUnit().getUnitCategory() : -1;
-      return (category == lengthCategory && isIn(number->value, {size.x, size.y, size.z})) ||
-             (category == zyndata::PowerUnit().getUnitCategory() && isIn(number->value, {watts}));
+      return category == lengthCategory ? isOfSize(setting.key.name) && isIn(number->value, {size.x, size.y, size.z})
+             : category == zyndata::PowerUnit().getUnitCategory() ? watts != 0 && isIn(number->value, {watts})
+                                                                  : false;
     };
     for (const std::string& value : own_.of(object, sheets, project_, isTold)) line << "  " << printable(value);
   }
@@ -374,25 +378,6 @@ static void printSun(std::ostream& out, const Project& project) {
       << '\n';
 }
 
-// The transients of what gives off heat, each name once: smart assemblies have copies.
-static std::vector<std::string> findVarying(PRJTransfObj& root, const Heat& heat) {
-  std::vector<std::string> names;
-  std::unordered_set<std::string> known;
-  const auto add = [&](const PRJTransientP* transient) {
-    if (transient && known.insert(transient->getName()).second) names.push_back(printable(transient->getName()));
-  };
-  const auto look = [&](const auto& again, PRJTransfObj& object) -> void {
-    const bool isHot = heat.of(object) != 0;
-    const auto* const thermal = object.getAttributeAs<PRJThermalP>(AttributeType::thermal);
-    const auto* const source = object.getAttributeAs<PRJSourceP>(AttributeType::source);
-    if (isHot && thermal) add(thermal->getTransient());
-    if (isHot && source) add(source->getTransient(PRJSourceP::temperature));
-    for (PRJTransfObj* const child : allContentOf(object)) again(again, *child);
-  };
-  look(look, root);
-  return names;
-}
-
 void printDomain(std::ostream& out, Project& project) {
   printDomain(out, project, Heat(*project.geometricModel.getRootAssembly()));
 }
@@ -407,9 +392,11 @@ void printDomain(std::ostream& out, Project& project, const Heat& heat) {
   printSun(out, project);
   out << "Total power  " << toString(heat.of(root)) << " W"
       << (outside == 0 ? "" : ", " + toString(outside) + " W of it outside the domain");
-  const std::vector<std::string> varying =
-      project.modelData.isTransient() ? findVarying(root, heat) : std::vector<std::string>();
-  if (!varying.empty()) out << ", without the changes over time by " << listNames(varying);
+  const auto leaveOut = [&](std::string_view what, const Heat::Names& names) {
+    if (!names.empty()) out << ", without the " << what << ' ' << printable(listNames({names.begin(), names.end()}));
+  };
+  if (project.modelData.isTransient()) leaveOut("changes over time by", heat.overTime());
+  leaveOut("heat by temperature of", heat.byTemperature());
   out << '\n';
 }
 

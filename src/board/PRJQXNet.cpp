@@ -94,7 +94,7 @@ void PRJQXNet::offerSettings(zyndata::LocationDataSet& set) const {
 
 void PRJQXNet::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   if (auto* const set = dynamic_cast<zyndata::PowerMapDataSet*>(&all)) {
-    x(set->fileName, zyndata::Access{[this] { return fileName_; }, [](const std::string&) { return false; }});
+    x(set->fileName, zyndata::Access{[this] { return fileName_; }});
   }
   PRJAssembly::exchange(x, all);
 }

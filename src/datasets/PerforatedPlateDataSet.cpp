@@ -117,6 +117,7 @@ void PerforatedPlateDataSet::showResistance() {
   }
   definedFreeAreaRatio.setForceChanged(false);
   freeAreaRatioCalculated.setForceChanged(true);
+  freeAreaRatioCalculated.showOnly();
 }
 
 void PerforatedPlateDataSet::fillPropertySheet(PropertySheet& sheet) {

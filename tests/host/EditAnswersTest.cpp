@@ -59,17 +59,18 @@ class EditAnswers : public testing::Test {
   struct Values {
     zyncoreinterface::SelectionDependantState state;
     std::vector<Property*> settings;
-    SettingValues held;
+    std::vector<SettingValue> held;
 
     explicit Values(const Edit& edit) {
       edit.manager.getSelectionDependantState({&edit.node}, state);
       settings = zynscript::settingsOf(*state.getDataSet());
-      held = valuesOf(settings);
+      for (const Property* const setting : settings) held.push_back(valueOf(*setting));
     }
     // Two settings may have one name.
     bool hold(const SettingValue& asked) const {
       return std::ranges::any_of(held, [&](const SettingValue& now) {
-        return now.hasSameKey(asked) && isClose(asked.text, now.text) && isClose(asked.points, now.points) &&
+        const bool isIt = now.key.name == asked.key.name && now.key.qualifier == asked.key.qualifier;
+        return isIt && isClose(asked.text, now.text) && isClose(asked.points, now.points) &&
                std::ranges::equal(withoutEmptyStart(asked.rows), now.rows, areClose);
       });
     }

@@ -1,8 +1,11 @@
 // What is printed at the end tells every value that a script has set, and none that nobody chose.
 #include <gmock/gmock.h>
 
+#include "EveryEdit.h"
+#include "EveryNode.h"
 #include "ProjectText.h"
 #include "StoredProjects.h"
+#include "project/AttributeRules.h"
 
 namespace {
 
@@ -45,6 +48,103 @@ std::string editElement(const std::string& node, const std::string& setting, con
   return "<modify_" + kind + " property_name='" + setting + "' new_value='" + value + "'" +
          (group.empty() ? "" : " group_name='" + group + "'") + "><" + kind + "_name name='" + node + "'/></modify_" +
          kind + ">";
+}
+
+std::string attach(const std::string& attribute) {
+  return "<modify_geometry_attachment><geometry_name name='Source'/><attribute_name name='" + attribute +
+         "'/></modify_geometry_attachment>";
+}
+
+TEST(PrintedValues, TellTheSourceThatStandsBesidePeople) {
+  const EnvironmentVariable product("ZYNPRODUCTCONFIG", std::getenv("ZYNPRODUCTCONFIG") + std::string("/rooms"));
+  LoggedProgram program;
+  ASSERT_EQ(program.run("<create_geometry geometry_type='source'/><create_attribute attribute_type='source'/>"
+                        "<create_attribute attribute_type='occupancy'/>" +
+                        attach("Source") + attach("Occupancy")),
+            "");
+  EXPECT_THAT(program.state(), HasSubstr("  sourceAttachment Source  occupancyAttachment Occupancy\n"));
+}
+
+// Whatever the sheet of its object shows, and however much it is like another value there.
+TEST(PrintedValues, AreAllThatCount) {
+  const auto make = [](const std::string& type, const std::string& into = "Root Assembly") {
+    return "<create_geometry geometry_type='" + type + "'><source_geometry name='" + into + "'/></create_geometry>";
+  };
+  const auto set = [](const std::string& object, const std::string& setting, const std::string& value) {
+    return "<modify_geometry property_name='" + setting + "' new_value='" + value + "'><geometry_name name='" + object +
+           "'/></modify_geometry>";
+  };
+  const auto draw = [](const std::string& attribute) {
+    return "<curve_modify_attribute property_name='powerTemperatureChart'><curve_point x='20' y='10'/>"
+           "<curve_point x='80' y='5'/><attribute_name name='" +
+           attribute + "'/></curve_modify_attribute>";
+  };
+  const struct {
+    std::string elements, printed;
+  } cases[] = {
+      {make("source") + "<create_attribute attribute_type='source'/>" + attach("Source") +
+           editElement("Source", "activate", "true", "temperature") +
+           editElement("Source", "option", "nonLinearSource", "temperature") + draw("Source"),
+       "\nTotal power  0 W, without the heat by temperature of Source\n"},
+      {make("controller") + make("source", "Controller") + "<create_attribute attribute_type='control'/>" +
+           "<table_create_row_attribute property_name='controlFrequencyTable'><attribute_name name='Control'/>"
+           "</table_create_row_attribute>" +
+           draw("Control") + set("Controller", "controlAttachment", "Control"),
+       "\nTotal power  0 W, without the heat by temperature of Control\n"},
+      {make("eda_board") + "<rename_geometry new_name='Outer'><geometry_name name='Board'/></rename_geometry>" +
+           make("eda_board", "Outer") + set("Board", "standoff", "0.02"),
+       "  standoff 0.02 m\n"},
+      {make("cooling_unit") + set("Cooling Unit", "capacityLimit", "fixed") +
+           set("Cooling Unit", "coolingCapacity", "0"),
+       "  coolingCapacity 0 W\n"},
+      {make("heat_sink") + set("Heat Sink", "finHeight", "1"), "  finHeight 1 m\n"},
+      {make("pcb") + make("component", "PCB") + set("PCB", "percentageHeatDissipatedDirectlyToAir", "30") +
+           set("Component", "power", "3"),
+       " component    3 W spread over the board"}};
+  for (const auto& [elements, printed] : cases) {
+    LoggedProgram program;
+    ASSERT_EQ(program.run(elements), "") << elements;
+    EXPECT_THAT(program.state(), HasSubstr(printed));
+  }
+}
+
+// What is not told of an edit is that it has no effect, so its object is printed otherwise than before.
+TEST(PrintedValues, ChangeWithEveryEditThatIsTakenWithoutAWord) {
+  constexpr std::string_view ofView[] = {"note", "visualizationState", "specifiedTransparency"};
+  HeadlessHost host;
+  zyncmd::CommandManager commands{host};
+  const auto print = [&] {
+    std::ostringstream text;
+    printTree(text, host.project);
+    return text.str();
+  };
+  const TemporaryDirectory directory;
+  int seen = 0;
+  makeEveryGeometry(host, directory.path, [&](zyncoreinterface::GuiInterface& node) {
+    const EveryEdit edits("geometry");
+    const std::string before = print();
+    for (std::size_t i = 0;; ++i) {
+      zyncoreinterface::SelectionDependantState values;
+      host.getGuiGeometryNodeInterfaceManager().getSelectionDependantState({&node}, values);
+      const std::vector<zyndata::Property*> settings = zynscript::settingsOf(*values.getDataSet());
+      if (i >= settings.size()) return;
+      zyndata::Property& setting = *settings[i];
+      const bool isSeen = setting.visibility == zyndata::Visibility::shown &&
+                          !setting.key.name.starts_with("position") && setting.valueType != zyndata::ValueType::unit &&
+                          setting.valueType != zyndata::ValueType::colour;
+      if (!setting.valid || !isSeen || std::ranges::find(ofView, setting.key.name) != std::end(ofView)) continue;
+      zynscript::XMLNode element = edits.countWays(setting) > 0 ? edits.change(setting, 0) : zynscript::XMLNode("");
+      if (element.getName().empty()) continue;
+      element.addChild(zynscript::XMLNode("geometry_name")).addAttribute("name", node.getNodeName());
+      commands.dropCommands();
+      const ScriptRun run(commands, zynscript::writeXML(element));
+      const bool isOther = print() != before;
+      if (!commands.undo() || !run.reason.empty()) continue;
+      EXPECT_TRUE(isOther) << zynscript::writeXML(element);
+      ++seen;
+    }
+  });
+  EXPECT_GT(seen, 300);
 }
 
 // A sheet that shows one thing at a time hides the others, and only the program remembers which.

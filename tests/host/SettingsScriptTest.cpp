@@ -322,7 +322,7 @@ TEST_F(SettingsScripts, AddChangeAndDeleteStopsOfMonitorPoints) {
          <table_modify_row_solver_control property_name="monitorPointTable" row="1" column="0"
            new_value="Monitor Point:1"/>
          <table_modify_row_solver_control property_name="monitorPointTable" row="1" column="1" new_value="80"/>)");
-  EXPECT_THAT(settings(), HasSubstr("monitorPointTable 80 \u00B0C, row 1, column 1"));
+  EXPECT_THAT(settings(), HasSubstr(", Monitor Point:1 80 \u00B0C\n"));
   expectExactUndo(3, before);
   for (int i = 0; i < 3; ++i) commands.redo();
   run(R"(<table_delete_row_solver_control property_name="monitorPointTable" row="1"/>)");
