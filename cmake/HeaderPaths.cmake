@@ -1,8 +1,21 @@
-# In the installed headers #include "data/Units.h" becomes #include "zyncmd/data/Units.h": a program has a "data/" of
-# its own.
-file(GLOB_RECURSE files ${headers}/*.h ${headers}/*.def)
-foreach(file ${files})
-  file(READ ${file} text)
-  string(REGEX REPLACE "#include \"(zyncmd/)?([a-z]+/)" "#include \"zyncmd/\\2" text "${text}")
-  file(WRITE ${file} "${text}")
+# Installs the headers. #include "data/Units.h" becomes #include "zyncmd/data/Units.h": a program has a "data/" of its
+# own. Those that are there already stay as they are, so that nobody builds his program anew for them.
+foreach(folder platform src host)
+  file(GLOB_RECURSE files RELATIVE ${sources}/${folder} ${sources}/${folder}/*.h ${sources}/${folder}/*.def)
+  foreach(file ${files})
+    file(READ ${sources}/${folder}/${file} text)
+    string(REGEX REPLACE "#include \"(zyncmd/)?([a-z]+/)" "#include \"zyncmd/\\2" text "${text}")
+    if(folder STREQUAL host)
+      set(file host/${file})
+    endif()
+    set(installed $ENV{DESTDIR}${headers}/${file})
+    set(before "")
+    if(EXISTS ${installed})
+      file(READ ${installed} before)
+    endif()
+    if(NOT "${text}" STREQUAL "${before}")
+      file(WRITE ${installed} "${text}")
+    endif()
+    list(APPEND CMAKE_INSTALL_MANIFEST_FILES ${headers}/${file})
+  endforeach()
 endforeach()

@@ -9,10 +9,8 @@ target_compile_features(zyncmd INTERFACE cxx_std_20)
 target_link_libraries(zyncmd INTERFACE Boost::headers)
 install(TARGETS zyncmd EXPORT zyncmdTargets INCLUDES DESTINATION ${CMAKE_INSTALL_INCLUDEDIR})
 
-set(headers ${CMAKE_INSTALL_INCLUDEDIR}/zyncmd)
-install(DIRECTORY platform/ src/ host DESTINATION ${headers}
-        FILES_MATCHING PATTERN "*.h" PATTERN "*.def" PATTERN config EXCLUDE PATTERN program EXCLUDE)
-install(CODE "set(headers \$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/${headers})")
+install(CODE "set(sources ${CMAKE_SOURCE_DIR})
+set(headers \${CMAKE_INSTALL_PREFIX}/${CMAKE_INSTALL_INCLUDEDIR}/zyncmd)")
 install(SCRIPT cmake/HeaderPaths.cmake)
 
 set(package ${CMAKE_INSTALL_LIBDIR}/cmake/zyncmd)

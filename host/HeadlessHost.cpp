@@ -7,6 +7,7 @@
 #include <filesystem>
 
 #include "ProjectText.h"
+#include "base/DeveloperLines.h"
 #include "files/DirectorySearch.h"
 #include "files/Paths.h"
 #include "files/WriterLock.h"
@@ -94,6 +95,7 @@ HeadlessHost::Files::Files(Project& project) { project.projectDirectory = direct
 HeadlessHost::Files::~Files() { programFolder().remove(directory); }
 
 HeadlessHost::Content::Content(Project& project, const zynscript::XMLNode* stored) {
+  keepStandardOutput();
   if (stored) {
     readProject(*stored, project);
     return;

@@ -51,6 +51,7 @@ class HostApplication final : public zyninterface::GuiInterfaceManager {
     return open_->getGuiGroupInterfaceManager();
   }
   zyninterface::GuiSystemMessageInterfaceManager& getGuiSystemMessageInterfaceManager() override { return window_; }
+  zyninterface::GuiCommsInterfaceManager& getGuiCommsInterfaceManager() override { return processes_; }
   zyninterface::GuiCalibrationSetupInterfaceManager& getGuiCalibrationSetupInterfaceManager() override {
     return tester_;
   }
@@ -83,6 +84,7 @@ class HostApplication final : public zyninterface::GuiInterfaceManager {
   HostProjectManager projects_{*this};
   HostLibraryManager libraries_;
   Window window_{*this};
+  zyninterface::GuiCommsInterfaceManager processes_;  // it has none, but knows who asks for them
   Tester tester_;
   View view_;
 };

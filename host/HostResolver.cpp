@@ -1,5 +1,7 @@
 #include "HostResolver.h"
 
+#include <atomic>
+
 #include "HostNodes.h"
 #include "attributes/PRJControlP.h"
 #include "attributes/PRJMaterialP.h"

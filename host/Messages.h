@@ -10,7 +10,7 @@
 #include "base/ModelMessageSink.h"
 #include "zynmessenger/Messenger.h"
 
-// Prints messages while it lives, from whichever thread.
+// Prints messages while it lives, from whichever thread: one for the whole program.
 class Messages final : public ModelMessageHandler {
  public:
   explicit Messages(std::ostream& out);

@@ -44,13 +44,10 @@ int main(int count, char** arguments) {
     return ScriptRunner::unreadable;
   }
   chooseUserDirectory();
-  // What the library tells its developers there, nine lines for each layer of automatic gridding, is for nobody else.
-  const bool isForDeveloper = readEnvironment("ZYNTEST_GRIDDING_REPORT_CLUSTERING_INFO") == "true";
-  std::ostream output(std::cout.rdbuf(isForDeveloper ? std::cerr.rdbuf() : nullptr));
-  ScriptRunner runner(output, std::cerr);
+  ScriptRunner runner(std::cout, std::cerr);
   runner.showsGrid = showsGrid;
   const int result = runner.run(arguments[1], count > 2 ? arguments[2] : "");
-  if (output.flush()) return result;
+  if (std::cout.flush()) return result;
   std::cerr << "The output cannot be written.\n";
   return ScriptRunner::unreadable;
 }

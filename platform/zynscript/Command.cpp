@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <mutex>
 #include <utility>
 
 #include "zynscript/CommandManagerBase.h"
@@ -10,22 +11,36 @@ namespace zynscript {
 namespace {
 
 // Makers make themselves known before they can be asked for their names, so the names are collected when first needed.
-struct Makers {
-  std::vector<const CommandMaker*> all;
-  std::map<std::string, const CommandMaker*, std::less<>> byName;
+class Makers {
+ public:
+  void add(const CommandMaker* maker) {
+    const std::lock_guard lock(mutex_);
+    all_.push_back(maker);
+    byName_.clear();
+  }
+  void remove(const CommandMaker* maker) {
+    const std::lock_guard lock(mutex_);
+    std::erase(all_, maker);
+    byName_.clear();
+  }
+  template <class Use>
+  auto withNames(Use use) {
+    const std::lock_guard lock(mutex_);
+    if (byName_.empty()) {
+      for (const CommandMaker* maker : all_) byName_.emplace(maker->getName(), maker);
+    }
+    return use(byName_);
+  }
+
+ private:
+  std::mutex mutex_;
+  std::vector<const CommandMaker*> all_;
+  std::map<std::string, const CommandMaker*, std::less<>> byName_;
 };
 
 Makers& knownMakers() {
   static Makers makers;
   return makers;
-}
-
-const auto& makersByName() {
-  Makers& makers = knownMakers();
-  if (makers.byName.empty()) {
-    for (const CommandMaker* maker : makers.all) makers.byName.emplace(maker->getName(), maker);
-  }
-  return makers.byName;
 }
 
 }  // namespace
@@ -62,26 +77,22 @@ CommandDoResult Event::doAction() {
   return CommandDoResult::done;
 }
 
-CommandMaker::CommandMaker() {
-  knownMakers().all.push_back(this);
-  knownMakers().byName.clear();
-}
-
-CommandMaker::~CommandMaker() {
-  std::erase(knownMakers().all, this);
-  knownMakers().byName.clear();
-}
+CommandMaker::CommandMaker() { knownMakers().add(this); }
+CommandMaker::~CommandMaker() { knownMakers().remove(this); }
 
 const CommandMaker* CommandMaker::find(std::string_view name) {
-  const auto found = makersByName().find(name);
-  return found == makersByName().end() ? nullptr : found->second;
+  return knownMakers().withNames([name](const auto& makers) {
+    const auto found = makers.find(name);
+    return found == makers.end() ? nullptr : found->second;
+  });
 }
 
 std::vector<std::string> CommandMaker::getNames() {
-  std::vector<std::string> names;
-  for (const CommandMaker* maker : knownMakers().all) names.push_back(maker->getName());
-  std::ranges::sort(names);
-  return names;
+  return knownMakers().withNames([](const auto& makers) {
+    std::vector<std::string> names;
+    for (const auto& [name, maker] : makers) names.push_back(name);
+    return names;
+  });
 }
 
 }  // namespace zynscript

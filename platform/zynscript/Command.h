@@ -154,7 +154,8 @@ class MakerOf final : public CommandMaker {
 template <class C>
 const MakerOf<C> MakerOf<C>::known_;
 
-// Tells whoever runs the script why a text of it could not be used. It comes with the outcome of the current command.
+// Tells whoever runs the script why a text of it could not be used. It comes with the outcome of the current command;
+// without a command, or without an observer of it, it goes to the model's message sink.
 void note(std::string text);
 // What is noted while this lives comes here, and not to the command.
 class NotesApart {

@@ -36,7 +36,7 @@ namespace {
 
 constexpr std::string_view propertyCount = "property_count";
 
-NewValuePreProcessorInterface* newValuePreProcessor = nullptr;
+thread_local NewValuePreProcessorInterface* newValuePreProcessor = nullptr;
 
 const UnitEnum* unitOf(const Property& property) {
   const auto* number = dynamic_cast<const NumericValue<double>*>(&property);

@@ -4,6 +4,8 @@
 #include <ranges>
 #include <utility>
 
+#include "base/ModelMessageSink.h"
+
 namespace zynscript {
 namespace {
 
@@ -32,10 +34,18 @@ std::unique_ptr<Command> make(const CommandMaker& maker, const XMLNode& element,
   return noteUnknownWords(lookups, element) ? nullptr : std::move(command);
 }
 
+// What no command and no observer takes.
+void tellUser(ModelMessageSink::Severity severity, const std::string& text) {
+  ModelMessageSink::post(ModelMessageSink::general, severity, ModelMessageSink::wholeText, text.c_str());
+}
+
 }  // namespace
 
 void note(std::string text) {
-  if (openNotes) openNotes->push_back(std::move(text));
+  if (openNotes)
+    openNotes->push_back(std::move(text));
+  else
+    tellUser(ModelMessageSink::warning, text);
 }
 
 void noteUnknown(const std::string& what, std::string_view name, std::vector<std::string> known,
@@ -121,9 +131,7 @@ void CommandManagerBase::pendingCommandFinished(CommandDoResult result) {
     current_.reported = result;
     return;
   }
-  isBusy_ = true;
-  finish(result);
-  isBusy_ = false;
+  runAlone([&] { finish(result); });
   goOn();
 }
 
@@ -147,12 +155,35 @@ void CommandManagerBase::endCommands() {
   if (openNotes == &notes_) openNotes = nullptr;
 }
 
+template <class Work>
+void CommandManagerBase::runAlone(Work work) {
+  isBusy_ = true;
+  try {
+    takesTurn();
+    work();
+  } catch (...) {
+    isBusy_ = false;
+    giveUp();
+    throw;
+  }
+  isBusy_ = false;
+}
+
+// What was done stays done. What waits behind the script goes on with the next call.
+void CommandManagerBase::giveUp() {
+  if (openNotes == &notes_) openNotes = nullptr;
+  showSituation(nullptr);
+  if (current_.isPending) current_.command->stopWaiting();
+  current_ = {};
+  if (!waiting_.empty() && waiting_.front().script && waiting_.front().script->hasStarted) endScript();
+}
+
 // Runs what waits, unless somebody does so already or a command is pending: then it goes on from there.
 void CommandManagerBase::goOn() {
   if (!isIdle()) return;
-  isBusy_ = true;
-  while (!waiting_.empty() && !current_.command) takeTask();
-  isBusy_ = false;
+  runAlone([this] {
+    while (!waiting_.empty() && !current_.command) takeTask();
+  });
 }
 
 void CommandManagerBase::takeTask() {
@@ -170,6 +201,7 @@ void CommandManagerBase::takeElement(Task& task) {
   Script& script = *task.script;
   if (script.next >= script.root.getChildren().size()) return endScript();
   if (!script.hasStarted) startScript(script);
+  scriptFolder = script.file.parent_path();
   const XMLNode& element = script.root.getChildren()[script.next++];
   task.observer->commandStarts(&element);
   const bool isStrict = task.observer->refusesUnknownWords();
@@ -201,9 +233,8 @@ void CommandManagerBase::startScript(Script& script) {
   script.hasStarted = true;
   invalidateBuffer();
   std::error_code none;  // a script need not come from a file
-  const auto file = std::filesystem::absolute(script.file, none);
-  scriptFolder = file.parent_path();
-  if (pathObserver_) pathObserver_->transmit(file);
+  script.file = std::filesystem::absolute(script.file, none);
+  if (pathObserver_) pathObserver_->transmit(script.file);
 }
 
 void CommandManagerBase::endScript() {
@@ -240,7 +271,7 @@ void CommandManagerBase::finish(CommandDoResult result) {
   const bool isDone = result == CommandDoResult::done;
   const bool holdsUndoData = isDone || (result == CommandDoResult::failed && command.holdsUndoData());
   const bool isLogged = holdsUndoData && command.shouldBeLogged();
-  if (isLogged && log_) log_(command.provideNodeForLog());
+  const std::optional<XMLNode> logged = isLogged && log_ ? std::optional(command.provideNodeForLog()) : std::nullopt;
   if (isDone && command.commandClearsStack()) dropCommands();
 
   ended.command->wasPending_ = ended.isPending;
@@ -250,6 +281,7 @@ void CommandManagerBase::finish(CommandDoResult result) {
   } else {
     drop(std::move(ended.command));
   }
+  if (logged) log_(*logged);
   end(ended.element, ended.observer, static_cast<Outcome>(result));
 }
 
@@ -257,7 +289,12 @@ void CommandManagerBase::finish(CommandDoResult result) {
 void CommandManagerBase::end(const XMLNode* element, CommandObserver* observer, Outcome outcome) {
   const auto notes = std::exchange(notes_, {});
   openNotes = nullptr;
-  if (observer) observer->commandEnded(element, outcome, notes);
+  if (!observer) {
+    const auto severity = outcome == Outcome::done ? ModelMessageSink::warning : ModelMessageSink::error;
+    for (const std::string& text : notes) tellUser(severity, text);
+    return;
+  }
+  observer->commandEnded(element, outcome, notes);
   if (!element || outcome == Outcome::done) return;
   if (outcome != Outcome::notTaken || observer->refusesUnknownWords()) waiting_.front().script->dropRest();
 }
@@ -270,20 +307,20 @@ Outcome CommandManagerBase::step(const Direction& direction) {
   const std::size_t drops = drops_;
   const bool stepped = (kept.command.get()->*direction.action)();
   if (!stepped) reportRefusedStep(*kept.command);
-  if (stepped && kept.isLogged && log_) log_(XMLNode(direction.name));
+  const bool isLogged = stepped && kept.isLogged;
   if (drops == drops_)
     (stepped ? this->*direction.to : from).push_back(std::move(kept));
   else
     drop(std::move(kept.command));
+  if (isLogged && log_) log_(XMLNode(direction.name));
   return stepped ? Outcome::done : Outcome::failed;
 }
 
 bool CommandManagerBase::stepWhenIdle(const Direction& direction) {
   if (!isIdle()) return false;
   deleteLate();
-  isBusy_ = true;
-  const bool stepped = step(direction) == Outcome::done;
-  isBusy_ = false;
+  bool stepped = false;
+  runAlone([&] { stepped = step(direction) == Outcome::done; });
   goOn();
   return stepped;
 }

@@ -22,7 +22,7 @@ namespace zynscript {
 enum class Outcome { done, failed, nothingToActOn, notTaken, unknownCommand, incompleteElement, unknownWords };
 
 // Watches a script or a single command. It outlives what it observes. `element` is null for a command that no script
-// made.
+// made. What it throws reaches whoever called the manager, and ends the script; what was done stays, and can be undone.
 class CommandObserver {
  public:
   // Whether an element is refused for what its command does not know, and the script ends where nothing takes a change.
@@ -89,6 +89,8 @@ class CommandManagerBase {
   void setCurrentRunningPathObserver(CurrentRunningPathTransmitter* observer) { pathObserver_ = observer; }
 
  protected:
+  // Called before anything is done, undone or redone: another manager may have worked in this thread since.
+  virtual void takesTurn() {}
   // Tells the user that the application refused to undo or redo a command.
   virtual void reportRefusedStep(const Command&) {}
   // Ends all work and deletes every command, while the parts of a derived manager still stand. No command runs later.
@@ -143,6 +145,9 @@ class CommandManagerBase {
   };
   static const Direction back, forth;
 
+  template <class Work>
+  void runAlone(Work work);
+  void giveUp();
   void goOn();
   void takeTask();
   void takeElement(Task& task);

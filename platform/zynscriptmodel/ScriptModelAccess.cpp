@@ -1,5 +1,6 @@
 #include "zynscriptmodel/ScriptModelAccess.h"
 
+#include <atomic>
 #include <utility>
 
 #include "files/Text.h"
@@ -17,8 +18,8 @@ namespace {
 
 constexpr std::string_view attributeName = "attribute_name", geometryName = "geometry_name";
 
-AttributeNameFromIdInterface* namesOfScript = nullptr;
-bool logsNextIdleEvent = false;
+thread_local AttributeNameFromIdInterface* namesOfScript = nullptr;
+std::atomic<bool> logsNextIdleEvent = false;
 
 GuiAttributeInterface* asAttribute(GuiInterface* node) { return dynamic_cast<GuiAttributeInterface*>(node); }
 

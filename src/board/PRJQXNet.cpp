@@ -143,7 +143,7 @@ std::string PRJQXNet::makeFreeFileName(const std::string& projectDirectory, std:
 }
 
 std::string PRJQXNet::makeNewFileName(const std::string& projectDirectory, std::string_view before) {
-  static std::minstd_rand random{std::random_device()()};
+  thread_local std::minstd_rand random{std::random_device()()};
   const auto isLetter = [](char c) { return std::isalpha(static_cast<unsigned char>(c)) != 0; };
   while (!before.empty() && !isLetter(before.back())) before.remove_suffix(1);
   std::string name;

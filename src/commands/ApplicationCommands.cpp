@@ -1,5 +1,7 @@
 #include "commands/ApplicationCommands.h"
 
+#include <atomic>
+
 #include "commands/SwapKept.h"
 #include "data/Value.h"
 #include "hostdata/UserPreferencesDataSet.h"
@@ -20,7 +22,7 @@ constexpr std::string_view qolvisPower = "qolvis_power", duration = "qolvis_dura
                            initialTemperature = "qolvis_temperature_initial",
                            regenerateTimePatches = "regenerate_time_patches";
 
-bool quits = false;
+std::atomic<bool> quits = false;
 
 }  // namespace
 

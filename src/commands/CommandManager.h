@@ -25,6 +25,7 @@ class CommandManager : public zynscript::CommandManagerBase {
  private:
   struct Selected;
 
+  void takesTurn() override { scriptIds_.takeOver(); }
   void reportRefusedStep(const zynscript::Command& command) override { fail(7, command.getDescription()); }
   std::unique_ptr<Situation> getSituation() const override;
   void showSituation(const Situation* situation) override;

@@ -8,10 +8,12 @@ using zynscript::NewValueCommandArgument;
 using zynscriptmodel::AttributeNameCommandArgument;
 
 namespace {
-ScriptIdManager* instance = nullptr;
+thread_local ScriptIdManager* instance = nullptr;
 }
 
-ScriptIdManager::ScriptIdManager() {
+ScriptIdManager::ScriptIdManager() { takeOver(); }
+
+void ScriptIdManager::takeOver() {
   instance = this;
   NewValueCommandArgument::setPreProcessorInterface(this);
   AttributeNameCommandArgument::setAttributeNameFromIdInterface(this);

@@ -1,6 +1,6 @@
 // Knows the attributes that a running script has made by the names that the script gave them: the application may have
-// called them otherwise, and several may share a name. While it lives, new values and attribute names of scripts are
-// resolved through it.
+// called them otherwise, and several may share a name. New values and attribute names of scripts are resolved through
+// that of the manager whose turn it is in the thread.
 #pragma once
 
 #include <map>
@@ -19,6 +19,7 @@ class ScriptIdManager : public zynscript::NewValuePreProcessorInterface,
   ScriptIdManager& operator=(const ScriptIdManager&) = delete;
   ~ScriptIdManager();
 
+  void takeOver();
   void setModelAccess(const ZynCmdModelAccess* access) { access_ = access; }
 
   // Said of an attribute that a command has just made. A later one of the same name takes its place.

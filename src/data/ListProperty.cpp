@@ -1,6 +1,7 @@
 #include "data/ListProperty.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cmath>
 #include <set>
 #include <unordered_set>
@@ -10,7 +11,7 @@
 namespace zyndata {
 
 std::uint32_t ListPropertyItem::nextId() {
-  static std::uint32_t next = 1000;
+  static std::atomic<std::uint32_t> next = 1000;
   return next++;
 }
 

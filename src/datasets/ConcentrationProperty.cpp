@@ -1,8 +1,9 @@
 #include "datasets/ConcentrationProperty.h"
 
 #include <algorithm>
-#include <cstdio>
+#include <string>
 
+#include "base/DeveloperLines.h"
 #include "data/DataSet.h"
 #include "datasets/VariableNames.h"
 
@@ -26,7 +27,8 @@ ConcentrationProperty::ConcentrationProperty(unsigned id, std::string_view name,
 unsigned ConcentrationProperty::mapValue(unsigned solverCode) {
   const unsigned index = variableKey(solverCode) - firstKey;
   if (index < count) return index;
-  std::printf("ConcentrationProperty::mapValue invalid value <%d>\n", static_cast<int>(solverCode));
+  tellDevelopers("ConcentrationProperty::mapValue invalid value <" + std::to_string(static_cast<int>(solverCode)) +
+                 ">\n");
   return count;
 }
 

@@ -1,11 +1,13 @@
 #include "datasets/MaterialEnums.h"
 
-#include <cstdio>
+#include <string>
+
+#include "base/DeveloperLines.h"
 
 namespace zyndata {
 
 void reportUnknownCode(std::string_view reader, int code) {
-  std::printf(" %.*s invalid value <%d>\n", static_cast<int>(reader.size()), reader.data(), code);
+  tellDevelopers(' ' + std::string(reader) + " invalid value <" + std::to_string(code) + ">\n");
 }
 
 }  // namespace zyndata

@@ -5,7 +5,7 @@
 
 namespace zyndata {
 
-void reportUnknownCode(std::string_view reader, int code);  // a line on the standard output
+void reportUnknownCode(std::string_view reader, int code);  // to developers
 
 // Says so when the model hands over a code that it should not have; the first value then stands in.
 template <class Self>

@@ -1,8 +1,9 @@
 #include "datasets/SourceProperty.h"
 
 #include <algorithm>
-#include <cstdio>
+#include <string>
 
+#include "base/DeveloperLines.h"
 #include "data/DataSet.h"
 #include "datasets/VariableNames.h"
 
@@ -29,7 +30,7 @@ SourceProperty::SourceProperty(unsigned id, std::string_view name, const Attribu
 unsigned SourceProperty::mapValue(unsigned solverCode) {
   const auto* const row = std::ranges::find(sourceVariables, solverCode);
   if (row != std::end(sourceVariables)) return static_cast<unsigned>(row - sourceVariables);
-  std::printf("SourceProperty::mapValue invalid value <%d>\n", static_cast<int>(solverCode));
+  tellDevelopers("SourceProperty::mapValue invalid value <" + std::to_string(static_cast<int>(solverCode)) + ">\n");
   return noRow;
 }
 

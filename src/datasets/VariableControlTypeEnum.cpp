@@ -1,13 +1,17 @@
 #include "datasets/VariableControlTypeEnum.h"
 
 #include <algorithm>
-#include <cstdio>
+#include <string>
+
+#include "base/DeveloperLines.h"
 
 namespace zyndata {
 
 unsigned VariableControlTypeEnum::mapValue(int code) {
   const unsigned key = variableKey(static_cast<unsigned>(code));
-  if (key == noVariable) std::printf("VariableControlTypeEnum::mapValue invalid value <%d>\n", code);
+  if (key == noVariable) {
+    tellDevelopers("VariableControlTypeEnum::mapValue invalid value <" + std::to_string(code) + ">\n");
+  }
   return key;
 }
 

@@ -2,8 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
-#include <iostream>
+#include <string>
 
+#include "base/DeveloperLines.h"
 #include "geometry/PRJNetworkNode.h"
 #include "records/RecordExchange.h"
 
@@ -41,7 +42,7 @@ void PRJNetworkAssembly::assignNodePairs(const PRJNetworkAssembly& source) {
   for (std::size_t i = 0; i < count; ++i) {
     copies.emplace(source.children_[i]->getSerial(), children_[i]->getIdentity());
   }
-  std::cout << "assign theNodePairList size: " << source.getNodePairCount() << '\n';
+  tellDevelopers("assign theNodePairList size: " + std::to_string(source.getNodePairCount()) + '\n');
   for (const NodeIdLink& pair : source.pairs_) {
     const auto first = copies.find(ZYNSerial(pair.first.serial)), second = copies.find(ZYNSerial(pair.second.serial));
     if (first == copies.end() || second == copies.end()) continue;

@@ -1,7 +1,6 @@
 #include "grid/PRJGridList.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <functional>
 #include <ostream>
@@ -12,9 +11,6 @@
 #include "files/OSFile.h"
 
 namespace {
-
-// For x, y, z and any other direction.
-std::array<float, 4> directionTolerances{1e-5f, 1e-5f, 1e-5f, 1e-5f};
 
 float middle(float a, float b) { return (a + b) * 0.5f; }
 
@@ -86,6 +82,7 @@ PRJGridList::PRJGridList(const PRJGridList& other)
       lowerBound_(other.lowerBound_),
       upperBound_(other.upperBound_),
       direction_(other.direction_),
+      tolerance_(other.tolerance_),
       lowBoundaryFlag_(other.lowBoundaryFlag_),
       highBoundaryFlag_(other.highBoundaryFlag_),
       carriesBoundaryFlags_(other.carriesBoundaryFlags_),
@@ -96,14 +93,6 @@ void PRJGridList::addEnds(const KeyPointCreator* creator) {
   const auto origin = creator ? creator->getKeyPointOrigin() : KeyPointCreator::Origin{{}, {}, PRJBasePoint::unset};
   points_.append(PRJBasePoint::createKeyPoint(lowerBound_, origin.source, origin.name));
   points_.append(PRJBasePoint::createKeyPoint(upperBound_, origin.source, origin.name));
-}
-
-void PRJGridList::setDirectionTolerances(float sizeX, float sizeY, float sizeZ) {
-  directionTolerances = {sizeX * 1e-5f, sizeY * 1e-5f, sizeZ * 1e-5f, 1e-5f};
-}
-
-float PRJGridList::getTolerance() const {
-  return directionTolerances[direction_ >= 1 && direction_ <= 3 ? direction_ - 1 : 3];
 }
 
 // --- The lines

@@ -54,9 +54,9 @@ class PRJGridList final : public TimeCollector {
   PRJGridList& operator=(PRJGridList&&) = default;
   PRJGridList& operator=(const PRJGridList& other) { return *this = PRJGridList(other); }
 
-  // The tolerances that hold for all lists of a direction, from the size of the domain. Set before any list is used.
-  static void setDirectionTolerances(float sizeX, float sizeY, float sizeZ);
-  float getTolerance() const;  // of the list's direction
+  // How close to an end lines are taken for it where cells are divided: a part of the domain's size.
+  void setDomainSize(float size) { tolerance_ = size * 1e-5f; }
+  float getTolerance() const { return tolerance_; }
   float getDefaultTolerance() const { return defaultTolerance_; }
   float getCurrentTolerance() const { return currentTolerance_; }  // of the last insertion; merging and patches use it
 
@@ -228,6 +228,7 @@ class PRJGridList final : public TimeCollector {
   BasePointArray points_;
   float lowerBound_ = 0, upperBound_ = 0;
   int direction_ = 0;
+  float tolerance_ = 1e-5f;
   bool lowBoundaryFlag_ = false, highBoundaryFlag_ = false;
   bool carriesBoundaryFlags_ = false;
   float workingLow_ = 0, workingHigh_ = 0;

@@ -12,7 +12,9 @@ namespace {
 
 PRJGridList makeList(const ZYNDoubleBox& domain, float tolerance, const KeyPointCreator* creator, int index) {
   const auto [low, high] = intervalOf(domain, index, creator != nullptr);
-  return {low, high, creator, tolerance, indexToAxis(index)};
+  PRJGridList list(low, high, creator, tolerance, indexToAxis(index));
+  list.setDomainSize(static_cast<float>(domain.size()[index]));
+  return list;
 }
 
 // Keeps the lines of a list within a range while faces are added.

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <array>
-#include <iostream>
 #include <limits>
 #include <map>
 
+#include "base/DeveloperLines.h"
 #include "base/EnvironmentSetup.h"
 #include "base/ModelMessageSink.h"
 #include "files/NumberText.h"
@@ -90,6 +90,6 @@ void reportLayer(const GridLayer& layer, bool isLast) {
   add("Split interrupted:", toString(int{layer.splitInterrupted}));
   add("Defined Fill ratio:", toString(layer.strategy.fillRatio));
   add("Global Fill ratio:", toString(layer.globalFillRatio));
-  std::cout << text;
+  tellDevelopers(text);
   reportClusteringInfo(text);
 }

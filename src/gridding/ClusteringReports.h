@@ -14,7 +14,7 @@ void reportClusteringInfo(const std::string& text);
 
 // What the clustering starts from: how many objects want which level, and what cells they ask for.
 void reportClustering(const GridSpaceAdaptive& root);
-// What has become of a layer. Also goes to the standard output, whatever the variable says.
+// What has become of a layer. Also told to developers, whatever the variable says.
 void reportLayer(const GridLayer& layer, bool isLast);
 
 // Reports the seconds that it has lived between two texts, unless an exception ends the step.

@@ -174,7 +174,7 @@ bool CutBox::isNeighbour(const CutBox& box) const {
 
 namespace {
 
-int nextFreeId = 0;
+thread_local int nextFreeId = 0;  // a run gives them out in the thread that has begun it
 
 }  // namespace
 

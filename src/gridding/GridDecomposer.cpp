@@ -1,7 +1,6 @@
 #include "gridding/GridDecomposer.h"
 
 #include <algorithm>
-#include <array>
 #include <iterator>
 #include <string>
 
@@ -109,9 +108,8 @@ void Decomposition::decomposePair(GridSpace& a, GridSpace& b) {
 
 // A grid for both, in the box that they share. Null: it found no place.
 GridSpace* Decomposition::makeSharedGrid(GridSpace& cutter, GridSpace& target, const ZYNDoubleBox& box) {
-  static std::array<unsigned, 2> made{};  // for the life of the process
   GridSpace& both = makePart(target, box, GridSpace::intersection);
-  both.setName((target.getName() + std::string("_INTERS_") + std::to_string(made[&rules_ == &twoPhase]++)).c_str());
+  both.setName((target.getName() + std::string("_INTERS_") + std::to_string(run_.sharedSpaces++)).c_str());
   return embedSpace(cutter, both) ? &both : nullptr;
 }
 

@@ -45,9 +45,6 @@ GridRun::GridRun(const GridInput& input, const GridRules& rules)
       snapshots(input.snapshots),
       rootLines(input.domain->getGlobalBox(), smallestCells(smoothing), input.domain) {
   root = &makeSpace(input.domain->getGlobalBox(), input.domain, GridSpace::localized);
-  const Vector3D size = root->box.size();
-  PRJGridList::setDirectionTolerances(static_cast<float>(size.x), static_cast<float>(size.y),
-                                      static_cast<float>(size.z));
   rootLines.setRules(rules);
   root->setName("gridzero");
   root->minimumCellSize = smallestCells(smoothing);

@@ -88,6 +88,7 @@ class GridRun {
   BoxCache boxes;                    // global boxes of objects
   std::int64_t partialOverlaps = 0;  // of spaces, met while they were put into the tree
   int namedSpaces = 0;               // adaptive spaces have numbers in their names
+  int sharedSpaces = 0;              // and so have those that two others share
 
  private:
   std::vector<PRJTransfObj*> listObjects() const;  // of the model

@@ -3,10 +3,11 @@
 #include <algorithm>
 #include <cstdlib>
 #include <functional>
-#include <iostream>
+#include <string>
 #include <utility>
 #include <vector>
 
+#include "base/DeveloperLines.h"
 #include "base/EnvironmentSetup.h"
 #include "base/NearlyEqual.h"
 #include "data/TypeCode.h"
@@ -87,9 +88,9 @@ Coverings findCoverings(const PRJTransfObj& entity, const ZYNDoubleBox& box, con
     }
     if (!anyTouches) continue;
     if (!allCovered) {
-      std::cout << "internal abutting not covered: " << entity.getName() << ", " << i << ", ";
-      for (const GridSpace* space : covering) std::cout << space->getName() << ", ";
-      std::cout << std::endl;
+      std::string told = std::string("internal abutting not covered: ") + entity.getName() + ", " + std::to_string(i);
+      for (const GridSpace* space : covering) told.append(", ").append(space->getName());
+      tellDevelopers(told + ", \n");
       continue;
     }
     faces[i] = false;

@@ -1,9 +1,8 @@
 #include "model/ChangeNumber.h"
 
 #include <algorithm>
-#include <atomic>
 
-uint64_t ChangeNumber::last_ = 0;
+constinit std::atomic<uint64_t> ChangeNumber::last_ = 0;
 constinit thread_local Inputs* ChangeNumber::reader_ = nullptr;
 
 void ChangeNumber::renumber() { known_->number = ++last_; }
@@ -23,10 +22,10 @@ void Inputs::note(const std::shared_ptr<ChangeNumber::Known>& known) {
 bool Inputs::haveChanged() const {
   if (reading_ == 0) return true;
   const std::atomic_ref highest(highest_);
-  const uint64_t before = highest.load(std::memory_order_relaxed);
-  if (before == ChangeNumber::last_) return false;
+  const uint64_t before = highest.load(std::memory_order_relaxed), last = ChangeNumber::last_;
+  if (before == last) return false;
   if (std::ranges::any_of(read_, [before](const auto& known) { return known->number > before; })) return true;
-  highest.store(ChangeNumber::last_, std::memory_order_relaxed);
+  highest.store(last, std::memory_order_relaxed);
   return false;
 }
 

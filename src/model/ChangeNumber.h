@@ -13,6 +13,7 @@
 // out; a class that builds writes nothing of this.
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <memory>
 #include <vector>
@@ -46,7 +47,7 @@ class ChangeNumber {
 
   mutable std::shared_ptr<Known> known_;  // since it was first read, with all that rely on it
 
-  static uint64_t last_;
+  static std::atomic<uint64_t> last_;  // of all projects
   static constinit thread_local Inputs* reader_ [[gnu::tls_model("initial-exec")]];
 };
 

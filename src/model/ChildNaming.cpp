@@ -1,6 +1,7 @@
 #include "model/ChildNaming.h"
 
 #include <algorithm>
+#include <atomic>
 #include <charconv>
 #include <optional>
 #include <string>
@@ -44,16 +45,17 @@ std::optional<int> freeNumber(const NumberedName& name, const ChildNaming::Child
   return static_cast<int>(std::ranges::find(used, false) - used.begin());
 }
 
-bool makesUnique = false;  // the names of new children
+std::atomic<bool> makesUnique = false;  // the names of new children
+thread_local bool keepsNames = false;
 
 }  // namespace
 
 void ChildNaming::setUniqueChildNaming() { makesUnique = true; }
 void ChildNaming::clearUniqueChildNaming() { makesUnique = false; }
-bool ChildNaming::isUniqueChildNaming() { return makesUnique; }
+bool ChildNaming::isUniqueChildNaming() { return makesUnique && !keepsNames; }
 
-ChildNaming::KeepNames::KeepNames() : before_(std::exchange(makesUnique, false)) {}
-ChildNaming::KeepNames::~KeepNames() { makesUnique = before_; }
+ChildNaming::KeepNames::KeepNames() : before_(std::exchange(keepsNames, true)) {}
+ChildNaming::KeepNames::~KeepNames() { keepsNames = before_; }
 
 NumberedName splitNameIndex(std::string_view name) {
   constexpr std::size_t mostDigits = 9;

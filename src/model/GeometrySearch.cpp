@@ -158,17 +158,23 @@ bool NameFilter::matches(const PRJTransfObj& object) const {
   return substring ? name.find(wanted) != std::string::npos : name == wanted;
 }
 
-void findByName(FoundObjects& found, PRJComposite& composite, const NameFilter& filter) {
-  walk(composite, shownContentOf, skipsNone,
-       listInto(found, [&filter](const PRJTransfObj& object) { return filter.matches(object); }),
+namespace {
+
+template <class List>
+void walkShown(PRJComposite& composite, List list) {
+  walk(composite, shownContentOf, skipsNone, list,
        [](const PRJTransfObj& object) { return isContainer(object) || smartParts.contains(object.getTypeCode()); });
+}
+
+}  // namespace
+
+void findByName(FoundObjects& found, PRJComposite& composite, const NameFilter& filter) {
+  walkShown(composite, listInto(found, [&filter](const PRJTransfObj& object) { return filter.matches(object); }));
 }
 
 PRJTransfObj* findDescendantByName(PRJComposite& composite, const char* name) {
   FoundObjects found;
-  walk(composite, contentOf, skipsNone,
-       listInto(
-           found, [name](const PRJTransfObj& object) { return object.hasName(name); }, 1),
-       isContainer);
+  walkShown(composite, listInto(
+                           found, [name](const PRJTransfObj& object) { return object.hasName(name); }, 1));
   return found.empty() ? nullptr : found.front();
 }

@@ -18,7 +18,7 @@ class PRJProperty;
 class PRJTransfObj;
 
 // Keeps something in step with the tree as long as it lives, such as the nodes that users see. It is told of an object
-// once for all that is below it.
+// once for all that is below it, in the middle of a change, and so throws nothing.
 class TreeWatcher {
  public:
   explicit TreeWatcher(ObjectRegistry& tree);

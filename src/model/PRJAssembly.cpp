@@ -1,7 +1,8 @@
 #include "model/PRJAssembly.h"
 
-#include <iostream>
+#include <string>
 
+#include "base/DeveloperLines.h"
 #include "data/DataChangeRecord.h"
 #include "data/Exchange.h"
 #include "datasets/LocationDataSet.h"
@@ -77,7 +78,7 @@ PRJTransfObj::InflationBox PRJAssembly::getInflationBoxForDimension(int dimensio
 
 bool PRJAssembly::getTotalPower(double& power, PowerMemo* memo) {
   if (!takesPart()) {
-    std::cout << "Assembly De-Activated or ignored <" << getName() << ">\n";
+    tellDevelopers(std::string("Assembly De-Activated or ignored <") + getName() + ">\n");
     return false;
   }
   if (memo) {

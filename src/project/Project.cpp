@@ -1,13 +1,13 @@
 #include "project/Project.h"
 
 #include <algorithm>
-#include <cstdio>
 #include <cstdlib>
 #include <limits>
 #include <optional>
 
 #include "attributes/PRJFluidP.h"
 #include "attributes/PRJMaterialP.h"
+#include "base/DeveloperLines.h"
 #include "base/EnvironmentSetup.h"
 #include "data/DataChangeRecord.h"
 #include "data/Units.h"
@@ -117,7 +117,7 @@ PRJTransfObj* Project::findEntity(const ZYNSerial& serial, Place* place) const {
 void Project::getAttributes(uint32_t type, std::vector<PRJProperty*>& list) const {
   const AttributeRule* const rule = findAttributeRule(type);
   if (!rule || !rule->isForHost) {
-    std::printf("Project::getAttributes unsupported <%d>\n", static_cast<int>(type));
+    tellDevelopers("Project::getAttributes unsupported <" + std::to_string(static_cast<int>(type)) + ">\n");
     return;
   }
   std::ranges::copy(attributeLibrary.all(type), std::back_inserter(list));

@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <array>
+#include <boost/mp11/algorithm.hpp>
 #include <boost/preprocessor/repetition/enum_params.hpp>
 #include <boost/preprocessor/repetition/repeat_from_to.hpp>
 #include <cstddef>
@@ -40,7 +41,7 @@ struct RecordLayout {
     bool isIdentity() const { return type == typeOf<EntityRecord> && name.ends_with("identity"); }
   };
   template <class T>
-  static constexpr std::size_t typeOf = Value(std::in_place_type<T>).index();
+  static constexpr std::size_t typeOf = boost::mp11::mp_find<Value, T>::value;
 
   template <class Record>
   static const RecordLayout& of();  // made once; plain values and arrays are records with a field "value"
@@ -94,18 +95,26 @@ struct Sample {
 template <class Record>
 extern const Sample<Record> sample;  // is nowhere: only the addresses in it have names
 
-template <auto field>
+template <class Pointer>
+struct Place {  // clang takes the address of a field within such a class alone
+  constexpr Place(Pointer field) : field(field) {}
+  Pointer field;
+};
+
+// From "... {(& sample<Record>.Sample<Record>::record.Record::density)}; ..." of g++, "... {&sample.record.density}]"
+// of clang.
+template <Place field>
 constexpr std::string_view nameOf() {
-  std::string_view text = __PRETTY_FUNCTION__;  // "... [with auto field = &Record::density; ..."
-  text = text.substr(0, text.find(';'));
-  text = text.substr(text.rfind(':') + 1);
+  std::string_view text = __PRETTY_FUNCTION__;
+  text = text.substr(0, text.find('}'));
+  text = text.substr(text.find_last_of(".:") + 1);
   return text.substr(0, text.find(')'));
 }
 
 template <class Record>
 consteval auto namesOfFields() {
   constexpr std::size_t count = countFields<Record>();
-#define NAME_FIELD(z, n, unused) nameOf<&field##n>(),
+#define NAME_FIELD(z, n, unused) nameOf<Place(&field##n)>(),
 #define NAME_FIELDS(z, n, unused)                                             \
   if constexpr (count == n) {                                                 \
     auto& [BOOST_PP_ENUM_PARAMS(n, field)] = sample<Record>.record;           \
@@ -121,7 +130,7 @@ void forEachField(Record& record, Visit visit) {
   if constexpr (requires { typename Record::Base; }) {
     forEachField(static_cast<typename Record::Base&>(record), visit);
     [&]<std::size_t... i>(std::index_sequence<i...>) {
-      (visit(nameOf<std::get<i>(Record::parts)>(), record.*std::get<i>(Record::parts)), ...);
+      (visit(nameOf<Place(std::get<i>(Record::parts))>(), record.*std::get<i>(Record::parts)), ...);
     }
     (std::make_index_sequence<std::tuple_size_v<decltype(Record::parts)>>());
   } else {

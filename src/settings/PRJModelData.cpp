@@ -1,6 +1,7 @@
 #include "settings/PRJModelData.h"
 
 #include <algorithm>
+#include <atomic>
 #include <utility>
 
 #include "data/References.h"
@@ -34,8 +35,8 @@ PRJModelData::PRJModelData(const ModelDataRecord& record, std::span<PRJEntity* c
 }
 
 void PRJModelData::setInitialUnits(const UnitSettings* units) {
-  static bool isFirst = true;
-  if (std::exchange(isFirst, false)) setVisibilityUnits(data, units);
+  static std::atomic<bool> isFirst = true;
+  if (isFirst.exchange(false)) setVisibilityUnits(data, units);
 }
 
 const PRJConcentration* PRJModelData::findConcentration(uint32_t number) const {

@@ -26,14 +26,11 @@ std::unique_ptr<PRJThermalP> makeHubHeat(double power) {
 }
 
 // Of deep fans that were given none. It lets all air through.
-PRJResistanceP& getOpenResistance() {
-  static PRJResistanceP resistance = [] {
-    ResistanceAttributeRecord record;
-    for (ResistanceDirectionData& direction : record.directions) direction.lengthScale = direction.powerIndex = 1;
-    record.angleVector = {0, 0, 1};
-    return PRJResistanceP(record);
-  }();
-  return resistance;
+std::unique_ptr<PRJResistanceP> makeOpenResistance() {
+  ResistanceAttributeRecord record;
+  for (ResistanceDirectionData& direction : record.directions) direction.lengthScale = direction.powerIndex = 1;
+  record.angleVector = {0, 0, 1};
+  return std::make_unique<PRJResistanceP>(record);
 }
 
 // Makes a plate of a primitive that has a metre of depth.
@@ -294,7 +291,7 @@ void GOFan::makeBody(double power) {
   constexpr int alongZ = 3;
   auto& obstacle = add<PRJResistanceCuboid>("Resistance", Vector3D(), Vector3D{width, width, depth});
   obstacle.setCollapse(shape_.isAtFront ? 1 : 3, alongZ);
-  obstacle.attachAttribute(hasResistance() ? *getAttribute(AttributeType::resistance) : getOpenResistance());
+  obstacle.attachAttribute(hasResistance() ? *getAttribute(AttributeType::resistance) : generate(makeOpenResistance()));
 }
 
 // Size and boxes

@@ -167,6 +167,24 @@ TEST(CommandManager, NamesOfAScriptMeanTheAttributesThatItMade) {
   EXPECT_EQ(named.getGuiAttributeInterface(application.attributes), nullptr);
 }
 
+TEST(CommandManager, ScriptsKeepTheirNamesBesideAnotherManager) {
+  struct Name : zynscript::Command {
+    explicit Name(zynguinodes::GuiNodeId id) : Command("name"), id(id) {}
+    CommandDoResult doAction() override { return ScriptIdManager::setId("mine", id), CommandDoResult::done; }
+    zynguinodes::GuiNodeId id;
+  };
+  FakeApplication application, other;
+  FakeAttribute& made = application.attributes.add(AttributeType::thermal, "Hot");
+  CommandManager manager(application);
+  const zynscriptmodel::AttributeNameCommandArgument named(zynscript::readXML("<attribute_name name='mine'/>"));
+  {
+    CommandManager another(other);
+    manager.registerCommand(std::make_unique<Name>(made.getId()));
+    EXPECT_EQ(named.getGuiAttributeInterface(application.attributes), &made);
+  }
+  EXPECT_EQ(named.getGuiAttributeInterface(application.attributes), &made);
+}
+
 TEST(CommandManager, LivesWithoutAnyOfTheApplicationsManagers) {
   struct Rename : AbstractGeometryChangingCommand {
     Rename() : NodeChangingCommand("rename") {}

@@ -4,6 +4,7 @@
 
 #include "datasets/TransientOverallDataSet.h"
 #include "grid/PRJGridList.h"
+#include "grid/PRJKeyPointList.h"
 #include "support/GridLineSupport.h"
 #include "support/ModelMessages.h"
 
@@ -208,9 +209,9 @@ TEST(PRJGridList, ReactivatesADeactivatedKeyPointAndSaysSo) {
   EXPECT_THAT(messages.all, ElementsAre(ModelMessage{4000, 2, 7, "Chip"}));
 }
 
-TEST(PRJGridList, DirectionTolerancesFollowTheDomain) {
-  PRJGridList::setDirectionTolerances(2, 4, 6);
-  EXPECT_EQ(PRJGridList(0, 1, 0, 2).getTolerance(), 4 * 1e-5f);
+TEST(PRJGridList, TheToleranceFollowsTheDomainOfTheList) {
+  const PRJKeyPointList hall({0, 2, 0, 4, 0, 6}, {}), other({0, 500, 0, 500, 0, 500}, {});
+  EXPECT_EQ(PRJGridList(hall.getGridList(2)).getTolerance(), 4 * 1e-5f);
   EXPECT_EQ(PRJGridList(0, 1, 0, 0).getTolerance(), 1e-5f);
 }
 

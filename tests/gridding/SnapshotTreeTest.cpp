@@ -154,7 +154,7 @@ TEST_F(Snapshots, ShowTheStagesOfARunAndLeaveItAlone) {
     }
   }
   EXPECT_THAT(taken(), AllOf(HasSubstr("pre_postGridSpacesGeneration (gridzero| (gridzero|_0, Large|, Small|))"),
-                             HasSubstr("Small_INTERS_1|), Small_0|))"), HasSubstr("localizedFlatList (gridzero, Large"),
+                             HasSubstr("Small_INTERS_0|), Small_0|))"), HasSubstr("localizedFlatList (gridzero, Large"),
                              HasSubstr("nest_subspaces ("), HasSubstr("pre_embedding ("), HasSubstr("post_embedding ("),
                              HasSubstr("final_prjgrid (|0 (bbox, Small|1, Small|2))")));
 }

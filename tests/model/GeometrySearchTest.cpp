@@ -85,6 +85,8 @@ TEST_F(GeometrySearchTest, LooksIntoPartsWhereItIsWanted) {
   found.clear();
   findByName(found, root, {.pattern = "", .substring = true});
   EXPECT_THAT(namesOf(found), ElementsAre("Stack"));
+  const auto& own = add(part, "Own");
+  EXPECT_EQ(findDescendantByName(root, "Own"), &own);
 }
 
 TEST_F(GeometrySearchTest, FiltersByNameTypeAndState) {

@@ -119,7 +119,7 @@ TEST(GOFan, ThatIsDeepHasABody) {
     expectBox(fan.children()[1]->getGlobalBox(), {0, 0, 0}, {0.2, 0.2, 0});
     expectBox(fan.children()[4]->getGlobalBox(), {0, 0, 0.05}, {0.2, 0.2, 0.05});
     GOFan other(axial(model));
-    EXPECT_EQ(resistanceOf(fan), resistanceOf(other));
+    EXPECT_TRUE(resistanceOf(fan) && resistanceOf(fan) != resistanceOf(other));  // they may be in two threads
     fan.setResistance(&obstacle);
     EXPECT_EQ(resistanceOf(fan), &obstacle);
     EXPECT_EQ(fan.countPrimitives(), 35u);

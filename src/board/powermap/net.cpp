@@ -1,9 +1,10 @@
 #include "board/powermap/net.h"
 
 #include <algorithm>
-#include <iostream>
+#include <sstream>
 #include <utility>
 
+#include "base/DeveloperLines.h"
 #include "base/NearlyEqual.h"
 #include "board/powermap/power_map_reader.h"
 
@@ -103,9 +104,10 @@ std::unique_ptr<net> loadNet(const std::string& path) {
   std::unique_ptr<net> loaded = power_map_reader(path).read();
   loaded->normalise();
   loaded->computeViaBoxes();
-  std::cout << "CSV file has been loaded \n";
-  loaded->print(std::cout);
-  std::cout << std::endl;
+  std::ostringstream told;
+  told << "CSV file has been loaded \n";
+  loaded->print(told);
+  tellDevelopers(told.str() + '\n');
   return loaded;
 }
 

@@ -67,7 +67,7 @@ class net {
   std::uint64_t nx_ = 0, ny_ = 0;
 };
 
-// Reads a power-map file and writes a short report to standard output. Throws QXPMReadException.
+// Reads a power-map file and tells developers of it. Throws QXPMReadException.
 std::unique_ptr<net> loadNet(const std::string& path);
 
 // Whether the file begins like a power-map file.

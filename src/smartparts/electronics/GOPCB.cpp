@@ -2,12 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdio>
 #include <map>
 
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJPCBPrimitiveP.h"
 #include "attributes/PRJSourceP.h"
+#include "base/DeveloperLines.h"
 #include "base/ModelMessageSink.h"
 #include "base/NearlyEqual.h"
 #include "geometry/PRJPCBPrimitiveCuboid.h"
@@ -189,7 +189,7 @@ double GOPCB::getTotalComponentPower() const {
 
 bool GOPCB::getTotalPower(double& power, PowerMemo* memo) {
   if (state.deactivated == 1) {
-    std::printf("PCB De-Activated <%s>\n", getName());
+    tellDevelopers(std::string("PCB De-Activated <") + getName() + ">\n");
     return false;
   }
   const auto known = memo ? memo->find(getSerial()) : PowerMemo::iterator();

@@ -1,5 +1,7 @@
 #include "smartparts/electronics/SmartAssembly.h"
 
+#include <mutex>
+
 #include "attributes/AttributeTypes.h"
 #include "smartparts/GOFan.h"
 
@@ -49,11 +51,31 @@ void removeAllUnused(AttributeList& list) {
   while (list.removeUnused() > 0) continue;
 }
 
-// What objects still use that were taken out of an assembly which is gone by now.
-AttributeList& leftBehind() {
-  static AttributeList list;
-  return list;
+void moveAll(AttributeList& list, AttributeList& from) {
+  for (std::unique_ptr<PRJProperty>& attribute : from.takeAll()) list.add(std::move(attribute));
 }
+
+// What objects still use that were taken out of an assembly which is gone by now. Each thread looks after what its own
+// projects have left. At its end the rest stays for good, since a project may go on in another one.
+class LeftBehind {
+ public:
+  LeftBehind() { forGood(); }  // which ends after this
+  ~LeftBehind() {
+    removeAllUnused(attributes);
+    if (attributes.size() == 0) return;
+    static std::mutex adding;
+    const std::lock_guard lock(adding);
+    moveAll(forGood(), attributes);
+  }
+
+  AttributeList attributes;
+
+ private:
+  static AttributeList& forGood() {
+    static AttributeList list;
+    return list;
+  }
+};
 
 }  // namespace
 
@@ -84,9 +106,9 @@ SmartAssembly::~SmartAssembly() {
   children_.clear();
   removeAllUnused(attributes_);
   if (attributes_.size() == 0) return;
-  AttributeList& left = leftBehind();
-  removeAllUnused(left);
-  for (std::unique_ptr<PRJProperty>& attribute : attributes_.takeAll()) left.add(std::move(attribute));
+  thread_local LeftBehind left;
+  removeAllUnused(left.attributes);
+  moveAll(left.attributes, attributes_);
 }
 
 // Attributes

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "support/ModelMessages.h"
 #include "zynscript/CommandArguments.h"
 #include "zynscript/CommandManagerBase.h"
 
@@ -98,6 +99,41 @@ TEST_F(Engine, TheLogOfAScriptDoesTheSameAgain) {
   EXPECT_TRUE(another.undo() && another.undo());
   EXPECT_FALSE(another.undo());
   EXPECT_EQ(journal, "ab-bc-c+c-c-a");
+}
+
+TEST_F(Engine, WhatAnObserverThrowsReachesTheCallerAndEndsTheScriptAlone) {
+  struct Strict : CommandObserver {
+    void commandStarts(const XMLNode* element) override { throwAt(element, "start"); }
+    void commandEnded(const XMLNode* element, Outcome, const std::vector<std::string>&) override {
+      throwAt(element, "end");
+    }
+    void throwAt(const XMLNode* element, std::string_view moment) const {
+      std::string text;
+      if (element && element->getAttribute("throws", text) && text == moment) throw std::runtime_error(text);
+    }
+  } strict;
+  const auto script = [](const std::string& element) {
+    return readXML("<script>" + element + "<say text='x'/></script>");
+  };
+  EXPECT_THROW(manager.runScript(script("<say text='a' throws='end'/>"), {}, strict), std::runtime_error);
+  EXPECT_THROW(manager.runScript(script("<say text='b' throws='start'/>"), {}, strict), std::runtime_error);
+  manager.runScript(script("<bell_rings/><say text='c' throws='end'/>"), "/scripts/one.xml", strict);
+  EXPECT_EQ(getScriptFolder(), "/scripts");
+  EXPECT_THROW(BellRings::bell->ring(), std::runtime_error);
+  EXPECT_EQ(getScriptFolder(), "");
+  EXPECT_TRUE(manager.undo());
+  run("<say text='d'/>");
+  EXPECT_EQ(journal, "ac-cd");  // the bell had no time to answer
+}
+
+TEST_F(Engine, ReasonsThatNobodyWatchesForGoToTheMessageSink) {
+  const ModelMessages messages;
+  say("nonsense");
+  note("outside of a command");
+  run("<say text='nonsense'/>");
+  ASSERT_EQ(messages.all.size(), 2u);
+  EXPECT_EQ(messages.all[0].text, "this is nonsense");
+  EXPECT_EQ(messages.all[1].text, "outside of a command");
 }
 
 TEST_F(Engine, AScriptEndsAtTheFirstElementThatIsNotDone) {
