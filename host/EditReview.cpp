@@ -87,35 +87,29 @@ bool isSame(const Property& a, const Property& b) {
 
 std::string quoted(const Property& setting) { return '"' + std::string(setting.key.name) + '"'; }
 
-void updateVisibility(DataSet& set) {
-  if (auto* const location = dynamic_cast<zyndata::LocationDataSet*>(&set)) location->updateVisibility();
-  if (auto* const attribute = dynamic_cast<zyndata::AttributeDataSet*>(&set)) attribute->updateVisibility();
-}
-
-// Whether the hidden setting would be shown if the choice had another value.
-template <class T>
-bool decidesOn(const Property& hidden, zyndata::Value<T>& choice, const std::vector<T>& values, DataSet& set) {
-  const T present = choice.value;
-  const bool decides = std::ranges::any_of(values, [&](const T& value) {
-    choice.value = value;
-    updateVisibility(set);
-    return hidden.visibility != Visibility::hidden;
-  });
-  choice.value = present;
-  updateVisibility(set);
-  return decides;
-}
-
-bool decidesOn(const Property& hidden, Property& choice, DataSet& set) {
+// Whether `look` finds something with any other value that the choice can have.
+template <class Look>
+bool findWithOtherValue(Property& choice, DataSet& set, Look look) {
   if (!choice.valid || !choice.hasValue() || choice.visibility != Visibility::shown) return false;
-  if (auto* const one = dynamic_cast<zyndata::Switch*>(&choice)) return decidesOn(hidden, *one, {!one->value}, set);
+  const auto tryIn = [&](auto& setting, unsigned count, auto choose) {
+    const auto value = setting.value;
+    const auto state = setting.state;
+    bool isFound = false;
+    for (unsigned i = 0; i < count && !isFound; ++i) {
+      if (!choose(i)) continue;
+      set.updateVisibility();
+      isFound = look();
+    }
+    setting.value = value, setting.state = state;
+    set.updateVisibility();
+    return isFound;
+  };
+  if (auto* const one = dynamic_cast<zyndata::Switch*>(&choice)) {
+    return tryIn(*one, 1, [&](unsigned) { return one->value = !one->value, true; });
+  }
   auto* const one = dynamic_cast<EnumValue*>(&choice);
   if (!one || one->valueType == zyndata::ValueType::unit) return false;
-  std::vector<unsigned> others;
-  for (unsigned i = 0; i < one->getValueList().size(); ++i) {
-    if (i != one->value && one->getValueList()[i].available) others.push_back(i);
-  }
-  return decidesOn(hidden, *one, others, set);
+  return tryIn(*one, static_cast<unsigned>(one->getValueList().size()), [&](unsigned i) { return one->setValue(i); });
 }
 
 std::string_view hintFor(const Property& setting, const DataSet& owner) {
@@ -123,25 +117,34 @@ std::string_view hintFor(const Property& setting, const DataSet& owner) {
   return hints ? hints->hintFor(setting) : "";
 }
 
+// A new value changes less than users may expect.
+void tellHint(const Property& changed, const DataSet& owner) {
+  const std::string_view hint = hintFor(changed, owner);
+  if (!hint.empty()) zynscript::note(quoted(changed) + ' ' + std::string(hint));
+}
+
 class Review {
  public:
-  explicit Review(const EditReview& edit) : edit_(edit), now_(edit.now) {
-    edit.asked.getProperties(asked_);
-    edit.previous.getProperties(were_);
-    edit.now.getProperties(are_);
+  using Settings = std::vector<Property*>;
+
+  Review(const DataSet& asked, const DataSet& previous, DataSet& now, const EditReview::Sheets& inTurn)
+      : sheet_(asked), now_(now), inTurn_(inTurn) {
+    asked.getProperties(asked_);
+    previous.getProperties(were_);
+    now.getProperties(are_);
   }
 
-  EditResult tell() const {
-    std::optional<EditResult> result;
-    for (std::size_t i = 0; i < asked_.size(); ++i) {
-      if (asked_[i]->isModified()) result = std::max(result, std::optional(tell(i)));
+  EditReview::Results tell(const Settings& changed) const {
+    EditReview::Results results{EditResult::taken, changed.empty() ? EditResult::taken : EditResult::refused};
+    for (const Property* const setting : changed) {
+      const EditResult result = tell(static_cast<std::size_t>(std::ranges::find(asked_, setting) - asked_.begin()));
+      results = {std::min(results.worst, result), std::max(results.best, result)};
     }
-    return result.value_or(EditResult::taken);
+    return results;
   }
 
  private:
-  using Settings = std::vector<Property*>;
-
+  // A data set makes some of its settings when they are needed.
   static Property* counterpart(const Settings& settings, const Settings& of, std::size_t i) {
     return findCounterpart(*of[i], settings, i);
   }
@@ -159,18 +162,22 @@ class Review {
   EditResult tell(std::size_t i) const {
     const Property& asked = *asked_[i];
     const Property* const is = counterpart(are_, asked_, i);
-    if (!is || !is->valid) return EditResult::taken;
+    const bool isAction = asked.valueType == zyndata::ValueType::action;  // which stands in the settings that it gives
+    if (!is || !is->valid || isAction) return EditResult::taken;
     const auto place = static_cast<std::size_t>(std::ranges::find(are_, is) - are_.begin());
     const bool isHeld = isSame(asked, *is), isTaken = isHeld || hasChanged(place) || hasOtherRows(*is);
+    if (isHeld && is->isModified()) return EditResult::taken;  // which was loaded as a change
     const bool counts =
-        is->visibility != Visibility::hidden || (isHeld && changesWhatIsShown()) || isShownInTurn(*is) || isOfView(*is);
-    if ((counts || !tellWhyIdle(*is, isHeld)) && !isHeld) {
+        is->visibility != Visibility::hidden || (isHeld && changesWhatIsShown()) || isShownInTurn(*is) || is->isOfView;
+    if (!isTaken && !isContent(*is) && !is->hasValue()) {  // such as the steps of a variable that is not solved
+      zynscript::note("there is no use for " + quoted(asked));
+    } else if ((counts || !tellWhyIdle(*is, isHeld)) && !isHeld) {
       const std::string value = isContent(*is) ? "" : shownValueOf(*is);
       zynscript::note(quoted(asked) + (!isTaken        ? " stays " + (value.empty() ? "as it was" : value)
                                        : value.empty() ? " is taken in part"
                                                        : " has become " + value));
     }
-    if (isTaken) tellHint(asked, edit_.asked);
+    if (isTaken) tellHint(asked, sheet_);
     return isTaken ? EditResult::taken : isSize(*is) ? EditResult::limited : EditResult::refused;
   }
 
@@ -178,12 +185,6 @@ class Review {
   bool isSize(const Property& setting) const {
     const auto* const location = dynamic_cast<const zyndata::LocationDataSet*>(&now_);
     return location && std::ranges::find(location->size.members, &setting) != location->size.members.end();
-  }
-
-  // How windows draw the object, which they ask for in a menu.
-  bool isOfView(const Property& setting) const {
-    const auto* const location = dynamic_cast<const zyndata::LocationDataSet*>(&now_);
-    return location && &setting == &location->visualizationState;
   }
 
   // Settings that stand for one value take turns in being shown, and one of them can be a row of a table, which has no
@@ -207,40 +208,62 @@ class Review {
         return isSameSetting(*one, setting) && one->visibility != Visibility::hidden;
       });
     };
-    return std::ranges::any_of(edit_.inTurn, isShown);
+    return std::ranges::any_of(inTurn_, isShown);
+  }
+
+  // The choice that keeps the setting from counting: with another value of it the setting would be shown, or with that
+  // of a further choice that it would show. What is held and only not on show has no other reason than the further one.
+  // Null: there is none, since an attribute is needed, or the like.
+  const Property* findReason(const Property& hidden, const Settings& choices, bool isHeld) const {
+    Settings closed;
+    std::ranges::copy_if(choices, std::back_inserter(closed),
+                         [](const Property* one) { return one->visibility == Visibility::hidden; });
+    const Property* reason = nullptr;
+    const auto isReason = [&](Property* choice, bool isLast) {
+      return findWithOtherValue(*choice, now_, [&] {
+        const Property* const further = isLast ? nullptr : findReason(hidden, closed, isHeld);
+        if (further || (isLast && hidden.visibility != Visibility::hidden)) {
+          reason = further && choice->isOfView && isHeld ? further : choice;
+        }
+        return reason != nullptr;
+      });
+    };
+    for (const bool isLast : {true, false}) {
+      if (std::ranges::any_of(choices, [&](Property* choice) { return isReason(choice, isLast); })) break;
+    }
+    return reason;
   }
 
   // False where nothing is known, and what is asked for is not even kept.
   bool tellWhyIdle(const Property& hidden, bool isHeld) const {
-    const auto choice = std::ranges::find_if(are_, [&](Property* one) { return decidesOn(hidden, *one, now_); });
-    const bool isOne = choice != are_.end();  // more than one may be needed, or an attribute
-    if (!isOne && !isHeld) return false;
+    const Property* const choice = findReason(hidden, are_, isHeld);
+    if (!choice && !isHeld) return false;
+    if (choice && choice->isOfView && isHeld) return true;  // it counts, and is not on show
     zynscript::note(quoted(hidden) + " has no effect " +
-                    (isOne ? "while " + std::string((*choice)->key.name) + " is " + shownValueOf(**choice)
-                           : "with the other settings as they are"));
+                    (choice ? "while " + std::string(choice->key.name) + " is " + shownValueOf(*choice)
+                            : "with the other settings as they are"));
     return true;
   }
 
-  const EditReview& edit_;
+  const DataSet& sheet_;
   DataSet& now_;
+  const EditReview::Sheets& inTurn_;
   Settings asked_, were_, are_;
 };
 
 }  // namespace
 
-EditResult EditReview::tell() const { return Review(*this).tell(); }
-
-bool tellHint(const Property& changed, const DataSet& owner) {
-  const std::string_view hint = hintFor(changed, owner);
-  if (!hint.empty()) zynscript::note(quoted(changed) + ' ' + std::string(hint));
-  return !hint.empty();
+EditReview::EditReview(const DataSet& asked) : asked_(asked) {
+  asked.getProperties(changed_);
+  std::erase_if(changed_, [](const Property* one) { return !one->isModified(); });
 }
 
-bool changesHidden(const DataSet& asked) {
-  std::vector<Property*> settings;
-  asked.getProperties(settings);
-  return std::ranges::any_of(
-      settings, [](const Property* one) { return one->isModified() && one->visibility == Visibility::hidden; });
+bool EditReview::asksForHidden() const {
+  return std::ranges::any_of(changed_, [](const Property* one) { return one->visibility == Visibility::hidden; });
+}
+
+EditReview::Results EditReview::tell(const DataSet& previous, DataSet& now, const Sheets& inTurn) const {
+  return Review(asked_, previous, now, inTurn).tell(changed_);
 }
 
 namespace {

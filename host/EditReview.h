@@ -11,21 +11,25 @@
 // Limited: what was asked for is none that the object can have, so it stays as it was, which is no refusal.
 enum class EditResult { refused, limited, taken };
 
-// Data sets of the object's own class.
-struct EditReview {
-  const zyndata::DataSet& asked;     // with the values of before, and the changes
-  const zyndata::DataSet& previous;  // what undoes the edit
-  zyndata::DataSet& now;             // in which choices are tried out
-  // For an edit of what is hidden: all that the object has shown in turn before it, and shows now.
-  const std::vector<std::unique_ptr<zyndata::DataSet>>& inTurn;
+// Of an object or of a page of settings. It is made before the edit is applied, which may change what was asked for.
+class EditReview {
+ public:
+  using Sheets = std::vector<std::unique_ptr<zyndata::DataSet>>;
+  struct Results {
+    EditResult worst, best;  // of all settings that were to change
+  };
 
-  // Notes every difference. What was taken in part is taken.
-  EditResult tell() const;
+  explicit EditReview(const zyndata::DataSet& asked);
+
+  bool asksForHidden() const;  // whether any change is one of a hidden setting
+  // Notes every difference between what was asked for and `now`, in which choices are tried out. `previous` undoes the
+  // edit. Of an edit of what is hidden, `inTurn` has all that the object has shown in turn before it, and shows now.
+  Results tell(const zyndata::DataSet& previous, zyndata::DataSet& now, const Sheets& inTurn = {}) const;
+
+ private:
+  const zyndata::DataSet& asked_;
+  std::vector<zyndata::Property*> changed_;
 };
-
-// Notes what a new value changes less than users may expect, where the data set that has the setting says so.
-bool tellHint(const zyndata::Property& changed, const zyndata::DataSet& owner);
-bool changesHidden(const zyndata::DataSet& asked);  // whether any change is one of a hidden setting
 
 // The quick answer for most edits: a data set in which all but the changed settings are switched off, so that an object
 // does not load them. It serves one object of the class after the other.

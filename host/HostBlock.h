@@ -2,7 +2,6 @@
 // edits it. What was applied, taken or refused, is not applied a second time.
 #pragma once
 
-#include <algorithm>
 #include <functional>
 #include <memory>
 #include <string>
@@ -13,7 +12,6 @@
 #include "SettingsEdit.h"
 #include "data/ChosenUnits.h"
 #include "zyninterface/SettingsManagers.h"
-#include "zynscript/Command.h"
 
 template <class Set>
 class HostBlock {
@@ -32,7 +30,7 @@ class HostBlock {
     return shown_.get();
   }
 
-  // As a manager's `setData`. Refused as a whole, with a note, when the project has no use for a new value.
+  // As a manager's `setData`. Refused as a whole, with a note, when the project does not take one of the new values.
   bool set(zyndata::DataSet& given, zyninterface::PreviousDataSet& previous) {
     auto* const next = dynamic_cast<Set*>(&given);
     const bool isDone = next ? edit(*next, previous) : SettingsEdit::undo(project_, given, previous);
@@ -61,39 +59,16 @@ class HostBlock {
     }
     return changes;
   }
-  static bool isAmong(const Changes& changes, const zyndata::Property& setting) {
-    return std::ranges::find(changes, &setting, &Changes::value_type::first) != changes.end();
-  }
   bool edit(Set& next, zyninterface::PreviousDataSet& previous) {
-    const std::unique_ptr<Set> old = ways_.make();
-    const Changes asked = changesIn(next);  // the project may add to them, and take some back at once
+    const std::unique_ptr<Set> old = ways_.make(), now = ways_.make();
+    const EditReview review(next);
     SettingsEdit edit(project_);
     ways_.apply(next, *old);
-    const zyndata::Property* const unused = findUnused(asked, next, *old);
-    previous = unused ? nullptr : edit.end();
-    if (!unused) {
-      for (const auto& [setting, value] : asked) tellHint(*setting, next);
-      return true;
-    }
-    edit.takeBack();
-    if (!tellHint(*unused, next)) {
-      zynscript::note("the project has no use for \"" + std::string(unused->key.name) + "\" as it stands");
-    }
-    return false;
-  }
-  // A new value that was asked for and that the project has not taken, or null. Of tables a row may well be gone
-  // already, and a preset stands in the settings that it gives.
-  const zyndata::Property* findUnused(const Changes& asked, const Set& next, const Set& old) const {
-    std::vector<zyndata::Property*> settings, before;
-    next.getProperties(settings);
-    old.getProperties(before);
-    for (std::size_t i = 0; i < settings.size(); ++i) {
-      using enum zyndata::ValueType;
-      const zyndata::Property& setting = *settings[i];
-      const bool isPlain = setting.valueType != table && setting.valueType != action;
-      if (isPlain && isAmong(asked, setting) && !isAmong(loaded_, setting) && !before[i]->isModified()) return &setting;
-    }
-    return nullptr;
+    ways_.fill(*now);
+    const bool isTaken = review.tell(*old, *now).worst != EditResult::refused;
+    if (isTaken) previous = edit.end();
+    if (!isTaken) edit.takeBack();
+    return isTaken;
   }
   void load() {
     shown_->resetAllStates();

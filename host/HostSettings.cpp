@@ -151,6 +151,10 @@ void SettingsPages::fillPropertySheet(zyndata::PropertySheet& sheet) {
   sheet.addGroup(group_);
 }
 
+void SettingsPages::updateVisibility() {
+  for (DataSet* const page : pages_) page->updateVisibility();
+}
+
 SolverPages::SolverPages(zyndata::AttributeResolver& resolver)
     : SettingsPages(resolver, "solverControl", "SolverControl") {
   pages_ = {&overall, &stops, &variables, &grid};

@@ -25,6 +25,7 @@ class SettingsPages : public zyndata::DataSet {
   zyndata::Property* getProperty(unsigned id) const override;  // of the first page that has it
   void getProperties(std::vector<zyndata::Property*>& all) const override;
   void fillPropertySheet(zyndata::PropertySheet& sheet) override;
+  void updateVisibility() override;
 
  protected:
   SettingsPages(zyndata::AttributeResolver& resolver, std::string_view group, std::string_view tab)
@@ -40,9 +41,8 @@ class SettingsPages : public zyndata::DataSet {
   zyndata::LogicalGroup group_;
 };
 
-struct SolverPages final : SettingsPages, zyndata::EditHints {
+struct SolverPages final : SettingsPages {
   explicit SolverPages(zyndata::AttributeResolver& resolver);
-  std::string_view hintFor(const zyndata::Property& setting) const override { return grid.hintFor(setting); }
 
   zyndata::OverallControlDataSet overall{host<SolverControlListener>()};
   zyndata::MonitorPointStopDataSet stops{host<SolverControlListener>()};

@@ -83,16 +83,16 @@ class NodeValues : public Manager {
   // Keeps what undoes it. What a node refuses is taken back there, and notes say why.
   virtual EditResult edit(const Nodes& nodes, DataSet& next, KeptData& replaced) {
     EditResult best = EditResult::refused;
-    const bool asksForHidden = changesHidden(next);
+    const EditReview edit(next);
     for (Node* node : nodes) {
       const std::unique_ptr<DataSet> old = makeDataSet(*node, true);
-      std::vector<std::unique_ptr<DataSet>> inTurn;
-      if (asksForHidden) showInTurn(*node, inTurn);
+      EditReview::Sheets inTurn;
+      if (edit.asksForHidden()) showInTurn(*node, inTurn);
       EditResult result = EditResult::taken;
       const auto review = [&] {
         if (!isPlainlyHeld(*node, next)) {
-          if (asksForHidden) showInTurn(*node, inTurn);
-          result = EditReview{next, *old, *showValues(*node, true), inTurn}.tell();
+          if (edit.asksForHidden()) showInTurn(*node, inTurn);
+          result = edit.tell(*old, *showValues(*node, true), inTurn).best;
         }
         return result == EditResult::taken;
       };
@@ -136,7 +136,7 @@ class NodeValues : public Manager {
   bool isStateCurrent_ = false;  // holds the present values of the selection
 
  private:
-  void showInTurn(Node& node, std::vector<std::unique_ptr<DataSet>>& sheets) {  // appends them
+  void showInTurn(Node& node, EditReview::Sheets& sheets) {  // appends them
     auto* const holder = dynamic_cast<ShownInTurn*>(thingsOf(node).front());
     if (holder) holder->showEach([&] { sheets.push_back(showValues(node, true)); });
   }

@@ -46,7 +46,7 @@ Makers& knownMakers() {
 }  // namespace
 
 Command::Command(std::string_view name, CommandArguments arguments, CommandFlags flags)
-    : arguments(std::move(arguments)), flags(flags), name_(name) {}
+    : arguments(std::move(arguments)), madeFromArguments(!this->arguments.empty()), flags(flags), name_(name) {}
 
 Command::~Command() = default;
 

@@ -1,33 +1,25 @@
 #include "zynscript/CommandArguments.h"
 
 #include <algorithm>
-#include <cmath>
 #include <optional>
 #include <set>
-#include <tuple>
 #include <typeinfo>
 
-#include "data/ActionValue.h"
 #include "data/AttachmentProperty.h"
-#include "data/ClickToEditProperty.h"
 #include "data/DataSet.h"
 #include "data/ListedChoice.h"
 #include "data/NodeNameProperty.h"
 #include "data/NumericValue.h"
-#include "data/PropertyGroup.h"
-#include "data/PropertySheet.h"
 #include "data/TableProperty.h"
 #include "data/Units.h"
-#include "files/NumberText.h"
 #include "zynscript/CommandManagerBase.h"
+#include "zynscript/SettingEntry.h"
 
 namespace zynscript {
 
 using zyndata::AttachmentProperty;
 using zyndata::DataSet;
-using zyndata::NumericValue;
 using zyndata::Property;
-using zyndata::PropertySheet;
 using zyndata::TableProperty;
 using zyndata::UnitEnum;
 using zyndata::Value;
@@ -37,164 +29,6 @@ namespace {
 constexpr std::string_view propertyCount = "property_count";
 
 thread_local NewValuePreProcessorInterface* newValuePreProcessor = nullptr;
-
-const UnitEnum* unitOf(const Property& property) {
-  const auto* number = dynamic_cast<const NumericValue<double>*>(&property);
-  return number && number->limits.unit ? &number->limits.unit->getUnit() : nullptr;
-}
-
-// Turns a held number into the one shown that gives exactly the held one when it is entered again. False: there is
-// none, and the number is as it was.
-bool showExactly(double& number, const UnitEnum& unit) {
-  double shown = number;
-  if (unit.fromSI(shown) != 0) return false;
-  for (double entered : {shown, std::nextafter(shown, -HUGE_VAL), std::nextafter(shown, HUGE_VAL)}) {
-    double held = entered;
-    if (unit.toSI(held) != 0 || held != number) continue;
-    number = entered;
-    return true;
-  }
-  return false;
-}
-
-bool enterNumber(Value<double>& setting, std::string_view text, std::string_view symbol) {
-  double number;
-  if (!readValue(text, number)) return false;
-  if (symbol.empty()) return setting.setValueFromString(text);  // times are then in the base unit
-  const UnitEnum* shown = unitOf(setting);
-  if (!shown) return false;
-  const auto& units = shown->getValueList();
-  const auto unit = std::ranges::find(units, symbol, &zyndata::EnumValueEntry::name);
-  if (unit == units.end()) return false;
-  const auto given = static_cast<unsigned>(unit - units.begin());
-  if (given == shown->getUnitIndex()) return setting.setValue(number);
-
-  double held;
-  if (zyndata::convertUnits(shown->getUnitCategory(), static_cast<int>(given), 0, number, held) != 0) return false;
-  number = held;
-  if (shown->fromSI(number) != 0 || !setting.setValue(number)) return false;
-  if (zyndata::equalNumbers(setting.value, held)) setting.value = held;  // without the way over the unit shown
-  return true;
-}
-
-template <class T>
-bool enterNumber(Value<T>& setting, std::string_view text) {
-  T number;
-  return readValue(text, number) && setting.setValue(number);
-}
-
-bool enter(Property& setting, const std::string& text, unsigned count, std::string_view unit) {
-  if (auto* number = dynamic_cast<Value<double>*>(&setting)) return enterNumber(*number, text, unit);
-  if (auto* number = dynamic_cast<Value<int>*>(&setting)) return enterNumber(*number, text);
-  auto* number = dynamic_cast<NumericValue<unsigned>*>(&setting);
-  if (number && setting.valueType != zyndata::ValueType::action) return enterNumber(*number, text);
-  return setting.setValueFromString(text, count);
-}
-
-// A chart or the like has an editor of its own, and no value beside it. If not, a note says so.
-bool isValue(const Property& property) {
-  const auto* const entry = dynamic_cast<const zyndata::ClickToEditProperty*>(&property);
-  if (!entry || entry->getEditorOption()) return true;
-  note('"' + std::string(property.key.name) + "\" has no single value");
-  return false;
-}
-
-// Some limits are held in single precision: 0.1, not 0.10000000149011612.
-template <class T>
-std::string textOfLimit(T limit) {
-  const std::string text = toString(limit);
-  const auto inSinglePrecision = [](double value) { return static_cast<float>(value); };
-  const std::optional<double> shown = leadingDouble(text);
-  const bool isSame = shown && inSinglePrecision(*shown) == inSinglePrecision(static_cast<double>(limit));
-  return isSame ? text : textOf(limit);
-}
-
-// What a number can be, in its base unit: "a number above 0 m". Nothing for any other setting.
-template <class T>
-std::string rangeOf(const Property& setting) {
-  const auto* const number = dynamic_cast<const NumericValue<T>*>(&setting);
-  if (!number) return {};
-  const auto& limits = number->limits;
-  const UnitEnum* const unit = unitOf(setting);
-  const std::string symbol = unit ? ' ' + std::string(unit->getValueList().front().name) : "";
-  std::string range = std::is_integral_v<T> ? "a whole number" : "a number";
-  const auto add = [&](T limit, zyndata::LimitKind kind, const char* strict, const char* inclusive) {
-    constexpr double farthest = 1e15;
-    if (kind == zyndata::LimitKind::none || std::abs(static_cast<double>(limit)) >= farthest) return;
-    range += (kind == zyndata::LimitKind::strict ? strict : inclusive) + textOfLimit(limit) + symbol;
-  };
-  add(limits.lower, limits.lowerKind, " above ", " from ");
-  add(limits.upper, limits.upperKind, " below ", " up to ");
-  return range;
-}
-
-// What the key of a reason says. Empty for one that has no words here.
-std::string_view inWords(std::string_view reason) {
-  constexpr std::string_view tooSmall = "a hole or a pitch is larger than the plate",
-                             tooTight = "such holes would overlap at these pitches",
-                             holesTooLarge = "first make the holes smaller or the plate larger";
-  static constexpr std::pair<std::string_view, std::string_view> rows[] = {
-      {"perfPlateDisableAutomatic", tooSmall},
-      {"perfPlateDisableCalculate", tooSmall},
-      {"perfPlateDisableHex", tooTight},
-      {"perfPlateDisableSqaure", tooTight},
-      {"pitchXPlateDimension", holesTooLarge},
-      {"pitchYPlateDimension", holesTooLarge},
-      {"componentLengthXConstrainedByPatternPitchX", "first make pitchInX0 larger"},
-      {"componentWidthYConstrainedByPatternPitchY", "first make pitchInY0 larger"},
-      {"componentPatternPitchXConstrainedByLengthX", "first make lengthX0 smaller"},
-      {"componentPatternPitchYConstrainedByWidthY", "first make widthY0 smaller"},
-      {"componentPatternNumberXConstrainedByPatternPitchX", "first make pitchInX0 at least lengthX0"},
-      {"componentPatternNumberYConstrainedByPatternPitchY", "first make pitchInY0 at least widthY0"},
-  };
-  const auto* const row = std::ranges::find(rows, reason, [](const auto& one) { return one.first; });
-  return row == std::end(rows) ? std::string_view() : row->second;
-}
-
-// The rule of other settings that keeps a number from being taken. Empty when there is none, or more is wrong with it.
-template <class T>
-std::string ruleAgainst(const Property& setting, const std::string& text, const std::string& unit) {
-  const auto* const number = dynamic_cast<const NumericValue<T>*>(&setting);
-  if (!number) return {};
-  const std::string_view above = inWords(number->limits.upperText), below = inWords(number->limits.lowerText);
-  NumericValue<T> free = *number;
-  if (!above.empty()) free.limits.upperKind = zyndata::LimitKind::none;
-  if (!below.empty()) free.limits.lowerKind = zyndata::LimitKind::none;
-  return enter(free, text, 0, unit) ? std::string(above.empty() ? below : above) : std::string();
-}
-
-// Why an entry of a choice is not on offer at present; empty when it is, or nobody says.
-std::string reasonAgainst(const Property& setting, std::string_view name) {
-  const auto* const choice = dynamic_cast<const zyndata::EnumValue*>(&setting);
-  if (!choice) return {};
-  const auto& entries = choice->getValueList();
-  const auto entry = std::ranges::find(entries, name, &zyndata::EnumValueEntry::name);
-  if (entry == entries.end() || entry->available) return {};
-  const std::string_view words = inWords(entry->unavailableReason);
-  const std::string reason(words.empty() ? entry->unavailableReason : words);
-  return entry->extraCode == 0 ? reason : reason + ' ' + textOf(entry->extraValue);
-}
-
-void noteImpossible(const std::string& what, const std::string& text, const std::vector<std::string>& possible,
-                    const std::string& reason = {}) {
-  note(what + " cannot be \"" + text + '"' + (possible.empty() ? "" : ", only " + listChoices(text, possible)) +
-       (reason.empty() ? "" : ": " + reason));
-}
-
-// Of several settings that fit, the one that applies to the object, then the one that the user sees. Of those out of
-// sight it is the one that is the user's to give. Null when none fits.
-template <class Fits>
-Property* findSetting(const std::vector<Property*>& settings, Fits fits) {
-  const auto rank = [](const Property& setting) {
-    const bool isHidden = setting.visibility == zyndata::Visibility::hidden;
-    return std::tuple(!setting.valid, isHidden, setting.forceChanged);
-  };
-  Property* best = nullptr;
-  for (Property* setting : settings) {
-    if (fits(*setting) && (!best || rank(*setting) < rank(*best))) best = setting;
-  }
-  return best;
-}
 
 // A node is known by its serial: its text would be searched among those of all nodes.
 std::string heldIn(const Property& cell) {
@@ -206,8 +40,8 @@ std::string heldIn(const Property& cell) {
   return text;
 }
 
-std::vector<std::string> textsOfRows(const TableProperty& table) {
-  std::vector<std::string> rows;
+ShownRows textsOfRows(const TableProperty& table) {
+  ShownRows rows;
   for (std::size_t i = 0; const zyndata::TableRow* const cells = table.isBlank(i) ? nullptr : table.getRow(i); ++i) {
     std::string& row = rows.emplace_back(table.getRowKey(i));
     if (!row.empty()) continue;
@@ -218,7 +52,7 @@ std::vector<std::string> textsOfRows(const TableProperty& table) {
 
 // Whether a row that changed is now like another one that did, or has lost what it was about. What was entered in a row
 // leaves it in its place, and a new one stands last.
-bool haveMoved(const std::vector<std::string>& shown, const std::vector<std::string>& now) {
+bool haveMoved(const ShownRows& shown, const ShownRows& now) {
   const auto hasChanged = [&](std::size_t i) { return i >= shown.size() || shown[i] != now[i]; };
   const auto isOpen = [](const std::string& row) { return row.starts_with('\n'); };  // its first cell says nothing
   if (now.size() < shown.size()) return true;
@@ -234,18 +68,20 @@ bool haveMoved(const std::vector<std::string>& shown, const std::vector<std::str
   return false;
 }
 
-// Keeps the rows when they are shown. Later the number becomes that of the same row, which has to be the only one like
-// it if any have moved.
-bool findRowAgain(const Property* setting, ShownRows& shown, int& number) {
+ShownRows rowsOf(const Property* setting) {
   const auto* const table = dynamic_cast<const TableProperty*>(setting);
-  if (!table) return true;  // it is missed when the change is made
-  const std::vector<std::string> now = textsOfRows(*table);
-  if (!shown) shown = now;
+  return table ? textsOfRows(*table) : ShownRows();
+}
+
+bool findRowAgain(const Property* setting, const ShownRows& shown, int& number) {
+  const auto* const table = dynamic_cast<const TableProperty*>(setting);
   const auto place = static_cast<std::size_t>(number);
+  if (!table || place >= shown.size()) return true;  // it is missed when the change is made
+  const ShownRows now = textsOfRows(*table);
   const bool areKnown = !table->getRowKey(0).empty();  // then they do not change
-  if (place >= shown->size() || (areKnown ? now == *shown : !haveMoved(*shown, now))) return true;
-  const std::string& row = (*shown)[place];
-  if (std::ranges::count(*shown, row) == 1 && std::ranges::count(now, row) == 1) {
+  if (areKnown ? now == shown : !haveMoved(shown, now)) return true;
+  const std::string& row = shown[place];
+  if (std::ranges::count(shown, row) == 1 && std::ranges::count(now, row) == 1) {
     number = static_cast<int>(std::ranges::find(now, row) - now.begin());
     return true;
   }
@@ -274,53 +110,7 @@ void appendChangedCells(CommandArguments& arguments, const TableProperty& table)
   }
 }
 
-// What a message can call it; nothing for one that users know by no name.
-std::string nameForUsers(const Property& setting) {
-  return setting.key.name.ends_with("STRING") ? std::string() : std::string(setting.key.name);
-}
-
-// Tells which settings there are in place of one that is not, or in which groups those of its name stand. What is out
-// of sight, since it has no effect at present, is named when it is likely to be meant.
-void noteNoSetting(const std::string& name, const std::string& group, DataSet& dataSet) {
-  std::vector<Property*> settings = settingsOf(dataSet);
-  std::erase_if(settings, [](const Property* one) { return !one->valid || one->isShownOnly || one->forceChanged; });
-  std::vector<std::string> known, groups;
-  for (const Property* const setting : settings) {
-    if (setting->key.name == name) groups.emplace_back(setting->key.qualifier);
-    const std::string text = nameForUsers(*setting);
-    const bool isOffered = setting->visibility == zyndata::Visibility::shown || isLike(name, text);
-    if (isOffered && !text.empty() && std::ranges::find(known, text) == known.end()) known.push_back(text);
-  }
-  if (!groups.empty()) {
-    const bool needsNone = std::ranges::all_of(groups, &std::string::empty);
-    return note('"' + name + (needsNone ? "\" needs no group_name" : "\" needs one of these as its group_name: ") +
-                (needsNone ? "" : listChoices(group, std::move(groups))));
-  }
-  noteUnknown("there is no setting", name, std::move(known), [&](const std::string& likely) {
-    const Property& setting = **std::ranges::find(settings, likely, [](const Property* one) { return one->key.name; });
-    const UnitEnum* const unit = unitOf(setting);
-    return listNames(choicesOf(unit ? *unit : setting));
-  });
-}
-
 }  // namespace
-
-std::vector<std::string> choicesOf(const Property& setting) {
-  std::vector<std::string> names;
-  const auto addAvailable = [&](const auto& entries) {
-    for (const auto& entry : entries) {
-      if (entry.available) names.emplace_back(entry.name);
-    }
-  };
-  std::uint64_t chosen;
-  if (const auto* choice = dynamic_cast<const zyndata::EnumValue*>(&setting)) addAvailable(choice->getValueList());
-  if (const auto* action = dynamic_cast<const zyndata::ActionValue*>(&setting)) addAvailable(action->getActionList());
-  if (const auto* listed = dynamic_cast<const zyndata::AbstractNameChoiceProperty*>(&setting)) {
-    listed->getChoices(chosen, names);
-  }
-  if (dynamic_cast<const zyndata::Switch*>(&setting)) names = {"true", "false"};
-  return names;
-}
 
 SimpleCommandArgument::SimpleCommandArgument(std::string_view name, const XMLNode& element) : CommandArgument(name) {
   std::string text;
@@ -512,15 +302,6 @@ void NewValueCommandArgument::noteNotIn(DataSet& dataSet) const {
   note(text);
 }
 
-bool NewValueCommandArgument::canChange(const Property& property) const {
-  const bool isReadOnly = property.visibility == zyndata::Visibility::readOnly || property.isShownOnly;
-  if (property.valid && !isReadOnly) return true;
-  const std::string reason(property.isShownOnly ? "it only shows a value" : property.readOnlyReason);
-  note('"' + property_ + (property.valid ? "\" cannot be changed" : "\" does not apply here") +
-       (property.valid && !reason.empty() ? ": " + reason : ""));
-  return false;
-}
-
 // Once for all data sets to which the command applies it.
 bool NewValueCommandArgument::nameChosen(const Property& property) const {
   if (std::exchange(isNamed_, true)) return true;
@@ -536,7 +317,7 @@ bool NewValueCommandArgument::nameChosen(const Property& property) const {
 }
 
 bool NewValueCommandArgument::applyTo(Property& property) const {
-  if (!canChange(property) || !isValue(property) || !nameChosen(property)) return false;
+  if (!canChange(property, property_) || !nameChosen(property)) return false;
   const std::unique_ptr<Property> before = property.clone();
   const bool isKept = before && before->copyValue(property);  // some kinds are cloned without their value
   if (enter(property, value_, count_, unit_)) {
@@ -544,7 +325,7 @@ bool NewValueCommandArgument::applyTo(Property& property) const {
     return true;
   }
   if (isKept) property.copyValue(*before);
-  noteRefusal(property);
+  noteRefusal(property, property_, value_, unit_);
   return false;
 }
 
@@ -552,20 +333,6 @@ bool NewValueCommandArgument::applyTo(Property& property) const {
 void NewValueCommandArgument::noteNamesake(Property* choice) const {
   if (madeFrom_ || count_ > 0 || !dynamic_cast<zyndata::AbstractNameChoiceProperty*>(choice)) return;
   if (choice->setValueFromString(value_, 1)) note('"' + value_ + "\" names several: count=\"1\" means the next one");
-}
-
-void NewValueCommandArgument::noteRefusal(const Property& property) const {
-  if (const UnitEnum* const unit = unit_.empty() ? nullptr : unitOf(property)) {
-    const std::vector<std::string> units = choicesOf(*unit);
-    if (std::ranges::find(units, unit_) == units.end()) {
-      return noteImpossible("the unit of \"" + property_ + '"', unit_, units);
-    }
-  }
-  std::vector<std::string> possible = choicesOf(property);
-  if (const std::string range = rangeOf<double>(property) + rangeOf<int>(property); !range.empty()) possible = {range};
-  noteImpossible('"' + property_ + '"', unit_.empty() ? value_ : value_ + ' ' + unit_, possible,
-                 reasonAgainst(property, value_) + ruleAgainst<double>(property, value_, unit_) +
-                     ruleAgainst<int>(property, value_, unit_));
 }
 
 void NewValueCommandArgument::setPreProcessorInterface(NewValuePreProcessorInterface* preProcessor) {
@@ -610,20 +377,33 @@ bool NewTableValueCommandArgument::applyTo(Property& property) const {
     note('"' + property_ + "\" has no cell in row " + textOf(row_) + ", column " + textOf(column_) + columns);
     return false;
   }
-  if (!canChange(*table) || !NewValueCommandArgument::applyTo(*cell)) return false;
+  if (!canChange(*table, property_) || !NewValueCommandArgument::applyTo(*cell)) return false;
   table->modifyRow(static_cast<std::size_t>(row_));
   return true;
+}
+
+void NewTableValueCommandArgument::noteShown(const std::vector<Property*>& settings) {
+  shownRows_ = rowsOf(findIn(settings));
 }
 
 bool NewTableValueCommandArgument::findAgain(const std::vector<Property*>& settings) {
   return findRowAgain(findIn(settings), shownRows_, row_);
 }
 
+Property* RowCommandArgument::findTable(const std::vector<Property*>& settings) const {
+  return findSetting(settings, [this](const Property& setting) { return setting.key.name == table_; });
+}
+
+void RowCommandArgument::noteShown(const std::vector<Property*>& settings) { shownRows_ = rowsOf(findTable(settings)); }
+
 bool RowCommandArgument::findAgain(const std::vector<Property*>& settings) {
-  const auto isMeant = [this](const Property& setting) { return setting.key.name == table_; };
-  const bool isFound = findRowAgain(findSetting(settings, isMeant), shownRows_, row_);
+  const bool isFound = findRowAgain(findTable(settings), shownRows_, row_);
   text_ = textOf(row_);
   return isFound;
+}
+
+void noteShown(const CommandArguments& arguments, const std::vector<Property*>& settings) {
+  for (const auto& argument : arguments) argument->noteShown(settings);
 }
 
 bool findAgain(const CommandArguments& arguments, const std::vector<Property*>& settings) {
@@ -655,27 +435,22 @@ void xmlToArguments(CommandArguments& arguments, const XMLNode& element) {
   }
 }
 
-void geometryXMLToCommandArguments(const XMLNode& element, CommandArguments& arguments) {
-  for (const XMLNode* child : element.getChildren({"geometry_name", "source_geometry", "new_parent"})) {
-    append<NodeNameCommandArgument>(arguments, *child);
-  }
+bool geometryXMLToCommandArguments(const XMLNode& element, CommandArguments& arguments) {
+  const auto names = element.getChildren({"geometry_name", "source_geometry", "new_parent"});
+  for (const XMLNode* const name : names) append<NodeNameCommandArgument>(arguments, *name);
+  return !names.empty();
 }
 
 bool tripletXMLToCommandArguments(const XMLNode& element, std::string_view name, CommandArguments& arguments) {
   std::unique_ptr<TripletCommandArgument> last;
   for (const XMLNode* child : element.getChildren({name})) last = std::make_unique<TripletCommandArgument>(*child);
-  if (!last) {
-    note("no element \"" + std::string(name) + '"');
-    return false;
-  }
+  if (!last) return false;
   arguments.push_back(std::move(last));
   return true;
 }
 
 bool geometryXMLOrSelectionToCommandArguments(const XMLNode& element, CommandArguments& arguments) {
-  const std::size_t before = arguments.size();
-  geometryXMLToCommandArguments(element, arguments);
-  return arguments.size() > before || element.getChildren().empty();
+  return element.getChildren().empty() || geometryXMLToCommandArguments(element, arguments);
 }
 
 void propertiesToArguments(CommandArguments& arguments, const std::vector<Property*>& properties) {
@@ -686,19 +461,6 @@ void propertiesToArguments(CommandArguments& arguments, const std::vector<Proper
       append<NewValueCommandArgument>(arguments, *property, "new_value");
     }
   }
-}
-
-std::vector<Property*> settingsOf(DataSet& dataSet) {
-  std::vector<Property*> settings;
-  dataSet.getProperties(settings);
-  PropertySheet sheet;
-  dataSet.fillPropertySheet(sheet);
-  std::vector<Property*> known = settings;
-  std::ranges::sort(known);
-  for (Property* setting : settingsOn(&sheet)) {
-    if (!std::ranges::binary_search(known, setting)) settings.push_back(setting);
-  }
-  return settings;
 }
 
 bool dataSetToArguments(CommandArguments& arguments, DataSet& dataSet) {
@@ -744,6 +506,7 @@ bool applyNewValues(const NewValues& newValues, DataSet& dataSet) {
       settings = settingsOf(dataSet);
       setting = newValue->findIn(settings);
     }
+    if (setting && !setting->valid) setting = nullptr;
     if (setting && setting->visibility == zyndata::Visibility::readOnly) {
       readOnly.emplace_back(newValue, setting);
     } else if (setting) {
@@ -759,38 +522,6 @@ bool applyNewValues(const NewValues& newValues, DataSet& dataSet) {
     apply(*newValue, *setting);
   }
   return allTaken;
-}
-
-double shownExactly(double held, const UnitEnum& unit) {
-  double shown = held;
-  if (!showExactly(shown, unit)) unit.fromSI(shown);
-  return shown;
-}
-
-Property* getPropertyFromName(const PropertySheet* sheet, std::string_view name) {
-  return findSetting(settingsOn(sheet), [name](const Property& setting) { return setting.key.name == name; });
-}
-
-std::vector<Property*> settingsOn(const PropertySheet* sheet) {
-  std::vector<Property*> settings;
-  if (!sheet) return settings;
-  std::vector<zyndata::LogicalGroup*> groups;
-  sheet->getGroups(groups);
-  for (const auto* group : groups) group->collectMembers(settings);
-  return settings;
-}
-
-Property* findOnSheet(const PropertySheet* sheet, std::string_view name, const std::string& kind, IsOfKind isOfKind) {
-  Property* const found = getPropertyFromName(sheet, name);
-  if (found && isOfKind(*found)) return found;
-  std::vector<std::string> known;
-  for (const Property* const setting : settingsOn(sheet)) {
-    if (isOfKind(*setting)) known.emplace_back(setting->key.name);
-  }
-  std::ranges::sort(known);
-  known.erase(std::unique(known.begin(), known.end()), known.end());
-  noteUnknown("no " + kind + " is named", name, std::move(known));
-  return nullptr;
 }
 
 }  // namespace zynscript

@@ -156,6 +156,8 @@ std::vector<const XMLNode*> XMLNode::getChildren(std::initializer_list<std::stri
   if (lookups) {
     for (const std::string_view name : names) addOnce(lookups->asked_[this].children, name);
     for (const XMLNode* child : found) lookups->asked_[child];
+    const bool isMissed = found.empty() && names.size() > 0 && !lookups->isOptional_;
+    if (isMissed) lookups->missing_.push_back("no element \"" + std::string(*names.begin()) + '"');
   }
   return found;
 }

@@ -240,10 +240,10 @@ void attributeNodesToCommandArguments(const Nodes& attributes, CommandArguments&
   }
 }
 
-void attributeXMLToCommandArguments(const XMLNode& element, CommandArguments& arguments) {
-  for (const XMLNode* child : element.getChildren({attributeName})) {
-    zynscript::append<AttributeNameCommandArgument>(arguments, *child);
-  }
+bool attributeXMLToCommandArguments(const XMLNode& element, CommandArguments& arguments) {
+  const auto names = element.getChildren({attributeName});
+  for (const XMLNode* const name : names) zynscript::append<AttributeNameCommandArgument>(arguments, *name);
+  return !names.empty();
 }
 
 void initializeFindableNodeCommand(bool madeFromArguments, CommandArguments& arguments, Nodes& nodes,

@@ -144,7 +144,7 @@ void geometryCommandArgumentsToNodes(const CommandArguments& arguments, Nodes& n
 void attributeCommandArgumentsToNodes(const CommandArguments& arguments, Nodes& nodes, const ScriptModelAccess* access);
 void attributeNodesToCommandArguments(const Nodes& attributes, CommandArguments& arguments,
                                       const ScriptModelAccess* access);
-void attributeXMLToCommandArguments(const zynscript::XMLNode& element, CommandArguments& arguments);
+bool attributeXMLToCommandArguments(const zynscript::XMLNode& element, CommandArguments& arguments);
 
 // Made from arguments, a command gets the nodes that they name. Made by the application, it acts on the nodes it has,
 // or else on those selected, and gets an argument for each.

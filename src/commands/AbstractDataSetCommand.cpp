@@ -8,17 +8,20 @@ namespace zyncmd {
 
 AbstractDataSetCommand::AbstractDataSetCommand(std::string_view name, zynscript::CommandArguments given,
                                                zynscript::CommandFlags flags)
-    : Command(name, std::move(given), flags), madeFromArguments_(!arguments.empty()) {}
+    : Command(name, std::move(given), flags) {}
 
 void AbstractDataSetCommand::settle() {
-  DataSet* const edited = madeFromArguments_ ? nullptr : getDataSet();
+  DataSet* const edited = madeFromArguments ? nullptr : getDataSet();
   if (!edited) return;
   describeEdit(*edited);
   edited->resetValidStates();
-  hasWaited_ = hasToWait() && findAgain(*getDataSet());
+  hasWaited_ = hasToWait();
+  if (hasWaited_) noteShown(*getDataSet());
 }
 
 void AbstractDataSetCommand::describeEdit(DataSet& edited) { zynscript::dataSetToArguments(arguments, edited); }
+
+void AbstractDataSetCommand::noteShown(DataSet& page) { zynscript::noteShown(arguments, zynscript::settingsOf(page)); }
 
 bool AbstractDataSetCommand::findAgain(DataSet& page) {
   return zynscript::findAgain(arguments, zynscript::settingsOf(page));

@@ -78,7 +78,7 @@ std::unique_ptr<zynscript::Command> CalibrationSetupCommand::make(const XMLNode&
 }
 
 void CalibrationSetupCommand::initialize() {
-  if (!arguments.empty()) return;
+  if (madeFromArguments) return;
   append<SimpleCommandArgument>(arguments, qolvisPower, message_.getQolVisPower());
   append<SimpleCommandArgument>(arguments, duration, message_.getQolVisDuration());
   append<SimpleCommandArgument>(arguments, initialTemperature, message_.getQolVisTemperatureInitial());

@@ -41,9 +41,8 @@ bool readType(const CommandArguments& arguments, GuiAttributeInterfaceType& type
 template <class C>
 std::unique_ptr<C> makeForNamed(const XMLNode& element) {
   CommandArguments arguments;
-  zynscriptmodel::attributeXMLToCommandArguments(element, arguments);
-  if (arguments.empty()) zynscript::note("no element \"attribute_name\"");
-  return arguments.empty() ? nullptr : std::make_unique<C>(std::move(arguments));
+  const bool areNamed = zynscriptmodel::attributeXMLToCommandArguments(element, arguments);
+  return areNamed ? std::make_unique<C>(std::move(arguments)) : nullptr;
 }
 
 }  // namespace
@@ -87,7 +86,7 @@ std::unique_ptr<zynscript::Command> CopyAttributeCommand::make(const XMLNode& el
 }
 
 void CopyAttributeCommand::initialize() {
-  initializeFindableAttributeCommand(!arguments.empty(), arguments, originals_, modelAccess(*this));
+  initializeFindableAttributeCommand(madeFromArguments, arguments, originals_, modelAccess(*this));
 }
 
 CommandDoResult CopyAttributeCommand::doAction() {
@@ -111,17 +110,15 @@ CommandDoResult CopyAttributeCommand::doAction() {
 // Deleting
 
 DeleteAttributeCommand::DeleteAttributeCommand(CommandArguments arguments)
-    : Command(description_, std::move(arguments)), madeFromArguments_(true) {}
+    : Command(description_, std::move(arguments)) {}
 
 std::unique_ptr<zynscript::Command> DeleteAttributeCommand::make(const XMLNode& element) {
-  CommandArguments arguments;
-  zynscriptmodel::attributeXMLToCommandArguments(element, arguments);
-  return std::make_unique<DeleteAttributeCommand>(std::move(arguments));
+  return makeForNamed<DeleteAttributeCommand>(element);
 }
 
 void DeleteAttributeCommand::initialize() {
   Nodes attributes;
-  initializeFindableAttributeCommand(madeFromArguments_, arguments, attributes, modelAccess(*this));
+  initializeFindableAttributeCommand(madeFromArguments, arguments, attributes, modelAccess(*this));
   for (const auto* const attribute : attributes) deleted_.attributes.push_back(attribute->getId());
 }
 
@@ -194,18 +191,19 @@ CSVExportAttributeCommand::CSVExportAttributeCommand(const std::string& file)
 }
 
 CSVExportAttributeCommand::CSVExportAttributeCommand(CommandArguments arguments)
-    : Command(description_, std::move(arguments), {.canBeUndone = false}), madeFromArguments_(true) {}
+    : Command(description_, std::move(arguments), {.canBeUndone = false}) {}
 
 std::unique_ptr<zynscript::Command> CSVExportAttributeCommand::make(const XMLNode& element) {
   CommandArguments arguments;
-  zynscriptmodel::attributeXMLToCommandArguments(element, arguments);
+  const bool areNamed = zynscriptmodel::attributeXMLToCommandArguments(element, arguments);
   append<FilePathCommandArgument>(arguments, argumentNames::filename, element, false);
+  if (!areNamed) return nullptr;
   return std::make_unique<CSVExportAttributeCommand>(std::move(arguments));
 }
 
 void CSVExportAttributeCommand::initialize() {
-  if (!madeFromArguments_ && !modelAccess(*this)->getFirstSelectedAttribute()) return;  // no other one takes its place
-  initializeFindableAttributeCommand(madeFromArguments_, arguments, attributes_, modelAccess(*this));
+  if (!madeFromArguments && !modelAccess(*this)->getFirstSelectedAttribute()) return;  // no other one takes its place
+  initializeFindableAttributeCommand(madeFromArguments, arguments, attributes_, modelAccess(*this));
 }
 
 CommandDoResult CSVExportAttributeCommand::doAction() {

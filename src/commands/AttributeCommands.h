@@ -64,7 +64,6 @@ class DeleteAttributeCommand final : public zynscript::Command {
   bool redoAction() override { return deleted_.takeOut(*modelAccess(*this)); }
 
  private:
-  bool madeFromArguments_ = false;
   MadeNodes deleted_;
 };
 
@@ -110,7 +109,6 @@ class CSVExportAttributeCommand final : public zynscript::Command {
   CommandDoResult doAction() override;
 
  private:
-  bool madeFromArguments_ = false;
   Nodes attributes_;  // until the command is done
 };
 

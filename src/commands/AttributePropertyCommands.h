@@ -6,8 +6,8 @@
 
 namespace zyncmd {
 
-inline constexpr PropertyEdit modifyAttribute{"modify_attribute"},
-    modifyRowOfAttribute{"table_modify_row_attribute", true};
+inline constexpr std::string_view modifyAttribute{"modify_attribute"},
+    modifyRowOfAttribute{"table_modify_row_attribute"};
 
 class ModifyAttributePropertyCommand final
     : public ModifyPropertyCommand<AttributeKind, zynscript::NewValueCommandArgument, modifyAttribute> {
@@ -18,9 +18,9 @@ class TableModifyRowAttributeCommand final
   using ModifyPropertyCommand::ModifyPropertyCommand;
 };
 
-inline constexpr TableRowEdit createRowOfAttribute{"table_create_row_attribute", appendRow, false, true},
-    deleteRowOfAttribute{"table_delete_row_attribute", deleteRow, true, true},
-    selectRowOfAttribute{"table_select_rows_attribute", selectRow, true, true};
+inline constexpr TableRowEdit createRowOfAttribute{"table_create_row_attribute", appendRow, false},
+    deleteRowOfAttribute{"table_delete_row_attribute", deleteRow},
+    selectRowOfAttribute{"table_select_rows_attribute", selectRow};
 
 class TableCreateRowAttributeCommand final : public TableRowCommand<AttributeKind, createRowOfAttribute> {
   using TableRowCommand::TableRowCommand;

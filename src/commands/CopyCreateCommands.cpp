@@ -26,9 +26,8 @@ bool canCopy(zyninterface::GuiGeometryNodeInterface& node) {
 }  // namespace
 
 void TransformedCopyCommand::initialize() {
-  const bool isMadeFromArguments = !arguments.empty();
   sources_ = findTopmostNodes(arguments, *modelAccess(*this), canCopy);
-  isComplete_ = exchangeValues(isMadeFromArguments);
+  isComplete_ = exchangeValues();
 }
 
 CommandDoResult TransformedCopyCommand::doAction() {
@@ -46,20 +45,20 @@ std::unique_ptr<zynscript::Command> GraphicalDragCopyGeometryCommand::make(const
   return makeWithVectors<GraphicalDragCopyGeometryCommand>(element, {translationAttDescription_});
 }
 
-bool GraphicalDragCopyGeometryCommand::exchangeValues(bool isMadeFromArguments) {
-  return exchangeVector(isMadeFromArguments, arguments, translationAttDescription_, translation_);
+bool GraphicalDragCopyGeometryCommand::exchangeValues() {
+  return exchangeVector(madeFromArguments, arguments, translationAttDescription_, translation_);
 }
 
 std::unique_ptr<zynscript::Command> MirrorCreateGeometryCommand::make(const zynscript::XMLNode& element) {
   zynscript::CommandArguments arguments;
   appendChoice(arguments, planeName, element, axes);
   append<SimpleCommandArgument>(arguments, argumentNames::position, element);
-  geometryXMLToCommandArguments(element, arguments);
+  if (!geometryXMLToCommandArguments(element, arguments)) return nullptr;
   return std::make_unique<MirrorCreateGeometryCommand>(std::move(arguments));
 }
 
-bool MirrorCreateGeometryCommand::exchangeValues(bool isMadeFromArguments) {
-  if (isMadeFromArguments) {
+bool MirrorCreateGeometryCommand::exchangeValues() {
+  if (madeFromArguments) {
     std::string plane;
     readArgument(arguments, planeName, plane);
     plane_ = axisFromString(plane);
@@ -100,7 +99,7 @@ std::unique_ptr<zynscript::Command> PatternCreateGeometryCommand::make(const zyn
 
 void PatternCreateGeometryCommand::initialize() {
   const ZynCmdModelAccess& access = *modelAccess(*this);
-  if (!arguments.empty()) {
+  if (madeFromArguments) {
     source_ = zynscriptmodel::getGuiInterface(*arguments.back(), &access);
     const auto* const project = access.getGuiInterfaceManager().getGuiProjectInterfaceManager().getAttributeNotifier();
     if (project) zyndata::chooseUnits(pattern_, project->getUnitSettings());

@@ -20,7 +20,7 @@ class TransformedCopyCommand : public zynscript::Command, public zyninterface::A
   using Command::Command;
 
   // Reads the values beside the names, or appends them for the log. False: one is missing or makes no sense.
-  virtual bool exchangeValues(bool isMadeFromArguments) = 0;
+  virtual bool exchangeValues() = 0;
   virtual Transform3D getTransform() const = 0;  // in global metres
 
  private:
@@ -41,7 +41,7 @@ class GraphicalDragCopyGeometryCommand final : public TransformedCopyCommand {
   static std::unique_ptr<Command> make(const zynscript::XMLNode& element);
 
  private:
-  bool exchangeValues(bool isMadeFromArguments) override;
+  bool exchangeValues() override;
   Transform3D getTransform() const override { return Transform3D::makeTranslation(translation_); }
 
   Vector3D translation_;
@@ -59,7 +59,7 @@ class MirrorCreateGeometryCommand final : public TransformedCopyCommand {
   static std::unique_ptr<Command> make(const zynscript::XMLNode& element);
 
  private:
-  bool exchangeValues(bool isMadeFromArguments) override;
+  bool exchangeValues() override;
   Transform3D getTransform() const override;
 
   DirectionType plane_ = DirectionType::x;

@@ -9,11 +9,11 @@ CopyGeometryCommand::CopyGeometryCommand(zynscript::CommandArguments arguments)
     : Command(description_, std::move(arguments), {.canBeUndone = false}) {}
 
 std::unique_ptr<zynscript::Command> CopyGeometryCommand::make(const zynscript::XMLNode& element) {
-  return makeForNodesOrSelection<CopyGeometryCommand>(element);
+  return makeForNodes<CopyGeometryCommand>(element);
 }
 
 void CopyGeometryCommand::initialize() {
-  zynscriptmodel::initializeFindableNodeCommand(!arguments.empty(), arguments, nodes_, modelAccess(*this));
+  zynscriptmodel::initializeFindableNodeCommand(madeFromArguments, arguments, nodes_, modelAccess(*this));
 }
 
 CommandDoResult CopyGeometryCommand::doAction() {
@@ -27,11 +27,13 @@ PasteGeometryCommand::PasteGeometryCommand(zynscript::CommandArguments arguments
     : Command(description_, std::move(arguments)) {}
 
 std::unique_ptr<zynscript::Command> PasteGeometryCommand::make(const zynscript::XMLNode& element) {
-  return makeForNodesOrSelection<PasteGeometryCommand>(element);
+  zynscript::CommandArguments targets;
+  if (!zynscript::geometryXMLOrSelectionToCommandArguments(element, targets)) return nullptr;
+  return std::make_unique<PasteGeometryCommand>(std::move(targets));
 }
 
 void PasteGeometryCommand::initialize() {
-  zynscriptmodel::initializeFindableNodeCommand(!arguments.empty(), arguments, targets_, modelAccess(*this));
+  zynscriptmodel::initializeFindableNodeCommand(madeFromArguments, arguments, targets_, modelAccess(*this));
 }
 
 CommandDoResult PasteGeometryCommand::doAction() {

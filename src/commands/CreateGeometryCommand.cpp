@@ -16,10 +16,10 @@ using zynscript::SimpleCommandArgument;
 }  // namespace
 
 CreateGeometryCommand::CreateGeometryCommand(Type type, std::string file)
-    : Command(description_), type_(type), file_(std::move(file)), madeFromArguments_(false) {}
+    : Command(description_), type_(type), file_(std::move(file)) {}
 
 CreateGeometryCommand::CreateGeometryCommand(zynscript::CommandArguments arguments)
-    : Command(description_, std::move(arguments)), madeFromArguments_(true) {}
+    : Command(description_, std::move(arguments)) {}
 
 std::unique_ptr<zynscript::Command> CreateGeometryCommand::make(const zynscript::XMLNode& element) {
   zynscript::CommandArguments arguments;
@@ -32,7 +32,7 @@ std::unique_ptr<zynscript::Command> CreateGeometryCommand::make(const zynscript:
 
 void CreateGeometryCommand::initialize() {
   const ZynCmdModelAccess& access = *modelAccess(*this);
-  if (madeFromArguments_) return readArguments(access);
+  if (madeFromArguments) return readArguments(access);
   append<SimpleCommandArgument>(arguments, argumentNames::geometryType,
                                 zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type_));
   if (!file_.empty()) {
@@ -61,7 +61,7 @@ void CreateGeometryCommand::readArguments(const ZynCmdModelAccess& access) {
 }
 
 CommandDoResult CreateGeometryCommand::doAction() {
-  if (sources_.empty()) return madeFromArguments_ ? CommandDoResult::nothingToActOn : CommandDoResult::failed;
+  if (sources_.empty()) return madeFromArguments ? CommandDoResult::nothingToActOn : CommandDoResult::failed;
   auto& manager = modelAccess(*this)->getGuiGeometryNodeInterfaceManager();
   const bool done = manager.createNodes(type_, sources_, created_, file_);
   sources_.clear();

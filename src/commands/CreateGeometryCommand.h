@@ -28,7 +28,6 @@ class CreateGeometryCommand final : public zynscript::Command {
 
   Type type_ = zyncoreinterface::noInterfaceType;
   std::string file_;
-  bool madeFromArguments_;
   Nodes sources_;                              // until the command is done
   zyninterface::ConstructionRecords created_;  // from which the nodes are made again
 };

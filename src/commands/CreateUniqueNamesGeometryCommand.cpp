@@ -15,9 +15,7 @@ CreateUniqueNamesGeometryCommand::CreateUniqueNamesGeometryCommand(CommandArgume
     : NodeChangingCommand(description_, std::move(arguments)) {}
 
 std::unique_ptr<zynscript::Command> CreateUniqueNamesGeometryCommand::make(const zynscript::XMLNode& element) {
-  CommandArguments arguments;
-  GeometryKind::readNames(element, arguments);
-  return std::make_unique<CreateUniqueNamesGeometryCommand>(std::move(arguments));
+  return makeForNodes<CreateUniqueNamesGeometryCommand>(element);
 }
 
 void CreateUniqueNamesGeometryCommand::initialize() {

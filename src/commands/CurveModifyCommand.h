@@ -6,7 +6,7 @@
 
 namespace zyncmd {
 
-inline constexpr ContentCommand curvesOfGeometry{"curve_modify_geometry", false},
+inline constexpr std::string_view curvesOfGeometry{"curve_modify_geometry"},
     curvesOfAttribute{"curve_modify_attribute"};
 
 class CurveModifyGeometryCommand final

@@ -9,7 +9,7 @@ void RemovingGeometryCommand::initialize() {
 }
 
 CommandDoResult RemovingGeometryCommand::doAction() {
-  if (nodes_.empty()) return madeFromArguments ? nothingFound : CommandDoResult::failed;
+  if (nodes_.empty()) return nothingFound;
   for (const auto* node : nodes_) ids_.push_back(node->getId());
   nodes_.clear();
   return remove(ids_, removed_) ? CommandDoResult::done : CommandDoResult::failed;
@@ -27,12 +27,11 @@ DeleteGeometryCommand::DeleteGeometryCommand() : RemovingGeometryCommand(descrip
 
 DeleteGeometryCommand::DeleteGeometryCommand(zynscript::CommandArguments arguments)
     : RemovingGeometryCommand(description_, std::move(arguments)) {
-  madeFromArguments = true;
   nothingFound = CommandDoResult::nothingToActOn;
 }
 
 std::unique_ptr<zynscript::Command> DeleteGeometryCommand::make(const zynscript::XMLNode& element) {
-  return makeForNodesOrSelection<DeleteGeometryCommand>(element);
+  return makeForNodes<DeleteGeometryCommand>(element);
 }
 
 bool DeleteGeometryCommand::remove(const zyncoreinterface::Ids& ids, zyncoreinterface::DataSets& removed) {
@@ -41,14 +40,11 @@ bool DeleteGeometryCommand::remove(const zyncoreinterface::Ids& ids, zyncoreinte
 
 CutGeometryCommand::CutGeometryCommand() : RemovingGeometryCommand(description_) {}
 
-// An element that names nothing cuts what is selected.
 CutGeometryCommand::CutGeometryCommand(zynscript::CommandArguments arguments)
-    : RemovingGeometryCommand(description_, std::move(arguments)) {
-  madeFromArguments = !this->arguments.empty();
-}
+    : RemovingGeometryCommand(description_, std::move(arguments)) {}
 
 std::unique_ptr<zynscript::Command> CutGeometryCommand::make(const zynscript::XMLNode& element) {
-  return makeForNodesOrSelection<CutGeometryCommand>(element);
+  return makeForNodes<CutGeometryCommand>(element);
 }
 
 bool CutGeometryCommand::remove(const zyncoreinterface::Ids& ids, zyncoreinterface::DataSets& removed) {

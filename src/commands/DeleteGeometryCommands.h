@@ -16,8 +16,7 @@ class RemovingGeometryCommand : public zynscript::Command {
   using Command::Command;
   virtual bool remove(const zyncoreinterface::Ids& ids, zyncoreinterface::DataSets& removed) = 0;
 
-  bool madeFromArguments = false;
-  CommandDoResult nothingFound = CommandDoResult::failed;  // for a command made from arguments
+  CommandDoResult nothingFound = CommandDoResult::failed;
 
  private:
   Nodes nodes_;                         // until the command is done

@@ -45,7 +45,7 @@ class DieTotalCoverageModifyCommandArgument final : public zynscript::CommandArg
   std::vector<double> powers_;
 };
 
-inline constexpr ContentCommand discreteSources{"modify_die_discrete_source"},
+inline constexpr std::string_view discreteSources{"modify_die_discrete_source"},
     totalCoverage{"modify_die_total_coverage"};
 
 class DieDiscreteSourceModifyGeometryCommand final

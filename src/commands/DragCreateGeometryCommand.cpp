@@ -29,18 +29,17 @@ std::unique_ptr<zynscript::Command> DragCreateGeometryCommand::make(const zynscr
   zynscript::CommandArguments arguments, names;
   appendChoice(arguments, argumentNames::geometryType, element, zyncoreinterface::geometryInterfaceTypes);
   appendChoice(arguments, argumentNames::direction, element, directions, noDirection);
-  geometryXMLToCommandArguments(element, names);
+  const bool hasSource = geometryXMLToCommandArguments(element, names);
   const bool hasPosition = tripletXMLToCommandArguments(element, argumentNames::position, arguments);
   const bool hasSize = tripletXMLToCommandArguments(element, sizeName, arguments);
-  if (names.empty()) zynscript::note("no element \"" + std::string(argumentNames::sourceGeometry) + '"');
-  if (names.empty() || !hasPosition || !hasSize) return nullptr;
+  if (!hasSource || !hasPosition || !hasSize) return nullptr;
   arguments.push_back(std::move(names.back()));  // the last counts
   return std::make_unique<DragCreateGeometryCommand>(std::move(arguments));
 }
 
 void DragCreateGeometryCommand::initialize() {
   const ZynCmdModelAccess& access = *modelAccess(*this);
-  if (!arguments.empty()) {
+  if (madeFromArguments) {
     if (!readArguments()) return;
     const auto isNode = [](const auto& argument) {
       return dynamic_cast<const NodeNameCommandArgument*>(argument.get());

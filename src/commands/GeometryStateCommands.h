@@ -45,9 +45,7 @@ class GeometryStateCommand : public GeometrySwitchCommand {
   explicit GeometryStateCommand(CommandArguments arguments) : GeometrySwitchCommand(state, std::move(arguments)) {}
 
   static std::unique_ptr<Command> make(const zynscript::XMLNode& element) {
-    CommandArguments arguments;
-    GeometryKind::readNames(element, arguments);
-    return std::make_unique<GeometryStateCommand>(std::move(arguments));
+    return makeForNodes<GeometryStateCommand>(element);
   }
 };
 

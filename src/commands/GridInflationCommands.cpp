@@ -18,7 +18,7 @@ using zyncoreinterface::GuiInterface;
 }  // namespace
 
 void GridInflationCommand::initialize() {
-  zynscriptmodel::initializeFindableNodeCommand(!arguments.empty(), arguments, nodes_, modelAccess(*this));
+  zynscriptmodel::initializeFindableNodeCommand(madeFromArguments, arguments, nodes_, modelAccess(*this));
 }
 
 CommandDoResult GridInflationCommand::doAction() {

@@ -39,12 +39,13 @@ void LibraryKind::nameNodes(Nodes& entries, CommandArguments& arguments, const Z
 }
 
 // Every child is a path, whatever it is called.
-void LibraryKind::readNames(const zynscript::XMLNode& element, CommandArguments& arguments) {
+bool LibraryKind::readNames(const zynscript::XMLNode& element, CommandArguments& arguments) {
   for (const zynscript::XMLNode& child : element.getChildren()) {
     if (child.getName() == argumentNames::newValue) continue;
     element.getChildren({child.getName()});  // so that it counts as known
     zynscript::append<Name>(arguments, child);
   }
+  return !arguments.empty();
 }
 
 }  // namespace zyncmd

@@ -30,12 +30,11 @@ AbstractLibraryCommand::AbstractLibraryCommand(const LibraryAction& action, cons
                                                LibraryAction::Texts texts)
     : Command(action.name, {}, flagsOf(action)),
       action_(action),
-      madeFromArguments_(false),
       given_(entries.begin(), entries.end()),
       texts_(std::move(texts)) {}
 
 AbstractLibraryCommand::AbstractLibraryCommand(const LibraryAction& action, CommandArguments arguments)
-    : Command(action.name, std::move(arguments), flagsOf(action)), action_(action), madeFromArguments_(true) {}
+    : Command(action.name, std::move(arguments), flagsOf(action)), action_(action) {}
 
 bool AbstractLibraryCommand::read(const zynscript::XMLNode& element, const LibraryAction& action,
                                   CommandArguments& arguments) {
@@ -55,7 +54,7 @@ bool AbstractLibraryCommand::read(const zynscript::XMLNode& element, const Libra
   return hasAll;
 }
 
-void AbstractLibraryCommand::initialize() { madeFromArguments_ ? findEntries() : writeArguments(); }
+void AbstractLibraryCommand::initialize() { madeFromArguments ? findEntries() : writeArguments(); }
 
 void AbstractLibraryCommand::findEntries() {
   for (const auto& argument : arguments) {

@@ -52,7 +52,6 @@ class AbstractLibraryCommand : public zynscript::Command {
   void writeArguments();
 
   const LibraryAction& action_;
-  bool madeFromArguments_;
   std::vector<zynscriptmodel::ChosenNodes> given_;  // one for each name
   LibraryAction::Entries entries_;                  // until the command is done
   LibraryAction::Texts texts_;

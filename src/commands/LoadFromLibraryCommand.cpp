@@ -19,7 +19,7 @@ LoadFromLibraryCommand::LoadFromLibraryCommand(const Target* target, const Entry
     : Command(description_), givenTarget_(target), givenEntry_(entry), row_(row) {}
 
 LoadFromLibraryCommand::LoadFromLibraryCommand(CommandArguments arguments)
-    : Command(description_, std::move(arguments)), madeFromArguments_(true) {}
+    : Command(description_, std::move(arguments)) {}
 
 std::unique_ptr<zynscript::Command> LoadFromLibraryCommand::make(const XMLNode& element) {
   CommandArguments arguments;
@@ -38,7 +38,7 @@ std::unique_ptr<zynscript::Command> LoadFromLibraryCommand::make(const XMLNode& 
   return std::make_unique<LoadFromLibraryCommand>(std::move(arguments));
 }
 
-void LoadFromLibraryCommand::initialize() { madeFromArguments_ ? readArguments() : writeArguments(); }
+void LoadFromLibraryCommand::initialize() { madeFromArguments ? readArguments() : writeArguments(); }
 
 void LoadFromLibraryCommand::readArguments() {
   const ZynCmdModelAccess& access = *modelAccess(*this);

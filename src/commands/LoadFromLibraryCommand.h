@@ -41,7 +41,7 @@ class LoadFromLibraryCommand final : public zynscript::Command {
   Nodes targets_;  // these two until the command is done
   Entry* entry_ = nullptr;
   int row_ = noRow;
-  bool hasOwnTarget_ = true, madeFromArguments_ = false;
+  bool hasOwnTarget_ = true;
   MadeNodes made_;
   zyncoreinterface::KeptData kept_;  // the attachments before, or while the load is undone, those that it made
   bool isAttached_ = true;

@@ -7,6 +7,7 @@
 //   bool applyTo(SelectionDependantState& values) const;      // of one node; false: it cannot, and a note says why
 #pragma once
 
+#include <algorithm>
 #include <map>
 #include <memory>
 #include <string>
@@ -17,31 +18,20 @@
 
 namespace zyncmd {
 
-struct ContentCommand {
-  std::string_view name;
-  bool needsNames = true;  // an element that names no node makes no command
-};
-
-template <class Kind, class Argument, const ContentCommand& command>
+template <class Kind, class Argument, const std::string_view& name>
 class ModifyContentCommand : public NodeChangingCommand<Kind> {
  public:
-  static constexpr std::string_view description_ = command.name;
+  static constexpr std::string_view description_ = name;
 
   explicit ModifyContentCommand(const typename Argument::Setting& edited)
-      : NodeChangingCommand<Kind>(command.name), setting_(edited.key.name) {
+      : NodeChangingCommand<Kind>(name), setting_(edited.key.name) {
     zynscript::append<Argument>(this->fromSheet, edited);
   }
-  explicit ModifyContentCommand(CommandArguments arguments)
-      : NodeChangingCommand<Kind>(command.name, std::move(arguments)) {}
+  explicit ModifyContentCommand(CommandArguments arguments) : NodeChangingCommand<Kind>(name, std::move(arguments)) {}
 
   static std::unique_ptr<zynscript::Command> make(const zynscript::XMLNode& element) {
     CommandArguments arguments;
-    Kind::readNames(element, arguments);
-    if (command.needsNames && arguments.empty()) {
-      const bool isAboutGeometry = std::is_same_v<Kind, GeometryKind>;
-      zynscript::note(isAboutGeometry ? "no element \"geometry_name\"" : "no element \"attribute_name\"");
-      return nullptr;
-    }
+    if (!Kind::readNames(element, arguments)) return nullptr;
     zynscript::append<Argument>(arguments, element);
     return std::make_unique<ModifyContentCommand>(std::move(arguments));
   }
@@ -53,12 +43,12 @@ class ModifyContentCommand : public NodeChangingCommand<Kind> {
 
   // It replaces the whole content in each node, which has to be the one that stood there, units included. The sheet
   // shows that of one node.
+  void noteShown(const Nodes& nodes) override {
+    for (GuiInterface* const node : nodes) shown_[node->getId()] = describeContent(*node);
+  }
   bool findAgain(const Nodes& nodes) override {
-    bool isSame = true;
-    for (GuiInterface* const node : nodes) {
-      const std::string now = describeContent(*node);
-      isSame = shown_.try_emplace(node->getId(), now).first->second == now && isSame;
-    }
+    const bool isSame =
+        std::ranges::all_of(nodes, [this](auto* node) { return shown_[node->getId()] == describeContent(*node); });
     if (!isSame) zynscript::noteChangedSince('"' + std::string(setting_) + '"');
     return isSame;
   }
@@ -67,7 +57,7 @@ class ModifyContentCommand : public NodeChangingCommand<Kind> {
     this->showValues(node, values);
     const auto* const setting =
         dynamic_cast<const typename Argument::Setting*>(getPropertyFromSelection(&values, setting_));
-    zynscript::XMLNode content(command.name);
+    zynscript::XMLNode content(name);
     if (setting) Argument(*setting).provideXMLForLog(content);
     return writeXML(content);
   }

@@ -23,13 +23,11 @@ ModifyGeometryAttachmentCommand::ModifyGeometryAttachmentCommand(CommandArgument
 
 std::unique_ptr<zynscript::Command> ModifyGeometryAttachmentCommand::make(const zynscript::XMLNode& element) {
   CommandArguments arguments;
-  GeometryKind::readNames(element, arguments);
+  const bool namesGeometry = GeometryKind::readNames(element, arguments);
   const std::size_t nodes = arguments.size();
-  AttributeKind::readNames(element, arguments);
-  if (nodes == 0) zynscript::note("no element \"geometry_name\"");
-  if (arguments.size() == nodes) zynscript::note("no element \"attribute_name\"");
+  const bool namesAttributes = AttributeKind::readNames(element, arguments);
   if (nodes > 1) zynscript::note("attributes are attached to one geometry at a time");
-  if (arguments.empty() || nodes > 1) return nullptr;
+  if (!namesGeometry || !namesAttributes || nodes > 1) return nullptr;
   return std::make_unique<ModifyGeometryAttachmentCommand>(std::move(arguments));
 }
 

@@ -4,7 +4,7 @@
 
 namespace zyncmd {
 
-inline constexpr PropertyEdit modifyGeometry{"modify_geometry"};
+inline constexpr std::string_view modifyGeometry{"modify_geometry"};
 
 class ModifyGeometryPropertyCommand final
     : public ModifyPropertyCommand<GeometryKind, zynscript::NewValueCommandArgument, modifyGeometry> {

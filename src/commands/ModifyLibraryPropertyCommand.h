@@ -4,7 +4,7 @@
 
 namespace zyncmd {
 
-inline constexpr PropertyEdit modifyLibrary{"modify_library", true};
+inline constexpr std::string_view modifyLibrary{"modify_library"};
 
 class ModifyLibraryPropertyCommand final
     : public ModifyPropertyCommand<LibraryKind, zynscript::NewValueCommandArgument, modifyLibrary> {

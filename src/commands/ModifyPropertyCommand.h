@@ -12,32 +12,25 @@
 
 namespace zyncmd {
 
-struct PropertyEdit {
-  std::string_view name;
-  bool needsNames = false;  // an element that names no node makes no command
-};
-
 // The kind of argument tells whether it is a setting of its own or the cell of a table.
-template <class Kind, class NewValue, const PropertyEdit& edit>
+template <class Kind, class NewValue, const std::string_view& name>
 class ModifyPropertyCommand : public NodeChangingCommand<Kind> {
  public:
-  static constexpr std::string_view description_ = edit.name;
+  static constexpr std::string_view description_ = name;
 
   // The setting has its new value in the data set of the present selection; so has the cell of a table.
   explicit ModifyPropertyCommand(const zyndata::Property& setting)
       : ModifyPropertyCommand(std::make_unique<NewValue>(setting, argumentNames::newValue)) {}
   ModifyPropertyCommand(const zyndata::TableProperty& table, int row, int column)
       : ModifyPropertyCommand(std::make_unique<NewValue>(table, row, column)) {}
-  explicit ModifyPropertyCommand(CommandArguments arguments)
-      : NodeChangingCommand<Kind>(edit.name, std::move(arguments)) {
+  explicit ModifyPropertyCommand(CommandArguments arguments) : NodeChangingCommand<Kind>(name, std::move(arguments)) {
     this->reportsRefusal = false;
   }
 
   static std::unique_ptr<zynscript::Command> make(const zynscript::XMLNode& element) {
     auto newValue = NewValue::constructFromXML(element, argumentNames::newValue);
     CommandArguments arguments;
-    Kind::readNames(element, arguments);
-    if (!newValue || (edit.needsNames && arguments.empty())) return nullptr;
+    if (!Kind::readNames(element, arguments) || !newValue) return nullptr;
     newValue->setSingleXMLNodeMode();
     arguments.push_back(std::move(newValue));
     return std::make_unique<ModifyPropertyCommand>(std::move(arguments));
@@ -68,7 +61,7 @@ class ModifyPropertyCommand : public NodeChangingCommand<Kind> {
  private:
   static constexpr bool isOfLibrary = std::is_same_v<Kind, LibraryKind>;
 
-  explicit ModifyPropertyCommand(std::unique_ptr<NewValue> edited) : NodeChangingCommand<Kind>(edit.name) {
+  explicit ModifyPropertyCommand(std::unique_ptr<NewValue> edited) : NodeChangingCommand<Kind>(name) {
     edited->setSingleXMLNodeMode();
     this->fromSheet.push_back(std::move(edited));
     this->reportsRefusal = false;

@@ -3,6 +3,7 @@
 #include <span>
 
 #include "base/NearlyEqual.h"
+#include "zynscript/SettingEntry.h"
 
 template class zynscript::MakerOf<zyncmd::ModifyTransientSolutionCommand>;
 
@@ -194,16 +195,22 @@ void ModifyTransientSolutionCommand::describeEdit(DataSet& edited) {
   zynscript::append<TransientSolutionCommandArgument>(arguments, solution);
 }
 
-bool ModifyTransientSolutionCommand::findAgain(DataSet& page) {
+std::unique_ptr<TransientSolutionCommandArgument> ModifyTransientSolutionCommand::describe(DataSet& page) const {
   auto& solution = dynamic_cast<zyndata::TransientSolutionDataSet&>(page);
   unsigned& unit = solution.getTimeUnitProperty().value;
   const unsigned unitOfPage = std::exchange(unit, unit_);
-  auto now = std::make_unique<TransientSolutionCommandArgument>(solution);
+  auto described = std::make_unique<TransientSolutionCommandArgument>(solution);
   unit = unitOfPage;
-  if (shown_) return dynamic_cast<TransientSolutionCommandArgument&>(*arguments.front()).bringUpToDate(*shown_, *now);
-  shown_ = std::move(now);
-  keepsUnit_ = unitOfPage == unit_;
-  return true;
+  return described;
+}
+
+void ModifyTransientSolutionCommand::noteShown(DataSet& page) {
+  shown_ = describe(page);
+  keepsUnit_ = dynamic_cast<zyndata::TransientSolutionDataSet&>(page).getTimeUnitProperty().value == unit_;
+}
+
+bool ModifyTransientSolutionCommand::findAgain(DataSet& page) {
+  return dynamic_cast<TransientSolutionCommandArgument&>(*arguments.front()).bringUpToDate(*shown_, *describe(page));
 }
 
 CommandDoResult ModifyTransientSolutionCommand::doAction() {

@@ -27,7 +27,7 @@ MoveGeometryNodeCommand::MoveGeometryNodeCommand(zynscript::CommandArguments arg
 
 std::unique_ptr<zynscript::Command> MoveGeometryNodeCommand::make(const zynscript::XMLNode& element) {
   zynscript::CommandArguments arguments;
-  geometryXMLToCommandArguments(element, arguments);
+  if (!geometryXMLToCommandArguments(element, arguments)) return nullptr;
   const zynscript::OptionalLookups optional;
   std::string text;
   int row = -1;

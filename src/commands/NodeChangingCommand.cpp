@@ -39,7 +39,7 @@ NodeChangingCommand<Kind>::NodeChangingCommand(std::string_view name, const Node
 
 template <class Kind>
 NodeChangingCommand<Kind>::NodeChangingCommand(std::string_view name, CommandArguments arguments)
-    : Command(name, std::move(arguments)), madeFromArguments(true) {}
+    : Command(name, std::move(arguments)) {}
 
 // What was edited in the sheet goes along with the command, and the next edit begins anew.
 template <class Kind>
@@ -52,16 +52,22 @@ void NodeChangingCommand<Kind>::settle() {
   }
   if (!hasToWait()) return;
   showSelectionIn(sheet);
-  hasWaited_ = findAgain(Kind::manager(*modelAccess(*this)).getSelection());
+  hasWaited_ = true;
+  noteShown(Kind::manager(*modelAccess(*this)).getSelection());
+}
+
+template <class Kind>
+void NodeChangingCommand<Kind>::noteShown(const Nodes& nodes) {
+  SelectionDependantState sheet;
+  Kind::manager(*modelAccess(*this)).getSelectionDependantState(nodes, sheet);
+  if (sheet.getDataSet()) zynscript::noteShown(fromSheet, zynscript::settingsOf(*sheet.getDataSet()));
 }
 
 template <class Kind>
 bool NodeChangingCommand<Kind>::findAgain(const Nodes& nodes) {
   SelectionDependantState sheet;
   Kind::manager(*modelAccess(*this)).getSelectionDependantState(nodes, sheet);
-  if (!sheet.getDataSet()) return true;
-  const std::vector<zyndata::Property*> settings = zynscript::settingsOf(*sheet.getDataSet());
-  return zynscript::findAgain(fromSheet, settings) && zynscript::findAgain(arguments, settings);
+  return !sheet.getDataSet() || zynscript::findAgain(arguments, zynscript::settingsOf(*sheet.getDataSet()));
 }
 
 template <class Kind>

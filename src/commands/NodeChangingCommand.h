@@ -38,8 +38,9 @@ class NodeChangingCommand : public zynscript::Command {
  protected:
   // In the present values of one node. False: it cannot be made, and a note says why.
   virtual bool makeTheChange(SelectionDependantState& /*values*/) { return false; }
-  // Asked when an edit of the sheet has to wait, of the nodes that are selected, and when its turn comes. False, with a
-  // note: what the user has edited is another one by now.
+  // Told of the nodes that are selected when an edit of the sheet has to wait, and asked about them when its turn
+  // comes. False, with a note: what the user has edited is another one by now.
+  virtual void noteShown(const Nodes& nodes);
   virtual bool findAgain(const Nodes& nodes);
   // Told of the first node that has taken the change, before the command is logged.
   virtual void completeArguments(const GuiInterface& /*changed*/) {}
@@ -56,7 +57,6 @@ class NodeChangingCommand : public zynscript::Command {
   Nodes editedNodes;           // until the command is done
   KeptData previousData;       // what undo or redo restores
   CommandArguments fromSheet;  // what a window asks for that edits the property sheet, until the nodes are found
-  bool madeFromArguments = false;
   bool reportsRefusal = true;  // a change that can be made in no node is a message, too
 
  private:
@@ -71,6 +71,7 @@ class NodeChangingCommand : public zynscript::Command {
 
 // A kind of nodes. Its `Name` is the argument that names one; `find` answers null for any other argument, and for a
 // name that fits none. `nameNodes` gives each node an argument, and takes those selected when there are none.
+// `readNames` answers false where an element names none: then it makes no command.
 struct GeometryKind {
   using Name = zynscript::NodeNameCommandArgument;
   static zyninterface::GuiNodeInterfaceManager& manager(const ZynCmdModelAccess& access);
@@ -90,7 +91,7 @@ struct LibraryKind {  // in LibraryNameCommandArgument.cpp
   static zyninterface::GuiNodeInterfaceManager& manager(const ZynCmdModelAccess& access);
   static GuiInterface* find(const zynscript::CommandArgument& argument, const ZynCmdModelAccess* access);
   static void nameNodes(Nodes& entries, CommandArguments& arguments, const ZynCmdModelAccess* access);
-  static void readNames(const zynscript::XMLNode& element, CommandArguments& arguments);
+  static bool readNames(const zynscript::XMLNode& element, CommandArguments& arguments);
 };
 
 using AbstractGeometryChangingCommand = NodeChangingCommand<GeometryKind>;

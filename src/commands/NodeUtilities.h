@@ -54,8 +54,7 @@ bool exchangeVector(bool isMadeFromArguments, zynscript::CommandArguments& argum
 template <class C>
 std::unique_ptr<C> makeWithVectors(const zynscript::XMLNode& element, std::initializer_list<std::string_view> vectors) {
   zynscript::CommandArguments arguments;
-  geometryXMLToCommandArguments(element, arguments);
-  bool isComplete = true;
+  bool isComplete = geometryXMLToCommandArguments(element, arguments);
   for (const std::string_view name : vectors) {
     isComplete = tripletXMLToCommandArguments(element, name, arguments) && isComplete;
   }

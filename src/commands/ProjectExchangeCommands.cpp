@@ -105,10 +105,10 @@ CommandDoResult ProjectImportCommand::doAction() {
 }
 
 AssemblyExportCommand::AssemblyExportCommand(const std::string& file, const std::string& type)
-    : ExportCommand(description_, CommandArguments(), exporting), file_(file), type_(type), madeFromArguments_(false) {}
+    : ExportCommand(description_, CommandArguments(), exporting), file_(file), type_(type) {}
 
 AssemblyExportCommand::AssemblyExportCommand(CommandArguments fileTypeAndNode)
-    : ExportCommand(description_, std::move(fileTypeAndNode), exporting), madeFromArguments_(true) {}
+    : ExportCommand(description_, std::move(fileTypeAndNode), exporting) {}
 
 std::unique_ptr<zynscript::Command> AssemblyExportCommand::make(const XMLNode& element) {
   CommandArguments arguments = readFileAndType(element, argumentNames::exportType);
@@ -124,7 +124,7 @@ std::unique_ptr<zynscript::Command> AssemblyExportCommand::make(const XMLNode& e
 void AssemblyExportCommand::initialize() {
   const ZynCmdModelAccess& access = *modelAccess(*this);
   zyncoreinterface::GuiInterface* node = nullptr;
-  if (madeFromArguments_) {
+  if (madeFromArguments) {
     file_ = valueOf(arguments, 0);
     type_ = valueOf(arguments, 1);
     node = zynscriptmodel::getGuiInterface(*arguments.at(2), &access);
@@ -147,7 +147,7 @@ bool AssemblyExportCommand::canHoldAssembly() const {
 }
 
 CommandDoResult AssemblyExportCommand::doAction() {
-  if (!node_ && !madeFromArguments_) return CommandDoResult::failed;
+  if (!node_ && !madeFromArguments) return CommandDoResult::failed;
   if (node_ && !canHoldAssembly()) return CommandDoResult::failed;
   bool isPending = false;
   const bool isDone = modelAccess(*this)->getGuiProjectInterfaceManager().exportAssembly(
@@ -163,12 +163,11 @@ AssemblyImportCommand::AssemblyImportCommand(CommandArguments fileTypeAndTargets
 
 std::unique_ptr<zynscript::Command> AssemblyImportCommand::make(const XMLNode& element) {
   CommandArguments arguments = readFileAndType(element, argumentNames::importType);
-  zynscript::geometryXMLToCommandArguments(element, arguments);
+  if (!zynscript::geometryXMLToCommandArguments(element, arguments)) return nullptr;
   return std::make_unique<AssemblyImportCommand>(std::move(arguments));
 }
 
 void AssemblyImportCommand::initialize() {
-  const bool madeFromArguments = !arguments.empty();
   if (madeFromArguments) {
     file_ = valueOf(arguments, 0);
     type_ = valueOf(arguments, 1);

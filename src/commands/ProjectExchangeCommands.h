@@ -67,7 +67,6 @@ class AssemblyExportCommand final : public ExportCommand {
   bool canHoldAssembly() const;
 
   std::string file_, type_;
-  bool madeFromArguments_;
   zyninterface::GuiGeometryNodeInterface* node_ = nullptr;  // until the export has begun
 };
 

@@ -48,8 +48,7 @@ class RenameCommand : public NodeChangingCommand<Kind> {
     CommandArguments arguments;
     const bool hasName =
         zynscript::append<zynscript::SimpleCommandArgument>(arguments, argumentNames::newName, element).hasValue();
-    Kind::readNames(element, arguments);
-    return hasName ? std::make_unique<C>(std::move(arguments)) : nullptr;
+    return Kind::readNames(element, arguments) && hasName ? std::make_unique<C>(std::move(arguments)) : nullptr;
   }
 
  private:

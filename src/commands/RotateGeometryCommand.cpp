@@ -40,14 +40,13 @@ std::unique_ptr<zynscript::Command> RotateGeometryCommand::make(const zynscript:
   zynscript::CommandArguments arguments;
   appendChoice(arguments, axisName, element, axes);
   appendChoice(arguments, argumentNames::direction, element, turns);
-  geometryXMLToCommandArguments(element, arguments);
+  if (!geometryXMLToCommandArguments(element, arguments)) return nullptr;
   return std::make_unique<RotateGeometryCommand>(std::move(arguments));
 }
 
 void RotateGeometryCommand::initialize() {
-  const bool isMadeFromArguments = !arguments.empty();
   nodes_ = findTopmostNodes(arguments, *modelAccess(*this));
-  if (isMadeFromArguments) {
+  if (madeFromArguments) {
     std::string axis, direction;
     readArgument(arguments, axisName, axis);
     readArgument(arguments, argumentNames::direction, direction);

@@ -19,14 +19,10 @@ constexpr zynscript::CommandFlags savingEntries{.mayTakeAWhile = true};
 }  // namespace
 
 SaveToLibraryCommand::SaveToLibraryCommand(LibraryTypeToSave type, const Nodes& nodes, const Library* library)
-    : Command(description_, {}, savingEntries),
-      type_(type),
-      madeFromArguments_(false),
-      given_(nodes),
-      givenLibrary_(library) {}
+    : Command(description_, {}, savingEntries), type_(type), given_(nodes), givenLibrary_(library) {}
 
 SaveToLibraryCommand::SaveToLibraryCommand(LibraryTypeToSave type, CommandArguments libraryAndNodes)
-    : Command(description_, std::move(libraryAndNodes), savingEntries), type_(type), madeFromArguments_(true) {}
+    : Command(description_, std::move(libraryAndNodes), savingEntries), type_(type) {}
 
 // An element that names both saves its geometry alone.
 std::unique_ptr<zynscript::Command> SaveToLibraryCommand::make(const XMLNode& element) {
@@ -47,7 +43,7 @@ std::unique_ptr<zynscript::Command> SaveToLibraryCommand::make(const XMLNode& el
 
 void SaveToLibraryCommand::initialize() {
   const ZynCmdModelAccess& access = *modelAccess(*this);
-  if (madeFromArguments_) {
+  if (madeFromArguments) {
     const auto& named = dynamic_cast<const LibraryNameCommandArgument&>(*arguments.front());
     library_ = dynamic_cast<Library*>(named.getGuiLibraryEntryInterface(access));
   } else {
@@ -63,7 +59,7 @@ void SaveToLibraryCommand::initialize() {
   if (!given_.find(manager, nodes_)) return;
   const auto findNodes =
       isGeometry ? zynscriptmodel::initializeFindableNodeCommand : zynscriptmodel::initializeFindableAttributeCommand;
-  findNodes(madeFromArguments_, arguments, nodes_, &access);
+  findNodes(madeFromArguments, arguments, nodes_, &access);
 }
 
 CommandDoResult SaveToLibraryCommand::doAction() {

@@ -23,7 +23,6 @@ class SaveToLibraryCommand final : public zynscript::Command {
 
  private:
   LibraryTypeToSave type_;
-  bool madeFromArguments_;
   zynscriptmodel::ChosenNodes given_, givenLibrary_;
   Nodes nodes_;  // these two until the command is done
   Library* library_ = nullptr;

@@ -27,9 +27,7 @@ class SettingsDataSetCommand : public AbstractDataSetCommand {
   static std::unique_ptr<Command> make(const zynscript::XMLNode& element) {
     zynscript::CommandArguments arguments;
     zynscript::xmlToArguments(arguments, element);
-    if (!arguments.empty()) return std::make_unique<SettingsDataSetCommand>(std::move(arguments));
-    zynscript::note("no element \"new_value\"");
-    return nullptr;
+    return arguments.empty() ? nullptr : std::make_unique<SettingsDataSetCommand>(std::move(arguments));
   }
 
  protected:

@@ -16,7 +16,7 @@ class TableDeleteRowGeometryCommand final : public TableRowCommand<GeometryKind,
   using TableRowCommand::TableRowCommand;
 };
 
-inline constexpr PropertyEdit modifyRowOfGeometry{"table_modify_row_geometry"};
+inline constexpr std::string_view modifyRowOfGeometry{"table_modify_row_geometry"};
 
 class TableModifyRowGeometryCommand final
     : public ModifyPropertyCommand<GeometryKind, zynscript::NewTableValueCommandArgument, modifyRowOfGeometry> {

@@ -21,9 +21,7 @@ class TableRowCommand : public NodeChangingCommand<Kind> {
   static std::unique_ptr<zynscript::Command> make(const zynscript::XMLNode& element) {
     CommandArguments arguments;
     const bool isComplete = readTable(arguments, element, edit);
-    const std::size_t ofTable = arguments.size();
-    Kind::readNames(element, arguments);
-    if (!isComplete || (edit.needsNames && arguments.size() == ofTable)) return nullptr;
+    if (!Kind::readNames(element, arguments) || !isComplete) return nullptr;
     return std::make_unique<TableRowCommand>(std::move(arguments));
   }
 

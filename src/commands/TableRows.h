@@ -20,8 +20,7 @@ struct TableRowName {
 struct TableRowEdit {
   std::string_view name;
   bool (*change)(zyndata::TableProperty& table, int row);
-  bool hasRow = true;       // it names one
-  bool needsNames = false;  // an element that names no node makes no command
+  bool hasRow = true;  // it names one
 };
 
 bool appendRow(zyndata::TableProperty& table, int row);  // false, while the table takes no further one

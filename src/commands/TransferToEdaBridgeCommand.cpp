@@ -10,22 +10,20 @@ constexpr zynscript::CommandFlags sending{.canBeUndone = false};
 }  // namespace
 
 TransferToEdaBridgeCommand::TransferToEdaBridgeCommand()
-    : PendingCommand(description_, zynscript::CommandArguments(), sending), madeFromArguments_(false) {}
+    : PendingCommand(description_, zynscript::CommandArguments(), sending) {}
 
 TransferToEdaBridgeCommand::TransferToEdaBridgeCommand(zynscript::CommandArguments arguments)
-    : PendingCommand(description_, std::move(arguments), sending), madeFromArguments_(true) {}
+    : PendingCommand(description_, std::move(arguments), sending) {}
 
 std::unique_ptr<zynscript::Command> TransferToEdaBridgeCommand::make(const zynscript::XMLNode& element) {
-  zynscript::CommandArguments arguments;
-  zynscript::geometryXMLToCommandArguments(element, arguments);
-  return std::make_unique<TransferToEdaBridgeCommand>(std::move(arguments));
+  return makeForNodes<TransferToEdaBridgeCommand>(element);
 }
 
 void TransferToEdaBridgeCommand::initialize() {
   const ZynCmdModelAccess& access = *modelAccess(*this);
-  if (!madeFromArguments_ && access.countSelectedGeometryNodes() != 1) return;
+  if (!madeFromArguments && access.countSelectedGeometryNodes() != 1) return;
   Nodes nodes;
-  zynscriptmodel::initializeFindableNodeCommand(madeFromArguments_, arguments, nodes, &access);
+  zynscriptmodel::initializeFindableNodeCommand(madeFromArguments, arguments, nodes, &access);
   for (const auto* node : nodes) nodes_.push_back(node->getId());
 }
 

@@ -23,7 +23,6 @@ class TransferToEdaBridgeCommand final : public PendingCommand<> {
  private:
   CommandDoResult sendTheBoard();
 
-  bool madeFromArguments_;
   zyncoreinterface::Ids nodes_;  // which may be deleted while the bridge starts
 };
 

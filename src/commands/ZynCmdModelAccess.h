@@ -53,12 +53,12 @@ class ZynCmdModelAccess : public zynscriptmodel::ScriptModelAccess {
 // Never null: a command that is not bound to a manager finds an application that refuses everything.
 ZynCmdModelAccess* modelAccess(const zynscript::Command& command);
 
-// Makes a command that acts on the nodes that its element names, or else on what is selected.
+// Makes a command that acts on the nodes that its element names.
 template <class C>
-std::unique_ptr<C> makeForNodesOrSelection(const zynscript::XMLNode& element) {
+std::unique_ptr<C> makeForNodes(const zynscript::XMLNode& element) {
   zynscript::CommandArguments arguments;
-  if (!zynscript::geometryXMLOrSelectionToCommandArguments(element, arguments)) return nullptr;
-  return std::make_unique<C>(std::move(arguments));
+  const bool areNamed = zynscript::geometryXMLToCommandArguments(element, arguments);
+  return areNamed ? std::make_unique<C>(std::move(arguments)) : nullptr;
 }
 
 // Reports to the user, with the number of the case, and answers "failed".

@@ -28,7 +28,7 @@ struct EnumRow {
 };
 struct Withheld {  // an entry that may not be chosen, and why
   unsigned index;
-  std::string_view reason;
+  Reason reason;
 };
 
 inline constexpr std::optional<int> noCode;  // leaves the caller's code as it was

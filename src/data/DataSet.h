@@ -56,6 +56,10 @@ class DataSet {
 
   bool isModified() const;  // whether the model is to take any value
 
+  // Shows, hides and limits settings by the values of others. Called once all are loaded, and by whoever tries values
+  // out: a note on an edit without effect follows from this alone.
+  virtual void updateVisibility() {}
+
   // For data sets that derive values, check them, or belong to an object that follows them.
   virtual void refresh() {}
   virtual void update() {}

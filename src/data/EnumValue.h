@@ -11,10 +11,10 @@
 namespace zyndata {
 
 struct EnumValueEntry {
-  std::string name;                      // a key, or a unit's symbol
-  bool available = true;                 // an entry that may not be chosen at present keeps its position
-  std::string_view unavailableReason{};  // the key of a message or of the setting that rules it out
-  unsigned extraCode = 0;                // a number that goes with the reason
+  std::string name;       // a key, or a unit's symbol
+  bool available = true;  // an entry that may not be chosen at present keeps its position
+  Reason unavailableReason{};
+  unsigned extraCode = 0;  // a number that goes with the reason
   double extraValue = 0;
 
   EnumValueEntry& setHidden(bool hidden) {

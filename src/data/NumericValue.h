@@ -21,12 +21,8 @@ template <class T>
 struct ValueLimits {  // in the base unit
   ValueLimits(const UnitProxy* unit = nullptr) : unit(unit) {}
 
-  void setMinimum(T limit, LimitKind kind, std::string_view text = {}) {
-    lower = limit, lowerKind = kind, lowerText = text;
-  }
-  void setMaximum(T limit, LimitKind kind, std::string_view text = {}) {
-    upper = limit, upperKind = kind, upperText = text;
-  }
+  void setMinimum(T limit, LimitKind kind, Reason text = {}) { lower = limit, lowerKind = kind, lowerText = text; }
+  void setMaximum(T limit, LimitKind kind, Reason text = {}) { upper = limit, upperKind = kind, upperText = text; }
   // Whether a user may enter this, given in the shown unit. "Not a number" is never accepted.
   bool accepts(T shown) const;
   void widen(const ValueLimits& other);
@@ -37,7 +33,7 @@ struct ValueLimits {  // in the base unit
   T lower = real ? static_cast<T>(std::numeric_limits<float>::lowest()) : T{};
   T upper = real ? static_cast<T>(std::numeric_limits<float>::max()) : T{};
   const UnitProxy* unit;
-  std::string_view upperText = real ? "maximumNumericLimit" : "", lowerText = real ? "minimumNumericLimit" : "";
+  Reason upperText{real ? "maximumNumericLimit" : "", ""}, lowerText{real ? "minimumNumericLimit" : "", ""};
 };
 
 // A limit as a data set states it beside its number:
@@ -46,12 +42,12 @@ struct Limit {
   LimitKind kind{};
   bool upper = false;
   double value = 0;
-  std::string_view text{};
+  Reason text{};
 };
-inline Limit above(double value, std::string_view text = {}) { return {LimitKind::strict, false, value, text}; }
-inline Limit atLeast(double value, std::string_view text = {}) { return {LimitKind::inclusive, false, value, text}; }
-inline Limit below(double value, std::string_view text = {}) { return {LimitKind::strict, true, value, text}; }
-inline Limit atMost(double value, std::string_view text = {}) { return {LimitKind::inclusive, true, value, text}; }
+inline Limit above(double value, Reason text = {}) { return {LimitKind::strict, false, value, text}; }
+inline Limit atLeast(double value, Reason text = {}) { return {LimitKind::inclusive, false, value, text}; }
+inline Limit below(double value, Reason text = {}) { return {LimitKind::strict, true, value, text}; }
+inline Limit atMost(double value, Reason text = {}) { return {LimitKind::inclusive, true, value, text}; }
 
 template <class T>  // double, int, unsigned, bool; only double is converted
 class NumericValue : public Value<T> {

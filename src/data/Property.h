@@ -11,6 +11,8 @@
 #include <typeinfo>
 #include <vector>
 
+#include "data/Reason.h"
+
 namespace zyndata {
 
 class AttributeResolver;
@@ -120,11 +122,12 @@ class Property {
   void setExtraValue(unsigned code, double number) { extraCode = code, extraValue = number; }
 
   PropertyKey key;
-  std::string_view readOnlyReason;
+  Reason readOnlyReason;
   ValueState state{};
   Visibility visibility{};
   bool valid = true;  // applies to the object; else it hands out nothing and is left off the sheet
   bool forceChanged = false, auxiliaryFlag = false, isShownOnly = false;
+  bool isOfView = false;  // tells what is on show, or how: what it hides counts all the same
   ValueType valueType;
   unsigned propertyId, extraCode = 0;
   double extraValue = 0;

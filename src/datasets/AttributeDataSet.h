@@ -29,9 +29,6 @@ class AttributeDataSet : public DataSet {
 
   NoteDataSet& getNoteDataSet() { return notes_; }
 
-  // Shows and limits the settings by what was chosen. The attribute calls it when it has loaded them all.
-  virtual void updateVisibility() {}
-
   void fillPropertySheet(PropertySheet& sheet) override;
   void getProperties(std::vector<Property*>& properties) const override;
 

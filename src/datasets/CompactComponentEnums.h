@@ -75,14 +75,15 @@ struct CCLeadsInterconnectEnum : CodedEnum<CCLeadsInterconnectEnum> {
                                      {"dualLeadsAtHalfHeight", 2}, {"dualLeadsAtFullHeight", 3},
                                      {"monoLeadsAtHalfHeight", 4}, {"monoLeadsAtFullHeight", 5}};
   static std::vector<ValueList> lists() {
-    constexpr std::string_view quad = "leadsInterconnectQuad", dual = "leadsInterconnectQuadDual",
-                               half = "leadsInterconnectPRC";
+    constexpr Reason quad{"leadsInterconnectQuad", "first make numberOfLeadsNodes one or two"},
+        dual{"leadsInterconnectQuadDual", "first make numberOfLeadsNodes one"},
+        half{"leadsInterconnectPRC", "with a raised core they are at half height"}, low{"", half.words};
     return {without({}),
             without({{2, quad}, {3, quad}, {4, quad}, {5, quad}}),
             without({{4, dual}, {5, dual}}),
             without({{1, half}, {3, half}, {5, half}}),
-            without({{1, {}}, {2, quad}, {3, quad}, {4, quad}, {5, quad}}),
-            without({{1, {}}, {3, {}}, {4, dual}, {5, dual}})};
+            without({{1, low}, {2, quad}, {3, quad}, {4, quad}, {5, quad}}),
+            without({{1, low}, {3, low}, {4, dual}, {5, dual}})};
   }
 
   bool isQuad() const { return value <= 1; }

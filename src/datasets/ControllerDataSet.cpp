@@ -23,7 +23,8 @@ void ControllerDataSet::setSourceWithinController(bool within) {
            &controlAttachment, &startingFrequency, &solveCurrentFrequency, &frequencySwitchingCriteria}) {
     setting->visibility = within ? Visibility::shown : Visibility::readOnly;
   }
-  controlAttachment.readOnlyReason = within ? "" : "requiresSourceWithinController";
+  controlAttachment.readOnlyReason =
+      within ? Reason() : Reason("requiresSourceWithinController", "a source has to stand within the controller");
   controlAttachment.enabled = within;
 }
 

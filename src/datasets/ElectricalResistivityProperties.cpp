@@ -28,8 +28,10 @@ void ElectricalResistivityProperties::appendTo(LogicalGroup& group) {
 
 void ElectricalResistivityProperties::updateVisibility() {
   show(electricalResistivity.value != 0, resistivityCoeff, resistivityTref, resistivityTlow, resistivityThigh);
-  resistivityTlow.limits.setMaximum(resistivityThigh.value, LimitKind::inclusive, "lowTemperatureHighTemperature");
-  resistivityThigh.limits.setMinimum(resistivityTlow.value, LimitKind::inclusive, "highTemperatureLowTemperature");
+  resistivityTlow.limits.setMaximum(resistivityThigh.value, LimitKind::inclusive,
+                                    {"lowTemperatureHighTemperature", "first make resistivityThigh larger"});
+  resistivityThigh.limits.setMinimum(resistivityTlow.value, LimitKind::inclusive,
+                                     {"highTemperatureLowTemperature", "first make resistivityTlow smaller"});
 }
 
 void ElectricalResistivityProperties::appendFindProperties(FindProperties& list) {

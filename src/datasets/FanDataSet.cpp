@@ -9,8 +9,10 @@ namespace zyndata {
 FanDataSet::FanDataSet(AttributeResolver* resolver) : Cloned(resolver) {
   addProperty(curve.getGraphProperty());
   getAttachmentDataSet().offer(true, {AttributeType::transient});
-  fanRotatedAbout.setValueReasons("rotatedAboutAngled");
+  fanRotatedAbout.setValueReasons(
+      {"rotatedAboutAngled", "first make powerOn false and flowType another one than angled"});
   noiseUnit.initValue(0);
+  show(false, fixedFlowRate, curveFlowRate, fixedPressure, curvePressure, exactAxis, baseMaterial);
   for (Property* const shownOnly : std::initializer_list<Property*>{&noiseUnit, &deratedPower, &deratedNoise}) {
     shownOnly->setForceChanged(true);
   }
@@ -51,12 +53,17 @@ void FanDataSet::applySquareHubRule() {
   if (fanModel.isSquareHubModel()) {
     if (!hasHub || !hasOuter) return;
     const double side = outer / std::numbers::sqrt2;
-    hubDiameter.limits.setMaximum(std::sqrt(side * side / (std::numbers::pi / 4)), LimitKind::strict);
-    outerDiameter.limits.setMinimum(diagonal, LimitKind::strict);
+    hubDiameter.limits.setMaximum(std::sqrt(side * side / (std::numbers::pi / 4)), LimitKind::strict,
+                                  {"", "first make outerDiameter larger"});
+    outerDiameter.limits.setMinimum(diagonal, LimitKind::strict, {"", "first make hubDiameter smaller"});
     return;
   }
-  if (hasOuter) hubDiameter.limits.setMaximum(outer, LimitKind::strict, "hubDiameterOuterDiameter");
-  if (hasHub) outerDiameter.limits.setMinimum(hub, LimitKind::strict, "outerDiameterHubDiameter");
+  if (hasOuter)
+    hubDiameter.limits.setMaximum(outer, LimitKind::strict,
+                                  {"hubDiameterOuterDiameter", "first make outerDiameter larger"});
+  if (hasHub)
+    outerDiameter.limits.setMinimum(hub, LimitKind::strict,
+                                    {"outerDiameterHubDiameter", "first make hubDiameter smaller"});
   fanModel.setListSelector(outer <= diagonal);
 }
 

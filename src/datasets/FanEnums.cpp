@@ -14,24 +14,28 @@ int otherProductsSwirl() { return isMainProduct() ? 3 : 2; }
 
 std::vector<ValueList> FanTypeEnum::lists() {
   const bool hasCircularFlow = productConfig().isSolvairProduct();
-  return {without({}), without({{1, hasCircularFlow ? "rectangularSwirlCircular" : "rectangularSwirl"}})};
+  return {without({}), without({{1,
+                                 {hasCircularFlow ? "rectangularSwirlCircular" : "rectangularSwirl",
+                                  "first make flowType normal or angled"}}})};
 }
 
 std::vector<ValueList> FanFlowDirectionEnum::lists() {
   const bool hasCircularFlow = productConfig().isSolvairProduct();
   const ValueList axial = hasCircularFlow ? without({}) : first(3);
   ValueList rectangular = axial;
-  rectangular[2].setHidden(true).unavailableReason = "swirlRectangular";
-  if (hasCircularFlow) rectangular[3].setHidden(true).unavailableReason = "circularRectangular";
+  rectangular[2].setHidden(true).unavailableReason = {"swirlRectangular", "first make fanType axial"};
+  if (hasCircularFlow)
+    rectangular[3].setHidden(true).unavailableReason = {"circularRectangular", "first make fanType axial"};
   ValueList turned = rectangular;
-  turned[1].setHidden(true).unavailableReason = "angledRotatedAbout";
+  turned[1].setHidden(true).unavailableReason = {"angledRotatedAbout", "first make fanRotatedAbout none"};
   return {axial, rectangular, turned};
 }
 
 std::vector<ValueList> FanSwirlModelEnum::lists() {
   const unsigned own = isMainProduct() ? 1 : 2;
   const EnumRow offered[] = {rows[0], rows[own]};
-  return {makeValueList(offered), without({{3 - own, isMainProduct() ? "solvairOnly" : "quorvaneOnly"}})};
+  return {makeValueList(offered),
+          without({{3 - own, {isMainProduct() ? "solvairOnly" : "quorvaneOnly", "only the other product has it"}}})};
 }
 
 bool FanSwirlModelEnum::initFromModelValue(int code) {

@@ -24,7 +24,10 @@ struct FanModelEnum : CodedEnum<FanModelEnum> {
                                      {"3D12Facet", 4}, {"3D8Facet4Hub", 5}, {"3D12Facet4Hub", 6}};
   static constexpr unsigned otherIndex = 2;
   static constexpr std::optional<int> otherCode = 2;
-  static std::vector<ValueList> lists() { return {without({}), without({{5, "fanSquareHub"}, {6, "fanSquareHub"}})}; }
+  static std::vector<ValueList> lists() {
+    constexpr Reason tooLarge{"fanSquareHub", "a square hub would not fit into the outer diameter"};
+    return {without({}), without({{5, tooLarge}, {6, tooLarge}})};
+  }
 
   void setListSelector(bool withholdsSquareHubs) { selector = withholdsSquareHubs; }
   bool isSquareHubModel() const { return value == 5 || value == 6; }
@@ -35,7 +38,7 @@ struct AxisEnum : ShapedEnum<AxisEnum> {
   static constexpr std::string_view defaultKey = "fanRotatedAbout";
   static constexpr EnumRow rows[] = {{"none", 0}, {"xAxis", 1}, {"yAxis", 2}};
 
-  void setValueReasons(std::string_view reason) {
+  void setValueReasons(const Reason& reason) {
     for (EnumValueEntry& entry : ownList()) entry.unavailableReason = reason;
   }
   void setAxesAvailable(bool available) { ownList()[1].available = ownList()[2].available = available; }

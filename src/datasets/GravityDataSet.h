@@ -22,7 +22,7 @@ class GravityDataSet : public ModelSetupBase<GravityDataSet> {
   AccelerationUnit accelerationUnit{*this, 8712};
   Number gravityG{*this, 8711, "gravityG", accelerationUnit};
 
-  void updateVisibility();
+  void updateVisibility() override;
   void fillPropertySheet(PropertySheet&) override;
   static void appendFindProperties(FindProperties& list);
 

@@ -22,7 +22,8 @@ struct GravityDirectionEnum : CodedEnum<GravityDirectionEnum> {
   static constexpr unsigned otherIndex = 3;
   static std::vector<ValueList> lists() {
     std::vector<ValueList> lists{without({})};
-    for (unsigned row = 0; row < std::size(rows); ++row) lists.push_back(without({{row, "gravityDirectionDisable"}}));
+    for (unsigned row = 0; row < std::size(rows); ++row)
+      lists.push_back(without({{row, {"gravityDirectionDisable", "this direction is ruled out"}}}));
     return lists;
   }
 

@@ -29,11 +29,14 @@ void GridConstraintDataSet::updateVisibility() {
   maximumSize.setVisible(hasMaximum);
   minimumNumber.setVisible(!hasMaximum);
   if (minimumSize.value && hasMaximum) {
-    maximumSize.limits.setMinimum(minimumSizeValue.value, LimitKind::strict, "gridMaximumSize");
-    minimumSizeValue.limits.setMaximum(maximumSize.value, LimitKind::strict, "gridMinimumSize");
+    maximumSize.limits.setMinimum(minimumSizeValue.value, LimitKind::strict,
+                                  {"gridMaximumSize", "first make minimumSizeValue smaller"});
+    minimumSizeValue.limits.setMaximum(maximumSize.value, LimitKind::strict,
+                                       {"gridMinimumSize", "first make maximumSize larger"});
   } else {
     maximumSize.limits.setMinimum(0, LimitKind::strict);
-    minimumSizeValue.limits.setMaximum(std::numeric_limits<float>::max(), LimitKind::strict, "maximumNumericLimit");
+    minimumSizeValue.limits.setMaximum(std::numeric_limits<float>::max(), LimitKind::strict,
+                                       {"maximumNumericLimit", ""});
   }
   lowSide.updateVisibility();
   highSide.updateVisibility();

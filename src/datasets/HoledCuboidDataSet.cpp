@@ -11,7 +11,7 @@ void setValid(bool on, P&... settings) {
 }  // namespace
 
 HoledCuboidDataSet::HoledCuboidDataSet(AttributeResolver* resolver) : Cloned(resolver, "EnclosureWall") {
-  sideExists.readOnlyReason = "atLeastOneWallIsRequired";
+  sideExists.readOnlyReason = {"atLeastOneWallIsRequired", "one wall has to stay"};
 }
 
 HoledCuboidDataSet::~HoledCuboidDataSet() = default;

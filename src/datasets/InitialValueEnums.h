@@ -16,7 +16,9 @@ struct InitialValueToAllEnum : CodedEnum<InitialValueToAllEnum> {
   static constexpr std::string_view defaultKey = "allInitialValues";
   static constexpr EnumRow rows[] = {
       {"automatic", 0}, {"userSpecified", 1}, {"selectedSolutionSet", 2}, {"setIndividually", 3}};
-  static std::vector<ValueList> lists() { return {without({{3, "useInitialValueToChangeASingleVariable"}})}; }
+  static std::vector<ValueList> lists() {
+    return {without({{3, {"useInitialValueToChangeASingleVariable", "give the variables an initialValue each"}}})};
+  }
 
   // The last entry is no value of the model: it shows that the variables differ.
   static unsigned indexFromModelValue(int code) { return code == 3 ? 0 : CodedEnum::indexFromModelValue(code); }

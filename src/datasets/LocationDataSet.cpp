@@ -4,6 +4,7 @@ namespace zyndata {
 
 LocationDataSet::LocationDataSet(AttributeResolver* resolver) : Cloned(resolver), attachments_(resolver) {
   show(false, visualizationState, specifiedTransparency);
+  visualizationState.isOfView = true;  // which windows ask for in a menu
   transparency.sliderFlag = false;
   ignoreGeometry.setValid(false);
   lightweight.setValid(false);

@@ -48,8 +48,6 @@ class LocationDataSet : public Cloned<LocationDataSet, GeometryDataSet> {
 
   void setPositionVisible(int axis, bool shown) { position[axis].setVisible(shown); }  // 0 x, 1 y, 2 z
   void updateDeActivateVisibility();
-  // Shows and hides settings by the values of others. Called when everything is loaded.
-  virtual void updateVisibility() {}
   // Loads name, activation, own grid, hiding, collapse, length unit, size and position of another object.
   void assignValues(const LocationDataSet& other);
 

@@ -8,7 +8,7 @@ ModelDataSet::ModelDataSet(const Host& host) : SettingsPage(host) {
   concentrations.setEditorOption(false);
   visibilityDistanceParameters.setEditorOption(false);
   fluidAttribute.attachmentRequired = true;
-  storeBnAndSc.readOnlyReason = "bnAndSC";
+  storeBnAndSc.readOnlyReason = {"bnAndSC", "first make storeGradT and storeHeatFluxes true"};
 }
 ModelDataSet::~ModelDataSet() = default;
 
@@ -35,7 +35,7 @@ void ModelDataSet::updateVisibility() {
   show(seesSmoke, storeVisibilityDistance);
   show(seesSmoke && storeVisibilityDistance.value, visibilityDistanceParameters);
   if (seesSmoke) {
-    storeVisibilityDistance.readOnlyReason = "visibilityDistance";
+    storeVisibilityDistance.readOnlyReason = {"visibilityDistance", "the project has no concentrations"};
     if (modelFacts(getAttributeResolver()).concentrations.empty()) {
       storeVisibilityDistance.visibility = Visibility::readOnly;
     }

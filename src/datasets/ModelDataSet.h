@@ -39,7 +39,7 @@ class ModelDataSet : public ModelSetupBase<ModelDataSet> {
   ClickToEditProperty visibilityDistanceParameters{*this, 8596, "visibilityDistanceParameters"};
 
   // Shows what fits product and kind of solution. Called when everything is loaded.
-  void updateVisibility();
+  void updateVisibility() override;
 
   void fillPropertySheet(PropertySheet&) override;
   void fillStoredVariablesGroup();  // behind it

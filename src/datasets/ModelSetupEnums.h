@@ -63,7 +63,7 @@ struct AngleMeasuredFromEnum : ShapedEnum<AngleMeasuredFromEnum> {
   static constexpr EnumRow rows[] = {{"xAxis", 1}, {"yAxis", 2}, {"zAxis", 3}};
 
   // Of this setting alone.
-  void setValueSecondText(std::string_view reason) {
+  void setValueSecondText(const Reason& reason) {
     for (EnumValueEntry& entry : ownList()) entry.unavailableReason = reason;
   }
   void setAllValuesAvailable(bool available) {

@@ -61,7 +61,7 @@ PRJTransfObj* MonitorPointTable::getMonitorPointOf(std::size_t row) const {
 }
 
 MonitorPointStopDataSet::MonitorPointStopDataSet(const Host& host) : SettingsPage(host) {
-  transientMonitorPointStop.readOnlyReason = "transientSolutionRequired";
+  transientMonitorPointStop.readOnlyReason = {"transientSolutionRequired", "first make transientSolution true"};
 }
 MonitorPointStopDataSet::~MonitorPointStopDataSet() = default;
 
@@ -69,10 +69,10 @@ void MonitorPointStopDataSet::fillPropertySheet(PropertySheet&) {
   layOutPage(transientMonitorPointStop, monitorPointTable);
 }
 
-void MonitorPointStopDataSet::updateVisibility(bool temperatureSolved) {
-  transientMonitorPointStop.setVisible(temperatureSolved);
-  if (temperatureSolved && !transient) transientMonitorPointStop.visibility = Visibility::readOnly;
-  show(temperatureSolved && transient && transientMonitorPointStop.value, monitorPointTable, temperatureUnit);
+void MonitorPointStopDataSet::updateVisibility() {
+  transientMonitorPointStop.setVisible(isTemperatureSolved_);
+  if (isTemperatureSolved_ && !transient) transientMonitorPointStop.visibility = Visibility::readOnly;
+  show(isTemperatureSolved_ && transient && transientMonitorPointStop.value, monitorPointTable, temperatureUnit);
 }
 
 }  // namespace zyndata

@@ -53,7 +53,14 @@ class MonitorPointStopDataSet : public SolverControlChildDataSet<MonitorPointSto
   std::unique_ptr<DataSet> clone() const override { return nullptr; }
   bool merge(const DataSet& other) override { return DataSet::merge(other); }
   void fillPropertySheet(PropertySheet& sheet) override;
-  void updateVisibility(bool temperatureSolved);  // after the page was filled
+  void updateVisibility(bool temperatureSolved) {  // after the page was filled
+    isTemperatureSolved_ = temperatureSolved;
+    updateVisibility();
+  }
+  void updateVisibility() override;
+
+ private:
+  bool isTemperatureSolved_ = false;
 };
 
 }  // namespace zyndata

@@ -4,7 +4,7 @@
 
 namespace zyndata {
 
-OpeningDataSet::OpeningDataSet(AttributeResolver* resolver, std::string_view tab, std::string_view lastActiveReason)
+OpeningDataSet::OpeningDataSet(AttributeResolver* resolver, std::string_view tab, const Reason& lastActiveReason)
     : LocationDataSet(resolver), constructionData("constructionData", tab) {
   localizeGrid.setValid(false);
   deActivate.readOnlyReason = lastActiveReason;
@@ -22,7 +22,7 @@ void OpeningDataSet::appendFindProperties(FindProperties& list) {
 }
 
 SupplyDataSet::SupplyDataSet(AttributeResolver* resolver)
-    : Cloned(resolver, "Supply", "mustHaveAtLeastOneActiveSupply") {
+    : Cloned(resolver, "Supply", Reason{"mustHaveAtLeastOneActiveSupply", "one supply has to stay active"}) {
   direction[2].limits.setMinimum(0, LimitKind::strict);
 }
 

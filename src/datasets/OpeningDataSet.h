@@ -22,7 +22,7 @@ class OpeningDataSet : public LocationDataSet {
 
  protected:
   // Both texts are literals; the reason is that of the last active opening of its kind.
-  OpeningDataSet(AttributeResolver* resolver, std::string_view tab, std::string_view lastActiveReason);
+  OpeningDataSet(AttributeResolver* resolver, std::string_view tab, const Reason& lastActiveReason);
 
   LogicalGroup constructionData;
 };
@@ -30,7 +30,7 @@ class OpeningDataSet : public LocationDataSet {
 class ExtractDataSet : public Cloned<ExtractDataSet, OpeningDataSet> {
  public:
   explicit ExtractDataSet(AttributeResolver* resolver)
-      : Cloned(resolver, "Extract", "mustHaveAtLeastOneActiveExtract") {}
+      : Cloned(resolver, "Extract", Reason{"mustHaveAtLeastOneActiveExtract", "one extract has to stay active"}) {}
 };
 
 class SupplyDataSet : public Cloned<SupplyDataSet, OpeningDataSet> {

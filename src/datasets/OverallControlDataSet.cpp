@@ -15,11 +15,11 @@ void OverallControlDataSet::fillPropertySheet(PropertySheet&) {
              numberOfIterations, residualThreshold);
 }
 
-void OverallControlDataSet::updateVisibility(bool showMonitorPointSection) {
+void OverallControlDataSet::updateVisibility() {
   errorVariable.setVisible(storeError.value);
   useMultiGridDamping.setVisible(solverOption.isMultiGrid());
-  show(showMonitorPointSection, monitorPoint, useMonitorPointConvergenceForTemp);
-  setConvergenceFieldsVisible(showMonitorPointSection && useMonitorPointConvergenceForTemp.value);
+  show(showsMonitorPoints_, monitorPoint, useMonitorPointConvergenceForTemp);
+  setConvergenceFieldsVisible(showsMonitorPoints_ && useMonitorPointConvergenceForTemp.value);
 }
 
 void OverallControlDataSet::setConvergenceFieldsVisible(bool visible) {

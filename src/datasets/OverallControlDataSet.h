@@ -37,8 +37,15 @@ class OverallControlDataSet : public SolverControlChildDataSet<OverallControlDat
 
   std::unique_ptr<DataSet> clone() const override { return nullptr; }
   void fillPropertySheet(PropertySheet& sheet) override;
-  void updateVisibility(bool showMonitorPointSection);  // after the page was filled
+  void updateVisibility(bool showMonitorPointSection) {  // after the page was filled
+    showsMonitorPoints_ = showMonitorPointSection;
+    updateVisibility();
+  }
+  void updateVisibility() override;
   void setConvergenceFieldsVisible(bool visible);
+
+ private:
+  bool showsMonitorPoints_ = false;
 };
 
 }  // namespace zyndata

@@ -10,7 +10,7 @@ namespace {
 struct PatternAxis {
   Number &length, &pitch;
   Count& number;
-  std::string_view lengthRule, pitchRule, numberRule;
+  Reason lengthRule, pitchRule, numberRule;
 };
 
 void limit(const PatternAxis& axis) {
@@ -18,7 +18,7 @@ void limit(const PatternAxis& axis) {
     axis.length.limits.setMaximum(axis.pitch.value, LimitKind::inclusive, axis.lengthRule);
     axis.pitch.limits.setMinimum(axis.length.value, LimitKind::inclusive, axis.pitchRule);
   } else {
-    axis.length.limits.setMaximum(std::numeric_limits<float>::max(), LimitKind::strict, "maximumNumericLimit");
+    axis.length.limits.setMaximum(std::numeric_limits<float>::max(), LimitKind::strict, {"maximumNumericLimit", ""});
     axis.pitch.limits.setMinimum(0, LimitKind::inclusive);
   }
   if (atLeastNearly(axis.pitch.value, axis.length.value)) {
@@ -40,10 +40,18 @@ void PCBComponentDataSet::updateVisibility() {
   const bool solid = modelingOption.isSolidComponent();
   show(solid, componentMaterial, junctionBoardResistance, junctionCaseTopResistance, junctionSidesResistance);
   show(!modelingOption.isApplyOverBoard(), lumpComponents);
-  limit({lengthX0, pitchInX0, numberInX0, "componentLengthXConstrainedByPatternPitchX",
-         "componentPatternPitchXConstrainedByLengthX", "componentPatternNumberXConstrainedByPatternPitchX"});
-  limit({widthY0, pitchInY0, numberInY0, "componentWidthYConstrainedByPatternPitchY",
-         "componentPatternPitchYConstrainedByWidthY", "componentPatternNumberYConstrainedByPatternPitchY"});
+  limit({lengthX0,
+         pitchInX0,
+         numberInX0,
+         {"componentLengthXConstrainedByPatternPitchX", "first make pitchInX0 larger"},
+         {"componentPatternPitchXConstrainedByLengthX", "first make lengthX0 smaller"},
+         {"componentPatternNumberXConstrainedByPatternPitchX", "first make pitchInX0 at least lengthX0"}});
+  limit({widthY0,
+         pitchInY0,
+         numberInY0,
+         {"componentWidthYConstrainedByPatternPitchY", "first make pitchInY0 larger"},
+         {"componentPatternPitchYConstrainedByWidthY", "first make widthY0 smaller"},
+         {"componentPatternNumberYConstrainedByPatternPitchY", "first make pitchInY0 at least widthY0"}});
 }
 
 void PCBComponentDataSet::fillPropertySheet(PropertySheet& sheet) {

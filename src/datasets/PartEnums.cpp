@@ -28,10 +28,10 @@ void HeatSinkFabricationEnum::giveReason() {
   EnumValueEntry& bonded = ownList()[1];
   bonded = {.name = bonded.name, .available = !grooveDepth_ && !widthDiameter_};
   if (grooveDepth_) {
-    bonded.unavailableReason = "finPinGrooveDepth";
+    bonded.unavailableReason = {"finPinGrooveDepth", "grooveDepth has to be below"};
     bonded.setExtraValue(1, *grooveDepth_);
   } else if (widthDiameter_) {
-    bonded.unavailableReason = "finPinWidthDiameter";
+    bonded.unavailableReason = {"finPinWidthDiameter", "fins and pins have to be no wider than"};
     bonded.setExtraValue(4, *widthDiameter_);
   }
 }
@@ -53,7 +53,7 @@ void HeatSinkFinStyleEnum::restrictFullTaper(unsigned rule, double minimum) {
   rule_ = rule, minimum_ = minimum;
   reason_ = restricted ? std::string(measures[rule - 1]) + " has to be greater than or equal to " + toString(minimum)
                        : std::string();
-  ownList()[1].setHidden(restricted).unavailableReason = reason_;
+  ownList()[1].setHidden(restricted).unavailableReason = {reason_, reason_};
 }
 
 void HeatSinkFinStyleEnum::copyValueList(const EnumValue& other) {

@@ -39,7 +39,7 @@ struct Plate {
   double sizes[2], pitches[2], hole;
 };
 
-void setSmallest(Number& number, double smallest, std::string_view text = {}) {
+void setSmallest(Number& number, double smallest, const Reason& text = {}) {
   number.limits.setMinimum(smallest, smallest > 0 ? LimitKind::inclusive : LimitKind::strict, text);
 }
 
@@ -86,14 +86,15 @@ void PerforatedPlateDataSet::updateHoleAndPitchLimits() {
     size->limits.setMinimum(0, LimitKind::strict);
     size->limits.setMaximum(plate.largestHole(area), LimitKind::inclusive);
   }
-  const auto limitPitch = [&](Number& pitch, int axis, std::string_view reason) {
+  const auto limitPitch = [&](Number& pitch, int axis, const Reason& reason) {
     const double smallest = plate.smallestPitch(axis, area);
-    const std::string_view text = smallest > plate.sizes[axis] ? reason : std::string_view{};
+    const Reason text = smallest > plate.sizes[axis] ? reason : Reason();
     setSmallest(pitch, smallest, text);
     pitch.limits.setMaximum(plate.sizes[axis], LimitKind::inclusive, text);
   };
-  limitPitch(pitchX0, 0, "pitchXPlateDimension");
-  limitPitch(pitchY0, 1, "pitchYPlateDimension");
+  constexpr std::string_view words = "first make the holes smaller or the plate larger";
+  limitPitch(pitchX0, 0, {"pitchXPlateDimension", words});
+  limitPitch(pitchY0, 1, {"pitchYPlateDimension", words});
 }
 
 void PerforatedPlateDataSet::showResistance() {

@@ -10,7 +10,7 @@ constexpr unsigned lmtd = 1;                                                    
 }  // namespace
 
 RecirculationDataSet::RecirculationDataSet(AttributeResolver* resolver) : Cloned(resolver, "Recirculation") {
-  thermostatTransientSolutionOnly.readOnlyReason = "thermostatToolTip";
+  thermostatTransientSolutionOnly.readOnlyReason = {"thermostatToolTip", "only a transient solution has it"};
 }
 
 RecirculationDataSet::~RecirculationDataSet() = default;

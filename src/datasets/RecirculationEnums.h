@@ -17,7 +17,9 @@ struct CRACChildUnitTypeEnum : CodedEnum<CRACChildUnitTypeEnum> {  // where the 
   static constexpr std::string_view defaultKey = "temperatureSetPointLocation";
   static constexpr EnumRow rows[] = {{"supply", 0}, {"return", 1}};
   static constexpr auto otherCode = noCode;
-  static std::vector<ValueList> lists() { return {without({}), without({{1, "supplyOnly"}})}; }
+  static std::vector<ValueList> lists() {
+    return {without({}), without({{1, {"supplyOnly", "such a unit is controlled by its supply"}}})};
+  }
 
   void setSupplyOnly(bool on) { selector = on; }
 };
@@ -87,8 +89,8 @@ class RecircFlowTypeEnum : public FlowTypeOf<RecircFlowTypeEnum> {
       {"volumeFlowRate", 0}, {"linearFanCurve", 2}, {"nonLinearFanCurve", 3}, {"normalVelocityAtSupply", 1}};
 
   const ValueList& getValueList() const override {
-    static const ValueList all = makeValueList(rows),
-                           withoutCurves = makeValueList(rows, {{1, "curveDisabled"}, {2, "curveDisabled"}});
+    static constexpr Reason noCurve{"curveDisabled", "first make inflowOfPrimaryFluid false"};
+    static const ValueList all = makeValueList(rows), withoutCurves = makeValueList(rows, {{1, noCurve}, {2, noCurve}});
     return selector == 0 ? all : withoutCurves;
   }
   void setFanCurvesEnabled(bool on) { selector = !on; }

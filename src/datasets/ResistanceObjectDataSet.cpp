@@ -3,7 +3,8 @@
 namespace zyndata {
 
 ResistanceObjectDataSet::ResistanceObjectDataSet(AttributeResolver* resolver) : Cloned(resolver) {
-  rotate.readOnlyReason = about.readOnlyReason = "availableInLocalCoordinateSystemOnly";
+  rotate.readOnlyReason =
+      about.readOnlyReason = {"availableInLocalCoordinateSystemOnly", "only a resistance that is turned has it"};
 }
 
 ResistanceObjectDataSet::~ResistanceObjectDataSet() = default;

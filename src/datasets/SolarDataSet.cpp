@@ -16,6 +16,11 @@ void SolarDataSet::updateVisibility() {
   for (Number* const result : {&calculatedSolarIntensity, &azimuthAngle, &solarAltitude}) result->setForceChanged(true);
 }
 
+// They stay on the sheet.
+std::string_view SolarDataSet::hintFor(const Property& setting) const {
+  return !solarRadiation.value && &setting != &solarRadiation ? "has no effect while solarRadiation is false" : "";
+}
+
 void SolarDataSet::calculate(SolarCalculator& calculator) {
   SolarResults results;
   calculator.compute({.latitude = latitude.value,

@@ -7,6 +7,7 @@
 #include "data/FindProperties.h"
 #include "data/TimeProperty.h"
 #include "data/Units.h"
+#include "datasets/EditHints.h"
 #include "datasets/ModelSetupEnums.h"
 
 class ModelSetupListener;
@@ -32,7 +33,7 @@ class SolarCalculator {
   ~SolarCalculator() = default;
 };
 
-class SolarDataSet : public DataSet {
+class SolarDataSet : public DataSet, public EditHints {
  public:
   // The listener is told by the model after an apply; it outlives the data set and may be null.
   explicit SolarDataSet(ModelSetupListener* listener);
@@ -54,7 +55,8 @@ class SolarDataSet : public DataSet {
   Number azimuthAngle{9230, "azimuthAngle", angleUnit}, solarAltitude{9231, "solarAltitude", angleUnit};
 
   ModelSetupListener* getListener() const { return listener_; }
-  void updateVisibility();
+  void updateVisibility() override;
+  std::string_view hintFor(const Property& setting) const override;
   void calculate(SolarCalculator& calculator);  // the results, from the settings as they stand
   bool getForceChangedAll() const { return solarRadiation.forceChanged; }
 

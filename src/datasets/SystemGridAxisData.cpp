@@ -31,11 +31,14 @@ void SystemGridAxisData::setExtent(double extent) {
 void SystemGridAxisData::updateSizeLimits() {
   const auto isKnown = [](const Number& size) { return size.hasValue() && size.valid; };
   if (isKnown(maximumSize) && minNoMaxSize.isMaximumSize()) {
-    minimumSize.limits.setMaximum(maximumSize.value, LimitKind::strict, "minSizeMaxSize");
+    minimumSize.limits.setMaximum(maximumSize.value, LimitKind::strict,
+                                  {"minSizeMaxSize", "first make maximumSize larger"});
   } else {
-    minimumSize.limits.setMaximum(std::numeric_limits<float>::max(), LimitKind::strict, "maximumNumericLimit");
+    minimumSize.limits.setMaximum(std::numeric_limits<float>::max(), LimitKind::strict, {"maximumNumericLimit", ""});
   }
-  if (isKnown(minimumSize)) maximumSize.limits.setMinimum(minimumSize.value, LimitKind::strict, "maxSizeMinSize");
+  if (isKnown(minimumSize))
+    maximumSize.limits.setMinimum(minimumSize.value, LimitKind::strict,
+                                  {"maxSizeMinSize", "first make minimumSize smaller"});
 }
 
 void SystemGridAxisData::merge(SystemGridAxisData& other) {

@@ -10,6 +10,7 @@ std::optional<bool> betaEnabled;
 }  // namespace
 
 SystemGridDataSet::SystemGridDataSet() {
+  direction.isOfView = true;
   maximumAspectRatio.setForceChanged(true);
   totalNoOfCells.setForceChanged(true);
 }
@@ -34,20 +35,6 @@ void SystemGridDataSet::updateVisibility() {
   for (unsigned axis = 0; axis < 3; ++axis) axes[axis].setVisible(axis + 1 == shown, smoothingOn.value);
   version.setVisible(smoothingOn.value);
   show(betaEnabled.value_or(false), automaticGridding, automaticLine_);
-}
-
-std::string_view SystemGridDataSet::hintFor(const Property& setting) const {
-  if (getProperty(setting.propertyId) != &setting) return "";
-  const bool areTogether = direction.getStoredIndex() == 0;
-  for (const SystemGridAxisData& axis : axes) {
-    if (setting.key.qualifier != axis.minNoMaxSize.key.qualifier) continue;
-    if (areTogether && &axis != &axes[0]) return "follows that of x while direction is overrideAll";
-    const bool goesBySize = axis.minNoMaxSize.isMaximumSize();
-    if (&setting == &axis.minimumNumber && goesBySize) return "has no effect while minNoMaxSize is maximumSize";
-    if (&setting == &axis.maximumSize && !goesBySize) return "has no effect while minNoMaxSize is minimumNumber";
-    if (&setting == &axis.smoothingValue && !smoothingOn.value) return "has no effect while smoothingOn is false";
-  }
-  return &setting == &version && !smoothingOn.value ? "has no effect while smoothingOn is false" : "";
 }
 
 bool SystemGridDataSet::getBetaEnabled() {

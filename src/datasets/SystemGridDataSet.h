@@ -8,13 +8,12 @@
 #include "data/DataSet.h"
 #include "data/SplitterProperty.h"
 #include "data/Units.h"
-#include "datasets/EditHints.h"
 #include "datasets/PresetGridAction.h"
 #include "datasets/SystemGridAxisData.h"
 
 namespace zyndata {
 
-class SystemGridDataSet : public Cloned<SystemGridDataSet, DataSet>, public EditHints {
+class SystemGridDataSet : public Cloned<SystemGridDataSet, DataSet> {
  public:
   SystemGridDataSet();
   ~SystemGridDataSet() override;
@@ -31,8 +30,7 @@ class SystemGridDataSet : public Cloned<SystemGridDataSet, DataSet>, public Edit
   Number totalNoOfCells{*this, 4246, "totalNoOfCells"};
 
   void fillPropertySheet(PropertySheet& sheet) override;
-  void updateVisibility();  // after the data set was filled
-  std::string_view hintFor(const Property& setting) const override;
+  void updateVisibility() override;
 
   // Whether the user tries out what is not finished, such as automatic gridding. It is read from the preferences when
   // somebody first asks; until then nothing of the kind is shown.

@@ -22,7 +22,7 @@ class TurbulenceDataSet : public ModelSetupBase<TurbulenceDataSet> {
   Number multiplier{*this, 8838, "multiplier", atLeast(0)};  // in their place, outside electronics
   Switch keModelStratification{*this, 8839, "keModelStratification"};
 
-  void updateVisibility();
+  void updateVisibility() override;
   void fillPropertySheet(PropertySheet&) override;
 
  private:

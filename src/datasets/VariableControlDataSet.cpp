@@ -32,6 +32,7 @@ auto* findRecord(Records& records, unsigned code) {
 }  // namespace
 
 VariableControlDataSet::VariableControlDataSet(const Host& host) : SettingsPage(host) {
+  variable.isOfView = true;
   unsigned key = 0;
   for (auto [count, category] : initialValueUnits) {
     const UnitEnum* const unit = variableNames[key].code == viscosity ? &viscosityUnit : findUnit(category);

@@ -58,6 +58,7 @@ class VariableControlDataSet : public SolverControlChildDataSet<VariableControlD
   VariableData* findVariable(unsigned code);
   InitialVariableData* findInitialVariable(unsigned code);
   void selectVariable(unsigned code);  // shows its settings alone
+  void updateVisibility() override { selectVariable(variable.getStoredModelValue()); }
 
   bool merge(const DataSet& other) override { return DataSet::merge(other); }
   void fillPropertySheet(PropertySheet& sheet) override;

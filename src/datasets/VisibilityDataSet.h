@@ -30,7 +30,7 @@ class VisibilityDataSet : public DataSet {
   Number maximumVisibilityDistance{*this, 9736, "maximumVisibilityDistance", lengthUnit, above(0)};
 
   ModelSetupListener* getListener() const { return listener_; }
-  void updateVisibility();  // a type that was changed shows its own constant
+  void updateVisibility() override;  // a type that was changed shows its own constant
 
   std::unique_ptr<DataSet> clone() const override {
     return std::make_unique<VisibilityDataSet>(listener_, getAttributeResolver());

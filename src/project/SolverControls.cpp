@@ -210,7 +210,7 @@ void SolverControls::fillDataSet(zyndata::DataSet& all) {
   }
   initialVariables_.fillInitTypeToDataSet(*set);
   set->variable.initValue(zyndata::variableKey(shown));
-  set->selectVariable(shown);
+  set->updateVisibility();
 }
 
 void SolverControls::fillDataSetForVariable(zyndata::VariableControlDataSet& set, uint32_t code) {

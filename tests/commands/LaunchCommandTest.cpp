@@ -146,7 +146,7 @@ TEST_F(Launching, SendsABoardOnceTheBridgeRuns) {
   application.geometry.board.isBoard = false;
   EXPECT_EQ(ScriptRun(commands, transfer).last, Outcome::failed);
   const int before = application.comms.started;
-  EXPECT_EQ(ScriptRun(commands, "<transfer_to_eda_bridge/>").last, Outcome::failed);
+  EXPECT_EQ(ScriptRun(commands, "<transfer_to_eda_bridge/>").last, Outcome::incompleteElement);
   EXPECT_EQ(application.comms.started, before);
   EXPECT_EQ(application.projects.bridge.sent, 1);
 }

@@ -64,7 +64,7 @@ TEST(CodedEnum, EntryWithheldInOneInstanceIsFreeInAnother) {
 
 TEST(CodedEnum, OwnListBelongsToOneInstance) {
   AxisEnum shaped(1, "rotatedAbout"), plain(2, "rotatedAbout");
-  shaped.ownList()[1].setHidden(true).unavailableReason = "rotatedAboutAngled";
+  shaped.ownList()[1].setHidden(true).unavailableReason = {"rotatedAboutAngled", "it is turned"};
   EXPECT_FALSE(shaped.setValue(1));
   EXPECT_TRUE(plain.setValue(1));
   EXPECT_EQ(plain.getValueLabel(1), ":rotatedAbout_xAxis");

@@ -13,7 +13,9 @@ struct HoleTypeEnum : zyndata::CodedEnum<HoleTypeEnum> {
   using CodedEnum::CodedEnum;
   static constexpr std::string_view defaultKey = "holeType";
   static constexpr zyndata::EnumRow rows[] = {{"square", 10}, {"round", 20}, {"hexagonal", 40}};
-  static std::vector<zyndata::ValueList> lists() { return {without({}), without({{2, "perfPlateDisableHex"}})}; }
+  static std::vector<zyndata::ValueList> lists() {
+    return {without({}), without({{2, {"perfPlateDisableHex", "such holes would overlap"}}})};
+  }
 };
 
 class PartDataSet : public zyndata::Cloned<PartDataSet, zyndata::DataSet> {

@@ -117,7 +117,7 @@ TEST_F(AttributeScripts, EndAtWhatCannotBeDoneAndLeaveTheAttributes) {
       {R"(<flush_attribute attribute_type="heat"/>)", "cannot be \"heat\", only", Outcome::unknownWords},
       {R"(<delete_attribute><attribute_name name="Thermal"/></delete_attribute>)", "is in use"},
       {R"(<delete_attribute><attribute_name name="Conducting, power=0"/></delete_attribute>)", "is in use"},
-      {R"(<delete_attribute/>)", ""},
+      {R"(<delete_attribute/>)", "no element \"attribute_name\"", Outcome::incompleteElement},
       {R"(<copy_attribute/>)", "", Outcome::incompleteElement},
       {R"(<rename_attribute new_name="x"><attribute_name name="Cold"/></rename_attribute>)", "no attribute is named"},
       {R"(<modify_attribute property_name="totalPower" new_value="1"><attribute_name name="Conducting, power=0"/>

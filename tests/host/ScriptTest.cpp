@@ -316,7 +316,7 @@ TEST_F(Scripts, EndAtWhatCannotBeDoneAndLeaveTheModel) {
        "\"sizeZ\" cannot be \"0\", only a number above 0 m", Outcome::notTaken},
       {R"(<modify_geometry property_name="ambientX0Low" new_value="noAttachment"><geometry_name name="Block"/>
           </modify_geometry>)",
-       "does not apply here", Outcome::notTaken},
+       "there is no setting \"ambientX0Low\"", Outcome::notTaken},
       {R"(<modify_geometry><geometry_name name="Block"/></modify_geometry>)", "", Outcome::incompleteElement},
       {R"(<modify_geometry property_name="sizeZ" new_value="1" unit="furlong"><geometry_name name="Block"/>
           </modify_geometry>)",
@@ -342,8 +342,8 @@ TEST_F(Scripts, EndAtWhatCannotBeDoneAndLeaveTheModel) {
        "the element \"geometry_source\", only for", Outcome::incompleteElement},
       {R"(<cut_geometry><geometry_nam name="Block"/></cut_geometry>)", "geometry_nam", Outcome::incompleteElement},
       {R"(<inflate_grid><geometry_nam name="Block"/></inflate_grid>)", "geometry_nam", Outcome::incompleteElement},
-      {R"(<inflate_grid geometry_name="Block"/>)", "the attribute \"geometry_name\"", Outcome::unknownWords},
-      {R"(<inflate_grid>Block</inflate_grid>)", "the text \"Block\"", Outcome::unknownWords},
+      {R"(<inflate_grid geometry_name="Block"/>)", "the attribute \"geometry_name\"", Outcome::incompleteElement},
+      {R"(<inflate_grid>Block</inflate_grid>)", "the text \"Block\"", Outcome::incompleteElement},
       {R"(<modify_geometry property_name="sizeZ" new_value="3" units="mm"><geometry_name name="Block"/>
           </modify_geometry>)",
        "the attribute \"units\", only for \"group_name\", \"unit\"", Outcome::unknownWords},
@@ -353,7 +353,7 @@ TEST_F(Scripts, EndAtWhatCannotBeDoneAndLeaveTheModel) {
           </geometry_name></hide_geometry>)",
        "attribute \"count\" cannot be \"no\"", Outcome::unknownWords},
       {R"(<modify_geometry_attachment><geometry_name name="Block"/></modify_geometry_attachment>)",
-       "no element \"attribute_name\"", Outcome::failed},
+       "no element \"attribute_name\"", Outcome::incompleteElement},
       {R"(<delete_geometry><geometry_name name="Root Assembly"/></delete_geometry>)", "cannot be deleted",
        Outcome::failed},
       {R"(<rename_geometry new_name="x"><geometry_name name="Blok"/></rename_geometry>)", "no geometry is named",

@@ -105,7 +105,7 @@ TEST_F(SettingsScripts, SayWhatTheSystemGridDoesNotTake) {
     const ScriptRun result(commands, std::string("<modify_solver_control property_name='") + setting +
                                          "' group_name='y' new_value='0.5'/>");
     EXPECT_EQ(result.last, Outcome::failed);
-    EXPECT_THAT(result.reason, HasSubstr("follows that of x while direction is overrideAll"));
+    EXPECT_THAT(result.reason, HasSubstr("has no effect while direction is overrideAll"));
     EXPECT_EQ(settings(), before);
   }
   const ScriptRun result(commands,

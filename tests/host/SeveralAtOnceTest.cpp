@@ -383,7 +383,7 @@ TEST_F(SeveralAtOnce, EachTakesAnEditByItsOwnRules) {
        {"Fan", "Fan:1"},
        "flowType",
        {"normal", "swirl"},
-       "\"Fan\": \"flowType\" cannot be \"swirl\", only normal, angled: swirlRectangular"},
+       "\"Fan\": \"flowType\" cannot be \"swirl\", only normal, angled: first make fanType axial"},
       {"<create_group group_type='cold_aisle' group_name='Cold'/>",
        "<modify_geometry property_name='coldAisleGroup' new_value='Cold'/>",
        {"Block", "Rack"},

@@ -9,6 +9,7 @@
 
 using zyndata::Access;
 using zyndata::Change;
+using zyndata::Checked;
 using zyndata::PCBDataSet;
 
 // Its two materials have settings of their own, and what it does with heat follows from them.
@@ -71,13 +72,17 @@ void GOPCB::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
                return true;
              }},
       Change::geometry, Change::flag15);
-    x(c.percentageHeatDissipatedDirectlyToAir, r.composition, Change::parameter);
+    // One number, which is what the board shows of the three: the others take nothing from it.
+    const auto shareOf = [&r](uint32_t mode) {
+      return Checked{r.composition, [&r, mode](float) { return r.mode == mode; }};
+    };
+    x(c.percentageHeatDissipatedDirectlyToAir, shareOf(BoardMode::nonConducting), Change::parameter);
     x(c.topRoughnessHeight, r.topRoughness, Change::parameter);
     x(c.bottomRoughnessHeight, r.bottomRoughness, Change::parameter);
     x(c.keypointComponentHeight, r.keypointComponentHeight, Change::parameter);
-    x(c.conductorByVolume, r.composition, Change::parameter);
+    x(c.conductorByVolume, shareOf(BoardMode::byPercentage), Change::parameter);
     x(c.massUnit, r.massUnit, Change::parameter);
-    x(c.boardMass, r.composition, Change::parameter);
+    x(c.boardMass, shareOf(BoardMode::byMass), Change::parameter);
     exchangeLayers(x, *set);
     exchangePiece(x, c.dielectricMaterial, "material", "dielectric");
     exchangePiece(x, c.conductorMaterial, "material", "conductor");
