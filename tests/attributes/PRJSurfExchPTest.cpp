@@ -65,7 +65,7 @@ TEST(PRJSurfExchP, FindsTheOldCoefficientAfterEachUndo) {
 TEST(PRJSurfExchP, IsCopiedWithItsProfileAndShowsItAgain) {
   SurfaceExchangeAttributeRecord record;
   initSurfaceExchangeRecord(record, "Fins");
-  record.resistanceUnit = 5;
+  record.resistanceUnit = 1;
   record.speedUnit = 3;
   record.heatTransferMethod = 2;
   PRJSurfExchP exchange(record);
@@ -86,7 +86,7 @@ TEST(PRJSurfExchP, IsCopiedWithItsProfileAndShowsItAgain) {
   edit<SurfaceExchangeDataSet>(
       exchange,
       [&](SurfaceExchangeDataSet& set) {
-        EXPECT_EQ(set.resistanceUnit.value, 5u);
+        EXPECT_EQ(set.resistanceUnit.value, 1u);
         exchange.addCurvePoint({4, 9});
         set.curve.update();
         EXPECT_EQ(set.curve.ensureCurve().getPointCount(), 2u);
