@@ -33,7 +33,8 @@ class ProgramFolder {
   ProgramFolder(const ProgramFolder&) = delete;
   ProgramFolder& operator=(const ProgramFolder&) = delete;
   ~ProgramFolder() {
-    remove(path_);
+    std::error_code ignored;
+    if (!path_.empty() && process_ == getpid()) fs::remove_all(path_, ignored);
     close();
   }
 
@@ -45,11 +46,6 @@ class ProgramFolder {
     std::string made = joinPath(path_, "XXXXXX");
     const bool isMade = !path_.empty() && mkdtemp(made.data()) && fs::create_directory(joinPath(made, "PDTemp"), error);
     return isMade ? made : std::string();
-  }
-  // A forked process leaves what its parent works on.
-  void remove(const std::string& made) const {
-    std::error_code ignored;
-    if (!path_.empty() && process_ == getpid() && made.starts_with(path_)) fs::remove_all(made, ignored);
   }
 
  private:
@@ -83,16 +79,17 @@ class ProgramFolder {
   int descriptor_ = -1, process_ = 0;
 };
 
-ProgramFolder& programFolder() {
-  static ProgramFolder folder;
-  return folder;
-}
-
 }  // namespace
 
-HeadlessHost::Files::Files(Project& project) { project.projectDirectory = directory = programFolder().makeDirectory(); }
+HeadlessHost::Files::Files(Project& project) : process(getpid()) {
+  static ProgramFolder folder;
+  project.projectDirectory = directory = folder.makeDirectory();
+}
 
-HeadlessHost::Files::~Files() { programFolder().remove(directory); }
+HeadlessHost::Files::~Files() {
+  std::error_code ignored;
+  if (!directory.empty() && process == getpid()) fs::remove_all(directory, ignored);
+}
 
 HeadlessHost::Content::Content(Project& project, const zynscript::XMLNode* stored) {
   keepStandardOutput();

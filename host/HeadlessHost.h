@@ -48,6 +48,7 @@ class HeadlessHost final : public zyninterface::GuiInterfaceManager {
     explicit Files(Project& project);
     ~Files();
     std::string directory;
+    const int process;  // a forked one leaves what its parent works on
   } files_{project};
   HostResolver resolver_{project};
   struct Content {  // stands before the managers look at the project

@@ -251,8 +251,9 @@ bool HostSolution::copyTo(const std::string& place, bool isMoved) {
   }
   if (from) from->unlockSolution(held);
   if (!failed.empty()) {
-    note("the results cannot be copied: " + shownPath(failed) +
-         (isLink(failed) ? " leads to no other result of its name" : ""));
+    std::error_code missing;
+    const bool mayFollow = !isLink(failed) || PDSolution::isResult(failed, fs::weakly_canonical(failed, missing));
+    note("the results cannot be copied: " + shownPath(failed) + (mayFollow ? "" : " leads to no result of its name"));
   }
   return failed.empty();
 }

@@ -126,6 +126,7 @@ bool OSFile::close() {
 void OSFile::discard() {
   stream_.reset();
   binary_ = false;
+  locker_ = 0;
   replacement_.reset();
 }
 
@@ -295,7 +296,7 @@ bool OSFile::lock(int length, int retries) {
   if (!stream_ || !binary_) return false;
   const auto take = [&] { return askForRegion(F_OFD_SETLK, F_WRLCK, stream_.get(), tell(), length); };
   if (askUntilFree(take, retries) != Region::free) return false;
-  locker_ = getpid();
+  if (locker_ == 0) locker_ = getpid();
   return true;
 }
 
@@ -306,10 +307,11 @@ bool OSFile::isLocked(int length, int retries) {
 }
 
 void OSFile::unlock() {
+  if (!stream_ || locker_ != getpid()) return;
   struct flock everything {};
   everything.l_type = F_UNLCK;
   everything.l_whence = SEEK_SET;
-  if (stream_ && locker_ == getpid()) fcntl(fileno(stream_.get()), F_OFD_SETLK, &everything);
+  if (fcntl(fileno(stream_.get()), F_OFD_SETLK, &everything) == 0) locker_ = 0;
 }
 
 bool OSFile::isStillInPlace() const {

@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <array>
 #include <filesystem>
+#include <set>
 #include <vector>
 
 #include "base/EnvironmentSetup.h"
@@ -144,43 +145,40 @@ void copyAllInside(const fs::path& from, const fs::path& to, std::string_view ke
 }
 
 struct PlainCopy {
-  // From a link in another one. Links that lead back have no end, and each to the same again can double the copy.
-  void enter(const fs::path& directory, const fs::path& from) {
-    const auto isInside = [&](const fs::path& inner) { return isWithin(inner, directory); };
-    if (isInside(from) || std::ranges::any_of(entered, isInside)) fail("The copy would have no end", directory);
-    entered.push_back(directory);
+  void follow(const fs::path& link, const fs::path& target) {
+    if (!mayFollow(link, target)) fail("This is not to be copied", link);
+    if (!fs::is_directory(target)) return;
+    around.insert(fs::canonical(link.parent_path()));  // whoever comes there again comes to this link again
+    const bool leadsBack = std::ranges::any_of(around, [&](const fs::path& inner) { return isWithin(inner, target); });
+    if (leadsBack || !entered.insert(target).second) fail("The copy would have no end", link);
   }
 
   MayFollow mayFollow;
-  std::vector<fs::path> entered;  // the copy, its source, and what links have led to
-  fs::path at;                    // what is being copied
+  fs::path at;                 // what is being copied
+  std::set<fs::path> around;   // the copy, and the directories from which links have led to others
+  std::set<fs::path> entered;  // those others: a second link to one can double the copy
 };
 
-void copyPlainInside(const fs::path& from, const fs::path& to, PlainCopy& copy) {
-  if (!fs::is_directory(fs::symlink_status(to))) fs::remove(to);
-  fs::create_directory(to);
-  fs::permissions(to, fs::status(from).permissions() | fs::perms::owner_all);
-  for (const fs::directory_entry& entry : fs::directory_iterator(from)) {
-    const fs::path name = entry.path().filename(), place = to / name;
-    if (Unfinished::isName(name.native())) continue;
-    copy.at = entry;
-    const fs::path source = fs::canonical(entry);
-    const bool isDirectory = fs::is_directory(source);
-    if (entry.is_symlink()) {
-      if (!copy.mayFollow(entry.path(), source)) fail("This is not to be copied", source);
-      if (isDirectory) copy.enter(source, from);
+void copyPlain(const fs::path& entry, const fs::path& to, PlainCopy& copy) {
+  copy.at = entry;
+  const fs::path source = fs::canonical(entry);
+  if (fs::is_symlink(entry)) copy.follow(entry, source);
+  if (fs::is_directory(source)) {
+    if (!fs::is_directory(fs::symlink_status(to))) fs::remove(to);
+    fs::create_directory(to);
+    fs::permissions(to, fs::status(source).permissions() | fs::perms::owner_all);
+    for (const fs::directory_entry& part : fs::directory_iterator(source)) {
+      const fs::path name = part.path().filename();
+      if (!Unfinished::isName(name.native())) copyPlain(part, to / name, copy);
     }
-    if (isDirectory) {
-      copyPlainInside(source, place, copy);
-      continue;
-    }
-    putAt(place, [&](const fs::path& made) {
-      copyNewFile(source, made);
-      // It can have another owner than the source: he works with it, but lends nobody his rights.
-      const fs::perms others = fs::status(source).permissions() & fs::perms::all;
-      fs::permissions(made, others | fs::perms::owner_read | fs::perms::owner_write);
-    });
+    return;
   }
+  putAt(to, [&](const fs::path& made) {
+    copyNewFile(source, made);
+    // It can have another owner than the source: he works with it, but lends nobody his rights.
+    const fs::perms others = fs::status(source).permissions() & fs::perms::all;
+    fs::permissions(made, others | fs::perms::owner_read | fs::perms::owner_write);
+  });
 }
 
 // The kept files of the old directory, as the same files in the new one. False when there is a link in the way, which
@@ -272,12 +270,13 @@ bool linkTree(const std::string& path, const std::string& destination) {
 }
 
 std::string copyThroughLinks(const std::string& directory, const std::string& destination, MayFollow mayFollow) {
-  PlainCopy copy{mayFollow, {}, directory};
+  PlainCopy copy{mayFollow, directory, {}, {}};
   try {
-    const fs::path source = fs::canonical(directory);
-    copy.enter(source, fs::weakly_canonical(destination));
-    copy.entered.push_back(fs::weakly_canonical(destination));
-    copyPlainInside(source, destination, copy);
+    const fs::path entry = (fs::absolute(directory) / "").parent_path();  // a slash at the end would hide a link
+    const fs::path made = fs::weakly_canonical(destination);
+    if (isWithin(made, fs::canonical(entry))) fail("The copy would have no end", entry);
+    copy.around.insert(made);
+    copyPlain(entry, destination, copy);
     return {};
   } catch (const fs::filesystem_error&) {
     return copy.at;

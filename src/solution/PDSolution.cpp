@@ -14,9 +14,21 @@
 
 namespace {
 
-bool hasNode(const PDDirectory& directory, const std::string& name) {
-  const auto has = [&](const PDDirectory* part) { return hasNode(*part, name); };
-  return directory.findChild(name) || std::ranges::any_of(directory.children<PDDirectory>(), has);
+bool hasNode(const PDDirectory& directory, const std::string& name, bool isDirectory) {
+  return std::ranges::any_of(directory.children(), [&](const PDNode* part) {
+    const auto* const inner = dynamic_cast<const PDDirectory*>(part);
+    return (part->getName() == name && isDirectory == (inner != nullptr)) ||
+           (inner && hasNode(*inner, name, isDirectory));
+  });
+}
+
+// Of those that the solver solves.
+bool hasField(const std::string& directory) {
+  for (int id = 1; id <= SolverVariables::getMaxId(); ++id) {
+    const bool isSolved = SolverVariables::hasFlagById(id, SolverVariables::variableControlBit);
+    if (isSolved && OSFile(joinPath(directory, SolverVariables::getNameById(id))).isRegularFile()) return true;
+  }
+  return false;
 }
 
 }  // namespace
@@ -378,10 +390,13 @@ bool PDSolution::importProjectData(const std::string& source, bool move) {
 }
 
 bool PDSolution::isResult(const std::string& link, const std::string& target) {
-  const auto has = [&](std::string_view part) { return OSFile(joinPath(target, part)).exists(); };
-  if (has("BaseSolution") || has("msp_0") || (has("catalog") && has("end")) || has("Temperature")) return true;
+  const auto holds = [&](std::string_view part) { return OSFile(joinPath(target, part)).isDirectory(); };
+  const bool isGrid = holds("end") && OSFile(joinPath(target, "catalog")).isRegularFile();
+  if (holds("BaseSolution") || holds("msp_0") || isGrid || hasField(target)) return true;
   const std::string name = splitPath(target).name;
-  return name == splitPath(link).name && (SolverVariables::getIdByName(name) > 0 || hasNode(PDSolution(""), name));
+  const bool isDirectory = OSFile(target).isDirectory();
+  return name == splitPath(link).name &&
+         ((!isDirectory && SolverVariables::getIdByName(name) > 0) || hasNode(PDSolution(""), name, isDirectory));
 }
 
 bool PDSolution::copyToRoot(std::string_view oldRoot, std::string_view newRoot) {

@@ -111,8 +111,8 @@ class PDSolution : public PDDirectory {
   bool importProjectData(const std::string& source, bool move);
   // Copies the solution to the same place below another root; `oldRoot` is the beginning of its path.
   bool copyToRoot(std::string_view oldRoot, std::string_view newRoot);
-  // Whether what a link among results leads to are results, too: a solution or a grid directory of any name, or what
-  // has the same name in every solution. Anything else is the user's own.
+  // Whether what a link among results leads to are results, too: a solution, a grid directory or fields, whatever their
+  // name, or a file or directory of the link's name that every solution can have. Anything else is the user's own.
   static bool isResult(const std::string& link, const std::string& target);
 
   // --- Grids (SolutionGrids.cpp). A scenario has those of its base.

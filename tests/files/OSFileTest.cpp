@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
-#include <signal.h>
 #include <sys/stat.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include <numeric>
@@ -11,6 +9,7 @@
 #include "files/OSFile.h"
 #include "files/Wait.h"
 #include "support/DecimalComma.h"
+#include "support/OtherProcess.h"
 #include "support/TemporaryDirectory.h"
 #include "support/TextFile.h"
 
@@ -23,34 +22,6 @@ struct OSFileTest : testing::Test {
   std::size_t countEntries() const { return std::distance(fs::directory_iterator(folder.path), {}); }
 
   TemporaryDirectory folder;
-};
-
-// Runs something in a process of its own, which then waits to be killed.
-class OtherProcess {
- public:
-  template <typename Act>
-  explicit OtherProcess(const Act& act) {
-    int done[2];
-    if (pipe(done) != 0) abort();
-    id_ = fork();
-    if (id_ == 0) {
-      const char answer = act();
-      if (write(done[1], &answer, 1) == 1) pause();
-      _exit(1);
-    }
-    if (read(done[0], &succeeded, 1) != 1) succeeded = false;
-    close(done[0]);
-    close(done[1]);
-  }
-  ~OtherProcess() {
-    kill(id_, SIGKILL);
-    waitpid(id_, nullptr, 0);
-  }
-
-  char succeeded = false;
-
- private:
-  pid_t id_;
 };
 
 }  // namespace
@@ -254,8 +225,9 @@ TEST_F(OSFileTest, LocksAreNotGivenUpByAForkedProcess) {
   ASSERT_TRUE(mine.open(FileMode::append) && mine.tryLock(1) && other.open(FileMode::append));
   {
     const OtherProcess process([&] {
+      const bool isShared = mine.tryLock(1);  // the same stream
       mine.unlock();
-      return mine.close();
+      return isShared && mine.close();
     });
     EXPECT_TRUE(process.succeeded);
     EXPECT_FALSE(other.tryLock(1));

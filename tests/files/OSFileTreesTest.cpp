@@ -74,9 +74,34 @@ TEST_F(OSFileTrees, CopyThroughLinksNamesWhatCannotBeCopied) {
   EXPECT_FALSE(fs::exists(at("source/inner/new")));
   const auto followFiles = [](const std::string&, const std::string& target) { return OSFile(target).isRegularFile(); };
   EXPECT_EQ(copyThroughLinks(at("source"), at("new"), followFiles), at("source/link"));
-  // Folders with two links each to the next one would double the copy each time.
-  fs::create_directory_symlink("../outside", at("source/twice"));
-  EXPECT_NE(copyThroughLinks(at("source"), at("new"), followAll), "");
+  EXPECT_EQ(copyThroughLinks(at("source/link/"), at("new"), [](const auto&...) { return false; }), at("source/link"));
+}
+
+TEST_F(OSFileTrees, CopyThroughLinksEntersADirectoryOnce) {
+  // Around a link can also be what was reached without one.
+  fs::create_directory_symlink("../../other", at("source/inner/there"));
+  fs::create_directory(at("other"));
+  fs::create_directory_symlink("../source/inner", at("other/back"));
+  EXPECT_EQ(copyThroughLinks(at("source"), at("new"), followAll), at("other/back"));
+  EXPECT_FALSE(fs::exists(at("new/inner/there/back")));
+  // Each of these would double the copy.
+  constexpr int folders = 12;
+  for (int i = 0; i < folders; ++i) {
+    const fs::path made = folder.path / "chain" / std::to_string(i);
+    fs::create_directories(made);
+    for (const char* const link : {"a", "b"}) fs::create_directory_symlink("../" + std::to_string(i + 1), made / link);
+  }
+  fs::create_directory(folder.path / "chain" / std::to_string(folders));
+  EXPECT_NE(copyThroughLinks(at("chain/0"), at("chained"), followAll), "");
+  EXPECT_LE(std::distance(fs::recursive_directory_iterator(at("chained")), {}), folders);
+  // A part of what another link leads to is another directory.
+  writeTextFile(at("outside/part/file"), "part");
+  fs::create_directory(at("parts"));
+  for (const char* const part : {"", "part"}) {
+    fs::create_directory_symlink(fs::path("../outside") / part, folder.path / "parts" / ("to" + std::string(part)));
+  }
+  EXPECT_EQ(copyThroughLinks(at("parts"), at("copied"), followAll), "");
+  EXPECT_TRUE(fs::exists(at("copied/topart/file")) && fs::exists(at("copied/to/part/file")));
 }
 
 TEST_F(OSFileTrees, CopyFilesTakesOnlyTheTopAndMakesParents) {

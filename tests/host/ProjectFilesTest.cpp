@@ -1,11 +1,11 @@
 // Projects outlast the program that has built them, and no program harms what another one is working on.
 #include <gtest/gtest.h>
 #include <sys/stat.h>
-#include <sys/wait.h>
 
 #include "StoredProjects.h"
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJThermalP.h"
+#include "support/OtherProcess.h"
 
 namespace {
 
@@ -141,20 +141,27 @@ TEST_F(ProjectFiles, ArePrivateToTheProgramThatHasThemOpen) {
   EXPECT_EQ(second.run(load), "there is no project \"Amplifier\"");
 }
 
-TEST_F(ProjectFiles, StayWithAProgramWhoseForkedProcessEnds) {
-  auto first = std::make_unique<Program>();
+// The other process lives on with what was open, or closes it and ends, like any program.
+TEST_F(ProjectFiles, StayWithAProgramThatForks) {
   Program second;
-  ASSERT_EQ(first->run(save), "");
-  const pid_t process = fork();
-  if (process == 0) {
+  for (const bool endsFirst : {false, true}) {
+    SCOPED_TRACE(endsFirst);
+    auto first = std::make_unique<Program>();
+    ASSERT_EQ(first->run(save), "");
+    const std::filesystem::path files = first->project().projectDirectory;  // such as those of nets
+    auto process = std::make_unique<OtherProcess>([&] {
+      const std::filesystem::path own = Program().project().projectDirectory;
+      if (endsFirst) first.reset();
+      return !own.empty() && own.parent_path() != files.parent_path();
+    });
+    EXPECT_TRUE(process->succeeded);
+    if (endsFirst) process.reset();
+    EXPECT_EQ(second.run(load), "\"Amplifier\" is open in another program");
+    EXPECT_TRUE(std::filesystem::exists(files));
     first.reset();
-    _exit(0);
+    EXPECT_EQ(second.run(load), "");
+    EXPECT_EQ(second.run(R"(<project_new project_category="" project_name=""/>)"), "");
   }
-  waitpid(process, nullptr, 0);
-  EXPECT_EQ(second.run(load), "\"Amplifier\" is open in another program");
-  EXPECT_TRUE(std::filesystem::exists(first->project().projectDirectory));  // where it keeps the files of nets
-  first.reset();
-  EXPECT_EQ(second.run(load), "");
 }
 
 TEST_F(ProjectFiles, CanBeReadWhereNobodyMayWrite) {

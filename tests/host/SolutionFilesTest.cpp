@@ -298,19 +298,23 @@ TEST_F(SolutionFiles, StayWithTheirProjectWhenACopyGetsItsFormerName) {
   };
   const struct {
     fs::path folder;
+    std::string element;  // what is done with the copy before it is deleted
     bool isOpenedFirst = false;
-    const char* note = "they may be those of another project";
-  } cases[] = {{projects, true, "belong to "}, {projects, false, "belong to "}, {archive}};
-  for (const auto& [folder, isOpenedFirst, note] : cases) {
-    SCOPED_TRACE(folder.string() + (isOpenedFirst ? ", opened" : ""));
+  } cases[] = {{projects, "", true},
+               {projects, ""},
+               {archive, ""},
+               {archive, std::string(save)},
+               {archive, R"(<project_load project_name="Amplifier"/>)" + moveTo(user.directory.path / "new")}};
+  for (const auto& [folder, element, isOpenedFirst] : cases) {
+    SCOPED_TRACE(folder.string() + element + (isOpenedFirst ? ", opened" : ""));
     ASSERT_EQ(program.run(std::string(blocks) + std::string(save) + moveTo(results)), "");
     printGrid();
     ASSERT_EQ(program.run(close), "");
     fs::rename(projects / "Amplifier", folder / "Final");
     fs::copy(folder / "Final", projects / "Amplifier", fs::copy_options::recursive);
     if (isOpenedFirst) checkFinal();
-    ASSERT_EQ(program.run(R"(<project_delete project_name="Amplifier"/>)"), "");
-    EXPECT_THAT(program.reason, HasSubstr(note));
+    ASSERT_EQ(program.run(element + close + R"(<project_delete project_name="Amplifier"/>)"), "");
+    EXPECT_THAT(program.reason, HasSubstr(folder == archive ? "they may be those of another project" : "belong to "));
     if (folder == archive) fs::rename(archive / "Final", projects / "Final");
     checkFinal();
     ASSERT_EQ(program.run(R"(<project_delete project_name="Final"/>)"), "");
@@ -343,11 +347,12 @@ TEST_F(SolutionFiles, TakeNothingAlongThatIsNoResult) {
   const fs::path home = user.directory.path / "home", end = solutionOf("Amplifier") / "msp_0" / "end";
   writeTextFile(home / "key", "secret");
   writeTextFile(home / "catalog", "books");
+  writeTextFile(home / "history", "typed");
   ASSERT_EQ(program.run(std::string(blocks) + std::string(save)), "");
   printGrid();
   ASSERT_EQ(program.run(close), "");
   const std::pair<const char*, fs::path> links[] = {
-      {"Temperature", home / "key"}, {"key", home / "key"}, {"all", home}};
+      {"Temperature", home / "key"}, {"key", home / "key"}, {"history", home / "history"}, {"all", home}};
   for (const auto& [name, target] : links) {
     fs::create_symlink(target, end / name);
     const std::map<std::string, std::string> before = listFiles();

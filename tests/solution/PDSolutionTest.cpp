@@ -514,3 +514,22 @@ TEST_F(Solutions, GoAlongToAnotherPlace) {
   other.build();
   EXPECT_EQ(other.getGrid()->countGrids(), 2);
 }
+
+TEST_F(Solutions, KnowWhatIsAResult) {
+  ASSERT_TRUE(base->writeGridTree(*makeTree(2, {board})));
+  writePlaces(*base);
+  const fs::path others = folder.path / "others";
+  for (const fs::directory_entry& entry : fs::recursive_directory_iterator(path)) {
+    const fs::path other = others / entry.path().filename();
+    EXPECT_TRUE(PDSolution::isResult(other, entry.path())) << entry;
+    EXPECT_TRUE(entry.is_directory() || !PDSolution::isResult("any name", entry.path())) << entry;
+    // What a user calls so can be the other kind, such as the history of his shell.
+    fs::remove_all(other);
+    entry.is_directory() ? writeTextFile(other, "secret") : void(fs::create_directories(other));
+    EXPECT_FALSE(PDSolution::isResult(entry.path(), other)) << other;
+  }
+  EXPECT_FALSE(PDSolution::isResult("any name", path / "history"));
+  for (const char* const known : {"", "BaseSolution", "BaseSolution/msp_1", "BaseSolution/msp_1/end"}) {
+    EXPECT_TRUE(PDSolution::isResult("any name", folder.path / known)) << known;
+  }
+}
