@@ -6,9 +6,10 @@
 namespace zyndata {
 namespace {
 
+// A quantity with a single unit leaves nothing to choose.
 template <unsigned Kind>
 void add(DataSet& owner, std::vector<std::unique_ptr<UnitEnum>>& units) {
-  if constexpr (!unitKinds[Kind].key.empty()) units.push_back(std::make_unique<UnitOf<Kind>>(owner, Kind));
+  if constexpr (!unitKinds[Kind].symbols[1].empty()) units.push_back(std::make_unique<UnitOf<Kind>>(owner, Kind));
 }
 
 template <unsigned... Kinds>

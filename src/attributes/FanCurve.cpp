@@ -1,5 +1,6 @@
 #include "attributes/FanCurve.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "attributes/ChartOwner.h"
@@ -35,7 +36,7 @@ void FanCurve::setMaximumFlow(float flow) {
   const std::span<const CurvePoint> old = curve_.points();
   std::vector<CurvePoint> points;
   for (std::size_t i = 0; i + 1 < old.size(); ++i) {
-    if (i == 0 || old[i].x < flow) points.push_back(old[i]);
+    if (i == 0 || old[i].x < flow) points.push_back({std::min(old[i].x, flow), old[i].y});
   }
   points.push_back({flow, old.back().y});
   curve_.assign(points);

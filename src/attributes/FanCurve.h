@@ -32,7 +32,7 @@ class FanCurve {
   // Takes a curve that was changed in its chart; the old chart gets the one before.
   void applyCurveDataSet(const zyndata::CurveDataSet& next, zyndata::CurveDataSet& previous);
 
-  // Points at or beyond the new flow fall away, except for the first.
+  // Points at or beyond the new flow fall away, except for the first, which then stands at that flow, too.
   void setMaximumFlow(float flow);
   void setStagnationPressure(float pressure);
 

@@ -38,7 +38,14 @@ bool PRJThermalP::isEqual(const PRJThermalP& other) const {
 void PRJThermalP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   if (auto* const set = dynamic_cast<zyndata::ThermalDataSet*>(&all)) {
     using enum zyndata::Change;
-    x(set->thermalModel, data.thermalModel, power);
+    // A fixed heat flow is given per area or in total, which `powerSpecification` chooses.
+    const auto isHeatFlow = [this] {
+      return data.thermalModel == ThermalModel::totalPower || data.thermalModel == ThermalModel::powerPerArea;
+    };
+    x(set->thermalModel,
+      zyndata::Checked{data.thermalModel,
+                       [&](uint32_t model) { return model != ThermalModel::powerPerArea || !isHeatFlow(); }},
+      power);
     x(set->powerAreaUnit, data.powerPerAreaUnit);
     x(set->powerArea, data.powerPerArea, power);
     x(set->powerUnit, data.totalPowerUnit);
@@ -49,11 +56,10 @@ void PRJThermalP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
     x(set->electricalFlowType, data.electricalFlowType, power);
     x(set->powerSpecification,
       zyndata::Access{[this] { return data.thermalModel; },
-                      [this](uint32_t model) {
-                        const bool isHeatFlow = data.thermalModel == ThermalModel::totalPower ||
-                                                data.thermalModel == ThermalModel::powerPerArea;
-                        if (isHeatFlow) data.thermalModel = model;
-                        return isHeatFlow;
+                      [&](uint32_t model) {
+                        const bool applies = isHeatFlow();
+                        if (applies) data.thermalModel = model;
+                        return applies;
                       }},
       power);
     x(set->currentUnit, data.currentUnit);

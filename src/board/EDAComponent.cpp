@@ -68,9 +68,9 @@ void EDAComponent::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
     x(set->temperatureUnit, temperatureUnit, Change::parameter);
     x(set->tcMax, caseTemperatureLimit, Change::parameter);
     x(set->tjMax, junctionTemperatureLimit, Change::parameter);
-    x(set->packageName, packageName, Change::parameter);
-    x(set->partNumber, partNumber, Change::parameter);
-    x(set->referenceDesignator, referenceDesignator, Change::parameter);
+    x(set->packageName, eda::entered(packageName, "packageName"), Change::parameter);
+    x(set->partNumber, eda::entered(partNumber, "partNumber"), Change::parameter);
+    x(set->referenceDesignator, eda::entered(referenceDesignator, "referenceDesignator"), Change::parameter);
     x(set->solveFixedT, solvesFixedTemperature, Change::parameter);
     x(set->edaComponentType,
       zyndata::Access{
@@ -109,7 +109,10 @@ bool EDAComponent::applyPowers(EDAComponentDataSet& next, EDAComponentDataSet& p
   zyndata::AttributeResolver* const resolver = next.getAttributeResolver();
   std::map<uint64_t, zyndata::PropertyId> replaced;
   bool anyChanged = false;
-  for (PowerPlace& place : findPowers(*this)) {
+  std::vector<PowerPlace> places = findPowers(*this);
+  // Several may share an attribute, which then has the last power: undo takes that one back first.
+  if (next.runsBackwards) std::ranges::reverse(places);
+  for (PowerPlace& place : places) {
     const auto row = std::ranges::find(rows, place.junction, &IndexedValue::index);
     std::optional<zyndata::PropertyId> attribute;
     if (const auto kept = hadOther.value.find(place.junction); kept != hadOther.value.end()) {
@@ -125,7 +128,10 @@ bool EDAComponent::applyPowers(EDAComponentDataSet& next, EDAComponentDataSet& p
   }
   zyndata::keep(previous.junctionPowerTable, before, getJunctionPowers(*this));
   if (!replaced.empty()) previous.replacedAttributes.setStoredValue(std::move(replaced));
-  if (anyChanged) record.mark(Change::power, Change::parameter);
+  if (anyChanged) {
+    record.mark(Change::power, Change::parameter);
+    previous.runsBackwards = !next.runsBackwards;
+  }
   return anyChanged;
 }
 

@@ -17,8 +17,11 @@
 
 #include <memory>
 #include <string>
+#include <string_view>
 
+#include "base/CutText.h"
 #include "board/EDAAssembly.h"
+#include "data/Exchange.h"
 #include "records/EDARecord.h"
 #include "records/PartRecord.h"
 #include "records/RecordText.h"
@@ -51,6 +54,13 @@ struct Write {
   }
   void operator()(const ZYNSerial& field, EntityRecord& place) const { place.serial = field; }
 };
+
+// A text as users enter it; all texts of these records are as long.
+inline auto entered(std::string& field, std::string_view name) {
+  return zyndata::Access{[&field] { return field; }, [&field, name](const std::string& text) {
+                           field = cutText(text, sizeof(EDAComponentRecord::partNumber) - 1, name);
+                         }};
+}
 
 }  // namespace eda
 

@@ -62,6 +62,7 @@ PRJTransfObj* MonitorPointTable::getMonitorPointOf(std::size_t row) const {
 
 MonitorPointStopDataSet::MonitorPointStopDataSet(const Host& host) : SettingsPage(host) {
   transientMonitorPointStop.readOnlyReason = {"transientSolutionRequired", "first make transientSolution true"};
+  temperatureUnit.setForceChanged(true);  // follows the one of the project
 }
 MonitorPointStopDataSet::~MonitorPointStopDataSet() = default;
 

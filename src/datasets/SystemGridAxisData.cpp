@@ -41,6 +41,16 @@ void SystemGridAxisData::updateSizeLimits() {
                                   {"maxSizeMinSize", "first make minimumSize smaller"});
 }
 
+void SystemGridAxisData::limitSizesAlso(const SystemGridAxisData& other) {
+  const auto &smallest = other.minimumSize.limits, &largest = other.maximumSize.limits;
+  if (smallest.upper < minimumSize.limits.upper) {
+    minimumSize.limits.setMaximum(smallest.upper, smallest.upperKind, smallest.upperText);
+  }
+  if (largest.lower > maximumSize.limits.lower) {
+    maximumSize.limits.setMinimum(largest.lower, largest.lowerKind, largest.lowerText);
+  }
+}
+
 void SystemGridAxisData::merge(SystemGridAxisData& other) {
   for (SystemGridAxisData* const axis : {this, &other}) {
     show(true, axis->minNoMaxSize, axis->minimumSize, axis->minimumNumber, axis->maximumSize, axis->smoothingValue);

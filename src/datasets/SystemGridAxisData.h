@@ -20,6 +20,8 @@ struct SystemGridAxisData {
   void setExtent(double extent);
   // Each size also limits the other, by what they are now.
   void updateSizeLimits();
+  // For sizes that are to hold along the other axis, too.
+  void limitSizesAlso(const SystemGridAxisData& other);
 
   // Marks as mixed what differs between the two, whether or not it is shown.
   void merge(SystemGridAxisData& other);

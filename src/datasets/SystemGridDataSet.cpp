@@ -28,8 +28,10 @@ void SystemGridDataSet::updateVisibility() {
   auto& [x, y, z] = axes;
   unsigned shown = direction.getStoredIndex();
   if (shown == 0) {
-    x.merge(y);
-    x.merge(z);
+    for (SystemGridAxisData* const other : {&y, &z}) {
+      x.limitSizesAlso(*other);
+      x.merge(*other);
+    }
     shown = 1;
   }
   for (unsigned axis = 0; axis < 3; ++axis) axes[axis].setVisible(axis + 1 == shown, smoothingOn.value);

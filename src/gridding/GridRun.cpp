@@ -6,7 +6,6 @@
 #include "base/EnvironmentSetup.h"
 #include "gridding/GridEnvironment.h"
 #include "model/PRJAssembly.h"
-#include "records/GridSmoothRecord.h"
 
 namespace {
 
@@ -18,6 +17,17 @@ const GridSmoothRecord& orThatOfANewProject(const GridSmoothRecord* settings) {
 std::array<float, 3> smallestCells(const GridSmoothRecord& settings) {
   const auto& [x, y, z] = settings.directions;
   return {x.minimumSize, y.minimumSize, z.minimumSize};
+}
+
+// The largest cells go with the domain, and the smallest don't. Where a domain has become too small for both, the largest
+// are as for somebody who chooses them anew.
+GridSmoothRecord withLargerCells(GridSmoothRecord settings, const GridSmoothRecord& smallest, const Vector3D& extent) {
+  for (int i = 0; i < 3; ++i) {
+    const float minimum = smallest.directions[i].minimumSize;
+    float& percent = settings.directions[i].maximumSize;
+    if (percent > 0 && percent * extent[i] / 100 <= minimum) percent = static_cast<float>(200 * minimum / extent[i]);
+  }
+  return settings;
 }
 
 }  // namespace
@@ -40,7 +50,8 @@ GridRun::GridRun(const GridInput& input)
 GridRun::GridRun(const GridInput& input, const GridRules& rules)
     : input(input),
       smoothing(orThatOfANewProject(input.smoothing)),
-      thermalSmoothing(orThatOfANewProject(input.thermalSmoothing)),
+      thermalSmoothing(
+          withLargerCells(orThatOfANewProject(input.thermalSmoothing), smoothing, input.domain->getGlobalBox().size())),
       rules(rules),
       snapshots(input.snapshots),
       rootLines(input.domain->getGlobalBox(), smallestCells(smoothing), input.domain) {

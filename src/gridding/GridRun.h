@@ -23,6 +23,7 @@
 #include "gridding/GridInput.h"
 #include "gridding/GridSpace.h"
 #include "model/PRJTransfObj.h"
+#include "records/GridSmoothRecord.h"
 
 // What developers ask of a run through the environment, as it was when the run began.
 struct GridSwitches {
@@ -71,7 +72,8 @@ class GridRun {
   }
 
   const GridInput input;
-  const GridSmoothRecord &smoothing, &thermalSmoothing;  // those of the input, or of a new project
+  const GridSmoothRecord& smoothing;        // of the input, or of a new project
+  const GridSmoothRecord thermalSmoothing;  // as well; its largest cells are larger than the smallest
   const GridRules rules;
   const GridSwitches switches;
   SnapshotTree* const snapshots;            // of the input: null, or takes the stages as geometry (SnapshotTree.h)

@@ -5,7 +5,7 @@
 #include <ostream>
 #include <string>
 
-#include "base/ModelMessageSink.h"
+#include "base/CutText.h"
 #include "model/PRJNotes.h"
 #include "model/ZYNVisitor.h"
 
@@ -53,11 +53,7 @@ void PRJEntity::setName(const char* name) {
   checked.setName(given);
   std::ranges::copy(checked.name, name_);
   valuesChanged();
-  if (given.size() <= EntityRecord::maxNameLength) return;
-  const std::string text = "a name has at most " + std::to_string(EntityRecord::maxNameLength) +
-                           " characters, so it is now \"" + name_ + '"';
-  ModelMessageSink::post(ModelMessageSink::general, ModelMessageSink::warning, ModelMessageSink::wholeText,
-                         text.c_str());
+  if (given.size() > EntityRecord::maxNameLength) tellThatTextWasCut("a name", EntityRecord::maxNameLength, name_);
 }
 
 ZYNSerial PRJEntity::getSourceSerial() const { return serial_; }

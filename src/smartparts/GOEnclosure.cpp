@@ -226,6 +226,10 @@ void GOEnclosure::handDownHeat() {
 
 uint32_t GOEnclosure::countPrimitives() {
   if (!isValid()) return 0;
+  return countWalls();
+}
+
+uint32_t GOEnclosure::countWalls() const {
   return static_cast<uint32_t>(std::ranges::count(record_.walls, exists, &EnclosureWallRecord::sideExists));
 }
 
@@ -334,5 +338,5 @@ void GOEnclosure::showWall(const GOBlockWithHoles& wall, zyndata::HoledCuboidDat
   const auto index = indexOf(wall);
   if (!index) return;
   set.enclosureWall = static_cast<unsigned>(*index);
-  set.updateWallVisibility(countPrimitives() >= 2);
+  set.updateWallVisibility(countWalls() >= 2);
 }

@@ -91,5 +91,6 @@ class GOEnclosure : public SmartPart<GOEnclosure, EnclosureRecord, TypeCode::enc
   void handDownHeat() override;
   bool showsFaces() const override { return false; }
   void writeReferences(EnclosureRecord& record) const override;
+  uint32_t countWalls() const;  // that are there, also while it cannot be built
   std::optional<std::size_t> indexOf(const PRJTransfObj& wall) const;
 };

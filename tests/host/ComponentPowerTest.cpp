@@ -129,6 +129,25 @@ TEST_F(ComponentPower, StandsInSourcesAndDiesOfAPackage) {
   EXPECT_THAT(powers(), ElementsAre(4, 0.25));
 }
 
+TEST_F(ComponentPower, ComesBackToDiesThatSharedIt) {
+  model(detailed);
+  auto& package = add<PRJAssembly>(component, "Package");
+  PRJThermalP& shared = addThermal("Heat", 2);
+  for (const char* const die : {"Bot_die", "Top_die"}) {
+    add<PRJSolidCuboid>(add<PRJAssembly>(package, die), "Silicon").attachAttribute(shared);
+  }
+  ASSERT_THAT(powers(), ElementsAre(2, 2));
+  const auto undo = change([](EDAComponentDataSet& set) {
+    type(set, "5000");
+    type(set, "7000", 1);
+  });
+  EXPECT_THAT(powers(), ElementsAre(5, 7));
+  const auto redo = back(*undo);
+  EXPECT_THAT(powers(), ElementsAre(2, 2));
+  back(*redo);
+  EXPECT_THAT(powers(), ElementsAre(5, 7));
+}
+
 TEST_F(ComponentPower, StandsInTheJunctionsOfAPackage) {
   model(delphi);
   CompactComponentRecord record;

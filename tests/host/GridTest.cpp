@@ -35,8 +35,6 @@ class GridOfScript : public testing::Test {
   std::vector<std::string> losses() { return findGridLosses(host_.project, *calculateGrid(host_.project)); }
 
   HeadlessHost host_;
-
- private:
   zyncmd::CommandManager commands_{host_};
 };
 
@@ -85,6 +83,25 @@ TEST_F(GridOfScript, IsAsFineAsTheSystemGridSays) {
   const std::string refined = gridAfter("<modify_solver_control property_name='automaticGridding' new_value='true'/>");
   ASSERT_THAT(refined, HasSubstr("\nGrid 1  "));
   EXPECT_THAT(refined.substr(refined.find("\nGrid 1  ")), testing::ContainsRegex("\n  x 0.25 .*0.5 0.51 .* 0.755 m\n"));
+}
+
+TEST_F(GridOfScript, HasCellsOfASizeThatEveryDirectionTakes) {
+  const auto resize = [&](const char* x, const char* y, const char* z) {
+    std::string script;
+    for (const auto& [key, size] : {std::pair("sizeX", x), {"sizeY", y}, {"sizeZ", z}}) {
+      script += std::string("<modify_geometry property_name='") + key + "' new_value='" + size +
+                "'><geometry_name name='System'/></modify_geometry>";
+    }
+    return script;
+  };
+  const auto cells = [&] { return calculateGrid(host_.project)->countCells(); };
+  gridAfter(resize("8", "40", "3") + R"(<modify_solver_control property_name="presetGridConstraints" new_value="coarse"/>)");
+  const std::int64_t coarse = cells();
+  const ScriptRun refused(commands_, R"(<modify_solver_control group_name="x" property_name="maximumSize" new_value="0.17"/>)");
+  EXPECT_THAT(refused.reason, HasSubstr("minimumSize"));  // that along y is 0.172 m
+  EXPECT_EQ(cells(), coarse);
+  gridAfter(resize("8", "0.5", "3"));
+  EXPECT_GT(cells(), coarse / 10);
 }
 
 TEST_F(GridOfScript, EndsAtTheDomain) {

@@ -317,6 +317,8 @@ TEST_F(SettingsScripts, AddChangeAndDeleteStopsOfMonitorPoints) {
          <modify_solver_control property_name="transientMonitorPointStop" new_value="true"/>
          <table_modify_row_solver_control property_name="monitorPointTable" row="0" column="0"
            new_value="Monitor Point"/>)");
+  run(R"(<modify_solver_control property_name="temperatureUnit" new_value="K"/>
+         <modify_solver_control property_name="temperatureUnit" new_value="°C"/>)");
   const std::string before = settings();
   run(R"(<table_create_row_solver_control property_name="monitorPointTable"/>
          <table_modify_row_solver_control property_name="monitorPointTable" row="1" column="0"

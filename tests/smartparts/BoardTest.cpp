@@ -242,8 +242,8 @@ TEST_F(Boards, KnowHowHighTheirComponentsStand) {
   EXPECT_FLOAT_EQ(plate.getPCBPrimitive()->getComponentHeight(0), 0.001f);
   EXPECT_TRUE(plate.hasComponentSide(0) && plate.hasComponentSide(1));
   EXPECT_NEAR(board.userChildren().front()->getBoxInParent().lo[2], 0.001, 1e-9);
-  ASSERT_TRUE(board.resize({0.1, 0.1, 0.004}));  // of which the plate has what the components leave
-  EXPECT_FLOAT_EQ(board.getRecord().thickness, 0.003f);
+  ASSERT_TRUE(board.resize({0.1, 0.1, 0.004}));  // a height that is that of the components
+  EXPECT_FLOAT_EQ(board.getRecord().thickness, 0.002f);
 }
 
 TEST_F(Boards, ComeBackWithARepairedComponent) {

@@ -66,7 +66,10 @@ PRJTransfObj* ObjectFactory::createObject(const zynserial& parentSerial, ObjectR
   const GeometryType* const row = geometryTypeOf(type);
   if (part && row && row->attachments.material) findPartType(type)->get(*made, *part);
   PRJTransfObj* const object = insert(*parent, std::move(made));
-  if (!object) return nullptr;
+  if (!object) {
+    project.highestWirePointNumber.reset();  // it may have been that of the refused one
+    return nullptr;
+  }
   settle(*object, record);
   if (part) part->set(record.identity);
   state.removed(*object);  // a new object puts as much out of date as one that goes
@@ -302,9 +305,9 @@ int ObjectFactory::createRecircDeviceWithOpenings(const zynserial& parent, const
 PRJGroup* ObjectFactory::addNamedBlockCorrection(const PRJTransfObj& object, std::string_view separator) {
   EntityRecord wanted;
   wanted.setName(object.getName());
-  PRJGroup* const group = project.groups.add(GroupKind::blockCorrection, wanted);
-  if (group) project.groups.addNumberToName(*group, separator);
-  return group;
+  PRJGroup& group = project.groups.addAnother(GroupKind::blockCorrection, wanted);
+  project.groups.addNumberToName(group, separator);
+  return &group;
 }
 
 PRJGroup* ObjectFactory::getBlockCorrectionFor(PRJTransfObj& part, const zynserial& serial) {

@@ -49,7 +49,9 @@ std::unique_ptr<PRJProperty> asAttribute(std::unique_ptr<Interface::IProperty> m
 
 PRJTransfObj* TreeChanges::insert(std::unique_ptr<PRJTransfObj>& object, PRJComposite& parent, std::size_t row) {
   PRJTransfObj* const placed = insertAtRow(parent, row, std::move(object));
-  if (placed) state.removed(*placed);  // what comes puts as much out of date as what goes
+  if (!placed) return nullptr;
+  state.removed(*placed);  // what comes puts as much out of date as what goes
+  project.highestWirePointNumber.reset();
   return placed;
 }
 

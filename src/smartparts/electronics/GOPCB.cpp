@@ -346,10 +346,11 @@ bool GOPCB::resize(const Vector3D& size) {
   PCBRecord wanted = record_;
   wanted.length = static_cast<float>(std::abs(size.x));
   wanted.width = static_cast<float>(std::abs(size.y));
-  // A board that does not conduct is flat: its height is that of its components.
+  // A board that does not conduct is flat: its height is that of its components, and tells nothing of its thickness.
   const double components = getLocalBoundingBox().size().z - (isConducting() ? record_.thickness : 0);
   const double thickness = std::abs(size.z) - components;
-  if (!nearlyZero(thickness)) wanted.thickness = static_cast<float>(thickness);
+  const bool tellsThickness = isConducting() || nearlyZero(components);
+  if (tellsThickness && !nearlyZero(thickness)) wanted.thickness = static_cast<float>(thickness);
   if (!tryRecord(wanted)) return tellProblems(), false;
   return true;
 }

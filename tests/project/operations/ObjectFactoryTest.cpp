@@ -14,6 +14,7 @@
 #include "project/operations/ObjectRecords.h"
 #include "project/operations/ObjectTree.h"
 #include "project/operations/PartTypes.h"
+#include "project/operations/TreeChanges.h"
 #include "records/DieRecord.h"
 #include "records/PCBRecord.h"
 #include "records/RecordText.h"
@@ -308,6 +309,13 @@ TEST_F(ObjectFactoryTest, NumbersNewWirePointsOnFromTheHighest) {
   EXPECT_EQ(tree.reparentObject(wire.userChildren().back()->getSerial(), wire.getSerial(), 1, false), 1);
   EXPECT_EQ(wire.userChildren().size(), 2u);
   EXPECT_EQ(add(-1, 1), 6);
+  // What comes back counts again.
+  EXPECT_EQ(add(20, 1), 20);
+  TakenObject taken;
+  ASSERT_TRUE(TreeChanges(project).take(*wire.userChildren().back(), taken));
+  EXPECT_EQ(add(-1, 1), 7);
+  ASSERT_TRUE(TreeChanges(project).bringBack(taken));
+  EXPECT_EQ(add(-1, 1), 21);
 }
 
 TEST_F(ObjectFactoryTest, GivesBoardsTheirThermalAttributeAndOneCorrectionWithTheirComponents) {
@@ -352,6 +360,9 @@ TEST_F(ObjectFactoryTest, NamesBlockCorrectionsAfterParts) {
   EXPECT_STREQ(group->getName(), "A name of thirty characte Comp-1");
   EXPECT_EQ(factory.getBlockCorrectionFor(*block, group->getSerial()), group);
   EXPECT_STREQ(factory.getBlockCorrectionFor(*block)->getName(), "A name of thirty characte Comp-2");
+  // One that another part has by its number is not taken over.
+  PRJTransfObj* const named = create(TypeCode::solidCuboid, group->getName());
+  EXPECT_NE(factory.getBlockCorrectionFor(*named), group);
 }
 
 }  // namespace

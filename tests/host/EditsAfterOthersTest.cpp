@@ -1,0 +1,88 @@
+// Edits that are right by themselves, and once went wrong after another one.
+#include <gmock/gmock.h>
+
+#include <sstream>
+
+#include "HeadlessHost.h"
+#include "ScriptRunner.h"
+#include "TreeText.h"
+#include "commands/CommandManager.h"
+#include "support/ScriptRun.h"
+
+namespace {
+
+using testing::HasSubstr;
+
+// "Name setting=value" changes an object, with "@" in front an attribute. Elements stand as they are.
+std::string readStep(std::string step) {
+  if (step.starts_with('<')) return step;
+  const char* const kind = step.starts_with('@') ? "attribute" : "geometry";
+  if (step.starts_with('@')) step.erase(0, 1);
+  const std::size_t value = step.find('='), setting = step.rfind(' ', value);
+  return std::string("<modify_") + kind + " property_name='" + step.substr(setting + 1, value - setting - 1) +
+         "' new_value='" + step.substr(value + 1) + "'><" + kind + "_name name='" + step.substr(0, setting) +
+         "'/></modify_" + kind + '>';
+}
+
+std::string rowOfJunctions(const std::string& change) {
+  return "<table_" + change + " property_name='junctionPowerTable'><geometry_name name='Compact Component'/></table_" +
+         change.substr(0, change.find(' ')) + '>';
+}
+
+struct Edits {
+  const char* about;
+  std::vector<std::string> steps;
+  const char* printed;  // what tells it afterwards
+};
+
+const Edits all[] = {
+    {"a choice that is made once more",
+     {"<create_attribute attribute_type='thermal'/>", "@Thermal thermalModel=fixedHeatFlow",
+      "@Thermal powerSpecification=totalPower", "@Thermal totalPower=12", "@Thermal thermalModel=fixedHeatFlow"},
+     "powerSpecification totalPower  totalPower 12 W"},
+    {"a board that does not conduct, and is scaled with its components",
+     {"<create_geometry geometry_type='pcb'/>",
+      "<create_geometry geometry_type='component'><source_geometry name='PCB'/></create_geometry>",
+      "PCB modelingLevel=nonConducting",
+      "<graphical_modify_geometry><geometry_name name='PCB'/><scale x='1.1' y='1.1' z='1.1'/>"
+      "<translation x='0' y='0' z='0'/></graphical_modify_geometry>",
+      "PCB modelingLevel=conducting"},
+     " 1.1 x 1.1 x 0.0016 m "},
+    {"the wall for which an enclosure cannot be built",
+     {"<create_geometry geometry_type='enclosure'/>", "Enclosure modelingLevel=thick",
+      "Wall (Low X) modelingLevel=thick", "Wall (Low X) wallThickness=3", "Wall (Low X) sideExists=false"},
+     "block_with_holes 1 x 0.001 x 1 m"},
+    {"the junction on show, which is gone when another one comes",
+     {"<create_geometry geometry_type='network'/>", rowOfJunctions("create_row_geometry"),
+      rowOfJunctions("create_row_geometry"), "Compact Component displayedJunction=Junction 3",
+      rowOfJunctions("delete_row_geometry row='2'"), rowOfJunctions("create_row_geometry")},
+     "displayedJunction Junction 2"},
+    {"the curve of a fan whose flow is below all of it for a while",
+     {"<create_geometry geometry_type='fan'/>", "Fan flowSpecification=nonLinearFan",
+      "<curve_modify_geometry property_name='fanChart'><curve_point x='0.1' y='40'/><curve_point x='0.3' y='20'/>"
+      "<curve_point x='0.5' y='0'/><geometry_name name='Fan'/></curve_modify_geometry>",
+      "Fan flowRate=0.05", "Fan flowRate=0.5"},
+     "fanChart (0.05, 40) (0.5, 0) in m^3/s and Pa"},
+    {"a text that is longer than its place in a stored project",
+     {"<create_geometry geometry_type='eda_component'/>", "Board Component partNumber=12345678901234567890123456789012+"},
+     "partNumber 12345678901234567890123456789012\n"},
+};
+
+}  // namespace
+
+TEST(EditsAfterOthers, DoWhatTheyDoAlone) {
+  HeadlessHost unchanged;
+  for (const auto& [about, steps, printed] : all) {
+    SCOPED_TRACE(about);
+    HeadlessHost host;
+    zyncmd::CommandManager commands(host);
+    for (const std::string& step : steps) {
+      const ScriptRun result(commands, readStep(step));
+      EXPECT_EQ(result.last, zynscript::Outcome::done) << step << ": " << result.reason;
+    }
+    std::ostringstream text;
+    printTree(text, host.project);
+    printAttributes(text, host.project, unchanged.project);
+    EXPECT_THAT(text.str() + '\n', HasSubstr(printed));
+  }
+}
