@@ -57,7 +57,8 @@ struct Write {
 
 // A text as users enter it; all texts of these records are as long.
 inline auto entered(std::string& field, std::string_view name) {
-  return zyndata::Access{[&field] { return field; }, [&field, name](const std::string& text) {
+  return zyndata::Access{[&field] { return field; },
+                         [&field, name](const std::string& text) {
                            field = cutText(text, sizeof(EDAComponentRecord::partNumber) - 1, name);
                          }};
 }

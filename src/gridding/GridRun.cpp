@@ -19,8 +19,8 @@ std::array<float, 3> smallestCells(const GridSmoothRecord& settings) {
   return {x.minimumSize, y.minimumSize, z.minimumSize};
 }
 
-// The largest cells go with the domain, and the smallest don't. Where a domain has become too small for both, the largest
-// are as for somebody who chooses them anew.
+// The largest cells go with the domain, and the smallest don't. Where a domain has become too small for both, the
+// largest are as for somebody who chooses them anew.
 GridSmoothRecord withLargerCells(GridSmoothRecord settings, const GridSmoothRecord& smallest, const Vector3D& extent) {
   for (int i = 0; i < 3; ++i) {
     const float minimum = smallest.directions[i].minimumSize;

@@ -64,7 +64,8 @@ const Edits all[] = {
       "Fan flowRate=0.05", "Fan flowRate=0.5"},
      "fanChart (0.05, 40) (0.5, 0) in m^3/s and Pa"},
     {"a text that is longer than its place in a stored project",
-     {"<create_geometry geometry_type='eda_component'/>", "Board Component partNumber=12345678901234567890123456789012+"},
+     {"<create_geometry geometry_type='eda_component'/>",
+      "Board Component partNumber=12345678901234567890123456789012+"},
      "partNumber 12345678901234567890123456789012\n"},
 };
 

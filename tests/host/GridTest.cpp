@@ -95,9 +95,11 @@ TEST_F(GridOfScript, HasCellsOfASizeThatEveryDirectionTakes) {
     return script;
   };
   const auto cells = [&] { return calculateGrid(host_.project)->countCells(); };
-  gridAfter(resize("8", "40", "3") + R"(<modify_solver_control property_name="presetGridConstraints" new_value="coarse"/>)");
+  gridAfter(resize("8", "40", "3") +
+            R"(<modify_solver_control property_name="presetGridConstraints" new_value="coarse"/>)");
   const std::int64_t coarse = cells();
-  const ScriptRun refused(commands_, R"(<modify_solver_control group_name="x" property_name="maximumSize" new_value="0.17"/>)");
+  const ScriptRun refused(commands_,
+                          R"(<modify_solver_control group_name="x" property_name="maximumSize" new_value="0.17"/>)");
   EXPECT_THAT(refused.reason, HasSubstr("minimumSize"));  // that along y is 0.172 m
   EXPECT_EQ(cells(), coarse);
   gridAfter(resize("8", "0.5", "3"));

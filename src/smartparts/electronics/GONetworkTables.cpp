@@ -163,8 +163,8 @@ void GONetwork::replaceLinks(const std::vector<NetworkLink>& rows) {
   tables_ = std::move(tables);
 }
 
-// What an edit or another kind of package or network takes away: junctions, the one on show, leads that are too high, and
-// the links of nodes that are no longer there.
+// What an edit or another kind of package or network takes away: junctions, the one on show, leads that are too high,
+// and the links of nodes that are no longer there.
 void GONetwork::dropWhatIsGone(const Content& before, const std::vector<uint64_t>& nodesBefore, bool isWhole) {
   const Package package(record_);
   const bool isNowRaised = package.hasRaisedCore && record_.topStyle != before.record.topStyle;
