@@ -317,7 +317,9 @@ void SolverControls::exchangeRecords(RecordExchange& x) {
       },
       [this](const std::vector<VariableUnitRecord>& rows) {
         units_.clear();
-        for (const auto& [category, unit] : rows) units_[category] = unit;
+        for (const auto& [category, unit] : rows) {
+          if (static_cast<std::size_t>(category) < UnitSettings().size()) units_[category] = unit;
+        }
       });
   initialVariables_.exchangeChanged(x, "initialValues", getUnitsOfNewValues());
   x(

@@ -383,6 +383,7 @@ TEST_F(Packages, BecomeATreeOfNetworkNodes) {
   package->removeJunction(1);
   package->addLink({0, 3, 5, 0, 4});
   package->addLink({0, 1, 1, 0, 4});  // of a junction that there is not
+  package->addLink({0x80000000, 0, 1, 0, 4});
   package->translateLocal({1, 2, 3});
   package->setNotes(std::make_unique<PRJNotes>("From the data sheet"));
   const uint32_t products = package->getAvailabilityMask();

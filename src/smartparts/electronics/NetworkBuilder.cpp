@@ -201,7 +201,7 @@ class GeneralTree : TreeMaker {
   PRJNetworkNode* findNode(uint32_t number, int32_t junction) {
     using namespace PackageNode;
     if (number == 0) return findJunction(std::max(junction, 1));
-    if (number >= firstJunction) return findJunction(static_cast<int32_t>(number) - firstJunction + 1);
+    if (number >= firstJunction) return findJunction(static_cast<int32_t>(number - firstJunction + 1));
     PRJNetworkNode*& node = nodes_[static_cast<int>(number)];
     if (!node && (number == internal1 || number == internal2)) {
       node = &addNode(number == internal1 ? "Internal 1" : "Internal 2", static_cast<int>(number));
