@@ -125,7 +125,7 @@ void PRJGridConstraintP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
     const auto cellMode = CellModes::field(data.cellMode);
 
     x(set->minimumSize,
-      zyndata::Access{[this] { return hasMinimumSize(); },
+      zyndata::Access{[this] { return data.hasMinimumSize != 0; },
                       [&](bool on) {
                         if (!isUndo) limitMinimumSize(on);
                         data.hasMinimumSize = on;

@@ -27,7 +27,7 @@ class PRJGridConstraintP : public RecordAttribute<PRJGridConstraintP, GridConstr
   GridConstraintAttributeRecord getRecord() const override;
   uint32_t getReservedWord() const override { return data.constraintWord; }
 
-  bool hasMinimumSize() const override { return data.hasMinimumSize != 0; }
+  bool hasMinimumSize() const override { return data.hasMinimumSize != 0 && data.minimumSize > 0; }
   float getMinimumSize() const override { return hasMinimumSize() ? data.minimumSize : 1e30f; }
   std::optional<float> getMaximumSize() const override;
   std::optional<uint32_t> getMinimumNumber() const override;

@@ -9,9 +9,13 @@
 
 namespace {
 
-const GridSmoothRecord& orThatOfANewProject(const GridSmoothRecord* settings) {
-  static const GridSmoothRecord newProject;
-  return settings ? *settings : newProject;
+// Without a smallest size, cells are divided until there is no memory left.
+GridSmoothRecord orThatOfANewProject(const GridSmoothRecord* settings) {
+  GridSmoothRecord used = settings ? *settings : GridSmoothRecord();
+  for (GridSmoothRecord::Direction& direction : used.directions) {
+    if (!(direction.minimumSize > 0)) direction.minimumSize = GridSmoothRecord::Direction().minimumSize;
+  }
+  return used;
 }
 
 std::array<float, 3> smallestCells(const GridSmoothRecord& settings) {

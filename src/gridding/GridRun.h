@@ -72,7 +72,7 @@ class GridRun {
   }
 
   const GridInput input;
-  const GridSmoothRecord& smoothing;        // of the input, or of a new project
+  const GridSmoothRecord smoothing;         // of the input, or of a new project
   const GridSmoothRecord thermalSmoothing;  // as well; its largest cells are larger than the smallest
   const GridRules rules;
   const GridSwitches switches;

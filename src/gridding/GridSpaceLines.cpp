@@ -198,7 +198,8 @@ void GridSpace::applyGridPatch(const PRJGridPatch& patch, float minimumGap) {
     cells.maximumSize = rule.maximumSize;
   } else {
     const bool more = rule.stepType == PatchStepType::additionalSteps;
-    cells.minimumNumber = patch.applied.count + (more ? axis.countPointsBetween(rule.start, rule.end) + 1 : 0);
+    const int present = more ? axis.countPointsBetween(rule.start, rule.end) + 1 : 0;
+    cells.minimumNumber = static_cast<uint32_t>(patch.applied.count) + static_cast<uint32_t>(present);
   }
   const ZYNDoubleBox applied = patch.getAppliedBox(patch.getDirection());
   if (!nearlyEqual(applied.lo[i], applied.hi[i])) distributeAxis(applied, i, cells, minimumGap);

@@ -15,6 +15,7 @@
 #include "PartProblems.h"
 #include "ProjectText.h"
 #include "TreeText.h"
+#include "commands/CommandManager.h"
 #include "grid/PRJGrid.h"
 #include "project/operations/AttributeAssignment.h"
 #include "project/operations/AttributeItems.h"
@@ -25,6 +26,7 @@
 #include "project/operations/ProjectGrid.h"
 #include "records/FiniteRecord.h"
 #include "smartparts/GOGenericObject.h"
+#include "support/ScriptRun.h"
 
 namespace {
 
@@ -328,7 +330,7 @@ TEST_F(SenselessRecords, OfPointsAndRowsAreRefusedOrMakeSoundCurvesAndTables) {
 }
 
 // Projects come by mail.
-TEST_F(SenselessRecords, OfAStoredProjectAreShownAndLeaveAGrid) {
+TEST_F(SenselessRecords, OfAStoredProjectAreShownAndEditedAndLeaveAGrid) {
   HeadlessHost host;
   for (const uint32_t type : {TypeCode::fan, TypeCode::regionCuboid}) {
     ObjectRecord record;
@@ -344,14 +346,21 @@ TEST_F(SenselessRecords, OfAStoredProjectAreShownAndLeaveAGrid) {
   };
   put("name=\"systemGrid\"", "<row", R"(directions.0.minimumSize="-9" directions.0.maximumSize="-2")");
   put("type=\"grid_constraint\"", "<record", R"(cellMode="2" hasMinimumSize="1" minimumSize="-9" maximumSize="-2")");
-  put("type=\"region\"", "<record", R"(state.lengthUnit="99")");
+  put("type=\"region\"", "<record", R"(state.lengthUnit="99" state.localizedGrid="1")");
   text.insert(text.find("<table name=\"head\">"),
-              R"(<table name="units"><row value.0="99" value.11="1000000"/></table>)");
+              R"(<table name="units"><row value.0="99" value.11="1000000"/></table>)"
+              R"(<table name="variableUnits"><row category="99" unit="1"/></table>)"
+              R"(<table name="gridPatches"><row values.end="0.001" values.cellCount="2147483647"/></table>)");
 
   HeadlessHost again(zynscript::readXML(text));
+  zyncmd::CommandManager commands(again);
+  const ScriptRun edit(commands,
+                       "<modify_geometry property_name='sizeX' new_value='7' unit='mm'>"
+                       "<geometry_name name='Region'/></modify_geometry>");
+  EXPECT_EQ(edit.last, zynscript::Outcome::done) << edit.reason;
   std::ostringstream shown;
   printTree(shown, again.project);
-  EXPECT_NE(shown.str().find(" m at"), std::string::npos) << shown.str();
+  EXPECT_NE(shown.str().find(" 0.007 x 0.1 x 0.1 m at"), std::string::npos) << shown.str();
   expectSoundGrid(again.project);
 }
 
