@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <cstddef>
+#include <functional>
 #include <map>
 #include <optional>
 #include <set>
-#include <tuple>
 #include <utility>
 
 #include "PartProblems.h"
@@ -14,6 +14,7 @@
 #include "data/TypeSet.h"
 #include "files/ProductMode.h"
 #include "files/Text.h"
+#include "grid/BoxCover.h"
 #include "grid/BoxIndex.h"
 #include "grid/PRJGrid.h"
 #include "model/GeometrySearch.h"
@@ -25,111 +26,151 @@ namespace {
 constexpr double rounding = 0.01;  // a share that does not count: the lines of a grid are single precision
 
 // How much of a box another one has.
+double shareAlong(int i, const ZYNDoubleBox& other, const ZYNDoubleBox& box) {
+  const double low = std::max(box.lo[i], other.lo[i]), high = std::min(box.hi[i], other.hi[i]);
+  return box.isFlatAlong(i) ? atLeastNearly(high, low) : std::max(0.0, high - low) / (box.hi[i] - box.lo[i]);
+}
 double shareOf(const ZYNDoubleBox& other, const ZYNDoubleBox& box) {
-  double share = 1;
-  for (int i = 0; i < 3; ++i) {
-    const double low = std::max(box.lo[i], other.lo[i]), high = std::min(box.hi[i], other.hi[i]);
-    share *= box.isFlatAlong(i) ? atLeastNearly(high, low) : std::max(0.0, high - low) / (box.hi[i] - box.lo[i]);
-  }
-  return share;
+  return shareAlong(0, other, box) * shareAlong(1, other, box) * shareAlong(2, other, box);
 }
 
-// Along how many axes both faces of a box lie on one line of the grid. It has a cell beside that line then, and does
-// not reach the middle of it.
-int countClosedAxes(const ZYNDoubleBox& box, const ZYNDoubleBox& cells) {
-  int count = 0;
-  for (int i = 0; i < 3; ++i) {
-    const double middle = (cells.lo[i] + cells.hi[i]) / 2;
-    count += !box.isFlatAlong(i) && (middle < box.lo[i] || box.hi[i] < middle);
-  }
-  return count;
+bool meetAlong(int i, const ZYNDoubleBox& a, const ZYNDoubleBox& b) {
+  return std::max(shareAlong(i, a, b), shareAlong(i, b, a)) > rounding;
+}
+bool meet(const ZYNDoubleBox& a, const ZYNDoubleBox& b) {
+  return meetAlong(0, a, b) && meetAlong(1, a, b) && meetAlong(2, a, b);
 }
 
-// The cells that a box has in a grid, by the grid's own lines that are switched on.
+// Both faces of a box lie on one line of the grid. It has a cell beside that line then, and does not reach the middle
+// of it.
+bool isClosedAlong(int i, const ZYNDoubleBox& box, const ZYNDoubleBox& cells) {
+  const double middle = (cells.lo[i] + cells.hi[i]) / 2;
+  return !box.isFlatAlong(i) && (middle < box.lo[i] || box.hi[i] < middle);
+}
+
+// One grid of the tree, by its own lines that are switched on.
 class CellsOfGrid {
  public:
-  CellsOfGrid(const PRJGrid& grid, int axes) : grid(grid) {
+  CellsOfGrid(const PRJGrid& grid, std::size_t outer, int axes) : box(grid.getBox()), outer(outer) {
     for (int axis = 1; axis <= axes; ++axis) {
       const PRJGridList& all = *grid.getGridList(axis);
       std::vector<float> active;
-      for (int line = all.getFirstInteriorIndex(); line <= all.getLastInteriorIndex(); ++line) {
+      for (int line = 0; line < all.getNumPoints(); ++line) {
         if (all.isPointActive(line)) active.push_back(all.getPosition(line));
       }
       lines_.emplace_back(active, axis);
     }
   }
 
-  const PRJGrid& grid;
+  const ZYNDoubleBox box;
+  const std::size_t outer;  // the number of the grid in which it lies
 
-  std::optional<ZYNDoubleBox> cellsOf(const ZYNDoubleBox& box) const {
-    ZYNDoubleBox cells = box;
-    for (std::size_t i = 0; i < lines_.size(); ++i) {
-      const auto low = static_cast<float>(box.lo[i]), high = static_cast<float>(box.hi[i]);
-      PRJGridList::CellRange range = lines_[i].getCellRange(low, high);
-      if (box.isFlatAlong(static_cast<int>(i))) range.first = (range.last = lines_[i].findCellIndex(low)) + 1;
-      if (range.first < 1) return {};
-      cells.lo[i] = lines_[i].getPosition(range.first - 1);
-      cells.hi[i] = lines_[i].getPosition(range.last);
-    }
-    return cells;
+  // Makes a box as wide along an axis as its cells are. False: it has none there.
+  bool fit(int i, ZYNDoubleBox& object) const {
+    const auto index = static_cast<std::size_t>(i);
+    if (index >= lines_.size()) return true;
+    const PRJGridList& lines = lines_[index];
+    const bool isFlat = object.isFlatAlong(i);
+    const auto low = static_cast<float>(object.lo[index]), high = static_cast<float>(object.hi[index]);
+    PRJGridList::CellRange range = lines.getCellRange(low, high);
+    if (isFlat) range.first = (range.last = lines.findCellIndex(low)) + 1;
+    if (range.first < 1) return false;
+    object.lo[index] = std::max<double>(box.lo[index], lines.getPosition(range.first - 1));
+    object.hi[index] = std::min<double>(box.hi[index], lines.getPosition(range.last));
+    return isFlat ? object.lo[index] <= object.hi[index] : object.lo[index] < object.hi[index];  // else beyond its face
   }
 
  private:
   std::vector<PRJGridList> lines_;  // by axis; in a flat model nothing goes by those of z
 };
 
+struct Cells {
+  std::size_t grid;
+  ZYNDoubleBox box;
+};
+
 class CellsOfTree {
  public:
   CellsOfTree(const PRJGrid& root, int axes) {
+    std::map<const PRJGrid*, std::size_t> numbers{{nullptr, noGrid}};
     std::vector<ZYNDoubleBox> boxes;
-    for (const PRJGrid& grid : grids(root)) boxes.push_back(all_.emplace_back(grid, axes).grid.getBox());
+    for (const PRJGrid& grid : grids(root)) {
+      numbers[&grid] = all.size();
+      boxes.push_back(all.emplace_back(grid, numbers.at(grid.getParent()), axes).box);
+    }
     index_ = BoxIndex(boxes);
   }
 
-  // One box for each grid that shows some of it.
-  std::vector<ZYNDoubleBox> cellsOf(const ZYNDoubleBox& box) const {
-    std::map<int, std::pair<ZYNDoubleBox, double>> found;       // by grid, with the share that no finer one has
-    for (const std::size_t number : index_.findMeeting(box)) {  // each before those in it
-      const PRJGrid& grid = all_[number].grid;
-      const auto outer = grid.getParent() ? found.find(grid.getParent()->gridId) : found.end();
-      if (outer != found.end()) outer->second.second -= shareOf(grid.getBox(), outer->second.first);
-      if (const std::optional<ZYNDoubleBox> cells = all_[number].cellsOf(box)) found[grid.gridId] = {*cells, 1};
+  static constexpr std::size_t noGrid = SIZE_MAX;
+  std::vector<CellsOfGrid> all;  // each before those in it
+
+  // Those of a box in each grid that shows some of it.
+  std::vector<Cells> cellsOf(const ZYNDoubleBox& box) const {
+    std::map<std::size_t, std::pair<ZYNDoubleBox, double>> found;  // by grid, with the share that no finer one has
+    for (const std::size_t number : index_.findMeeting(box)) {
+      const CellsOfGrid& grid = all[number];
+      const auto outer = found.find(grid.outer);
+      if (outer != found.end()) outer->second.second -= shareOf(grid.box, outer->second.first);
+      if (ZYNDoubleBox cells = box; grid.fit(0, cells) && grid.fit(1, cells) && grid.fit(2, cells)) {
+        found[number] = {cells, 1};
+      }
     }
-    std::vector<ZYNDoubleBox> shown;
-    for (const auto& [id, cells] : found) {
-      if (cells.second > rounding) shown.push_back(cells.first);
+    std::vector<Cells> shown;
+    for (const auto& [grid, cells] : found) {
+      if (cells.second > rounding) shown.push_back({grid, cells.first});
     }
     return shown;
   }
 
  private:
-  std::vector<CellsOfGrid> all_;
   BoxIndex index_;
 };
 
-// Between two that face each other; nothing where they touch, or lie past each other.
-std::optional<ZYNDoubleBox> findGap(const ZYNDoubleBox& a, const ZYNDoubleBox& b) {
-  ZYNDoubleBox gap;
-  int axes = 0;  // along which they are apart
-  for (int i = 0; i < 3; ++i) {
-    std::tie(gap.lo[i], gap.hi[i]) = std::minmax({std::max(a.lo[i], b.lo[i]), std::min(a.hi[i], b.hi[i])});
-    if (gap.isFlatAlong(i) && !(a.isFlatAlong(i) && b.isFlatAlong(i))) return {};
-    axes += !gap.isFlatAlong(i) && (a.hi[i] < b.lo[i] || b.hi[i] < a.lo[i]);
+struct Gap {
+  ZYNDoubleBox box;
+  int across;  // the index of the axis along which two solids are apart
+
+  bool isFilledBy(const ZYNDoubleBox& other) const {
+    const double sliver = rounding * (box.hi[across] - box.lo[across]);
+    if (other.hi[across] < box.lo[across] + sliver || box.hi[across] - sliver < other.lo[across]) return false;
+    const int next = (across + 1) % 3, last = (across + 2) % 3;
+    return shareAlong(next, other, box) * shareAlong(last, other, box) > rounding;
   }
-  return axes == 1 ? std::optional(gap) : std::nullopt;
+};
+
+// Between two that face each other; nothing where they touch, or lie past each other.
+std::optional<Gap> findGap(const ZYNDoubleBox& a, const ZYNDoubleBox& b) {
+  Gap gap{{}, -1};
+  for (int i = 0; i < 3; ++i) {
+    gap.box.lo[i] = std::max(a.lo[i], b.lo[i]);
+    gap.box.hi[i] = std::min(a.hi[i], b.hi[i]);
+    if (meetAlong(i, a, b)) {
+      const bool isAtEnd = nearlyEqual(a.lo[i], b.hi[i]) || nearlyEqual(b.lo[i], a.hi[i]);
+      if (isAtEnd && a.isFlatAlong(i) != b.isFlatAlong(i)) return {};  // a plate beside the end of a block
+    } else if (gap.across >= 0 || atLeastNearly(gap.box.hi[i], gap.box.lo[i])) {
+      return {};
+    } else {
+      std::swap(gap.box.lo[i], gap.box.hi[i]);
+      gap.across = i;
+    }
+  }
+  return gap.across < 0 ? std::nullopt : std::optional(gap);
 }
 
 class Losses {
  public:
   Losses(Project& project, const PRJGrid& root)
       : project_(project), domain_(root.getBox()), tree_(root, project.modelData.isTwoDimensional() ? 2 : 3) {
-    look(*project.geometricModel.getRootAssembly(), false);
+    for (PRJTransfObj* const object : allContentOf(*project.geometricModel.getRootAssembly())) look(*object, false);
+    for (const CellsOfGrid& grid : tree_.all) cells_.push_back({grid.outer, grid.box});
+    owners_.resize(cells_.size());
     for (const Piece& piece : pieces_) {
       cells_.insert(cells_.end(), piece.cells.begin(), piece.cells.end());
       owners_.resize(cells_.size(), &piece);
     }
-    index_ = BoxIndex(cells_);
-    for (const Piece& piece : pieces_) compare(piece);
+    cellIndex_ = indexOf(cells_);
+    pieceIndex_ = indexOf(pieces_);
+    for (Piece& piece : pieces_) compare(piece);
     for (const Piece& piece : pieces_) lookBeside(piece);
   }
 
@@ -142,7 +183,7 @@ class Losses {
     tellOf(outside_, "outside the solution domain, and not in the grid");
     tellOf(cut_, "cut by the solution domain: the grid ends there");
     for (const Part& part : parts_) {
-      if (part.isAsDrawn()) continue;
+      if (part.lost + part.thick == 0) continue;
       if (part.lost >= part.thick) {
         lost.push_back(part.describe(part.lost));
       } else {
@@ -172,7 +213,6 @@ class Losses {
     std::size_t pieces = 0, lost = 0, thick = 0;
     Thickness worst;
 
-    bool isAsDrawn() const { return lost + thick == 0; }
     std::string describe(std::size_t some) const {
       const std::string few = some == 1 ? "a piece of " : std::to_string(some) + " pieces of ";
       return (some == pieces ? "" : few) + name;
@@ -182,8 +222,16 @@ class Losses {
     std::size_t part;
     ZYNDoubleBox box;
     bool isSolid, isHole;
-    std::vector<ZYNDoubleBox> cells;
+    std::vector<Cells> cells;
+    bool isAsDrawn = false;
   };
+
+  template <class Boxed>
+  static BoxIndex indexOf(const std::vector<Boxed>& all) {
+    std::vector<ZYNDoubleBox> boxes;
+    for (const Boxed& one : all) boxes.push_back(one.box);
+    return BoxIndex(boxes);
+  }
 
   // What stands in a part is cut where the part is.
   void look(PRJTransfObj& object, bool isInPart) {
@@ -223,54 +271,93 @@ class Losses {
     }
   }
 
-  void compare(const Piece& piece) {
-    Part& part = parts_[piece.part];
-    Thickness worst{1, 2.0001};  // and what is rounded
-    bool isLost = !piece.box.isFlat(), isThick = false;
-    for (const ZYNDoubleBox& cells : piece.cells) {
-      isLost = isLost && isOfOthers(cells, piece);
+  void compare(Piece& piece) {
+    constexpr Thickness twice{1, 2.0001};  // and what is rounded
+    Thickness worst = twice;
+    for (const Cells& cells : piece.cells) {
       for (int i = 0; i < 3; ++i) {
-        const Thickness thickness{piece.box.size()[i], cells.size()[i]};
-        if (piece.isHole || piece.box.isFlatAlong(i) || !thickness.isWorseThan(worst)) continue;
-        worst = thickness;
-        isThick = true;
+        const Thickness thickness{piece.box.size()[i], cells.box.size()[i]};
+        if (!piece.isHole && !piece.box.isFlatAlong(i) && thickness.isWorseThan(worst)) worst = thickness;
       }
     }
+    const bool isThick = worst.isWorseThan(twice), isGone = isLost(piece);
+    piece.isAsDrawn = !isThick && !isGone;
+    Part& part = parts_[piece.part];
     ++part.pieces;
-    part.lost += isLost;
-    part.thick += isThick && !isLost;
-    if (isThick && worst.isWorseThan(part.worst)) part.worst = worst;
+    part.lost += isGone;
+    part.thick += isThick && !isGone;
+    if (!isGone && worst.isWorseThan(part.worst)) part.worst = worst;
   }
 
-  // Others that the piece does not meet in the model have all of its cells.
-  bool isOfOthers(const ZYNDoubleBox& cells, const Piece& piece) const {
-    if (!piece.isHole && countClosedAxes(piece.box, cells) == 0) return false;
+  // It has no line between its faces, and others have all of its cells. A plate has none.
+  bool isLost(const Piece& piece) const {
+    const auto isThin = [&](const Cells& cells) {
+      return isClosedAlong(0, piece.box, cells.box) || isClosedAlong(1, piece.box, cells.box) ||
+             isClosedAlong(2, piece.box, cells.box);
+    };
+    if (!piece.isHole && (piece.box.isFlat() || !std::ranges::all_of(piece.cells, isThin))) return false;
+    return std::ranges::all_of(piece.cells, [&](const Cells& cells) { return isOfOthers(cells, piece.box); });
+  }
+
+  // Others are the solids that the piece does not meet in the model, and the finer grids.
+  bool isOfOthers(const Cells& cells, const ZYNDoubleBox& box) const {
+    std::vector<std::pair<double, std::size_t>> others;
     double share = 0;
-    for (const std::size_t number : index_.findMeeting(cells)) {
-      const Piece& other = *owners_[number];
-      if (other.isSolid && shareOf(other.box, piece.box) < rounding) share += shareOf(cells_[number], cells);
+    for (const std::size_t number : cellIndex_.findMeeting(cells.box)) {
+      const Piece* const owner = owners_[number];
+      if (cells_[number].grid != cells.grid || (owner && (!owner->isSolid || meet(owner->box, box)))) continue;
+      others.emplace_back(shareOf(cells_[number].box, cells.box), number);
+      share += others.back().first;
     }
-    return share > 1 - rounding;
+    if (share < 1 - rounding) return false;
+    // Those in each other have the same cells, which count once.
+    std::ranges::sort(others, std::greater());
+    BoxCover rest(cells.box);
+    for (const auto& [most, number] : others) {
+      if (rest.left.empty()) return true;
+      rest.take(cells_[number].box);
+    }
+    share = 0;
+    for (const ZYNDoubleBox& left : rest.left) share += shareOf(left, cells.box);
+    return share < rounding;
   }
 
-  // Gaps between solids that are as drawn. What one of the others fills goes without saying.
   void lookBeside(const Piece& piece) {
-    const auto isAsDrawn = [&](const Piece& one) { return one.isSolid && parts_[one.part].isAsDrawn(); };
-    if (!isAsDrawn(piece)) return;
-    for (const ZYNDoubleBox& cells : piece.cells) {
-      for (const std::size_t number : index_.findMeeting(cells)) {
-        const Piece& other = *owners_[number];
-        if (&other <= &piece || !isAsDrawn(other)) continue;
-        const std::optional<ZYNDoubleBox> gap = findGap(piece.box, other.box);
-        if (!gap) continue;
-        const auto fills = [&](std::size_t third) { return shareOf(owners_[third]->box, *gap) > rounding; };
-        const auto closes = [&](const ZYNDoubleBox& own) { return countClosedAxes(*gap, own) == 1; };
-        if (std::ranges::any_of(index_.findMeeting(*gap), fills)) continue;
-        if (std::ranges::none_of(tree_.cellsOf(*gap), closes)) continue;
-        const std::string &name = parts_[piece.part].name, &next = parts_[other.part].name;
-        gaps_.insert(piece.part == other.part ? "a gap in " + name : "the gap between " + name + " and " + next);
+    if (!piece.isSolid || !piece.isAsDrawn) return;
+    std::set<const Piece*> beside;  // each pair once
+    for (const Cells& cells : piece.cells) {
+      for (const std::size_t number : cellIndex_.findMeeting(cells.box)) {
+        const Piece* const other = owners_[number];
+        if (other && other > &piece && other->isSolid && other->isAsDrawn) beside.insert(other);
       }
     }
+    for (const Piece* const other : beside) {
+      const std::optional<Gap> gap = findGap(piece.box, other->box);
+      if (!gap || !isClosed(*gap, piece.box, other->box) || isFilled(*gap, piece.box, other->box)) continue;
+      const std::string &name = parts_[piece.part].name, &next = parts_[other->part].name;
+      gaps_.insert(piece.part == other->part ? "a gap in " + name : "the gap between " + name + " and " + next);
+    }
+  }
+
+  // Two that nearly pass each other, and do so in the grid, have no gap to lose.
+  bool isClosed(const Gap& gap, const ZYNDoubleBox& low, const ZYNDoubleBox& high) const {
+    return std::ranges::any_of(tree_.cellsOf(gap.box), [&](const Cells& cells) {
+      const CellsOfGrid& grid = tree_.all[cells.grid];
+      for (int i = 0; i < 3; ++i) {
+        ZYNDoubleBox one = low, other = high;
+        if (i != gap.across && !(grid.fit(i, one) && grid.fit(i, other) && meetAlong(i, one, other))) return false;
+      }
+      return isClosedAlong(gap.across, gap.box, cells.box) || isOfOthers(cells, gap.box);
+    });
+  }
+
+  // By what stands between the two. What reaches into one of them, such as a source all around, leaves the gap.
+  bool isFilled(const Gap& gap, const ZYNDoubleBox& low, const ZYNDoubleBox& high) const {
+    return std::ranges::any_of(pieceIndex_.findMeeting(gap.box), [&](std::size_t number) {
+      const Piece& piece = pieces_[number];
+      const bool isBetween = piece.isSolid || !(meet(piece.box, low) || meet(piece.box, high));
+      return isBetween && gap.isFilledBy(piece.box);
+    });
   }
 
   static constexpr TypeSet solids = typesWith(isSolid);
@@ -282,9 +369,10 @@ class Losses {
   std::set<std::string> gaps_;  // which the grid closes
   std::vector<Part> parts_;
   std::vector<Piece> pieces_;
-  std::vector<ZYNDoubleBox> cells_;  // of all pieces
-  std::vector<const Piece*> owners_;
-  BoxIndex index_;
+  BoxIndex pieceIndex_;
+  std::vector<Cells> cells_;          // of all pieces, and what finer grids have of others
+  std::vector<const Piece*> owners_;  // of these; null for a finer grid
+  BoxIndex cellIndex_;
 };
 
 }  // namespace

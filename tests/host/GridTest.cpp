@@ -121,6 +121,21 @@ TEST_F(GridOfScript, EndsAtTheDomain) {
       <modify_geometry property_name="positionY" new_value="1"><geometry_name name="Source"/></modify_geometry>)"),
               testing::ElementsAre(HasSubstr("\"Source\" is outside the solution domain"),
                                    HasSubstr("\"Block\" is cut by the solution domain")));
+  // On a board that is only cut, too.
+  EXPECT_THAT(beyond(R"(
+      <delete_geometry><geometry_name name="Source"/><geometry_name name="Assembly"/></delete_geometry>
+      <create_geometry geometry_type="pcb"/>
+      <create_geometry geometry_type="component"><source_geometry name="PCB"/></create_geometry>
+      <modify_geometry property_name="lengthX0" new_value="2"><geometry_name name="PCB"/></modify_geometry>
+      <modify_geometry property_name="modelingOption" new_value="solidComponent"><geometry_name name="Component"/>
+      </modify_geometry>
+      <modify_geometry property_name="positionX" new_value="1.5"><geometry_name name="Component"/></modify_geometry>)"),
+              testing::ElementsAre(HasSubstr("\"Component\" is outside the solution domain"),
+                                   HasSubstr("\"PCB\" is cut by the solution domain")));
+  EXPECT_THAT(beyond(R"(
+      <delete_geometry><geometry_name name="PCB"/></delete_geometry><create_geometry geometry_type="cuboid"/>
+      <modify_geometry property_name="positionX" new_value="2"><geometry_name name="Block"/></modify_geometry>)"),
+              testing::ElementsAre(HasSubstr("\"Block\" is outside the solution domain")));
 }
 
 TEST_F(GridOfScript, ShowsThickerWhatIsThinnerThanItsCells) {
@@ -161,23 +176,64 @@ TEST_F(GridOfScript, LacksWhatItsNeighboursLeaveNoCell) {
   EXPECT_THAT(losses(), testing::IsEmpty());
 }
 
-// Two plates and a slot: the air that the model has between solids.
+// What stands in each other has the same cells: half of those of the plate.
+TEST_F(GridOfScript, CountsCellsOnce) {
+  const auto block = [](const char* name, const char* place, const char* size) {
+    return std::string(R"(<drag_create_geometry geometry_type="cuboid" direction="positive_z">
+      <source_geometry name="Root Assembly"/><position )") +
+           place + "/><size " + size + "/></drag_create_geometry><rename_geometry new_name=\"" + name +
+           "\"><geometry_name name=\"Block\"/></rename_geometry>";
+  };
+  gridAfter(R"(<modify_solver_control property_name="minimumSize" group_name="z" new_value="20" unit="mm"/>
+               <modify_solver_control property_name="minimumSize" group_name="x" new_value="20" unit="mm"/>
+               <modify_solver_control property_name="minimumSize" group_name="y" new_value="20" unit="mm"/>)" +
+            block("Plate", R"(x="0.2" y="0.2" z="0.1")", R"(x="0.5" y="0.5" z="0.001")") +
+            block("Package", R"(x="0.2" y="0.2" z="0.101")", R"(x="0.25" y="0.5" z="0.04")") +
+            block("Chip", R"(x="0.201" y="0.201" z="0.102")", R"(x="0.248" y="0.498" z="0.038")"));
+  EXPECT_THAT(losses(), testing::ElementsAre(StartsWith("the grid makes \"Plate\" more than twice as thick, up to ")));
+}
+
+// What the model has between solids: the air of two slots, one of them in a plate, and that between two plates with a
+// source all around.
 TEST_F(GridOfScript, ClosesNothingWithoutAWord) {
+  const auto create = [](const char* type, const char* parent) {
+    return std::string("<create_geometry geometry_type='") + type + "'><source_geometry name='" + parent +
+           "'/></create_geometry>";
+  };
   const auto change = [](const char* object, const char* setting, const char* value) {
     return std::string("<modify_geometry property_name='") + setting + "' new_value='" + value +
            "'><geometry_name name='" + object + "'/></modify_geometry>";
   };
-  gridAfter("<create_geometry geometry_type='cuboid'/>" + change("Block", "collapse", "z0LowFace") +
-            "<create_geometry geometry_type='cuboid'/>" + change("Block:1", "collapse", "z0LowFace") +
-            change("Block", "positionZ", "0.5") + change("Block:1", "positionZ", "0.5008") +
-            "<create_geometry geometry_type='cuboid'/>" + change("Block:2", "positionX", "0.5") +
-            "<create_geometry geometry_type='hole'><source_geometry name='Block:2'/></create_geometry>" +
-            change("Block:2", "holeDirection", "x0") + change("Hole", "holeWidthZ", "0.0009") +
-            change("Hole", "positionZ", "0.03"));
+  const auto setSlot = [&](const char* block, const std::string& name) {
+    return change(block, "holeDirection", "x0") + change("Hole", "holeWidthZ", "0.0009") +
+           change("Hole", "positionZ", "0.03") + "<rename_geometry new_name='" + name +
+           "'><geometry_name name='Hole'/></rename_geometry>";
+  };
+  std::string script = create("source", "Root Assembly") + change("Source", "positionZ", "0.45");
+  for (int i = 0; i < 4; ++i) script += create("cuboid", "Root Assembly");
+  gridAfter(script + change("Block", "collapse", "z0LowFace") + change("Block", "positionZ", "0.5") +
+            change("Block:1", "collapse", "z0LowFace") + change("Block:1", "positionZ", "0.5008") +
+            change("Block:2", "positionX", "0.5") + create("hole", "Block:2") + setSlot("Block:2", "Slot") +
+            change("Block:3", "positionX", "0.7") + create("hole", "Block:3") + setSlot("Block:3", "Slot in a plate") +
+            change("Block:3", "collapseTo", "lowFace"));
   EXPECT_THAT(losses(), testing::IsEmpty());
   gridAfter("<modify_solver_control property_name='minimumSize' group_name='z' new_value='5' unit='mm'/>");
-  EXPECT_THAT(losses(), testing::ElementsAre("the grid has no cell of its own for \"Hole\", "
+  EXPECT_THAT(losses(), testing::ElementsAre("the grid has no cell of its own for \"Slot\", \"Slot in a plate\", "
                                              "the gap between \"Block\" and \"Block:1\""));
+}
+
+// A part tells what most of its pieces are: here two of 20 fins have no cell.
+TEST_F(GridOfScript, MakesThinFinsThick) {
+  gridAfter(R"(<drag_create_geometry geometry_type="heat_sink" direction="positive_z">
+        <source_geometry name="Root Assembly"/><position x="0.2" y="0.2" z="0.2"/><size x="0.1" y="0.1" z="0.05"/>
+      </drag_create_geometry>
+      <modify_geometry property_name="finCount" new_value="18"><geometry_name name="Heat Sink"/></modify_geometry>
+      <modify_geometry property_name="finThickness" new_value="0.4" unit="mm">
+        <geometry_name name="Heat Sink"/></modify_geometry>)");
+  EXPECT_THAT(losses(), testing::IsEmpty());
+  gridAfter("<modify_solver_control property_name='minimumSize' group_name='y' new_value='4' unit='mm'/>");
+  EXPECT_THAT(losses(), testing::ElementsAre(StartsWith("the grid makes 18 pieces of \"Heat Sink\" more than twice as "
+                                                        "thick, up to 0.00524")));
 }
 
 TEST_F(GridOfScript, LacksWhatIsImpossible) {
