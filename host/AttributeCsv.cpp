@@ -76,12 +76,12 @@ std::string tablesOf(zyndata::DataSet& set) {
   std::vector<zyndata::Property*> settings;
   for (const auto* const group : groups) group->collectMembers(settings);
   Csv csv;
-  std::string_view last;  // of two charts with one name, the second only repeats the first
+  std::string_view last;  // chart: a second one with its name only repeats it
   for (const zyndata::Property* const setting : settings) {
     if (!setting->valid || setting->visibility == zyndata::Visibility::hidden) continue;
-    if (std::exchange(last, setting->key.name) == setting->key.name) continue;
     if (const auto* const table = dynamic_cast<const zyndata::TableProperty*>(setting)) addTable(csv, *table);
-    if (const auto* const chart = dynamic_cast<const zyndata::GraphProperty*>(setting)) addCurves(csv, *chart);
+    const auto* const chart = dynamic_cast<const zyndata::GraphProperty*>(setting);
+    if (chart && std::exchange(last, chart->key.name) != chart->key.name) addCurves(csv, *chart);
   }
   return csv.getText();
 }

@@ -46,10 +46,11 @@ void add(Heat::Names& names, const PRJProperty* attribute) {
   if (attribute) names.emplace(attribute->getName());
 }
 
-// What heats an object that knows no power; null: nothing.
+// What heats an object that knows no power; null: nothing. In a controller nothing but the control counts.
 const PRJProperty* heaterOf(const PRJTransfObj& object) {
-  const auto* const control = object.getAttributeAs<PRJControlP>(AttributeType::control);
-  if (control && object.getParent()->getTypeCode() == TypeCode::controller) return control;
+  if (object.getParent()->getTypeCode() == TypeCode::controller) {
+    return object.getAttributeAs<PRJControlP>(AttributeType::control);
+  }
   const auto* const source = object.getAttributeAs<PRJSourceP>(AttributeType::source);
   return source && source->isSourceActive(PRJSourceP::temperature) ? source : nullptr;
 }

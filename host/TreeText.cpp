@@ -141,11 +141,12 @@ constexpr std::pair<std::string_view, int> flowSettings[] = {{"fixedFlowDirectio
                                                              {"normalVelocity", velocity},
                                                              {"velocity", velocity}};
 
-// Whether it says how large an object is. Any other length, such as that of a fin, may be the same by chance.
-bool isOfSize(std::string_view setting) {
-  constexpr std::string_view words[] = {"ength", "idth", "epth", "outerDiameter", "X0", "Y0", "Z0"};
-  return std::ranges::any_of(words, [&](std::string_view word) { return setting.find(word) != setting.npos; });
-}
+// The settings that say how large an object is. Any other length, such as that of a fin, may be the same by chance.
+constexpr std::string_view sizeSettings[] = {
+    "sizeX0",      "sizeY0",        "sizeZ0",     "sizeXPerf",  "sizeYPerf",   "lengthX0",     "lengthY0",
+    "lengthZo",    "widthX0",       "widthY0",    "heightZ0",   "thicknessZ0", "height",       "adjacent",
+    "opposite",    "outerDiameter", "fanDepth",   "baseLength", "baseWidth",   "bodyLengthX0", "bodyWidthY0",
+    "holeLengthX", "holeLengthY",   "holeWidthY", "holeWidthZ"};
 
 // Where the air of an object goes, and how much. Of the ways in which a flow is given, the sheet shows the one that
 // counts.
@@ -254,13 +255,14 @@ class Tree {
       line << "  " << toString(watts) << " W spread over the board";
     }
     const bool isOfParent = material == object.getParent()->getAttributeAs<PRJMaterialP>(AttributeType::material);
-    if (isOwn && material && !isOfParent) line << "  " << printable(material->getName());
+    const PRJMaterialP* const named = isOwn && !isOfParent ? material : nullptr;
+    if (named) line << "  " << printable(named->getName());
     const GeometryType* const type = isOwn ? geometryTypeOf(object.getTypeCode()) : nullptr;
     const Sheets sheets = type ? sheetsOf(object, [&] { return type->makeDataSet(&resolver_); }) : Sheets();
     if (type) line << flowOf(object, *sheets.front(), project_);
     if (isOwn) line << placeOf(object, box);
     if (object.getTypeCode() != TypeCode::hole) line << resistanceOf(object, project_);  // which stands in its place
-    if (type) describeValues(line, object, sheets, box, material);
+    if (type) describeValues(line, object, sheets, box, named);
     line << heatProblemOf(object) << gridProblemOf(object);
     if (object.state.hidden) line << "  hidden";
     if (object.state.deactivated == 1) line << "  deactivated";
@@ -304,10 +306,12 @@ class Tree {
       if (std::ranges::any_of(flowSettings, isOfFlow)) {
         return !air || (!air->hasFailed() && number && isIn(number->value, {air->getDeratedFlowRate()}));
       }
-      const int category = number && number->limits.unit ? number->limits.unit->getUnit().getUnitCategory() : -1;
-      return category == lengthCategory ? isOfSize(setting.key.name) && isIn(number->value, {size.x, size.y, size.z})
-             : category == zyndata::PowerUnit().getUnitCategory() ? watts != 0 && isIn(number->value, {watts})
-                                                                  : false;
+      if (std::ranges::find(sizeSettings, setting.key.name) != std::end(sizeSettings)) {
+        return number && isIn(number->value, {size.x, size.y, size.z});
+      }
+      const bool isPower = number && number->limits.unit &&
+                           number->limits.unit->getUnit().getUnitCategory() == zyndata::PowerUnit().getUnitCategory();
+      return isPower && watts != 0 && isIn(number->value, {watts});
     };
     for (const std::string& value : own_.of(object, sheets, project_, isTold)) line << "  " << printable(value);
   }

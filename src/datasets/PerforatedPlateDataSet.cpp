@@ -46,6 +46,7 @@ void setSmallest(Number& number, double smallest, const Reason& text = {}) {
 }  // namespace
 
 PerforatedPlateDataSet::PerforatedPlateDataSet(AttributeResolver* resolver) : Cloned(resolver) {
+  freeAreaRatioCalculated.showOnly();
   createGroupAttachmentDataSet();
 }
 
@@ -118,7 +119,6 @@ void PerforatedPlateDataSet::showResistance() {
   }
   definedFreeAreaRatio.setForceChanged(false);
   freeAreaRatioCalculated.setForceChanged(true);
-  freeAreaRatioCalculated.showOnly();
 }
 
 void PerforatedPlateDataSet::fillPropertySheet(PropertySheet& sheet) {

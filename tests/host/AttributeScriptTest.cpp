@@ -234,14 +234,21 @@ TEST_F(Curves, AreExportedAsATable) {
   const TemporaryDirectory directory;
   const std::string file = directory.path / "fins.csv";
   run(curve("x_unit='m/s' y_unit='K/W'", "<curve_point x='0.9' y='4.5'/><curve_point x='2' y='3'/>"));
-  const auto write = [&](const std::string& path) {
-    return ScriptRun(commands, "<csv_export_attribute filename='" + path +
-                                   "'><attribute_name name='Surface Exchange'/></csv_export_attribute>")
+  const auto write = [&](const std::string& attribute, const std::string& path) {
+    return ScriptRun(commands, "<csv_export_attribute filename='" + path + "'><attribute_name name='" + attribute +
+                                   "'/></csv_export_attribute>")
         .last;
   };
-  EXPECT_EQ(write(file), Outcome::done);
+  EXPECT_EQ(write("Surface Exchange", file), Outcome::done);
   EXPECT_EQ(readTextFile(file), "speed (m/s),resistance (K/W)\n0.9,4.5\n2,3\n");
-  EXPECT_EQ(write(directory.path), Outcome::failed);
+  EXPECT_EQ(write("Surface Exchange", directory.path), Outcome::failed);
+
+  run(R"(<create_attribute attribute_type="transient"/>
+         <modify_attribute property_name="type" new_value="profile"><attribute_name name="Transient"/></modify_attribute>
+         <curve_modify_attribute property_name="transientTimeChart"><curve_point x="0" y="1"/><curve_point x="5" y="2"/>
+         <attribute_name name="Transient"/></curve_modify_attribute>)");
+  EXPECT_EQ(write("Transient", file), Outcome::done);
+  EXPECT_EQ(readTextFile(file), "time (s),multiplier\n0,1\n5,2\n");
 }
 
 TEST_F(AttributeScripts, SelectAddAndDeleteRowsOfATable) {

@@ -49,8 +49,11 @@ class EveryEdit {
   static bool changeValueOf(zyndata::Property& setting, std::size_t way) {
     auto* const choice = dynamic_cast<zyndata::AbstractNameChoiceProperty*>(&setting);
     auto* const text = dynamic_cast<zyndata::Value<std::string>*>(&setting);
+    auto* const number = dynamic_cast<zyndata::Number*>(&setting);
+    const bool isLarge = number && number->value > 1e6;  // where a little more is nothing
     if (text) text->setStoredValue(text->value + 'x');
-    if (!choice) return text || changeValue(setting);
+    if (isLarge) number->setStoredValue(2 * number->value);
+    if (!choice) return text || isLarge || changeValue(setting);
     std::uint64_t chosen;
     std::vector<std::string> names;
     choice->getChoices(chosen, names);

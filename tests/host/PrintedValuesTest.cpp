@@ -11,6 +11,7 @@ namespace {
 
 using testing::HasSubstr;
 using testing::Not;
+using zyndata::Property;
 
 TEST(PrintedValues, AreThoseThatAScriptHasSet) {
   constexpr struct {
@@ -98,6 +99,9 @@ TEST(PrintedValues, AreAllThatCount) {
            set("Cooling Unit", "coolingCapacity", "0"),
        "  coolingCapacity 0 W\n"},
       {make("heat_sink") + set("Heat Sink", "finHeight", "1"), "  finHeight 1 m\n"},
+      {make("perforated_plate") + set("Perforated Plate", "pitchX0", "1"), "  pitchX0 1 m\n"},
+      {"<modify_solver_control property_name='terminationResidualsAutoValue' group_name='pressure' new_value='2'/>",
+       "  terminationResidualsAutoValue pressure 2 kg/s\n"},
       {make("pcb") + make("component", "PCB") + set("PCB", "percentageHeatDissipatedDirectlyToAir", "30") +
            set("Component", "power", "3"),
        " component    3 W spread over the board"}};
@@ -108,43 +112,88 @@ TEST(PrintedValues, AreAllThatCount) {
   }
 }
 
-// What is not told of an edit is that it has no effect, so its object is printed otherwise than before.
-TEST(PrintedValues, ChangeWithEveryEditThatIsTakenWithoutAWord) {
-  constexpr std::string_view ofView[] = {"note", "visualizationState", "specifiedTransparency"};
-  HeadlessHost host;
+// Each setting on show gets another value by script, and so does each cell of a table. What is not told of such an edit
+// is that it has no effect, so the line of its node is another one than before. Left out are notes, the view, and the
+// place of what has no extent.
+class EveryPrintedValue : public testing::Test {
+ protected:
+  EveryPrintedValue() {
+    for (const AttributeRule& rule : attributeRules) {
+      if (rule.isForHost) host.getGuiAttributeInterfaceManager().createAttribute(rule.type, false);
+    }
+  }
+
+  HeadlessHost host, unchanged;
   zyncmd::CommandManager commands{host};
-  const auto print = [&] {
-    std::ostringstream text;
+  int changes_ = 0;
+
+  std::string lineOf(const zyncoreinterface::GuiInterface& node) {
+    std::stringstream text;
     printTree(text, host.project);
-    return text.str();
-  };
-  const TemporaryDirectory directory;
-  int seen = 0;
-  makeEveryGeometry(host, directory.path, [&](zyncoreinterface::GuiInterface& node) {
-    const EveryEdit edits("geometry");
-    const std::string before = print();
-    for (std::size_t i = 0;; ++i) {
+    printAttributes(text, host.project, unchanged.project);
+    for (std::string line; std::getline(text, line);) {
+      if (line.find(' ' + std::string(node.getNodeName()) + ' ') != line.npos) return line;
+    }
+    return "";
+  }
+
+  static bool isLeftOut(const Property& setting, const std::string& line) {
+    using enum zyndata::ValueType;
+    const bool isOfView = setting.isOfView || setting.valueType == unit || setting.valueType == colour ||
+                          setting.key.name == "specifiedTransparency";
+    const bool isPlace = setting.key.name.starts_with("position") && line.find(" at (") == line.npos;
+    return !setting.valid || setting.visibility != zyndata::Visibility::shown || isOfView || isPlace ||
+           setting.key.name == "note";
+  }
+
+  void changeEverySetting(zyncoreinterface::GuiInterface& node, zyninterface::GuiNodeInterfaceManager& manager,
+                          const std::string& kind) {
+    const std::string name = node.getNodeName(), before = lineOf(node);
+    const EveryEdit edits(kind);
+    for (std::size_t i = 0, way = 0;; ++way) {
       zyncoreinterface::SelectionDependantState values;
-      host.getGuiGeometryNodeInterfaceManager().getSelectionDependantState({&node}, values);
-      const std::vector<zyndata::Property*> settings = zynscript::settingsOf(*values.getDataSet());
+      manager.getSelectionDependantState({&node}, values);
+      const std::vector<Property*> settings = zynscript::settingsOf(*values.getDataSet());
       if (i >= settings.size()) return;
-      zyndata::Property& setting = *settings[i];
-      const bool isSeen = setting.visibility == zyndata::Visibility::shown &&
-                          !setting.key.name.starts_with("position") && setting.valueType != zyndata::ValueType::unit &&
-                          setting.valueType != zyndata::ValueType::colour;
-      if (!setting.valid || !isSeen || std::ranges::find(ofView, setting.key.name) != std::end(ofView)) continue;
-      zynscript::XMLNode element = edits.countWays(setting) > 0 ? edits.change(setting, 0) : zynscript::XMLNode("");
+      Property& setting = *settings[i];
+      if (isLeftOut(setting, before) || way >= edits.countWays(setting)) {
+        ++i, way = static_cast<std::size_t>(-1);
+        continue;
+      }
+      zynscript::XMLNode element = edits.change(setting, way);
       if (element.getName().empty()) continue;
-      element.addChild(zynscript::XMLNode("geometry_name")).addAttribute("name", node.getNodeName());
+      element.addChild(zynscript::XMLNode(kind + "_name")).addAttribute("name", name);
       commands.dropCommands();
       const ScriptRun run(commands, zynscript::writeXML(element));
-      const bool isOther = print() != before;
+      const std::string after = run.reason.empty() ? lineOf(node) : "";
       if (!commands.undo() || !run.reason.empty()) continue;
-      EXPECT_TRUE(isOther) << zynscript::writeXML(element);
-      ++seen;
+      EXPECT_NE(after, before) << zynscript::writeXML(element);
+      ++changes_;
+      if (setting.valueType != zyndata::ValueType::table) ++i, way = static_cast<std::size_t>(-1);
     }
-  });
-  EXPECT_GT(seen, 300);
+  }
+};
+
+TEST_F(EveryPrintedValue, ChangesTheLineOfItsObject) {
+  auto& manager = host.getGuiGeometryNodeInterfaceManager();
+  const auto tryObject = [&](zyncoreinterface::GuiInterface& node) {
+    const std::string name = node.getNodeName();
+    PRJTransfObj& object = *node.asGeometry()->getPrjTransfObj();
+    object.setName("Tried");  // which no other line has
+    changeEverySetting(node, manager, "geometry");
+    object.setName(name.c_str());
+  };
+  const TemporaryDirectory directory;
+  makeEveryGeometry(host, directory.path, tryObject);
+  makeBoardsOnBoards(commands);
+  for (const char* const name : {"Inner Board", "Wall (Low X)"}) tryObject(*manager.findByName(name).front());
+  EXPECT_GT(changes_, 500);
+}
+
+TEST_F(EveryPrintedValue, ChangesTheLineOfItsAttribute) {
+  auto& manager = host.getGuiAttributeInterfaceManager();
+  for (auto* const attribute : manager.getRootNodes()) changeEverySetting(*attribute, manager, "attribute");
+  EXPECT_GT(changes_, 100);
 }
 
 // A sheet that shows one thing at a time hides the others, and only the program remembers which.

@@ -310,6 +310,8 @@ TEST_F(Scripts, EndAtWhatCannotBeDoneAndLeaveTheModel) {
        "only sizeZ (m, cm, mm, micron, in, ft, U, mil), size", Outcome::notTaken},
       {R"(<modify_solver_control property_name="falseTimeStepType" group_name="heat" new_value="userSpecified"/>)",
        "\"falseTimeStepType\" needs one of these as its group_name: pressure, xVelocity,", Outcome::failed},
+      {R"(<modify_solver_control property_name="terminationResidualsAutoValue" new_value="2"/>)",
+       "\"terminationResidualsAutoValue\" needs one of these as its group_name: pressure,", Outcome::failed},
       {R"(<modify_solver_control property_name="velocityUnit" group_name="xVelocity" new_value="ft/s"/>)",
        "\"velocityUnit\" needs no group_name", Outcome::failed},
       {R"(<modify_geometry property_name="sizeZ" new_value="0"><geometry_name name="Block"/></modify_geometry>)",
