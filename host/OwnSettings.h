@@ -16,7 +16,7 @@ class OwnSettings {
                               const IsTold& isTold);
 
  private:
-  const zyndata::DataSet* usualFor(uint32_t typeCode, bool isWall);  // null: there is no such object without a file
+  const zyndata::DataSet* usualFor(uint32_t typeCode, bool isWall);  // null: users make none
 
   struct Usual {
     std::unique_ptr<PRJTransfObj> object;  // which some settings ask for the names of its nodes
