@@ -99,7 +99,7 @@ zyncoreinterface::GuiInterface* HostAttributeManager::getGuiNodeInterface(GuiNod
 }
 
 bool HostAttributeManager::canReturn(GuiNodeId id) const {
-  return project_.objects.isTaken(project_.objects.serialOf(id.number));
+  return !project_.objects.serialOf(id.number).isInvalid();
 }
 
 // Values

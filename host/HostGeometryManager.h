@@ -24,8 +24,8 @@ struct GeometryType;
 // Attributes and groups that came into the project with a change, such as the typical materials of a part. They go
 // after that is taken back, each unless something else uses it by then, and return before it is done again.
 struct Companions {
-  zyncoreinterface::Ids attributes;
-  std::vector<ZYNSerial> groups{};
+  zyncoreinterface::Ids attributes{};
+  std::vector<unsigned> groups{};  // by number
   bool areOut = false;
   zyncoreinterface::DataSets takenAttributes{};  // while they are out, as are the groups
   std::vector<std::unique_ptr<PRJGroup>> takenGroups{};
@@ -113,8 +113,8 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   ProjectState& state() override { return project_.state; }
   EditResult edit(const Nodes& nodes, DataSet& next, KeptData& replaced) override;
   uint32_t getTypeCode(const Node& node) const override;
-  bool canReturn(zynguinodes::GuiNodeId id) const override { return canReturn(project_.objects.serialOf(id.number)); }
-  bool canReturn(const ZYNSerial& object) const;
+  bool canReturn(zynguinodes::GuiNodeId id) const override { return canReturn(id.number); }
+  bool canReturn(unsigned object) const;  // by its number, as all that follows
   bool canChange(const Node* node) override;
   std::unique_ptr<DataSet> makeDataSet(const Node& node, bool isOwn) override;
   void fillDataSet(Node& node, DataSet& set) override;
@@ -140,13 +140,16 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   std::vector<std::unique_ptr<PRJTransfObj>> make(const GeometryType& type, const std::string& file, std::size_t count);
   zynguinodes::GuiNodeId place(std::unique_ptr<PRJTransfObj> made, PRJTransfObj& source);
   zynguinodes::GuiNodeId idOf(const PRJTransfObj& object) const { return nodes_.nodeOf(object)->getId(); }
-  // What comes into the project with a new object is a companion of the object of that number.
-  void furnish(PRJTransfObj& object, PRJComposite& parent, unsigned with);
-  void replaceLost(PRJTransfObj& copy, PRJComposite& parent, const std::vector<LostAttachment>& lost);
+  // What comes into the project for a new object is added to its companions.
+  void furnish(PRJTransfObj& object, PRJComposite& parent, Companions& along);
+  void replaceLost(PRJTransfObj& copy, PRJComposite& parent, const std::vector<LostAttachment>& lost,
+                   Companions& along);
+  zynguinodes::GuiNodeId insert(std::unique_ptr<PRJTransfObj>& made, PRJComposite& parent, std::size_t row,
+                                Companions along);
   Ids copiesFor(PRJTransfObj& object, PropertyCopies& copies);  // of what a smart assembly keeps that it has left
   void takeOut(Companions& along);
   void bringBack(Companions& along);
-  void takeCompanions(unsigned object);  // by its number, also when it is gone
+  void takeCompanions(unsigned object);  // also when it is gone
   void returnCompanions(unsigned object);
   bool isFixed(const PRJTransfObj& object, const char* what);  // and says that it cannot be moved, or the like
   bool canCopy(const Nodes& nodes);
@@ -197,6 +200,6 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   Copies clipboard_;
   std::vector<ZYNDoubleBox> cutFrom_;  // where what is on it stood; none of what was copied
   std::map<zynguinodes::GuiNodeId, std::weak_ptr<KeptObject>> slots_;  // of those that commands keep
-  std::unordered_set<ZYNSerial> undone_;                               // out with their container, or by themselves
-  std::unordered_map<unsigned, Companions> companions_;  // by the number of the object with which they came
+  std::unordered_set<unsigned> undone_;                                // out with their container, or by themselves
+  std::unordered_map<unsigned, Companions> companions_;                // of the object with which they came
 };

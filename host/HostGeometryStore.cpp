@@ -14,8 +14,10 @@ bool HostGeometryManager::pasteStored(const XMLNode& stored, const Nodes& target
   reader.readEntities(stored);
   Copies objects;
   for (auto& object : reader.readObjects(stored)) objects.emplace_back(std::move(object), project_);
-  std::vector<ZYNSerial> groups;
-  for (const PRJGroup* const group : reader.getNewGroups()) groups.push_back(group->getSerial());
+  std::vector<unsigned> groups;
+  for (const PRJGroup* const group : reader.getNewGroups()) {
+    groups.push_back(project_.objects.numberOf(group->getSerial()));
+  }
   const std::size_t first = created.size();
   if (!paste(objects, targets, created, row)) return false;
   for (std::size_t i = first; i < created.size() && !groups.empty(); ++i) {

@@ -27,7 +27,7 @@ using zynscript::note;
 struct CreatedNode final : zyninterface::NodeConstructionData {
   std::shared_ptr<KeptObject> object = std::make_shared<KeptObject>();
   // Of a hole for which a plain block made way: that block, or after undo the one with holes.
-  DetachedObject otherBlock;
+  FormerBlock otherBlock;
 };
 
 namespace {
@@ -45,7 +45,7 @@ class NodeSnapshot final : public zyndata::DataSet {
 
 // What a command keeps of each node that it moved.
 struct FormerStanding {
-  std::shared_ptr<Standing> standing;
+  std::shared_ptr<MovedObject> object;
   std::shared_ptr<Companions> made;  // by the move, for all of them; or null
 };
 
@@ -219,11 +219,19 @@ std::vector<std::unique_ptr<PRJTransfObj>> HostGeometryManager::make(const Geome
 GuiNodeId HostGeometryManager::place(std::unique_ptr<PRJTransfObj> made, PRJTransfObj& source) {
   const auto [parent, row] = placeAt(source, made->getTypeCode());
   nodes_.makeNameFree(*made, *parent);
-  furnish(*made, *parent, project_.objects.numberOf(made->getSerial()));
-  return idOf(*changes_.insert(made, *parent, row));
+  Companions along;
+  furnish(*made, *parent, along);
+  return insert(made, *parent, row, std::move(along));
 }
 
-void HostGeometryManager::furnish(PRJTransfObj& object, PRJComposite& parent, unsigned with) {
+GuiNodeId HostGeometryManager::insert(std::unique_ptr<PRJTransfObj>& made, PRJComposite& parent, std::size_t row,
+                                      Companions along) {
+  const GuiNodeId id = idOf(*changes_.insert(made, parent, row));
+  if (!along.attributes.empty() || !along.groups.empty()) companions_[id.number] = std::move(along);
+  return id;
+}
+
+void HostGeometryManager::furnish(PRJTransfObj& object, PRJComposite& parent, Companions& along) {
   const StartingAttachments& start = geometryTypeOf(object.getTypeCode())->attachments;
   const bool canBringAny = start.material || start.group != StartingAttachments::Group::none;
   const AttributeCounts before = canBringAny ? project_.attributeLibrary.count() : AttributeCounts();
@@ -232,16 +240,14 @@ void HostGeometryManager::furnish(PRJTransfObj& object, PRJComposite& parent, un
   if (!canBringAny) return;
   const Ids made = attributesSince(before);
   beginWithChosenUnits(made);
-  const bool isGroupNew = project_.groups.count(GroupKind::blockCorrection) > groups;
-  if (!isGroupNew && made.empty()) return;
-  Companions& along = companions_[with];
   along.attributes.insert(along.attributes.end(), made.begin(), made.end());
-  if (isGroupNew) along.groups.push_back(object.getGroup(GroupKind::blockCorrection)->getSerial());
+  if (project_.groups.count(GroupKind::blockCorrection) == groups) return;
+  along.groups.push_back(project_.objects.numberOf(object.getGroup(GroupKind::blockCorrection)->getSerial()));
 }
 
 // As what came with the original of a copy, and went when that was undone.
-void HostGeometryManager::replaceLost(PRJTransfObj& copy, PRJComposite& parent,
-                                      const std::vector<LostAttachment>& lost) {
+void HostGeometryManager::replaceLost(PRJTransfObj& copy, PRJComposite& parent, const std::vector<LostAttachment>& lost,
+                                      Companions& along) {
   const auto startsWith = [](const PRJTransfObj& object, const AttachKind& kind) {
     const StartingAttachments& start = geometryTypeOf(object.getTypeCode())->attachments;
     return (start.material && kind == "material") || (start.thermal && kind == "thermal") ||
@@ -252,7 +258,7 @@ void HostGeometryManager::replaceLost(PRJTransfObj& copy, PRJComposite& parent,
   for (const auto& [holder, kind, face, name] : lost) {
     auto* const object = holder->asObject();
     if (object && startsWith(*object, kind)) {
-      furnish(*object, object == &copy ? parent : *object->getParent(), project_.objects.numberOf(copy.getSerial()));
+      furnish(*object, object == &copy ? parent : *object->getParent(), along);
     }
     const bool isReplaced = holder->attachments().getOrigin(kind, face) == AttachOrigin::local;
     const std::string text = '"' + name + '"';
@@ -271,8 +277,8 @@ HostGeometryManager::Ids HostGeometryManager::copiesFor(PRJTransfObj& object, Pr
 
 void HostGeometryManager::takeOut(Companions& along) {
   along.areOut = true;
-  for (const ZYNSerial& serial : along.groups) {
-    PRJGroup* const group = project_.groups.find(serial);
+  for (const unsigned number : along.groups) {
+    PRJGroup* const group = project_.groups.find(project_.objects.serialOf(number));
     auto taken = group ? project_.groups.take(*group) : nullptr;
     if (taken) along.takenGroups.push_back(std::move(taken));
   }
@@ -387,9 +393,9 @@ bool HostGeometryManager::isFixed(const PRJTransfObj& object, const char* what) 
 }
 
 // What was taken along when its container was undone comes back with that, later than any step that is about it.
-bool HostGeometryManager::canReturn(const ZYNSerial& object) const {
-  if (project_.objects.find(object)) return true;
-  return project_.objects.isTaken(object) && !undone_.contains(object);
+bool HostGeometryManager::canReturn(unsigned object) const {
+  const ZYNSerial serial = project_.objects.serialOf(object);
+  return !serial.isInvalid() && (project_.objects.find(serial) || !undone_.contains(object));
 }
 
 bool HostGeometryManager::canTakeOut(const Ids& ids) {
@@ -443,17 +449,18 @@ std::shared_ptr<KeptObject> HostGeometryManager::takeOut(GuiNodeId id, bool isDe
   std::shared_ptr<KeptObject> taken = slots_[id].lock();
   if (!taken) taken = std::make_shared<KeptObject>();
   auto* const node = nodes_.find(id);
-  if (!node) taken->parent = {};
+  if (!node) taken->parent = 0;
   if (node && !changes_.take(objectOf(*node), *taken, isDeletion)) return nullptr;
   slots_[id] = taken;
   takeOut(taken->copies);
   if (!node && !isDeletion) takeCompanions(id.number);
   for (const TakenSerial& one : taken->serials) {
+    const unsigned number = project_.objects.numberOf(one.get());
     if (isDeletion) {
-      undone_.erase(one.get());
+      undone_.erase(number);
     } else {
-      undone_.insert(one.get());
-      takeCompanions(project_.objects.numberOf(one.get()));
+      undone_.insert(number);
+      takeCompanions(number);
     }
   }
   return taken;
@@ -483,7 +490,7 @@ bool HostGeometryManager::createNodes(const ConstructionRecords& created, const 
 
 bool HostGeometryManager::letGo(GuiNodeId id, KeptObject& taken) {
   const bool isPlaceGone = taken.object && !canReturn(taken.parent);
-  const bool wasGone = !taken.object && taken.parent.isInvalid();
+  const bool wasGone = !taken.object && taken.parent == 0;
   if (!isPlaceGone && !wasGone) return false;
   if (isPlaceGone) note(placeIsGone);
   if (wasGone) returnCompanions(id.number);  // others may use them
@@ -518,7 +525,7 @@ bool HostGeometryManager::createNodes(const DataSets& removed) {
 }
 
 bool HostGeometryManager::bringBack(KeptObject& taken) {
-  if (project_.objects.find(taken.parent)) {
+  if (project_.objects.find(project_.objects.serialOf(taken.parent))) {
     bringBack(taken.copies);
     for (const TakenSerial& one : taken.serials) returnCompanions(project_.objects.numberOf(one.get()));
   }
@@ -597,8 +604,9 @@ GuiNodeId HostGeometryManager::insertCopy(const DetachedObject& original, PRJCom
   nodes_.makeNameFree(*copy, parent);
   std::vector<LostAttachment> lost;
   std::unique_ptr<PRJTransfObj> object = copy.release(project_, &lost);
-  if (!lost.empty()) replaceLost(*object, parent, lost);
-  return idOf(*changes_.insert(object, parent, row));
+  Companions along;
+  if (!lost.empty()) replaceLost(*object, parent, lost, along);
+  return insert(object, parent, row, std::move(along));
 }
 
 bool HostGeometryManager::paste(const Copies& originals, const Nodes& targets, Ids& created, int wantedRow) {
@@ -807,7 +815,7 @@ bool HostGeometryManager::moveGeometryNodes(const MoveRecords& records, MoveReco
     const PRJTransfObj& parent = objectOf(*nodes_.find(record.parent));
     const auto* const former = std::any_cast<FormerStanding>(&record.standing);
     places.push_back(
-        {objects.back()->getSerial(), parent.getSerial(), record.row, former ? former->standing : nullptr});
+        {objects.back()->getSerial(), parent.getSerial(), record.row, former ? former->object : nullptr});
   }
   const bool wasUndone = made && made->areOut;
   if (wasUndone) bringBack(*made);
@@ -824,10 +832,10 @@ bool HostGeometryManager::moveGeometryNodes(const MoveRecords& records, MoveReco
   }
   back.reserve(back.size() + before.size());
   for (std::size_t i = 0; i < before.size(); ++i) {
-    const auto& [object, parent, row, standing] = before[i];
+    const auto& [serial, parent, row, object] = before[i];
     const bool isSameParent = i > 0 && parent == before[i - 1].parent;  // many come from one
     const GuiNodeId around = isSameParent ? back.back().parent : idOf(*project_.objects.find(parent));
-    back.push_back({moved[i].node, around, *row, FormerStanding{standing, made}});
+    back.push_back({moved[i].node, around, *row, FormerStanding{object, made}});
   }
   isStateCurrent_ = false;
   if (!isDone) note("it cannot be moved there");

@@ -1,7 +1,5 @@
 #include "HostResolver.h"
 
-#include <atomic>
-
 #include "HostNodes.h"
 #include "attributes/PRJControlP.h"
 #include "attributes/PRJMaterialP.h"

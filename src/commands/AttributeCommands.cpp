@@ -1,5 +1,8 @@
 #include "commands/AttributeCommands.h"
 
+#include <algorithm>
+#include <ranges>
+
 #include "commands/ScriptIdManager.h"
 
 template class zynscript::MakerOf<zyncmd::CreateAttributeCommand>;
@@ -165,9 +168,11 @@ bool FlushAttributeCommand::undoAction() {
 bool FlushAttributeCommand::redoAction() {
   auto& manager = modelAccess(*this)->getGuiAttributeInterfaceManager();
   flushed_.clear();
-  for (const auto id : ids_) {
+  if (manager.deleteAttributes(ids_, &flushed_)) return true;
+  for (const auto id : ids_ | std::views::reverse) {
     if (manager.getGuiNodeInterface(id)) manager.deleteAttributes({id}, &flushed_);
   }
+  std::ranges::reverse(flushed_);  // so that the first ones come back first
   return true;
 }
 

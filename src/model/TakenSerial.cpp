@@ -1,9 +1,8 @@
 #include "model/TakenSerial.h"
 
-bool SerialsInUse::contains(const ZYNSerial& serial) const {
-  const auto use = uses_.find(serial);
-  return use != uses_.end() && use->second.owners > 0;
-}
+#include <atomic>
+
+bool SerialsInUse::contains(const ZYNSerial& serial) const { return uses_.contains(serial); }
 
 void SerialsInUse::remove(const ZYNSerial& serial) {
   const auto use = uses_.find(serial);
@@ -13,9 +12,11 @@ void SerialsInUse::remove(const ZYNSerial& serial) {
 }
 
 unsigned SerialsInUse::numberOf(const ZYNSerial& serial) {
-  static unsigned last = 0;  // no other project has them
-  unsigned& number = uses_[serial].number;
-  if (number == 0) serials_.emplace(number = ++last, serial);
+  static std::atomic<unsigned> last = 0;  // no other project has them
+  const auto use = uses_.find(serial);
+  if (use == uses_.end()) return 0;
+  unsigned& number = use->second.number;
+  if (number == 0) serials_.emplace(number = ++last, serial);  // not before somebody asks
   return number;
 }
 

@@ -14,7 +14,7 @@ class SerialsInUse {
   bool contains(const ZYNSerial& serial) const;
   void add(const ZYNSerial& serial) { ++uses_[serial].owners; }
   void remove(const ZYNSerial& serial);
-  unsigned numberOf(const ZYNSerial& serial);  // never 0; of one that is free, the number of its next owner
+  unsigned numberOf(const ZYNSerial& serial);  // 0: it is free
   ZYNSerial serialOf(unsigned number) const;   // an invalid one: its owner is gone for good
 
  private:

@@ -12,6 +12,7 @@
 #include "project/operations/NumberedRequests.h"
 #include "project/operations/ObjectRecords.h"
 #include "records/ComponentRecord.h"
+#include "records/CylinderRecord.h"
 #include "support/ScriptRun.h"
 
 namespace {
@@ -41,6 +42,10 @@ struct Session {
   int deleteObject(const ZYNSerial& serial) {
     auto request = makeRequest(zynserial(serial));
     return requests.objectRecordOperation(303, NumberedRequests::bytesOf(request));
+  }
+  int changeObject(const ObjectRecord& record) {
+    auto request = makeRequest(zynserial(record.identity.serial), record, uint32_t{0});
+    return requests.objectRecordOperation(304, NumberedRequests::bytesOf(request));
   }
   int makeObject(const ZYNSerial& parent, ObjectRecord& record) {
     auto request = makeRequest(zynserial(parent), record, uint32_t{0});
@@ -153,6 +158,10 @@ std::string hang(const std::string& attribute, const std::string& object) {
 std::string named(const std::string& command, const std::string& object) {
   return '<' + command + "><geometry_name name='" + object + "'/></" + command + '>';
 }
+std::string moveTo(const std::string& parent, const std::string& object) {
+  return "<move_geometry_node row='0'><geometry_name name='" + object + "'/><new_parent name='" + parent +
+         "'/></move_geometry_node>";
+}
 // What other programs have changed since is what undo and redo find, and leave as it is.
 TEST(StepsBesideOthers, GoBackAndForth) {
   const std::string block = "<create_geometry geometry_type='cuboid'/>",
@@ -168,14 +177,26 @@ TEST(StepsBesideOthers, GoBackAndForth) {
       smart + inside("assembly", "Smart Assembly") + inside("cuboid", "Assembly") + thermal + hang("Thermal", "Block") +
       named("copy_geometry", "Smart Assembly") + named("paste_geometry", "Root Assembly") +
       named("delete_geometry", "Smart Assembly");
+  const std::string holeLost = block + inside("hole", "Block") + named("delete_geometry", "Hole"),
+                    blockLost = assembly + inside("cuboid", "Assembly") + named("delete_geometry", "Block");
   const auto remove = [](const char* name) {
     return [name](Session& session) { EXPECT_EQ(session.deleteObject(session.find(name)->getSerial()), 1); };
   };
   const auto rename = [](Session& session) {
     ObjectRecord record = session.find("Block")->getObjectRecord(false);
     record.identity.setName("Renamed");
-    auto request = makeRequest(zynserial(record.identity.serial), record, uint32_t{0});
-    EXPECT_EQ(session.requests.objectRecordOperation(304, NumberedRequests::bytesOf(request)), 1);
+    EXPECT_EQ(session.changeObject(record), 1);
+  };
+  const auto enlarge = [](Session& session) {
+    ObjectRecord record = session.find("Block")->getObjectRecord(false);
+    record.size = {3, 4, 5};
+    EXPECT_EQ(session.changeObject(record), 1);
+  };
+  const auto turn = [](Session& session) {
+    ObjectRecord record = session.find("Block")->getObjectRecord(false);
+    record.transform = record.transform * Transform3D::makeRotation(3, 90);
+    EXPECT_EQ(session.changeObject(record), 1);
+    EXPECT_EQ(session.find("Block")->toGlobalAxis(1).axis, 2);
   };
   const auto makeAgain = [](Session& session) {
     EXPECT_TRUE(session.commands.undo());
@@ -193,16 +214,30 @@ TEST(StepsBesideOthers, GoBackAndForth) {
     auto request = makeRequest(zynserial(component.identity.serial), record);
     EXPECT_EQ(session.requests.objectRecordOperation(305, NumberedRequests::bytesOf(request)), 1);
   };
-  const auto passOnSerial = [](Session& session) {
-    TypedAttributeRecord record;
-    session.findAttribute("Material")->fillRecord(record);
-    auto identity = record.get<EntityRecord>();
-    identity.serial = session.find("Block")->getSerial();
-    identity.setName("Copper");
-    record.set(identity);
-    session.deleteObject(identity.serial);
-    EXPECT_EQ(session.sendAttribute(401, record), 1);
-    EXPECT_EQ(record.get<EntityRecord>().serial, identity.serial);
+  const auto passOnToMaterial = [](const char* name) {
+    return [name](Session& session) {
+      TypedAttributeRecord record;
+      session.findAttribute("Material")->fillRecord(record);
+      auto identity = record.get<EntityRecord>();
+      identity.serial = session.find(name)->getSerial();
+      identity.setName("Copper");
+      record.set(identity);
+      EXPECT_EQ(session.deleteObject(identity.serial), 1);
+      EXPECT_EQ(session.sendAttribute(401, record), 1);
+      EXPECT_EQ(record.get<EntityRecord>().serial, identity.serial);
+    };
+  };
+  const auto passOnToCylinder = [](const char* name) {
+    return [name](Session& session) {
+      ObjectRecord record = session.find(name)->getObjectRecord(false);
+      const zynserial serial = record.identity.serial;
+      record.typeCode = TypeCode::cylinder;
+      record.identity.setName("Cylinder");
+      EXPECT_EQ(session.deleteObject(serial), 1);
+      session.project.rememberedPart = {TypeCode::cylinder, CylinderRecord()};
+      EXPECT_EQ(session.makeObject(session.project.geometricModel.getRootAssembly()->getSerial(), record), 1);
+      EXPECT_EQ(record.identity.serial, serial);
+    };
   };
   const auto removeDie = [](Session& session) {
     session.deleteObject(session.find("Die")->getSerial());
@@ -221,23 +256,44 @@ TEST(StepsBesideOthers, GoBackAndForth) {
     std::string steps;
     std::function<void(Session&)> request;
     std::string moreSteps = {};
+    std::function<bool(Session&)> stays = nullptr;  // what the request has changed, once the last step is undone
   } cases[] = {
       {"a block is plain when its hole comes back", 5,
        block + inside("hole", "Block") + inside("hole", "Block") + smart +
-           "<move_geometry_node row='0'><geometry_name name='Hole'/><new_parent name='Smart Assembly'/>"
-           "</move_geometry_node>",
+           moveTo("Smart Assembly", "Hole"),
        remove("Hole:1")},
-      {"a block without its hole is renamed", 3, block + inside("hole", "Block") + named("delete_geometry", "Hole"),
-       rename},
+      {"a block without its hole is renamed", 3, holeLost, rename, "",
+       [](Session& session) { return session.find("Renamed") && session.find("Hole"); }},
+      {"a block without its hole is turned", 3, holeLost, turn, "",
+       [](Session& session) { return session.find("Hole") && session.find("Block")->toGlobalAxis(1).axis == 2; }},
+      {"a moved block is larger by now", 3, assembly + block + moveTo("Assembly", "Block"), enlarge, "",
+       [](Session& session) {
+         return !session.find("Block")->hasAncestor(session.find("Assembly")->getSerial()) &&
+                session.find("Block")->getGlobalExtentSize() == Vector3D(3, 4, 5);
+       }},
       {"a component on another board gets a power", 5,
        "<create_geometry geometry_type='pcb'/><rename_geometry new_name='Other'><geometry_name name='PCB'/>"
        "</rename_geometry><create_geometry geometry_type='pcb'/>" +
-           inside("component", "Other") +
-           "<move_geometry_node><geometry_name name='Component'/><new_parent name='PCB'/></move_geometry_node>",
-       heatComponent},
+           inside("component", "Other") + moveTo("PCB", "Component"),
+       heatComponent, "",
+       [](Session& session) {
+         double power = 0;
+         return session.find("Component")->getTotalPower(power) && power == 7 &&
+                session.find("Component")->getParent() == session.find("Other");
+       }},
       {"a block is made again under its serial", 3, block + named("delete_geometry", "Block"), makeAgain,
        named("delete_geometry", "Block")},
-      {"an attribute gets the serial of a block", 3, material + block + assembly, passOnSerial},
+      {"an attribute gets the serial of a block", 3, material + block + assembly, passOnToMaterial("Block")},
+      {"an attribute gets the serial of the assembly around a deleted block", 4, material + blockLost,
+       passOnToMaterial("Assembly")},
+      {"a cylinder gets the serial of the assembly around a deleted block", 3, blockLost, passOnToCylinder("Assembly")},
+      {"an attribute gets the serial of a block with a hole", 3, material + block + inside("hole", "Block"),
+       passOnToMaterial("Block")},
+      {"a cylinder gets the serial of a block with a hole", 2, block + inside("hole", "Block"),
+       passOnToCylinder("Block")},
+      {"a cylinder gets the serial of a block that has lost its hole", 3, holeLost, passOnToCylinder("Block")},
+      {"a cylinder gets the serial of a block whose hole was moved", 4,
+       block + inside("hole", "Block") + smart + moveTo("Smart Assembly", "Hole"), passOnToCylinder("Block")},
       {"typical materials are made again", 3,
        die + "<modify_attribute property_name='emissivity' new_value='0.3'>"
              "<attribute_name name='Polished Plate Aluminium'/></modify_attribute>",
@@ -255,14 +311,16 @@ TEST(StepsBesideOthers, GoBackAndForth) {
        copied + hang("Non-conducting", "Block") + named("promote_geometry", "Block") +
            named("promote_geometry", "Block"),
        remove("Smart Assembly:1"), heat}};
-  for (const auto& [name, count, steps, request, moreSteps] : cases) {
+  for (const auto& [name, count, steps, request, moreSteps, stays] : cases) {
     SCOPED_TRACE(name);
     Session session;
     session.run(steps);
     request(session);
     if (!moreSteps.empty()) session.run(moreSteps);
     const std::string after = session.text();
-    EXPECT_EQ(session.undoAll(), count);
+    EXPECT_TRUE(session.commands.undo());
+    EXPECT_TRUE(!stays || stays(session));
+    EXPECT_EQ(session.undoAll(), count - 1);
     const std::string before = session.text();
     for (int round = 0; round < 2; ++round) {
       EXPECT_EQ(session.redoAll(), count);

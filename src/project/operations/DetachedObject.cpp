@@ -19,19 +19,22 @@ PRJEntity* findIn(const Project& project, const ZYNSerial& serial) {
   PRJEntity* const attribute = project.attributeLibrary.find(serial);
   return attribute ? attribute : project.groups.find(serial);
 }
+PRJEntity* findIn(const Project& project, unsigned number) {
+  return findIn(project, project.objects.serialOf(number));
+}
 
 }  // namespace
 
 HeldAttachments::HeldAttachments(PRJEntity& holder, const Project& project) {
   for (const auto& [kind, face, entity] : holder.attachments().getOwn()) {
     if (findIn(project, entity->getSerial()) != entity) continue;
-    all_.push_back({kind, face, entity->getSerial(), entity->getName()});
+    all_.push_back({kind, face, project.objects.numberOf(entity->getSerial()), entity->getName()});
     holder.attachments().detach(kind, face);
   }
   bool hasAny = false;
   holder.replaceUses([&](PRJEntity* used) {
     const bool isHeld = used && findIn(project, used->getSerial()) == used;
-    uses_.push_back(isHeld ? used->getSerial() : ZYNSerial());
+    uses_.push_back(isHeld ? project.objects.numberOf(used->getSerial()) : 0);
     hasAny |= isHeld;
     return isHeld ? nullptr : used;
   });
@@ -39,8 +42,8 @@ HeldAttachments::HeldAttachments(PRJEntity& holder, const Project& project) {
 }
 
 void HeldAttachments::attachAgain(PRJEntity& holder, const Project& project, std::vector<LostAttachment>* lost) const {
-  for (const auto& [kind, face, serial, name] : all_) {
-    if (PRJEntity* const entity = findIn(project, serial)) {
+  for (const auto& [kind, face, number, name] : all_) {
+    if (PRJEntity* const entity = findIn(project, number)) {
       holder.attachments().attach(entity, kind, face);
     } else if (lost) {
       lost->push_back({&holder, kind, face, name});
@@ -48,8 +51,8 @@ void HeldAttachments::attachAgain(PRJEntity& holder, const Project& project, std
   }
   if (uses_.empty()) return;
   holder.replaceUses([&, next = uses_.begin()](PRJEntity* used) mutable {
-    const ZYNSerial& serial = *next++;
-    return serial.isInvalid() ? used : findIn(project, serial);
+    const unsigned number = *next++;
+    return number == 0 ? used : findIn(project, number);
   });
 }
 

@@ -1,5 +1,5 @@
 // An object outside the model: deleted by a command that may bring it back, or copied to be pasted. What hung on it and
-// on its content is held by serial, so that it does not count as used; what is gone when the object returns is left
+// on its content is held by number, so that it does not count as used; what is gone when the object returns is left
 // off. Attributes that a smart assembly keeps go on hanging there, since the project would not find them again.
 #pragma once
 
@@ -30,11 +30,11 @@ class HeldAttachments {
   struct Held {
     AttachKind kind;
     AttachFace face;
-    ZYNSerial entity;
+    unsigned entity;
     std::string name;
   };
   std::vector<Held> all_;
-  std::vector<ZYNSerial> uses_;  // in their order, null for what was left; none when all was
+  std::vector<unsigned> uses_;  // in their order, 0 for what was left; none when all was
 };
 
 class DetachedObject {

@@ -43,7 +43,7 @@ std::unique_ptr<PRJTransfObj> ObjectTree::takeOut(PRJTransfObj& object) {
   if (!TreeChanges(project).take(object, taken)) return nullptr;
   state.gridOutOfDate = 1;
   if (taken.block) {
-    tell(&ProjectObserver::objectRemoved, *taken.block);
+    tell(&ProjectObserver::objectRemoved, *taken.block.form);
     tell(&ProjectObserver::objectAdded, *project.objects.find(parent));
   }
   return taken.object.release(project);

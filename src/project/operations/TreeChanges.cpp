@@ -1,10 +1,11 @@
 #include "project/operations/TreeChanges.h"
 
 #include <algorithm>
-#include <tuple>
 #include <unordered_set>
 #include <utility>
 
+#include "base/Axis.h"
+#include "geometry/HoleHost.h"
 #include "geometry/PRJSolidCuboid.h"
 #include "model/GeometrySearch.h"
 #include "model/Successor.h"
@@ -36,9 +37,39 @@ bool isInSmartAssembly(const PRJTransfObj* object) {
   return object != nullptr;
 }
 
-bool coversSame(PRJTransfObj& one, PRJTransfObj& other) {
-  return one.getCollapsedTo() == other.getCollapsedTo() &&
-         one.getRelativeExtentBox().equals(other.getRelativeExtentBox());
+// Two blocks of one form. A direction counts for a plate alone, since else it is that of the holes.
+bool standSame(PRJTransfObj& one, PRJTransfObj& other) {
+  const int to = one.getCollapsedTo();
+  return to == other.getCollapsedTo() && (to == 0 || one.getCollapseDirection() == other.getCollapseDirection()) &&
+         one.getRelativeExtentBox().equals(other.getRelativeExtentBox()) &&
+         one.getRelativeTransform().rotationOnly() == other.getRelativeTransform().rotationOnly();
+}
+
+int holeAxisOf(const PRJTransfObj& object) {
+  const bool isHole = object.getTypeCode() == TypeCode::hole && dynamic_cast<const HoleHost*>(object.getParent());
+  return isHole ? object.getParent()->getCollapseDirection() : 0;
+}
+
+// The transform with what the object has from its parent, taken from another one: the depth of a hole, and how high a
+// component lies on its board.
+Transform3D withParentsPart(const Transform3D& transform, const PRJTransfObj& object, const Transform3D& other) {
+  Transform3D::Rows rows{transform.row(0), transform.row(1), transform.row(2)};
+  Vector3D translation = transform.translation();
+  const int along = axisToIndex(holeAxisOf(object));
+  if (along >= 0) rows[along] = other.row(along);
+  if (object.getParent()->getTypeCode() == TypeCode::board) translation.z = other.translation().z;
+  return {rows, translation, transform.scale()};
+}
+
+Standing standingOf(const PRJTransfObj& object) {
+  Standing standing{withParentsPart(object.getRelativeTransform(), object, {}), object.getCollapsedTo(),
+                    object.getCollapseDirection(), holeAxisOf(object)};
+  if (standing.holeAxis != 0) standing.collapsedTo = 0, standing.collapseDirection = 1;
+  if (const auto* const component = dynamic_cast<const GOComponent*>(&object)) {
+    const ComponentRecord record = component->getRecord();
+    standing.length = record.lengthX, standing.width = record.widthY;
+  }
+  return standing;
 }
 
 std::unique_ptr<PRJProperty> asAttribute(std::unique_ptr<Interface::IProperty> made) {
@@ -77,7 +108,7 @@ bool TreeChanges::take(PRJTransfObj& object, TakenObject& taken, bool closesBloc
     return false;
   }
   state.removed(*out);
-  taken.parent = parent.getSerial();
+  taken.parent = project.objects.numberOf(parent.getSerial());
   taken.row = row;
   taken.stops = std::move(stops);
   taken.serials = std::move(serials);
@@ -89,7 +120,7 @@ bool TreeChanges::take(PRJTransfObj& object, TakenObject& taken, bool closesBloc
 }
 
 PRJTransfObj* TreeChanges::bringBack(TakenObject& taken) {
-  PRJTransfObj* parent = project.objects.find(taken.parent);
+  PRJTransfObj* parent = project.objects.find(project.objects.serialOf(taken.parent));
   if (!parent || !taken.object) return nullptr;
   if (makesRoomFor((*taken.object).getTypeCode(), *parent)) parent = &changeForm(*parent, taken.block);
   PRJTransfObj* const placed =
@@ -114,10 +145,10 @@ std::unique_ptr<PRJTransfObj> TreeChanges::otherFormOf(const PRJTransfObj& block
   return plain;
 }
 
-PRJTransfObj& TreeChanges::changeForm(PRJTransfObj& block, DetachedObject& former) {
+PRJTransfObj& TreeChanges::changeForm(PRJTransfObj& block, FormerBlock& former) {
   std::unique_ptr<PRJTransfObj> next = otherFormOf(block);
-  if (former && coversSame(*former, *next)) {
-    std::unique_ptr<PRJTransfObj> again = former.release(project);
+  if (former && standSame(*former.form, *next)) {
+    std::unique_ptr<PRJTransfObj> again = former.form.release(project);
     for (const auto& [kind, face, entity] : again->attachments().getOwn()) again->attachments().detach(kind, face);
     again->setName(next->getName());
     succeed(*again, *next);
@@ -127,39 +158,31 @@ PRJTransfObj& TreeChanges::changeForm(PRJTransfObj& block, DetachedObject& forme
   const std::vector<TakenSerial> serials = project.objects.keepSerials(block);  // to all who know it, it is the same
   PRJComposite& parent = *block.getParent();
   const std::size_t row = rowOf(block);
-  former = DetachedObject(parent.removeChild(block), project);
+  former = {project.objects.numberOf(block.getSerial()), DetachedObject(parent.removeChild(block), project)};
   PRJTransfObj* const placed = insert(next, parent, row);
-  return placed ? *placed : *insert(former, parent, row);
+  return placed ? *placed : *insert(former.form, parent, row);
 }
 
-void TreeChanges::returnForm(DetachedObject& former) {
-  PRJTransfObj* const block = former ? project.objects.find((*former).getSerial()) : nullptr;
-  if (!block || block->getTypeCode() == (*former).getTypeCode()) return;
+void TreeChanges::returnForm(FormerBlock& former) {
+  PRJTransfObj* const block = former ? project.objects.find(project.objects.serialOf(former.block)) : nullptr;
+  if (!block || block->getTypeCode() == (*former.form).getTypeCode()) return;
   if (!block->asComposite() || block->asComposite()->userChildren().empty()) changeForm(*block, former);
 }
 
-std::shared_ptr<Standing> TreeChanges::standingOf(PRJTransfObj& object) const {
-  auto standing = std::make_shared<Standing>(
-      Standing{object.getRelativeTransform(), object.getCollapsedTo(), object.getCollapseDirection()});
-  if (const auto* const component = dynamic_cast<const GOComponent*>(&object)) {
-    const ComponentRecord record = component->getRecord();
-    standing->size.emplace(record.lengthX, record.widthY);
-  }
-  return standing;
-}
-
 void TreeChanges::standAgain(PRJTransfObj& object, const Standing& standing) {
-  const auto& [transform, to, direction, size, attributes, block] = standing;
-  if (size) {
+  const auto& [transform, to, direction, holeAxis, length, width] = standing;
+  if (holeAxis != holeAxisOf(object)) return;
+  if (object.getTypeCode() == TypeCode::component) {
     PartRecord record;
     ObjectRecords(project).getSmartPartRecord(record, object);
     auto component = record.get<ComponentRecord>();
-    std::tie(component.lengthX, component.widthY) = *size;
+    component.lengthX = length, component.widthY = width;
     record.set(component);
     findPartType(record.type)->set(object, record, AttributeAssignment(project).references(&object));
   }
-  if (object.getCollapsedTo() != to || object.getCollapseDirection() != direction) object.setCollapse(to, direction);
-  object.setRelativeTransform(transform);
+  const bool isCollapsedSo = object.getCollapsedTo() == to && object.getCollapseDirection() == direction;
+  if (!isCollapsedSo && holeAxis == 0) object.setCollapse(to, direction);
+  object.setRelativeTransform(withParentsPart(transform, object, object.getRelativeTransform()));
 }
 
 void TreeChanges::hangAgain(PRJTransfObj& object, const ReplacedAttributes& attributes) {
@@ -212,7 +235,7 @@ ReplacedAttributes TreeChanges::leaveAttributes(PRJTransfObj& object, PropertyCo
 
 // On the way back, blocks make way for their holes first, and are plain again after these have gone.
 std::vector<ObjectPlace> TreeChanges::move(const std::vector<ObjectPlace>& places) {
-  std::vector<DetachedObject> plain(places.size());
+  std::vector<FormerBlock> plain(places.size());
   for (std::size_t i = 0; i < places.size(); ++i) {
     PRJTransfObj& parent = *project.objects.find(places[i].parent);
     const uint32_t type = project.objects.find(places[i].object)->getTypeCode();
@@ -223,8 +246,8 @@ std::vector<ObjectPlace> TreeChanges::move(const std::vector<ObjectPlace>& place
     if (before.empty()) {
       returnForm(plain[i]);
     } else {
-      before[i].standing->block = std::move(plain[i]);
-      if (places[i].standing) returnForm(places[i].standing->block);
+      before[i].back->block = std::move(plain[i]);
+      if (places[i].back) returnForm(places[i].back->block);
     }
   }
   return before;
@@ -240,15 +263,16 @@ std::vector<ObjectPlace> TreeChanges::moveTogether(const std::vector<ObjectPlace
     PRJTransfObj& object = *project.objects.find(place.object);
     PRJComposite& parent = *object.getParent();
     const std::size_t row = rowOf(object);
-    std::shared_ptr<Standing> standing = standingOf(object);
+    auto back = std::make_shared<MovedObject>(MovedObject{standingOf(object), {}});
     auto out = parent.hasSerial(place.parent) ? parent.removeChild(object) : release(object);
     if (!out) break;
-    before.push_back({place.object, parent.getSerial(), row, std::move(standing)});
+    before.push_back({place.object, parent.getSerial(), row, std::move(back)});
     objects.push_back(outside.emplace_back(std::move(out)).get());
   }
   const auto place = [&](std::size_t i, const ObjectPlace& at) {
     PRJTransfObj* const placed = put(outside[i], *project.objects.find(at.parent)->asComposite(), at.row);
-    if (placed && at.standing) standAgain(*placed, *at.standing);
+    const bool isReturning = at.back && (at.back == before[i].back || at.back->after == before[i].back->before);
+    if (placed && isReturning) standAgain(*placed, at.back->before);  // else others have changed it since
     return placed != nullptr;
   };
   const bool areAllOut = outside.size() == places.size();
@@ -258,14 +282,15 @@ std::vector<ObjectPlace> TreeChanges::moveTogether(const std::vector<ObjectPlace
     std::map<const PRJTransfObj*, PropertyCopies> copies;  // by the new parent
     for (std::size_t i = 0; i < objects.size(); ++i) {
       PRJTransfObj& object = *objects[i];
-      ReplacedAttributes& back = before[i].standing->attributes;
-      if (places[i].standing) {
-        hangAgain(object, places[i].standing->attributes);
-        for (const auto& [now, former] : places[i].standing->attributes) back.emplace(former, now);
+      ReplacedAttributes& back = before[i].back->attributes;
+      if (places[i].back) {
+        hangAgain(object, places[i].back->attributes);
+        for (const auto& [now, former] : places[i].back->attributes) back.emplace(former, now);
       }
       if (isInSmartAssembly(project.objects.find(before[i].parent))) {
         back.merge(leaveAttributes(object, copies[object.getParent()]));
       }
+      before[i].back->after = standingOf(object);
       state.changed(object);
     }
     return before;
@@ -285,5 +310,5 @@ PRJTransfObj* TreeChanges::insertPieces(GOGenericObject::Pieces& pieces, const T
   }
   pieces.assembly->makeNewSerial();  // or there would be two of that serial, once the part returns
   std::unique_ptr<PRJTransfObj> assembly = std::move(pieces.assembly);
-  return insert(assembly, *project.objects.find(part.parent)->asComposite(), part.row);
+  return insert(assembly, *project.objects.find(project.objects.serialOf(part.parent))->asComposite(), part.row);
 }

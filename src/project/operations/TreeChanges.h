@@ -17,33 +17,47 @@
 
 class PRJProperty;
 
+// The form that a block had before it got holes, or lost its last one, and the way back to that block.
+struct FormerBlock {
+  unsigned block = 0;     // its number (ObjectRegistry)
+  DetachedObject form{};  // none: it has had no other
+  explicit operator bool() const { return static_cast<bool>(form); }
+};
+
 // An object that was taken out, with the way back to its place.
 struct TakenObject {
-  ZYNSerial parent;
+  unsigned parent = 0;  // its number
   std::size_t row = 0;
   DetachedObject object;                    // none while it stands in the model
   std::vector<TakenSerial> serials;         // of the object and all below it, while it is here
   std::vector<SolverControls::Stop> stops;  // of the solver, at its monitor points
-  DetachedObject block;                     // that became a plain one when this, its last hole, was deleted
+  FormerBlock block;                        // that became a plain one when this, its last hole, was deleted
 };
 
 // Attributes by their serials: each that hangs on an object by now, and the one that hung there instead.
 using ReplacedAttributes = std::map<ZYNSerial, ZYNSerial>;
 
 // How an object stands in its parent, which may have fitted it to itself: a block does so with holes, and a board with
-// components.
+// components. What it has from the parent alone is left out, such as the depth of a hole.
 struct Standing {
   Transform3D transform;
   int collapsedTo = 0, collapseDirection = 1;
-  std::optional<std::pair<float, float>> size = {};  // of a component: length and width, which a board exchanges
-  ReplacedAttributes attributes = {};  // since it has left, or has come back to, the smart assembly that keeps them
-  DetachedObject block = {};           // that was plain, and made way for this hole
+  int holeAxis = 0;             // of the block around a hole
+  float length = 0, width = 0;  // of a component, which a board exchanges
+  friend bool operator==(const Standing&, const Standing&) = default;
+};
+
+// What a move keeps of an object for the way back.
+struct MovedObject {
+  Standing before, after;
+  ReplacedAttributes attributes{};  // since it has left, or has come back to, the smart assembly that keeps them
+  FormerBlock block{};              // that was plain, and made way for this hole
 };
 
 struct ObjectPlace {
   ZYNSerial object, parent;
-  std::optional<std::size_t> row;           // none: the last, under a name that no other child has
-  std::shared_ptr<Standing> standing = {};  // on the way back
+  std::optional<std::size_t> row;          // none: the last, under a name that no other child has
+  std::shared_ptr<MovedObject> back = {};  // on the way back
 };
 
 class TreeChanges : public ProjectOperations {
@@ -63,11 +77,11 @@ class TreeChanges : public ProjectOperations {
   // A plain block for one with holes, or the other way round, under the same serial and name.
   static std::unique_ptr<PRJTransfObj> otherFormOf(const PRJTransfObj& block);
   // The block gets its other form, always with all that it has by now. In `former` is the one that it had before, if
-  // any: where it covers the same space still, that returns, since it knows its place to the last bit and the direction
-  // of its holes. The present one is there then.
-  PRJTransfObj& changeForm(PRJTransfObj& block, DetachedObject& former);
+  // any: where it covers the same space still, and is turned the same way, that returns, since it knows its place to
+  // the last bit and the direction of its holes. The present one is there then.
+  PRJTransfObj& changeForm(PRJTransfObj& block, FormerBlock& former);
   // The same for the block that has left this form, unless it has it again, or holes.
-  void returnForm(DetachedObject& former);
+  void returnForm(FormerBlock& former);
 
   // Puts the assembly that a part was taken apart into in its place, and the attributes made for it in the library.
   PRJTransfObj* insertPieces(GOGenericObject::Pieces& pieces, const TakenObject& part,
@@ -83,7 +97,6 @@ class TreeChanges : public ProjectOperations {
 
  private:
   std::vector<ObjectPlace> moveTogether(const std::vector<ObjectPlace>& places);
-  std::shared_ptr<Standing> standingOf(PRJTransfObj& object) const;
-  void standAgain(PRJTransfObj& object, const Standing& standing);
+  void standAgain(PRJTransfObj& object, const Standing& standing);  // unless the holes there go another way by now
   void hangAgain(PRJTransfObj& object, const ReplacedAttributes& attributes);
 };
