@@ -799,7 +799,11 @@ bool HostGeometryManager::moveGeometryNodes(const MoveRecords& records, MoveReco
     (isThere && hasPlace ? moved : back).push_back(record);
     if (!isThere || hasPlace) continue;
     note(placeOfMovedIsGone);
-    if (made) std::ranges::copy(made->attributes, std::back_inserter(companions_[record.node.number].attributes));
+    Ids& along = companions_[record.node.number].attributes;
+    for (std::size_t i = 0; made && i < made->attributes.size(); ++i) {
+      const GuiNodeId id = made->attributes[i];
+      if (std::ranges::find(along, id) == along.end()) along.push_back(id);  // once, however often this is undone
+    }
   }
   if (!canMove(moved)) return false;
   const KeptSelection selection(*this);

@@ -79,6 +79,21 @@ TEST_F(AttributeScripts, MakeAThermalModelThatTheLogRepeats) {
   EXPECT_EQ(find<PRJThermalP>("10 W")->toRecord(record).totalPower, 10);
 }
 
+TEST_F(AttributeScripts, FlushAgainWhatNobodyUsesByThen) {
+  run(R"(<create_geometry geometry_type="cuboid"/><create_attribute attribute_type="thermal"/>
+         <create_attribute attribute_type="thermal"/><create_attribute attribute_type="material"/><flush_attribute/>)");
+  EXPECT_TRUE(commands.undo());
+  objectOf(*host.getGuiGeometryNodeInterfaceManager().findByName("Block").front())
+      .attachAttribute(*find<PRJThermalP>("Thermal"));
+  const std::string before = attributes();
+  for (int step = 0; step < 2; ++step) {
+    EXPECT_TRUE(commands.redo());
+    EXPECT_EQ(attributes(), "Attributes\n  thermal  Thermal  used once\n");
+    EXPECT_TRUE(commands.undo());
+    EXPECT_EQ(attributes(), before);
+  }
+}
+
 TEST_F(AttributeScripts, BringADeletedAttributeBackAsItWas) {
   run(R"(<create_attribute attribute_type="thermal" id="a"/>
          <modify_attribute property_name="totalPower" new_value="7"><attribute_name name="a"/></modify_attribute>)");

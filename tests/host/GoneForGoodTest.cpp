@@ -271,6 +271,9 @@ TEST(StepsBesideOthers, GoBackAndForth) {
          return !session.find("Block")->hasAncestor(session.find("Assembly")->getSerial()) &&
                 session.find("Block")->getGlobalExtentSize() == Vector3D(3, 4, 5);
        }},
+      {"a hole is as deep as its block has become", 5,
+       block + inside("hole", "Block") + smart + moveTo("Smart Assembly", "Hole") + moveTo("Block", "Hole"), enlarge,
+       "", [](Session& session) { return nearlyEqual(session.find("Hole")->getGlobalExtentSize().z, 0.1); }},
       {"a component on another board gets a power", 5,
        "<create_geometry geometry_type='pcb'/><rename_geometry new_name='Other'><geometry_name name='PCB'/>"
        "</rename_geometry><create_geometry geometry_type='pcb'/>" +

@@ -121,6 +121,16 @@ TEST_F(Libraries, GiveAnAttributeOnce) {
   EXPECT_TRUE(library.all<PRJSurfaceP>().empty());
   while (second.commands.redo()) continue;
   EXPECT_TRUE(second.find("Block")->getAttribute(AttributeType::material));
+
+  while (second.commands.undo()) continue;
+  ASSERT_EQ(second.run(load + "</load_from_library><flush_attribute/>"), "");
+  for (int i = 0; i < 2; ++i) {  // with the finish that came along
+    EXPECT_TRUE(library.all<PRJMaterialP>().empty() && library.all<PRJSurfaceP>().empty());
+    ASSERT_TRUE(second.commands.undo());
+    EXPECT_EQ(library.all<PRJMaterialP>().front()->attachments().getOwn().size(), 1u);
+    EXPECT_EQ(library.all<PRJSurfaceP>().size(), finishes);
+    ASSERT_TRUE(second.commands.redo());
+  }
 }
 
 TEST_F(Libraries, TakeAllAttributesOfACommandAtOnce) {
