@@ -98,9 +98,7 @@ zyncoreinterface::GuiInterface* HostAttributeManager::getGuiNodeInterface(GuiNod
   return attribute ? &nodeOf(*attribute) : nullptr;
 }
 
-bool HostAttributeManager::canReturn(GuiNodeId id) const {
-  return !project_.objects.serialOf(id.number).isInvalid();
-}
+bool HostAttributeManager::canReturn(GuiNodeId id) const { return !project_.objects.serialOf(id.number).isInvalid(); }
 
 // Values
 

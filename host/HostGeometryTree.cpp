@@ -799,10 +799,10 @@ bool HostGeometryManager::moveGeometryNodes(const MoveRecords& records, MoveReco
     (isThere && hasPlace ? moved : back).push_back(record);
     if (!isThere || hasPlace) continue;
     note(placeOfMovedIsGone);
+    if (!made) continue;
     Ids& along = companions_[record.node.number].attributes;
-    for (std::size_t i = 0; made && i < made->attributes.size(); ++i) {
-      const GuiNodeId id = made->attributes[i];
-      if (std::ranges::find(along, id) == along.end()) along.push_back(id);  // once, however often this is undone
+    for (const GuiNodeId id : made->attributes) {  // once, however often this is undone
+      if (std::ranges::find(along, id) == along.end()) along.push_back(id);
     }
   }
   if (!canMove(moved)) return false;
@@ -818,8 +818,7 @@ bool HostGeometryManager::moveGeometryNodes(const MoveRecords& records, MoveReco
     present.push_back(standsAt(objects.emplace_back(&objectOf(*nodes_.find(record.node)))));
     const PRJTransfObj& parent = objectOf(*nodes_.find(record.parent));
     const auto* const former = std::any_cast<FormerStanding>(&record.standing);
-    places.push_back(
-        {objects.back()->getSerial(), parent.getSerial(), record.row, former ? former->object : nullptr});
+    places.push_back({objects.back()->getSerial(), parent.getSerial(), record.row, former ? former->object : nullptr});
   }
   const bool wasUndone = made && made->areOut;
   if (wasUndone) bringBack(*made);

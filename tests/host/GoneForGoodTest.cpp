@@ -259,8 +259,7 @@ TEST(StepsBesideOthers, GoBackAndForth) {
     std::function<bool(Session&)> stays = nullptr;  // what the request has changed, once the last step is undone
   } cases[] = {
       {"a block is plain when its hole comes back", 5,
-       block + inside("hole", "Block") + inside("hole", "Block") + smart +
-           moveTo("Smart Assembly", "Hole"),
+       block + inside("hole", "Block") + inside("hole", "Block") + smart + moveTo("Smart Assembly", "Hole"),
        remove("Hole:1")},
       {"a block without its hole is renamed", 3, holeLost, rename, "",
        [](Session& session) { return session.find("Renamed") && session.find("Hole"); }},

@@ -19,9 +19,7 @@ PRJEntity* findIn(const Project& project, const ZYNSerial& serial) {
   PRJEntity* const attribute = project.attributeLibrary.find(serial);
   return attribute ? attribute : project.groups.find(serial);
 }
-PRJEntity* findIn(const Project& project, unsigned number) {
-  return findIn(project, project.objects.serialOf(number));
-}
+PRJEntity* findIn(const Project& project, unsigned number) { return findIn(project, project.objects.serialOf(number)); }
 
 }  // namespace
 
