@@ -50,6 +50,12 @@ constexpr AttachmentRow attachmentRows[] = {
     {AttributeType::transient, settingOf<&AttachmentDataSet::transient>},
 };
 
+static_assert(std::ranges::all_of(attachmentRows,
+                                  [](const AttachmentRow& row) {
+                                    return !AttributeType::hangsOnFaces(row.type) || !row.searchKeys.back().empty();
+                                  }),
+              "what hangs on faces is sought by face");
+
 constexpr auto attachmentTypes = [] {
   std::array<unsigned, std::size(attachmentRows)> types{};
   std::ranges::transform(attachmentRows, types.begin(), &AttachmentRow::type);

@@ -34,9 +34,6 @@ constexpr const char* elementsWithChoices[] = {
     "<launch launch_type='?mcad'/>",
     "<modify_attribute property_name='thermalModel' new_value='?fixedTemperature'>"
     "<attribute_name type='?thermal' name='Heat'/></modify_attribute>",
-    "<modify_bci_rom_preferences><new_value property_name='htcUnit' new_value='?W/(m^2 K)'/>"
-    "</modify_bci_rom_preferences>",
-    "<modify_concentration property_name='concentrationsTable' row='0' column='1' new_value='?Air'/>",
     "<modify_die_discrete_source property_name='sourceDefinitionDiscrete' power_unit='?W' length_unit='?m'>"
     "<geometry_name name='Die'/><discrete_source source_name='A' x_start='0' x_end='0.001' y_start='0' y_end='0.001'"
     " power_value='1'/></modify_die_discrete_source>",
@@ -44,18 +41,8 @@ constexpr const char* elementsWithChoices[] = {
     " y0_direction='1'><geometry_name name='Die'/><new_value new_value='1'/><new_value new_value='1'/>"
     "</modify_die_total_coverage>",
     "<modify_geometry property_name='sizeX' new_value='9' unit='?mm'><geometry_name name='Block'/></modify_geometry>",
-    "<modify_solar_configuration><new_value property_name='latitude' new_value='1' unit='?deg'/>"
-    "</modify_solar_configuration>",
-    "<modify_solver_control property_name='falseTimeStepType' group_name='temperature' new_value='?userSpecified'/>",
-    "<modify_transient_solution><overall time_unit='?min' solution_enabled='?true'/><time_patch time_patch_name='A'"
-    " time_patch_steps_type='?minimumNumber' time_patch_step_dist_type='?uniform'/></modify_transient_solution>",
     "<modify_user_preferences><new_value property_name='BetaEnabled' group_name='Preferences' "
     "new_value='?true'/></modify_user_preferences>",
-    "<modify_visibility_distance_parameters><new_value property_name='lengthUnit' new_value='?mm'/>"
-    "</modify_visibility_distance_parameters>",
-    "<pattern_create_geometry><geometry_name name='Block'/><new_value property_name='pitch' group_name='first'"
-    " new_value='1' unit='?mm'/><new_value property_name='copies' group_name='first' new_value='2'/>"
-    "</pattern_create_geometry>",
     "<process_stopped_event process_type='?mcad'/>",
     "<project_export filename='a' export_type='?V2021.1 PDML'/>",
     "<project_import filename='a' import_type='?V2021.1 PDML'/>",
@@ -130,7 +117,9 @@ TEST(EveryCommand, RefusesAWordThatIsNoneOfItsChoices) {
       EXPECT_EQ(stored(), before) << element;
     }
   }
-  for (const std::string& name : zynscript::CommandMaker::getNames()) {
+  const std::vector<std::string> names = zynscript::CommandMaker::getNames();
+  for (const std::string& name : known) EXPECT_THAT(names, testing::Contains(name)) << "has its maker no line?";
+  for (const std::string& name : names) {
     EXPECT_TRUE(known.contains(name) || withoutChoices.find(' ' + name + ' ') != std::string_view::npos)
         << name << " stands in no list: in PlainCommands.h, where undo is tried, or here";
   }

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <ranges>
 #include <set>
 
 #include "HeadlessHost.h"
@@ -121,32 +122,38 @@ TEST(EveryCommand, HasANameOfItsOwn) {
   EXPECT_TRUE(twice == names.end()) << *twice << " is never made by the second maker";
 }
 
-// A project shows its attributes to visitors in an order of its own.
-TEST(EveryAttribute, IsSeenByVisitorsOfTheProject) {
-  HeadlessHost host;
-  std::vector<std::string> operations;
-  for (const AttributeClass& type : getAttributeClasses()) {
-    auto attribute = type.make(type.makeRecord("One", nullptr), {});
+// A new type can have its place anywhere among these.
+TEST(EveryAttribute, IsSeenByVisitorsInItsTurn) {
+  constexpr uint32_t order[] = {
+      AttributeType::fluid,          AttributeType::resistance,    AttributeType::radiation,
+      AttributeType::gridConstraint, AttributeType::surface,       AttributeType::surfaceExchange,
+      AttributeType::transient,      AttributeType::ambient,       AttributeType::source,
+      AttributeType::occupancy,      AttributeType::control,       AttributeType::thermal,
+      AttributeType::material,       AttributeType::circuit,       AttributeType::emSource,
+      AttributeType::emOutput,       AttributeType::fieldComponent};
+  Project project;
+  SmartAssembly assembly;  // shows no transients and no controls
+  std::vector<std::string> ofProject, ofAssembly;
+  for (const uint32_t type : order | std::views::reverse) {
+    const AttributeClass& one = *findAttributeClass(type);
+    project.attributeLibrary.add(one.make(one.makeRecord("One", nullptr), {}));
     RecordingVisitor visitor;
-    attribute->accept(visitor);
-    ASSERT_FALSE(visitor.calls.empty()) << type.defaultName;
-    operations.push_back(visitor.calls.front());
-    host.project.attributeLibrary.add(std::move(attribute));
+    assembly.addAttribute(one.make(one.makeRecord("One", nullptr), {})).accept(visitor);
+    ofProject.insert(ofProject.begin(), visitor.calls.front());
+    if (type == AttributeType::transient || type == AttributeType::control) continue;
+    ofAssembly.insert(ofAssembly.begin(), visitor.calls.front());
   }
-  RecordingVisitor visitor;
-  host.project.accept(visitor);
-  EXPECT_THAT(visitor.calls, testing::IsSupersetOf(operations));
-
-  SmartAssembly assembly;  // has an order of its own, too
-  for (const AttributeClass& type : getAttributeClasses()) {
-    assembly.addAttribute(type.make(type.makeRecord("One", nullptr), {}));
-  }
-  RecordingVisitor ofAssembly;
-  assembly.visitAttributes(ofAssembly);
-  std::erase_if(operations, [](const std::string& operation) {
-    return operation == "visitPRJTransientP" || operation == "visitPRJControlP";  // which only projects show
-  });
-  EXPECT_THAT(ofAssembly.calls, testing::IsSupersetOf(operations));
+  const auto seen = [&](const auto& show) {
+    RecordingVisitor visitor;
+    show(visitor);
+    std::erase_if(visitor.calls,
+                  [&](const auto& call) { return std::ranges::find(ofProject, call) == ofProject.end(); });
+    const auto again = std::ranges::unique(visitor.calls);  // a project has some from the start
+    visitor.calls.erase(again.begin(), again.end());
+    return visitor.calls;
+  };
+  EXPECT_EQ(seen([&](ZYNVisitor& visitor) { project.accept(visitor); }), ofProject);
+  EXPECT_EQ(seen([&](ZYNVisitor& visitor) { assembly.visitAttributes(visitor); }), ofAssembly);
 }
 
 // What an object carries stands in its class, and where users choose it in `AttachmentDataSet`: it needs both.
@@ -154,10 +161,12 @@ TEST(EveryAttribute, HangsOnWhatOffersItAndIsTakenBack) {
   HeadlessHost host;
   const TemporaryDirectory directory;
   auto& geometry = host.getGuiGeometryNodeInterfaceManager();
+  std::set<uint32_t> offered;
   makeEveryGeometry(host, directory.path, [&](zyncoreinterface::GuiInterface& node) {
     const PRJTransfObj& object = objectOf(node);
     for (const AttributeRule& rule : attributeRules) {
       if (!rule.isForHost || !object.offersAttribute(rule.type)) continue;
+      offered.insert(rule.type);
       const bool isWithheld = rule.type == AttributeType::occupancy ||  // by this product
                               (rule.type == AttributeType::resistance && object.getTypeCode() == TypeCode::fan);
       const bool hasOwnSetting = rule.type == AttributeType::control;
@@ -168,11 +177,30 @@ TEST(EveryAttribute, HangsOnWhatOffersItAndIsTakenBack) {
       zyncoreinterface::KeptData before, after;
       EXPECT_TRUE(geometry.attachAttribute(node, chosen, before))
           << "no setting in AttachmentDataSet, or a part that is whole but has faces?";
-      EXPECT_GT(attribute.getUseCount(), 0u) << "does the object take that setting?";
+      EXPECT_GT(attribute.getUseCount(), 0u) << "does the object take that setting, and AttachKeys.h this type there?";
       EXPECT_TRUE(geometry.setData(before, after));
       EXPECT_EQ(attribute.getUseCount(), 0u);
     }
   });
+  for (const unsigned type : zyndata::AttachmentDataSet::getTypes()) {
+    const bool isOfAttributes = type == AttributeType::transient;  // the other attributes alone carry it
+    EXPECT_TRUE(isOfAttributes || offered.contains(type))
+        << findAttributeClass(type)->defaultName << " stands in no `attachRules`";
+  }
+}
+
+TEST(EveryAttribute, HasNamesOfItsOwnForTheFacesOnWhichItHangs) {
+  zyndata::AttachmentDataSet set(nullptr);
+  std::set<std::string_view> names;
+  for (const unsigned type : set.getTypes()) {
+    SCOPED_TRACE(findAttributeClass(type)->defaultName);
+    const bool isByFace = dynamic_cast<zyndata::FaceAttachmentProperty*>(set.settingFor(type)) != nullptr;
+    EXPECT_EQ(AttributeType::hangsOnFaces(type), isByFace) << "does AttributeType.h say so?";
+    if (!isByFace) continue;
+    for (const Property& face : set.groupFor(type)->members) {
+      EXPECT_TRUE(names.insert(face.key.name).second) << face.key.name << ": no row in AttachmentPropertyGroup.cpp";
+    }
+  }
 }
 
 // Notes whether the grid generator knows a class.

@@ -120,8 +120,10 @@ TEST_F(HoleScripts, LeaveOnABlockWhatHangsThere) {
   create("hole", "Block");
   set("Hole", "holeLengthX", "0.02");
   for (const uint32_t type : types) {
-    const PRJTransfObj& piece = *find("Block")->asComposite()->children().front();
-    EXPECT_TRUE(type == AttributeType::surface || piece.getAttribute(type)) << findAttributeClass(type)->defaultName;
+    for (const auto& piece : find("Block")->asComposite()->children()) {
+      EXPECT_EQ(piece->getAttribute(type) != nullptr, type != AttributeType::surface)
+          << findAttributeClass(type)->defaultName;
+    }
   }
   run("<delete_geometry><geometry_name name='Hole'/></delete_geometry>");
   for (const uint32_t type : types) {

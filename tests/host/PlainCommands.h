@@ -1,5 +1,5 @@
-// Commands of every kind that makes, edits, moves, copies or deletes objects and attributes. Undo is tried on all of
-// them, and so are wrong words: `EveryCommand` tells what stands neither here nor there. In them @ stands for an
+// Commands that can be undone, but for the edits of objects and attributes, which `EveryEdit.h` makes. Undo is tried on
+// all of them, and so are wrong words: `EveryCommand` tells what stands neither here nor there. In them @ stands for an
 // object, $ for one as a source, ^ for one as a parent, and # for an attribute; ? stands before each word that is one
 // of a list.
 #pragma once
@@ -34,18 +34,28 @@ inline constexpr const char* plainCommands[] = {
     "<inflate_grid>@</inflate_grid>",
     "<localize_grid_geometry>@</localize_grid_geometry>",
     "<mirror_create_geometry plane='?y_axis' position='1'>@</mirror_create_geometry>",
+    "<modify_bci_rom_preferences><new_value property_name='bciRomExportFormat' new_value='?fmu'/>"
+    "</modify_bci_rom_preferences>",
+    "<modify_concentration property_name='concentrationsTable' row='0' column='1' new_value='?Air'/>",
     "<modify_geometry_attachment>@#</modify_geometry_attachment>",
     "<modify_model_config property_name='gravityDirection' new_value='?negX'/>",
     "<modify_model_config property_name='gravityDirection' new_value='?negZ'/>",
     "<modify_model_config property_name='jouleHeating' new_value='?jouleHeatingOn'/>",
+    "<modify_solar_configuration><new_value property_name='latitude' new_value='1' unit='?deg'/>"
+    "</modify_solar_configuration>",
+    "<modify_solver_control property_name='falseTimeStepType' group_name='temperature' new_value='?userSpecified'/>",
     "<modify_solver_control property_name='outerIteration' new_value='7'/>",
-    "<modify_transient_solution><overall solution_enabled='true' total_end_time='9'/></modify_transient_solution>",
-    "<modify_transient_solution><time_patch time_patch_name='A' time_patch_end_time='2'/></modify_transient_solution>",
+    "<modify_transient_solution><overall time_unit='?min' solution_enabled='?true' total_end_time='9'/>"
+    "</modify_transient_solution>",
+    "<modify_transient_solution><time_patch time_patch_name='A' time_patch_end_time='2'"
+    " time_patch_steps_type='?minimumNumber' time_patch_step_dist_type='?uniform'/></modify_transient_solution>",
     "<modify_units><new_value property_name='temperatureUnit' new_value='?K'/></modify_units>",
     "<modify_units><new_value property_name='temperatureUnit' new_value='?R'/></modify_units>",
+    "<modify_visibility_distance_parameters><new_value property_name='lengthUnit' new_value='?mm'/>"
+    "</modify_visibility_distance_parameters>",
     "<move_geometry_node row='0'>@^</move_geometry_node>",
     "<paste_geometry/>",
-    "<pattern_create_geometry>@<new_value property_name='pitch' group_name='first' new_value='1'/>"
+    "<pattern_create_geometry>@<new_value property_name='pitch' group_name='first' new_value='1' unit='?mm'/>"
     "<new_value property_name='copies' group_name='first' new_value='2'/></pattern_create_geometry>",
     "<promote_geometry>@</promote_geometry>",
     "<rename_attribute new_name='Other'>#</rename_attribute>",

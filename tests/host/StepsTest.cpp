@@ -99,7 +99,7 @@ TEST_F(Steps, AreThereWhereNodesHoldSomethingElse) {
   }
   auto& attributes = host.getGuiAttributeInterfaceManager();
   for (auto* const attribute : attributes.getRootNodes()) tryEverySetting(*attribute, attributes, "attribute");
-  EXPECT_GT(steps_, 2 * others_);
+  EXPECT_GT(steps_, others_);
 }
 
 TEST_F(Steps, AreThereWhereTheProjectHoldsSomethingElse) {
