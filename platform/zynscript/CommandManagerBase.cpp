@@ -117,7 +117,7 @@ void CommandManagerBase::interruptScript() {
   if (waiting_.empty() || !waiting_.front().script) return;
   waiting_.front().script->dropRest();
   if (isBusy_ || !current_.element) return;
-  note("the script was interrupted");
+  notes_.emplace_back("the script was interrupted");
   pendingCommandFinished(CommandDoResult::failed);
 }
 
@@ -173,8 +173,8 @@ void CommandManagerBase::runAlone(Work work) {
 void CommandManagerBase::giveUp() {
   if (openNotes == &notes_) openNotes = nullptr;
   showSituation(nullptr);
-  if (current_.isPending) current_.command->stopWaiting();
-  current_ = {};
+  const Current unfinished = std::exchange(current_, {});
+  if (unfinished.isPending) unfinished.command->stopWaiting();
   if (!waiting_.empty() && waiting_.front().script && waiting_.front().script->hasStarted) endScript();
 }
 
@@ -186,14 +186,16 @@ void CommandManagerBase::goOn() {
   });
 }
 
+// An observer may let another manager work in this thread: what the thread knows of this one is set after that.
 void CommandManagerBase::takeTask() {
   notes_.clear();
-  openNotes = &notes_;
   if (waiting_.front().script) return takeElement(waiting_.front());
   Task task = std::move(waiting_.front());
   waiting_.pop_front();
   notes_ = std::move(task.notes);
   if (task.observer) task.observer->commandStarts(nullptr);
+  takesTurn();
+  openNotes = &notes_;
   run(std::move(task.command), nullptr, task.observer, task.situation.get());
 }
 
@@ -201,9 +203,11 @@ void CommandManagerBase::takeElement(Task& task) {
   Script& script = *task.script;
   if (script.next >= script.root.getChildren().size()) return endScript();
   if (!script.hasStarted) startScript(script);
-  scriptFolder = script.file.parent_path();
   const XMLNode& element = script.root.getChildren()[script.next++];
   task.observer->commandStarts(&element);
+  takesTurn();
+  openNotes = &notes_;
+  scriptFolder = script.file.parent_path();
   const bool isStrict = task.observer->refusesUnknownWords();
 
   for (const Direction& direction : {back, forth}) {
@@ -304,15 +308,15 @@ Outcome CommandManagerBase::step(const Direction& direction) {
   if (from.empty()) return Outcome::nothingToActOn;
   Kept kept = std::move(from.back());
   from.pop_back();
+  const Command& command = *kept.command;
+  const bool isLogged = kept.isLogged;
   const std::size_t drops = drops_;
   const bool stepped = (kept.command.get()->*direction.action)();
-  if (!stepped) reportRefusedStep(*kept.command);
-  const bool isLogged = stepped && kept.isLogged;
-  if (drops == drops_)
-    (stepped ? this->*direction.to : from).push_back(std::move(kept));
-  else
-    drop(std::move(kept.command));
-  if (isLogged && log_) log_(XMLNode(direction.name));
+  const bool isKept = drops == drops_;
+  if (isKept) (stepped ? this->*direction.to : from).push_back(std::move(kept));
+  if (!stepped) reportRefusedStep(command);
+  if (stepped && isLogged && log_) log_(XMLNode(direction.name));
+  if (!isKept) drop(std::move(kept.command));
   return stepped ? Outcome::done : Outcome::failed;
 }
 

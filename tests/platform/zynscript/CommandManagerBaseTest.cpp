@@ -33,7 +33,7 @@ struct Say : Command {
     return text == "half" ? CommandDoResult::failed : CommandDoResult::done;
   }
   bool holdsUndoData() const override { return text == "half"; }
-  bool undoAction() override { return journal += "-" + text, true; }
+  bool undoAction() override { return journal += "-" + text, text != "for long"; }
   bool redoAction() override { return journal += "+" + text, true; }
   std::string text;
 };
@@ -124,6 +124,22 @@ TEST_F(Engine, WhatAnObserverThrowsReachesTheCallerAndEndsTheScriptAlone) {
   EXPECT_TRUE(manager.undo());
   run("<say text='d'/>");
   EXPECT_EQ(journal, "ac-cd");  // the bell had no time to answer
+}
+
+TEST_F(Engine, WhatWasDoneCanBeUndoneAlsoWhereTheLogThrows) {
+  struct Strict : CommandManagerBase {
+    void reportRefusedStep(const Command&) override { throw std::runtime_error("refused"); }
+  } strict;
+  strict.setLog([](const XMLNode&) { throw std::runtime_error("the disk is full"); });
+  EXPECT_THROW(strict.registerCommand(std::make_unique<Say>("a")), std::runtime_error);
+  EXPECT_THROW(strict.undo(), std::runtime_error);
+  EXPECT_THROW(strict.redo(), std::runtime_error);
+  strict.setLog({});
+  EXPECT_TRUE(strict.undo());
+  EXPECT_EQ(journal, "a-a+a-a");
+
+  strict.registerCommand(std::make_unique<Say>("for long"));
+  for (int i = 0; i < 2; ++i) EXPECT_THROW(strict.undo(), std::runtime_error);  // it can be tried again
 }
 
 TEST_F(Engine, ReasonsThatNobodyWatchesForGoToTheMessageSink) {
