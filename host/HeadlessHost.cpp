@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <mutex>
 
 #include "ProjectText.h"
 #include "base/DeveloperLines.h"
@@ -40,6 +41,7 @@ class ProgramFolder {
 
   // Empty where none can be made: what needs a file says that it cannot be copied.
   std::string makeDirectory() {
+    const std::lock_guard lock(changing_);
     std::error_code error;
     const bool isThere = process_ == getpid() && fs::exists(path_, error);  // else somebody has tidied up
     if (!path_.empty() && !isThere) make(splitPath(path_).directory);
@@ -75,6 +77,7 @@ class ProgramFolder {
     close();
   }
 
+  std::mutex changing_;
   std::string path_;
   int descriptor_ = -1, process_ = 0;
 };

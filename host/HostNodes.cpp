@@ -1,4 +1,3 @@
-
 #include "HostNodes.h"
 
 #include <algorithm>

@@ -64,8 +64,10 @@ class MadeByTasks : public std::vector<std::unique_ptr<T>> {
   MadeByTasks(MadeByTasks&&) = default;
   MadeByTasks& operator=(MadeByTasks&&) = default;
   ~MadeByTasks() {
-    tbb::parallel_for(tbb::blocked_range<std::size_t>(0, this->size(), 256), [this](const auto& range) {
-      for (std::size_t i = range.begin(); i < range.end(); ++i) (*this)[i].reset();
+    tbb::this_task_arena::isolate([this] {
+      tbb::parallel_for(tbb::blocked_range<std::size_t>(0, this->size(), 256), [this](const auto& range) {
+        for (std::size_t i = range.begin(); i < range.end(); ++i) (*this)[i].reset();
+      });
     });
   }
 };

@@ -1,11 +1,13 @@
 #include "datasets/SystemGridDataSet.h"
 
+#include <atomic>
+
 #include "files/ZYNUserConfig.h"
 
 namespace zyndata {
 namespace {
 
-std::optional<bool> betaEnabled;
+std::atomic<std::optional<bool>> betaEnabled;
 
 }  // namespace
 
@@ -36,12 +38,12 @@ void SystemGridDataSet::updateVisibility() {
   }
   for (unsigned axis = 0; axis < 3; ++axis) axes[axis].setVisible(axis + 1 == shown, smoothingOn.value);
   version.setVisible(smoothingOn.value);
-  show(betaEnabled.value_or(false), automaticGridding, automaticLine_);
+  show(betaEnabled.load().value_or(false), automaticGridding, automaticLine_);
 }
 
 bool SystemGridDataSet::getBetaEnabled() {
-  if (!betaEnabled) betaEnabled = ZYNUserConfig::instance().getSolverUpdatePreferences().BetaEnabled;
-  return *betaEnabled;
+  if (!betaEnabled.load()) betaEnabled = ZYNUserConfig::instance().getSolverUpdatePreferences().BetaEnabled;
+  return *betaEnabled.load();
 }
 
 void SystemGridDataSet::setBetaEnabled(bool on) {

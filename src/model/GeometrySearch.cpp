@@ -50,6 +50,12 @@ bool isContainer(const PRJTransfObj& object) {
   return entered.contains(object.getTypeCode());
 }
 
+template <class List>
+void walkShown(PRJComposite& composite, List list) {
+  walk(composite, shownContentOf, skipsNone, list,
+       [](const PRJTransfObj& object) { return isContainer(object) || smartParts.contains(object.getTypeCode()); });
+}
+
 // Appends what the condition accepts, up to the limit.
 template <class Found, class Accepts>
 auto listInto(Found& found, Accepts accepts, std::size_t maxCount = 0) {
@@ -157,16 +163,6 @@ bool NameFilter::matches(const PRJTransfObj& object) const {
   if (caseInsensitive) name = lowerCase(name), wanted = lowerCase(wanted);
   return substring ? name.find(wanted) != std::string::npos : name == wanted;
 }
-
-namespace {
-
-template <class List>
-void walkShown(PRJComposite& composite, List list) {
-  walk(composite, shownContentOf, skipsNone, list,
-       [](const PRJTransfObj& object) { return isContainer(object) || smartParts.contains(object.getTypeCode()); });
-}
-
-}  // namespace
 
 void findByName(FoundObjects& found, PRJComposite& composite, const NameFilter& filter) {
   walkShown(composite, listInto(found, [&filter](const PRJTransfObj& object) { return filter.matches(object); }));
