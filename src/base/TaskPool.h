@@ -4,7 +4,6 @@
 
 #include <tbb/blocked_range.h>
 #include <tbb/parallel_for.h>
-#include <tbb/task_arena.h>
 
 #include <cstddef>
 #include <exception>
@@ -16,8 +15,8 @@
 #include <vector>
 
 // Runs make(0) to make(count - 1) and returns their results in this order, or nothing when they have none. A thread
-// that waits here helps with these tasks alone, so a task may call it again, and no other project comes in between.
-// Hold no lock across it. Once all have ended, the first exception in this order is rethrown.
+// that waits here helps with other tasks of its grid run, so a task may call it again; hold no lock across it. Once all
+// have ended, the first exception in this order is rethrown.
 template <class Make>
 auto inParallel(std::size_t count, Make make) {
   using Result = std::invoke_result_t<Make&, std::size_t>;
@@ -42,7 +41,7 @@ auto inParallel(std::size_t count, Make make) {
   if (count == 1) {
     run(0);
   } else {
-    tbb::this_task_arena::isolate([&] { tbb::parallel_for(std::size_t{0}, count, run); });
+    tbb::parallel_for(std::size_t{0}, count, run);
   }
 
   for (const Outcome& outcome : outcomes) {
@@ -64,10 +63,8 @@ class MadeByTasks : public std::vector<std::unique_ptr<T>> {
   MadeByTasks(MadeByTasks&&) = default;
   MadeByTasks& operator=(MadeByTasks&&) = default;
   ~MadeByTasks() {
-    tbb::this_task_arena::isolate([this] {
-      tbb::parallel_for(tbb::blocked_range<std::size_t>(0, this->size(), 256), [this](const auto& range) {
-        for (std::size_t i = range.begin(); i < range.end(); ++i) (*this)[i].reset();
-      });
+    tbb::parallel_for(tbb::blocked_range<std::size_t>(0, this->size(), 256), [this](const auto& range) {
+      for (std::size_t i = range.begin(); i < range.end(); ++i) (*this)[i].reset();
     });
   }
 };

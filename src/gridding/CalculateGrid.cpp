@@ -1,5 +1,7 @@
 #include "gridding/CalculateGrid.h"
 
+#include <tbb/task_arena.h>
+
 #include <string>
 #include <utility>
 
@@ -89,10 +91,11 @@ std::unique_ptr<PRJGrid> runOnce(const GridInput& input) {
 
 }  // namespace
 
-// The run is over when the packages learn which grids they have got.
+// Threads that wait in a run help with its tasks alone: those of the program around may work on other projects. The run
+// is over when the packages learn which grids they have got.
 std::unique_ptr<PRJGrid> calculateGrid(const GridInput& input) {
   if (!input.root || !input.domain) return nullptr;
-  std::unique_ptr<PRJGrid> grid = runOnce(input);
+  std::unique_ptr<PRJGrid> grid = tbb::this_task_arena::isolate([&] { return runOnce(input); });
   if (grid) markCutNetworks(*input.root, *grid);
   return grid;
 }
