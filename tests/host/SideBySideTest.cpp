@@ -21,7 +21,7 @@ struct Script {
 
 // Serials are random, and so is the end of a file's name in the project: each becomes a number, in their order.
 std::string withoutChance(const std::string& text) {
-  const std::regex random("[0-9a-f]{32}|csv[0-9]+");
+  static const std::regex random("[0-9a-f]{32}|csv[0-9]+");
   std::map<std::string, std::size_t> numbers;
   std::string plain;
   auto rest = text.begin();
@@ -76,7 +76,8 @@ Script inDomainOf(int metres) {
   return {size + " m", "<script>" + script +
                            "<create_attribute attribute_type='material' id='own'/>"
                            "<rename_attribute new_name='Steel'><attribute_name name='own'/></rename_attribute>"
-                           "<modify_solver_control property_name='presetGridConstraints' new_value='fine'/></script>"};
+                           "<modify_solver_control property_name='presetGridConstraints' new_value='fine'/>"
+                           "<modify_solver_control property_name='automaticGridding' new_value='true'/></script>"};
 }
 
 }  // namespace
