@@ -87,31 +87,6 @@ bool isSame(const Property& a, const Property& b) {
 
 std::string quoted(const Property& setting) { return '"' + std::string(setting.key.name) + '"'; }
 
-// Whether `look` finds something with any other value that the choice can have.
-template <class Look>
-bool findWithOtherValue(Property& choice, DataSet& set, Look look) {
-  if (!choice.valid || !choice.hasValue() || choice.visibility != Visibility::shown) return false;
-  const auto tryIn = [&](auto& setting, unsigned count, auto choose) {
-    const auto value = setting.value;
-    const auto state = setting.state;
-    bool isFound = false;
-    for (unsigned i = 0; i < count && !isFound; ++i) {
-      if (!choose(i)) continue;
-      set.updateVisibility();
-      isFound = look();
-    }
-    setting.value = value, setting.state = state;
-    set.updateVisibility();
-    return isFound;
-  };
-  if (auto* const one = dynamic_cast<zyndata::Switch*>(&choice)) {
-    return tryIn(*one, 1, [&](unsigned) { return one->value = !one->value, true; });
-  }
-  auto* const one = dynamic_cast<EnumValue*>(&choice);
-  if (!one || one->valueType == zyndata::ValueType::unit) return false;
-  return tryIn(*one, static_cast<unsigned>(one->getValueList().size()), [&](unsigned i) { return one->setValue(i); });
-}
-
 std::string_view hintFor(const Property& setting, const DataSet& owner) {
   const auto* const hints = dynamic_cast<const zyndata::EditHints*>(&owner);
   return hints ? hints->hintFor(setting) : "";
@@ -169,9 +144,10 @@ class Review {
     if (isHeld && is->isModified()) return EditResult::taken;  // which was loaded as a change
     const bool counts =
         is->visibility != Visibility::hidden || (isHeld && changesWhatIsShown()) || isShownInTurn(*is) || is->isOfView;
-    if (!isTaken && !isContent(*is) && !is->hasValue()) {  // such as the steps of a variable that is not solved
+    const bool isTold = !counts && tellWhyIdle(*is, isTaken);
+    if (!isTold && !isTaken && !isContent(*is) && !is->hasValue()) {  // such as the steps of a variable not solved
       zynscript::note("there is no use for " + quoted(asked));
-    } else if ((counts || !tellWhyIdle(*is, isHeld)) && !isHeld) {
+    } else if (!isTold && !isHeld) {
       const std::string value = isContent(*is) ? "" : shownValueOf(*is);
       zynscript::note(quoted(asked) + (!isTaken        ? " stays " + (value.empty() ? "as it was" : value)
                                        : value.empty() ? " is taken in part"
@@ -211,34 +187,63 @@ class Review {
     return std::ranges::any_of(inTurn_, isShown);
   }
 
-  // The choice that keeps the setting from counting: with another value of it the setting would be shown, or with that
-  // of a further choice that it would show. What is held and only not on show has no other reason than the further one.
-  // Null: there is none, since an attribute is needed, or the like.
-  const Property* findReason(const Property& hidden, const Settings& choices, bool isHeld) const {
-    Settings closed;
-    std::ranges::copy_if(choices, std::back_inserter(closed),
-                         [](const Property* one) { return one->visibility == Visibility::hidden; });
-    const Property* reason = nullptr;
-    const auto isReason = [&](Property* choice, bool isLast) {
-      return findWithOtherValue(*choice, now_, [&] {
-        const Property* const further = isLast ? nullptr : findReason(hidden, closed, isHeld);
-        if (further || (isLast && hidden.visibility != Visibility::hidden)) {
-          reason = further && choice->isOfView && isHeld ? further : choice;
-        }
-        return reason != nullptr;
-      });
+  // Whether `look` finds something with any other value that the choice can have. All is as before afterwards.
+  template <class Look>
+  bool findWithOtherValue(Property& choice, Look look) const {
+    if (!choice.valid || !choice.hasValue() || choice.visibility != Visibility::shown) return false;
+    std::vector<zyndata::ValueState> states;
+    for (const Property* const one : are_) states.push_back(one->state);
+    // Also what is withheld now: who asks for that is told why.
+    const auto tryIn = [&](auto& setting, std::size_t count, auto valueAt) {
+      const auto value = setting.value;
+      bool isFound = false;
+      for (unsigned i = 0; i < count && !isFound; ++i) {
+        if (valueAt(i) == value) continue;
+        setting.value = valueAt(i);
+        now_.updateVisibility();
+        isFound = look();
+        for (std::size_t j = 0; j < are_.size(); ++j) are_[j]->state = states[j];
+      }
+      setting.value = value;
+      now_.updateVisibility();
+      return isFound;
     };
-    for (const bool isLast : {true, false}) {
-      if (std::ranges::any_of(choices, [&](Property* choice) { return isReason(choice, isLast); })) break;
+    if (auto* const one = dynamic_cast<zyndata::Switch*>(&choice)) {
+      return tryIn(*one, 2, [](unsigned i) { return i == 1; });
     }
-    return reason;
+    auto* const one = dynamic_cast<EnumValue*>(&choice);
+    if (!one || one->valueType == zyndata::ValueType::unit) return false;
+    return tryIn(*one, one->getValueList().size(), [](unsigned i) { return i; });
   }
 
-  // False where nothing is known, and what is asked for is not even kept.
-  bool tellWhyIdle(const Property& hidden, bool isHeld) const {
-    const Property* const choice = findReason(hidden, are_, isHeld);
-    if (!choice && !isHeld) return false;
-    if (choice && choice->isOfView && isHeld) return true;  // it counts, and is not on show
+  // The choice that keeps the setting from counting: with another value it shows the setting, or a further choice that
+  // does. That is the reason where the first one only tells what is on show. Null: there is none, since an attribute is
+  // needed, or the like.
+  const Property* findReason(const Property& hidden) const {
+    const auto shows = [&](Property* choice) {
+      return findWithOtherValue(*choice, [&] { return hidden.visibility != Visibility::hidden; });
+    };
+    if (const auto one = std::ranges::find_if(are_, shows); one != are_.end()) return *one;
+    Settings closed;
+    std::ranges::copy_if(are_, std::back_inserter(closed),
+                         [](const Property* one) { return one->visibility == Visibility::hidden; });
+    for (Property* const choice : are_) {
+      const Property* reason = nullptr;
+      findWithOtherValue(*choice, [&] {
+        const auto further = std::ranges::find_if(closed, shows);
+        if (further != closed.end()) reason = choice->isOfView ? *further : choice;
+        return reason != nullptr;
+      });
+      if (reason) return reason;
+    }
+    return nullptr;
+  }
+
+  // False: it counts, though it is not on show, or nothing is known of what the object has not even kept.
+  bool tellWhyIdle(const Property& hidden, bool isTaken) const {
+    const Property* const choice = findReason(hidden);
+    const bool countsOutOfSight = choice && choice->isOfView && (isTaken || !hidden.hasValue());
+    if (countsOutOfSight || (!choice && !isTaken)) return false;
     zynscript::note(quoted(hidden) + " has no effect " +
                     (choice ? "while " + std::string(choice->key.name) + " is " + shownValueOf(*choice)
                             : "with the other settings as they are"));

@@ -34,9 +34,8 @@ class CommandArgument {
 
   const std::string& getNameString() const { return name_; }
   virtual void provideXMLForLog(XMLNode& command) const = 0;
-  // Of a command that has to wait: told of the settings that its window shows then, and asked about those that it would
+  // Of a command that has to wait: called with the settings that its window shows then, and with those that it would
   // show when its turn comes. False, with a note: what the user chose there is not to be found any more.
-  virtual void noteShown(const std::vector<zyndata::Property*>& /*settings*/) {}
   virtual bool findAgain(const std::vector<zyndata::Property*>& /*settings*/) { return true; }
 
  private:

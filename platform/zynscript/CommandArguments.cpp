@@ -1,8 +1,10 @@
 #include "zynscript/CommandArguments.h"
 
 #include <algorithm>
+#include <cmath>
 #include <optional>
 #include <set>
+#include <tuple>
 #include <typeinfo>
 
 #include "data/AttachmentProperty.h"
@@ -10,6 +12,8 @@
 #include "data/ListedChoice.h"
 #include "data/NodeNameProperty.h"
 #include "data/NumericValue.h"
+#include "data/PropertyGroup.h"
+#include "data/PropertySheet.h"
 #include "data/TableProperty.h"
 #include "data/Units.h"
 #include "zynscript/CommandManagerBase.h"
@@ -19,7 +23,9 @@ namespace zynscript {
 
 using zyndata::AttachmentProperty;
 using zyndata::DataSet;
+using zyndata::NumericValue;
 using zyndata::Property;
+using zyndata::PropertySheet;
 using zyndata::TableProperty;
 using zyndata::UnitEnum;
 using zyndata::Value;
@@ -29,6 +35,35 @@ namespace {
 constexpr std::string_view propertyCount = "property_count";
 
 thread_local NewValuePreProcessorInterface* newValuePreProcessor = nullptr;
+
+// Turns a held number into the one shown that gives exactly the held one when it is entered again. False: there is
+// none, and the number is as it was.
+bool showExactly(double& number, const UnitEnum& unit) {
+  double shown = number;
+  if (unit.fromSI(shown) != 0) return false;
+  for (double entered : {shown, std::nextafter(shown, -HUGE_VAL), std::nextafter(shown, HUGE_VAL)}) {
+    double held = entered;
+    if (unit.toSI(held) != 0 || held != number) continue;
+    number = entered;
+    return true;
+  }
+  return false;
+}
+
+// Of several settings that fit, the one that applies to the object, then the one that the user sees. Of those out of
+// sight it is the one that is the user's to give. Null when none fits.
+template <class Fits>
+Property* findSetting(const std::vector<Property*>& settings, Fits fits) {
+  const auto rank = [](const Property& setting) {
+    const bool isHidden = setting.visibility == zyndata::Visibility::hidden;
+    return std::tuple(!setting.valid, isHidden, setting.forceChanged);
+  };
+  Property* best = nullptr;
+  for (Property* setting : settings) {
+    if (fits(*setting) && (!best || rank(*setting) < rank(*best))) best = setting;
+  }
+  return best;
+}
 
 // A node is known by its serial: its text would be searched among those of all nodes.
 std::string heldIn(const Property& cell) {
@@ -40,8 +75,8 @@ std::string heldIn(const Property& cell) {
   return text;
 }
 
-ShownRows textsOfRows(const TableProperty& table) {
-  ShownRows rows;
+std::vector<std::string> textsOfRows(const TableProperty& table) {
+  std::vector<std::string> rows;
   for (std::size_t i = 0; const zyndata::TableRow* const cells = table.isBlank(i) ? nullptr : table.getRow(i); ++i) {
     std::string& row = rows.emplace_back(table.getRowKey(i));
     if (!row.empty()) continue;
@@ -52,7 +87,7 @@ ShownRows textsOfRows(const TableProperty& table) {
 
 // Whether a row that changed is now like another one that did, or has lost what it was about. What was entered in a row
 // leaves it in its place, and a new one stands last.
-bool haveMoved(const ShownRows& shown, const ShownRows& now) {
+bool haveMoved(const std::vector<std::string>& shown, const std::vector<std::string>& now) {
   const auto hasChanged = [&](std::size_t i) { return i >= shown.size() || shown[i] != now[i]; };
   const auto isOpen = [](const std::string& row) { return row.starts_with('\n'); };  // its first cell says nothing
   if (now.size() < shown.size()) return true;
@@ -68,20 +103,18 @@ bool haveMoved(const ShownRows& shown, const ShownRows& now) {
   return false;
 }
 
-ShownRows rowsOf(const Property* setting) {
+// Keeps the rows when they are shown. Later the number becomes that of the same row, which has to be the only one like
+// it if any have moved.
+bool findRowAgain(const Property* setting, ShownRows& shown, int& number) {
   const auto* const table = dynamic_cast<const TableProperty*>(setting);
-  return table ? textsOfRows(*table) : ShownRows();
-}
-
-bool findRowAgain(const Property* setting, const ShownRows& shown, int& number) {
-  const auto* const table = dynamic_cast<const TableProperty*>(setting);
+  if (!table) return true;  // it is missed when the change is made
+  const std::vector<std::string> now = textsOfRows(*table);
+  if (!shown) shown = now;
   const auto place = static_cast<std::size_t>(number);
-  if (!table || place >= shown.size()) return true;  // it is missed when the change is made
-  const ShownRows now = textsOfRows(*table);
   const bool areKnown = !table->getRowKey(0).empty();  // then they do not change
-  if (areKnown ? now == shown : !haveMoved(shown, now)) return true;
-  const std::string& row = shown[place];
-  if (std::ranges::count(shown, row) == 1 && std::ranges::count(now, row) == 1) {
+  if (place >= shown->size() || (areKnown ? now == *shown : !haveMoved(*shown, now))) return true;
+  const std::string& row = (*shown)[place];
+  if (std::ranges::count(*shown, row) == 1 && std::ranges::count(now, row) == 1) {
     number = static_cast<int>(std::ranges::find(now, row) - now.begin());
     return true;
   }
@@ -108,6 +141,35 @@ void appendChangedCells(CommandArguments& arguments, const TableProperty& table)
       append<NewTableValueCommandArgument>(arguments, table, row, column);
     }
   }
+}
+
+// What a message can call it; nothing for one that users know by no name.
+std::string nameForUsers(const Property& setting) {
+  return setting.key.name.ends_with("STRING") ? std::string() : std::string(setting.key.name);
+}
+
+// Tells which settings there are in place of one that is not, or in which groups those of its name stand. What is out
+// of sight, since it has no effect at present, is named when it is likely to be meant.
+void noteNoSetting(const std::string& name, const std::string& group, DataSet& dataSet) {
+  std::vector<Property*> settings = settingsOf(dataSet);
+  std::erase_if(settings, [](const Property* one) { return !one->valid || one->isShownOnly || one->forceChanged; });
+  std::vector<std::string> known, groups;
+  for (const Property* const setting : settings) {
+    if (setting->key.name == name) groups.emplace_back(setting->key.qualifier);
+    const std::string text = nameForUsers(*setting);
+    const bool isOffered = setting->visibility == zyndata::Visibility::shown || isLike(name, text);
+    if (isOffered && !text.empty() && std::ranges::find(known, text) == known.end()) known.push_back(text);
+  }
+  if (!groups.empty()) {
+    const bool needsNone = std::ranges::all_of(groups, &std::string::empty);
+    return note('"' + name + (needsNone ? "\" needs no group_name" : "\" needs one of these as its group_name: ") +
+                (needsNone ? "" : listChoices(group, std::move(groups))));
+  }
+  noteUnknown("there is no setting", name, std::move(known), [&](const std::string& likely) {
+    const Property& setting = **std::ranges::find(settings, likely, [](const Property* one) { return one->key.name; });
+    const UnitEnum* const unit = unitOf(setting);
+    return listNames(choicesOf(unit ? *unit : setting));
+  });
 }
 
 }  // namespace
@@ -382,28 +444,15 @@ bool NewTableValueCommandArgument::applyTo(Property& property) const {
   return true;
 }
 
-void NewTableValueCommandArgument::noteShown(const std::vector<Property*>& settings) {
-  shownRows_ = rowsOf(findIn(settings));
-}
-
 bool NewTableValueCommandArgument::findAgain(const std::vector<Property*>& settings) {
   return findRowAgain(findIn(settings), shownRows_, row_);
 }
 
-Property* RowCommandArgument::findTable(const std::vector<Property*>& settings) const {
-  return findSetting(settings, [this](const Property& setting) { return setting.key.name == table_; });
-}
-
-void RowCommandArgument::noteShown(const std::vector<Property*>& settings) { shownRows_ = rowsOf(findTable(settings)); }
-
 bool RowCommandArgument::findAgain(const std::vector<Property*>& settings) {
-  const bool isFound = findRowAgain(findTable(settings), shownRows_, row_);
+  const auto isMeant = [this](const Property& setting) { return setting.key.name == table_; };
+  const bool isFound = findRowAgain(findSetting(settings, isMeant), shownRows_, row_);
   text_ = textOf(row_);
   return isFound;
-}
-
-void noteShown(const CommandArguments& arguments, const std::vector<Property*>& settings) {
-  for (const auto& argument : arguments) argument->noteShown(settings);
 }
 
 bool findAgain(const CommandArguments& arguments, const std::vector<Property*>& settings) {
@@ -450,7 +499,7 @@ bool tripletXMLToCommandArguments(const XMLNode& element, std::string_view name,
 }
 
 bool geometryXMLOrSelectionToCommandArguments(const XMLNode& element, CommandArguments& arguments) {
-  return element.getChildren().empty() || geometryXMLToCommandArguments(element, arguments);
+  return geometryXMLToCommandArguments(element, arguments) || element.getChildren().empty();
 }
 
 void propertiesToArguments(CommandArguments& arguments, const std::vector<Property*>& properties) {
@@ -461,6 +510,19 @@ void propertiesToArguments(CommandArguments& arguments, const std::vector<Proper
       append<NewValueCommandArgument>(arguments, *property, "new_value");
     }
   }
+}
+
+std::vector<Property*> settingsOf(DataSet& dataSet) {
+  std::vector<Property*> settings;
+  dataSet.getProperties(settings);
+  PropertySheet sheet;
+  dataSet.fillPropertySheet(sheet);
+  std::vector<Property*> known = settings;
+  std::ranges::sort(known);
+  for (Property* setting : settingsOn(&sheet)) {
+    if (!std::ranges::binary_search(known, setting)) settings.push_back(setting);
+  }
+  return settings;
 }
 
 bool dataSetToArguments(CommandArguments& arguments, DataSet& dataSet) {
@@ -522,6 +584,38 @@ bool applyNewValues(const NewValues& newValues, DataSet& dataSet) {
     apply(*newValue, *setting);
   }
   return allTaken;
+}
+
+double shownExactly(double held, const UnitEnum& unit) {
+  double shown = held;
+  if (!showExactly(shown, unit)) unit.fromSI(shown);
+  return shown;
+}
+
+Property* getPropertyFromName(const PropertySheet* sheet, std::string_view name) {
+  return findSetting(settingsOn(sheet), [name](const Property& setting) { return setting.key.name == name; });
+}
+
+std::vector<Property*> settingsOn(const PropertySheet* sheet) {
+  std::vector<Property*> settings;
+  if (!sheet) return settings;
+  std::vector<zyndata::LogicalGroup*> groups;
+  sheet->getGroups(groups);
+  for (const auto* group : groups) group->collectMembers(settings);
+  return settings;
+}
+
+Property* findOnSheet(const PropertySheet* sheet, std::string_view name, const std::string& kind, IsOfKind isOfKind) {
+  Property* const found = getPropertyFromName(sheet, name);
+  if (found && isOfKind(*found)) return found;
+  std::vector<std::string> known;
+  for (const Property* const setting : settingsOn(sheet)) {
+    if (isOfKind(*setting)) known.emplace_back(setting->key.name);
+  }
+  std::ranges::sort(known);
+  known.erase(std::unique(known.begin(), known.end()), known.end());
+  noteUnknown("no " + kind + " is named", name, std::move(known));
+  return nullptr;
 }
 
 }  // namespace zynscript

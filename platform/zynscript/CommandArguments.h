@@ -1,5 +1,5 @@
 // The kinds of command arguments, and the functions that turn elements and settings into arguments and back. How
-// settings are found stands in SettingSearch.h; how a text gets into one, and why not, in SettingEntry.h.
+// the text of one gets into a setting, and why not, stands in SettingEntry.h.
 #pragma once
 
 #include <array>
@@ -15,12 +15,14 @@
 
 #include "zynscript/Command.h"
 #include "zynscript/NodePath.h"
-#include "zynscript/SettingSearch.h"
 
 namespace zyndata {
 class AttachmentProperty;
 class DataSet;
+class Property;
+class PropertySheet;
 class TableProperty;
+class UnitEnum;
 }  // namespace zyndata
 
 namespace zynscript {
@@ -157,7 +159,7 @@ class NewValueCommandArgument : public CommandArgument {
 };
 
 // The rows of a table as a window has shown them to an edit that waits, each as the texts that it holds.
-using ShownRows = std::vector<std::string>;
+using ShownRows = std::optional<std::vector<std::string>>;
 
 // The new value of one cell of a table, with its place; both count from 0:
 //   property_name="resistanceTable" new_value="20" unit="K/W" row="2" column="1"
@@ -170,7 +172,6 @@ class NewTableValueCommandArgument : public NewValueCommandArgument {
 
   // Changes the cell, and records the change of its row in the table.
   bool applyTo(zyndata::Property& table) const override;
-  void noteShown(const std::vector<zyndata::Property*>& settings) override;
   bool findAgain(const std::vector<zyndata::Property*>& settings) override;
 
  protected:
@@ -190,12 +191,9 @@ class RowCommandArgument : public SimpleCommandArgument {
  public:
   RowCommandArgument(std::string_view name, std::string_view table, int row)
       : SimpleCommandArgument(name, row), table_(table), row_(row) {}
-  void noteShown(const std::vector<zyndata::Property*>& settings) override;
   bool findAgain(const std::vector<zyndata::Property*>& settings) override;
 
  private:
-  zyndata::Property* findTable(const std::vector<zyndata::Property*>& settings) const;
-
   std::string_view table_;  // a key
   int row_;
   ShownRows shownRows_;
@@ -207,8 +205,7 @@ Argument& append(CommandArguments& arguments, From&&... from) {
   return static_cast<Argument&>(*arguments.emplace_back(std::make_unique<Argument>(std::forward<From>(from)...)));
 }
 
-// What each of them is told, and answers.
-void noteShown(const CommandArguments& arguments, const std::vector<zyndata::Property*>& settings);
+// What each of them answers.
 bool findAgain(const CommandArguments& arguments, const std::vector<zyndata::Property*>& settings);
 // Why an edit that had to wait is refused.
 void noteChangedSince(const std::string& what);
@@ -235,12 +232,14 @@ void xmlToArguments(CommandArguments& arguments, const XMLNode& element);
 // And for each node that is named as "geometry_name", "source_geometry" or "new_parent". False: none is, so there is
 // nothing that the element is about, and it makes no command.
 bool geometryXMLToCommandArguments(const XMLNode& element, CommandArguments& arguments);
-// The same for what is made or pasted at the selection where the element has no children.
+// The same for a command that acts on the selection where its element has no children.
 bool geometryXMLOrSelectionToCommandArguments(const XMLNode& element, CommandArguments& arguments);
 // Appends the last child of that name as a triplet. False: there is none.
 bool tripletXMLToCommandArguments(const XMLNode& element, std::string_view name, CommandArguments& arguments);
 void propertiesToArguments(CommandArguments& arguments, const std::vector<zyndata::Property*>& properties);
 
+// All settings of a data set: its own, and those that stand on its sheet alone.
+std::vector<zyndata::Property*> settingsOf(zyndata::DataSet& dataSet);
 // Appends a new value for every changed setting, of a table for every changed cell. False: there is none.
 bool dataSetToArguments(CommandArguments& arguments, zyndata::DataSet& dataSet);
 // Applies the new values in their order, also to settings that are hidden. Those that were only shown come last: what
@@ -251,5 +250,23 @@ bool argumentsTodataSet(const CommandArguments& arguments, zyndata::DataSet& dat
 using NewValues = std::vector<const NewValueCommandArgument*>;
 NewValues newValuesAmong(const CommandArguments& arguments);
 bool applyNewValues(const NewValues& newValues, zyndata::DataSet& dataSet);
+
+// A held number in a unit: the one that gives exactly the held one when it is entered, where there is one.
+double shownExactly(double held, const zyndata::UnitEnum& unit);
+
+// Null when the sheet has no setting of that name.
+zyndata::Property* getPropertyFromName(const zyndata::PropertySheet* sheet, std::string_view name);
+std::vector<zyndata::Property*> settingsOn(const zyndata::PropertySheet* sheet);  // null: none
+
+// Of one class of settings, such as tables, which a note calls `kind`. It names those that there are in place of one
+// that is not: then the answer is null.
+using IsOfKind = bool (*)(const zyndata::Property& setting);
+zyndata::Property* findOnSheet(const zyndata::PropertySheet* sheet, std::string_view name, const std::string& kind,
+                               IsOfKind isOfKind);
+template <class Setting>
+Setting* findOnSheet(const zyndata::PropertySheet* sheet, std::string_view name, const std::string& kind) {
+  const IsOfKind isOfKind = [](const auto& setting) { return dynamic_cast<const Setting*>(&setting) != nullptr; };
+  return dynamic_cast<Setting*>(findOnSheet(sheet, name, kind, isOfKind));
+}
 
 }  // namespace zynscript

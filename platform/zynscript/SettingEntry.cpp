@@ -27,24 +27,6 @@ const UnitEnum* unitOf(const Property& property) {
   return number && number->limits.unit ? &number->limits.unit->getUnit() : nullptr;
 }
 
-bool showExactly(double& number, const UnitEnum& unit) {
-  double shown = number;
-  if (unit.fromSI(shown) != 0) return false;
-  for (double entered : {shown, std::nextafter(shown, -HUGE_VAL), std::nextafter(shown, HUGE_VAL)}) {
-    double held = entered;
-    if (unit.toSI(held) != 0 || held != number) continue;
-    number = entered;
-    return true;
-  }
-  return false;
-}
-
-double shownExactly(double held, const UnitEnum& unit) {
-  double shown = held;
-  if (!showExactly(shown, unit)) unit.fromSI(shown);
-  return shown;
-}
-
 namespace {
 
 bool enterNumber(Value<double>& setting, std::string_view text, std::string_view symbol) {
@@ -133,7 +115,8 @@ std::string ruleAgainst(const Property& setting, const std::string& text, const 
   NumericValue<T> free = *number;
   if (!above.empty()) free.limits.upperKind = zyndata::LimitKind::none;
   if (!below.empty()) free.limits.lowerKind = zyndata::LimitKind::none;
-  return enter(free, text, 0, unit) ? std::string(above.empty() ? below : above) : std::string();
+  if (!enter(free, text, 0, unit)) return {};
+  return std::string(free.value >= number->limits.upper ? above : below);
 }
 
 // Why an entry of a choice is not on offer at present; empty when it is, or nobody says.

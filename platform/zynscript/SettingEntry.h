@@ -24,10 +24,4 @@ bool enter(zyndata::Property& setting, const std::string& text, unsigned count, 
 void noteRefusal(const zyndata::Property& setting, const std::string& name, const std::string& text,
                  const std::string& unit);
 
-// Turns a held number into the one shown that gives exactly the held one when it is entered again. False: there is
-// none, and the number is as it was.
-bool showExactly(double& number, const zyndata::UnitEnum& unit);
-// The same, or the nearest that there is.
-double shownExactly(double held, const zyndata::UnitEnum& unit);
-
 }  // namespace zynscript

@@ -15,13 +15,10 @@ void AbstractDataSetCommand::settle() {
   if (!edited) return;
   describeEdit(*edited);
   edited->resetValidStates();
-  hasWaited_ = hasToWait();
-  if (hasWaited_) noteShown(*getDataSet());
+  hasWaited_ = hasToWait() && findAgain(*getDataSet());
 }
 
 void AbstractDataSetCommand::describeEdit(DataSet& edited) { zynscript::dataSetToArguments(arguments, edited); }
-
-void AbstractDataSetCommand::noteShown(DataSet& page) { zynscript::noteShown(arguments, zynscript::settingsOf(page)); }
 
 bool AbstractDataSetCommand::findAgain(DataSet& page) {
   return zynscript::findAgain(arguments, zynscript::settingsOf(page));

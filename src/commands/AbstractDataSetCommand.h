@@ -34,9 +34,8 @@ class AbstractDataSetCommand : public zynscript::Command {
   DataSet* getUneditedDataSet();
   // Says in the arguments what a window has changed in it.
   virtual void describeEdit(DataSet& edited);
-  // Told of the data set as the window shows it when the edit has to wait, and asked about it when its turn comes.
-  // False, with a note: what the user has edited is another one by now.
-  virtual void noteShown(DataSet& page);
+  // Asked when the edit has to wait, of the data set as the window shows it then, and again when its turn comes. False,
+  // with a note: what the user has edited is another one by now.
   virtual bool findAgain(DataSet& page);
   // Lets the manager apply a data set. `previous` receives what that replaced, where the manager hands it back.
   virtual bool setData(DataSet& dataSet, std::unique_ptr<DataSet>& previous) = 0;

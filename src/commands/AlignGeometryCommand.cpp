@@ -23,10 +23,10 @@ std::unique_ptr<zynscript::Command> AlignGeometryCommand::make(const zynscript::
   CommandArguments arguments;
   appendChoice(arguments, directionNames[0], element, axes);
   appendChoice(arguments, destinationName, element, destinations);
-  geometryXMLToCommandArguments(element, arguments);
+  const bool areNamed = geometryXMLToCommandArguments(element, arguments);
   const zynscript::OptionalLookups optional;
   appendChoice(arguments, directionNames[1], element, axes);
-  return std::make_unique<AlignGeometryCommand>(std::move(arguments));
+  return areNamed ? std::make_unique<AlignGeometryCommand>(std::move(arguments)) : nullptr;
 }
 
 void AlignGeometryCommand::initialize() {

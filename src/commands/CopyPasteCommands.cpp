@@ -9,7 +9,7 @@ CopyGeometryCommand::CopyGeometryCommand(zynscript::CommandArguments arguments)
     : Command(description_, std::move(arguments), {.canBeUndone = false}) {}
 
 std::unique_ptr<zynscript::Command> CopyGeometryCommand::make(const zynscript::XMLNode& element) {
-  return makeForNodes<CopyGeometryCommand>(element);
+  return makeForNodesOrSelection<CopyGeometryCommand>(element);
 }
 
 void CopyGeometryCommand::initialize() {
@@ -27,9 +27,7 @@ PasteGeometryCommand::PasteGeometryCommand(zynscript::CommandArguments arguments
     : Command(description_, std::move(arguments)) {}
 
 std::unique_ptr<zynscript::Command> PasteGeometryCommand::make(const zynscript::XMLNode& element) {
-  zynscript::CommandArguments targets;
-  if (!zynscript::geometryXMLOrSelectionToCommandArguments(element, targets)) return nullptr;
-  return std::make_unique<PasteGeometryCommand>(std::move(targets));
+  return makeForNodesOrSelection<PasteGeometryCommand>(element);
 }
 
 void PasteGeometryCommand::initialize() {

@@ -19,7 +19,7 @@ constexpr std::string_view xUnit = "x_unit", yUnit = "y_unit", curvePoint = "cur
 std::string unitOf(const GraphAxis* axis) { return axis ? symbolOf(axis->getUnit()) : std::string(noAxis); }
 
 bool chooseUnitOf(const GraphAxis* axis, std::string_view attribute, const std::string& symbol) {
-  return symbol == noAxis || !axis || chooseUnit(axis->getUnit(), attribute, symbol);
+  return symbol.empty() || symbol == noAxis || !axis || chooseUnit(axis->getUnit(), attribute, symbol);
 }
 
 std::vector<Property*> relatedTo(const zyndata::GraphProperty& chart) {

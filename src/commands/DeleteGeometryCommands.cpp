@@ -4,6 +4,7 @@ template class zynscript::MakerOf<zyncmd::DeleteGeometryCommand>;
 template class zynscript::MakerOf<zyncmd::CutGeometryCommand>;
 
 namespace zyncmd {
+
 void RemovingGeometryCommand::initialize() {
   zynscriptmodel::initializeFindableNodeCommand(madeFromArguments, arguments, nodes_, modelAccess(*this));
 }
@@ -44,7 +45,7 @@ CutGeometryCommand::CutGeometryCommand(zynscript::CommandArguments arguments)
     : RemovingGeometryCommand(description_, std::move(arguments)) {}
 
 std::unique_ptr<zynscript::Command> CutGeometryCommand::make(const zynscript::XMLNode& element) {
-  return makeForNodes<CutGeometryCommand>(element);
+  return makeForNodesOrSelection<CutGeometryCommand>(element);
 }
 
 bool CutGeometryCommand::remove(const zyncoreinterface::Ids& ids, zyncoreinterface::DataSets& removed) {

@@ -6,7 +6,6 @@
 #include "commands/NodeUtilities.h"
 #include "datasets/DieDiscreteSourceProperty.h"
 #include "datasets/DieTotalCoverageSourceProperty.h"
-#include "zynscript/SettingEntry.h"
 
 template class zynscript::MakerOf<zyncmd::DieDiscreteSourceModifyGeometryCommand>;
 template class zynscript::MakerOf<zyncmd::DieTotalCoverageModifyGeometryCommand>;

@@ -50,7 +50,7 @@ class GridInflationCommandOf : public GridInflationCommand {
   explicit GridInflationCommandOf(zynscript::CommandArguments arguments = {})
       : GridInflationCommand(inflation, std::move(arguments)) {}
   static std::unique_ptr<Command> make(const zynscript::XMLNode& element) {
-    return makeForNodes<GridInflationCommandOf>(element);
+    return makeForNodesOrSelection<GridInflationCommandOf>(element);
   }
 };
 

@@ -40,12 +40,15 @@ void LibraryKind::nameNodes(Nodes& entries, CommandArguments& arguments, const Z
 
 // Every child is a path, whatever it is called.
 bool LibraryKind::readNames(const zynscript::XMLNode& element, CommandArguments& arguments) {
+  const std::size_t before = arguments.size();
   for (const zynscript::XMLNode& child : element.getChildren()) {
     if (child.getName() == argumentNames::newValue) continue;
     element.getChildren({child.getName()});  // so that it counts as known
     zynscript::append<Name>(arguments, child);
   }
-  return !arguments.empty();
+  const bool areNamed = arguments.size() > before;
+  if (!areNamed) element.getChild(argumentNames::libraryName);  // so that it is told as missing
+  return areNamed;
 }
 
 }  // namespace zyncmd

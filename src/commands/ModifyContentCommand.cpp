@@ -10,7 +10,7 @@ std::string symbolOf(const zyndata::UnitEnum* unit) {
 }
 
 bool chooseUnit(zyndata::UnitEnum* unit, std::string_view attribute, const std::string& symbol) {
-  if (symbol.empty() || (unit && (symbolOf(unit) == symbol || unit->setValueFromString(symbol)))) return true;
+  if (unit && (symbolOf(unit) == symbol || unit->setValueFromString(symbol))) return true;
   std::vector<std::string> known;
   if (unit) {
     for (const auto& entry : unit->getValueList()) known.emplace_back(entry.name);

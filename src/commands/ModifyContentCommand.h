@@ -7,7 +7,6 @@
 //   bool applyTo(SelectionDependantState& values) const;      // of one node; false: it cannot, and a note says why
 #pragma once
 
-#include <algorithm>
 #include <map>
 #include <memory>
 #include <string>
@@ -43,12 +42,12 @@ class ModifyContentCommand : public NodeChangingCommand<Kind> {
 
   // It replaces the whole content in each node, which has to be the one that stood there, units included. The sheet
   // shows that of one node.
-  void noteShown(const Nodes& nodes) override {
-    for (GuiInterface* const node : nodes) shown_[node->getId()] = describeContent(*node);
-  }
   bool findAgain(const Nodes& nodes) override {
-    const bool isSame =
-        std::ranges::all_of(nodes, [this](auto* node) { return shown_[node->getId()] == describeContent(*node); });
+    bool isSame = true;
+    for (GuiInterface* const node : nodes) {
+      const std::string now = describeContent(*node);
+      isSame = shown_.try_emplace(node->getId(), now).first->second == now && isSame;
+    }
     if (!isSame) zynscript::noteChangedSince('"' + std::string(setting_) + '"');
     return isSame;
   }

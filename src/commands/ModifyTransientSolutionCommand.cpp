@@ -195,22 +195,16 @@ void ModifyTransientSolutionCommand::describeEdit(DataSet& edited) {
   zynscript::append<TransientSolutionCommandArgument>(arguments, solution);
 }
 
-std::unique_ptr<TransientSolutionCommandArgument> ModifyTransientSolutionCommand::describe(DataSet& page) const {
+bool ModifyTransientSolutionCommand::findAgain(DataSet& page) {
   auto& solution = dynamic_cast<zyndata::TransientSolutionDataSet&>(page);
   unsigned& unit = solution.getTimeUnitProperty().value;
   const unsigned unitOfPage = std::exchange(unit, unit_);
-  auto described = std::make_unique<TransientSolutionCommandArgument>(solution);
+  auto now = std::make_unique<TransientSolutionCommandArgument>(solution);
   unit = unitOfPage;
-  return described;
-}
-
-void ModifyTransientSolutionCommand::noteShown(DataSet& page) {
-  shown_ = describe(page);
-  keepsUnit_ = dynamic_cast<zyndata::TransientSolutionDataSet&>(page).getTimeUnitProperty().value == unit_;
-}
-
-bool ModifyTransientSolutionCommand::findAgain(DataSet& page) {
-  return dynamic_cast<TransientSolutionCommandArgument&>(*arguments.front()).bringUpToDate(*shown_, *describe(page));
+  if (shown_) return dynamic_cast<TransientSolutionCommandArgument&>(*arguments.front()).bringUpToDate(*shown_, *now);
+  shown_ = std::move(now);
+  keepsUnit_ = unitOfPage == unit_;
+  return true;
 }
 
 CommandDoResult ModifyTransientSolutionCommand::doAction() {

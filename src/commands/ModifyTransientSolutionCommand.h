@@ -62,13 +62,11 @@ class ModifyTransientSolutionCommand final : public SettingsDataSetCommand<setti
 
  private:
   void describeEdit(DataSet& edited) override;
-  void noteShown(DataSet& page) override;
   bool findAgain(DataSet& page) override;
-  std::unique_ptr<TransientSolutionCommandArgument> describe(DataSet& page) const;  // in the unit of the edit
 
   unsigned unit_ = 0;                                        // in which the window has shown the edit
   bool keepsUnit_ = false;                                   // the edit that had to wait is not about the unit
-  std::unique_ptr<TransientSolutionCommandArgument> shown_;  // when it had to wait
+  std::unique_ptr<TransientSolutionCommandArgument> shown_;  // when it had to wait, in the unit of the edit
 };
 
 }  // namespace zyncmd

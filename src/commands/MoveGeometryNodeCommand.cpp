@@ -27,7 +27,7 @@ MoveGeometryNodeCommand::MoveGeometryNodeCommand(zynscript::CommandArguments arg
 
 std::unique_ptr<zynscript::Command> MoveGeometryNodeCommand::make(const zynscript::XMLNode& element) {
   zynscript::CommandArguments arguments;
-  if (!geometryXMLToCommandArguments(element, arguments)) return nullptr;
+  const bool areNamed = geometryXMLToCommandArguments(element, arguments);
   const zynscript::OptionalLookups optional;
   std::string text;
   int row = -1;
@@ -37,7 +37,7 @@ std::unique_ptr<zynscript::Command> MoveGeometryNodeCommand::make(const zynscrip
     return nullptr;
   }
   if (row >= 0) append<SimpleCommandArgument>(arguments, argumentNames::row, row);
-  return std::make_unique<MoveGeometryNodeCommand>(std::move(arguments));
+  return areNamed ? std::make_unique<MoveGeometryNodeCommand>(std::move(arguments)) : nullptr;
 }
 
 void MoveGeometryNodeCommand::initialize() {

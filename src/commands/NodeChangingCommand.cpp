@@ -52,22 +52,16 @@ void NodeChangingCommand<Kind>::settle() {
   }
   if (!hasToWait()) return;
   showSelectionIn(sheet);
-  hasWaited_ = true;
-  noteShown(Kind::manager(*modelAccess(*this)).getSelection());
-}
-
-template <class Kind>
-void NodeChangingCommand<Kind>::noteShown(const Nodes& nodes) {
-  SelectionDependantState sheet;
-  Kind::manager(*modelAccess(*this)).getSelectionDependantState(nodes, sheet);
-  if (sheet.getDataSet()) zynscript::noteShown(fromSheet, zynscript::settingsOf(*sheet.getDataSet()));
+  hasWaited_ = findAgain(Kind::manager(*modelAccess(*this)).getSelection());
 }
 
 template <class Kind>
 bool NodeChangingCommand<Kind>::findAgain(const Nodes& nodes) {
   SelectionDependantState sheet;
   Kind::manager(*modelAccess(*this)).getSelectionDependantState(nodes, sheet);
-  return !sheet.getDataSet() || zynscript::findAgain(arguments, zynscript::settingsOf(*sheet.getDataSet()));
+  if (!sheet.getDataSet()) return true;
+  const std::vector<zyndata::Property*> settings = zynscript::settingsOf(*sheet.getDataSet());
+  return zynscript::findAgain(fromSheet, settings) && zynscript::findAgain(arguments, settings);
 }
 
 template <class Kind>

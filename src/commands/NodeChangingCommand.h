@@ -38,9 +38,8 @@ class NodeChangingCommand : public zynscript::Command {
  protected:
   // In the present values of one node. False: it cannot be made, and a note says why.
   virtual bool makeTheChange(SelectionDependantState& /*values*/) { return false; }
-  // Told of the nodes that are selected when an edit of the sheet has to wait, and asked about them when its turn
-  // comes. False, with a note: what the user has edited is another one by now.
-  virtual void noteShown(const Nodes& nodes);
+  // Asked when an edit of the sheet has to wait, of the nodes that are selected, and when its turn comes. False, with a
+  // note: what the user has edited is another one by now.
   virtual bool findAgain(const Nodes& nodes);
   // Told of the first node that has taken the change, before the command is logged.
   virtual void completeArguments(const GuiInterface& /*changed*/) {}

@@ -60,6 +60,13 @@ std::unique_ptr<C> makeForNodes(const zynscript::XMLNode& element) {
   const bool areNamed = zynscript::geometryXMLToCommandArguments(element, arguments);
   return areNamed ? std::make_unique<C>(std::move(arguments)) : nullptr;
 }
+// The same, or on what is selected where the element has no children.
+template <class C>
+std::unique_ptr<C> makeForNodesOrSelection(const zynscript::XMLNode& element) {
+  zynscript::CommandArguments arguments;
+  const bool isComplete = zynscript::geometryXMLOrSelectionToCommandArguments(element, arguments);
+  return isComplete ? std::make_unique<C>(std::move(arguments)) : nullptr;
+}
 
 // Reports to the user, with the number of the case, and answers "failed".
 CommandDoResult fail(int number, std::string_view text = {}, int severity = 3);

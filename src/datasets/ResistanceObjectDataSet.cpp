@@ -4,7 +4,7 @@ namespace zyndata {
 
 ResistanceObjectDataSet::ResistanceObjectDataSet(AttributeResolver* resolver) : Cloned(resolver) {
   rotate.readOnlyReason =
-      about.readOnlyReason = {"availableInLocalCoordinateSystemOnly", "only a resistance that is turned has it"};
+      about.readOnlyReason = {"availableInLocalCoordinateSystemOnly", "only the local coordinate system has it"};
 }
 
 ResistanceObjectDataSet::~ResistanceObjectDataSet() = default;

@@ -18,7 +18,8 @@ void SolarDataSet::updateVisibility() {
 
 // They stay on the sheet.
 std::string_view SolarDataSet::hintFor(const Property& setting) const {
-  return !solarRadiation.value && &setting != &solarRadiation ? "has no effect while solarRadiation is false" : "";
+  const bool isUsed = solarRadiation.value || &setting == &solarRadiation || setting.valueType == ValueType::unit;
+  return isUsed ? "" : "has no effect while solarRadiation is false";
 }
 
 void SolarDataSet::calculate(SolarCalculator& calculator) {

@@ -15,8 +15,8 @@ class SourceCuboidDataSet : public Cloned<SourceCuboidDataSet, LocationDataSet>,
   SourceSideEnum applySourceTo{*this, 147, "applySourceTo"};
   AttachmentProperty control{*this, 148, "controlAttachment", AttributeType::control};  // shown by the controller
 
-  void setApplySourceToVisible(bool shown) { applySourceTo.setVisible(shown); }  // only a plate has sides
-  void fillPropertySheet(PropertySheet& sheet) override;                         // the side follows the attachments
+  void updateVisibility() override { applySourceTo.setVisible(collapse.value != 0); }  // only a plate has sides
+  void fillPropertySheet(PropertySheet& sheet) override;  // the side follows the attachments
 
   bool hasPeople = false;  // whether or not the product offers them
   std::string_view hintFor(const Property& setting) const override;

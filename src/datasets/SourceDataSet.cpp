@@ -128,6 +128,7 @@ void SourceOptionGroup::updateVisibility(CurveDataSet& powerCurve) {
 SourceDataSet::SourceDataSet(AttributeResolver* resolver)
     : Cloned("Source", resolver), powerCurve(powerCurveSpec, temperatureUnit, powerUnit, resolver) {
   addProperty(powerCurve.getGraphProperty());
+  sourceType.isOfView = true;  // of several variables with a source
   createAllGroups();
 }
 

@@ -122,9 +122,7 @@ void PRJSourceCuboid::fillDataSet(zyndata::DataSet& all) {
     attachments.occupancy.setVisible(people || !source);
   }
   BoardComponentBody::fillDataSet(all);
-  if (!own) return;
-  own->hasPeople = people != nullptr;
-  own->setApplySourceToVisible(getCollapsedTo() != 0);
+  if (own) own->hasPeople = people != nullptr;
 }
 
 void PRJSourceCuboid::applyAttachment(uint32_t type, zyndata::AttachmentDataSet& next,

@@ -127,6 +127,7 @@ TEST_F(DieSourceCommands, ReplaceTheDiscreteSources) {
            {units, ""},
            {"property_name='sourceDefinitionTotal' power_unit='mW' length_unit='mm'", sources},
            {"property_name='sourceDefinitionDiscrete' power_unit='mw' length_unit='mm'", sources},
+           {"property_name='sourceDefinitionDiscrete' power_unit='mW' length_unit=''", sources},
            {units, "<discrete_source source_name='Core' power_value='-1'/>"}}) {
     EXPECT_EQ(run(name, attributes, content).last, Outcome::notTaken) << attributes << content;
     EXPECT_TRUE(first == before && second == before);

@@ -125,6 +125,44 @@ TEST(EveryCommand, RefusesAWordThatIsNoneOfItsChoices) {
   }
 }
 
+// But for those that act on what is selected where their elements have no children.
+TEST(EveryCommand, SaysWhichNameItLacks) {
+  constexpr std::string_view onSelection =
+      " create_geometry copy_geometry cut_geometry paste_geometry inflate_grid deflate_grid ";
+  const std::set<std::string> names{"geometry_name", "source_geometry", "new_parent", "attribute_name"};
+  std::vector<std::string> elements{
+      "<table_create_row_geometry property_name='a'><geometry_name/></table_create_row_geometry>",
+      "<table_delete_row_geometry property_name='a' row='0'><geometry_name/></table_delete_row_geometry>",
+      "<table_modify_row_geometry property_name='a' row='0' column='0' new_value='1'><geometry_name/>"
+      "</table_modify_row_geometry>",
+      "<transfer_to_eda_bridge><geometry_name/></transfer_to_eda_bridge>"};
+  for (const char* const plain : plainCommands) elements.push_back(fillIn(plain, [](char) { return "Block"; }));
+  for (const char* const element : elementsWithChoices) spoil(elements.emplace_back(element), std::string::npos);
+  const UserDirectory user;
+  Program program;
+  ASSERT_EQ(program.run("<create_geometry geometry_type='cuboid'/>"), "");
+  const auto stored = [&] { return zynscript::writeXML(writeProject({}, program.project())); };
+  const std::string before = stored();
+  std::size_t tried = 0;
+  for (const std::string& element : elements) {
+    const XMLNode whole = zynscript::readXML(element);
+    XMLNode nameless(whole.getName());
+    for (const auto& [name, text, isUTF8] : whole.getAttributes()) nameless.addAttribute(name, text);
+    for (const XMLNode& child : whole.getChildren()) {
+      if (!names.contains(child.getName())) nameless.addChild(child);
+    }
+    const bool isComplete = nameless.getChildren().size() == whole.getChildren().size();
+    if (isComplete || onSelection.find(' ' + whole.getName() + ' ') != std::string_view::npos) continue;
+    SCOPED_TRACE(zynscript::writeXML(nameless));
+    const ScriptRun result(program.commands, zynscript::writeXML(nameless));
+    EXPECT_EQ(result.last, Outcome::incompleteElement);
+    EXPECT_THAT(result.reason, testing::ContainsRegex("element \"(geometry|attribute)_name\""));
+    EXPECT_EQ(stored(), before);
+    ++tried;
+  }
+  EXPECT_GT(tried, 40u);
+}
+
 // What a log holds is taken as it always was, also where a window gave no direction.
 TEST(EveryCommand, TakesItsDefaultsFromALog) {
   struct : zynscript::CommandObserver {

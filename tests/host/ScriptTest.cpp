@@ -344,8 +344,8 @@ TEST_F(Scripts, EndAtWhatCannotBeDoneAndLeaveTheModel) {
        "the element \"geometry_source\", only for", Outcome::incompleteElement},
       {R"(<cut_geometry><geometry_nam name="Block"/></cut_geometry>)", "geometry_nam", Outcome::incompleteElement},
       {R"(<inflate_grid><geometry_nam name="Block"/></inflate_grid>)", "geometry_nam", Outcome::incompleteElement},
-      {R"(<inflate_grid geometry_name="Block"/>)", "the attribute \"geometry_name\"", Outcome::incompleteElement},
-      {R"(<inflate_grid>Block</inflate_grid>)", "the text \"Block\"", Outcome::incompleteElement},
+      {R"(<inflate_grid geometry_name="Block"/>)", "the attribute \"geometry_name\"", Outcome::unknownWords},
+      {R"(<inflate_grid>Block</inflate_grid>)", "the text \"Block\"", Outcome::unknownWords},
       {R"(<modify_geometry property_name="sizeZ" new_value="3" units="mm"><geometry_name name="Block"/>
           </modify_geometry>)",
        "the attribute \"units\", only for \"group_name\", \"unit\"", Outcome::unknownWords},

@@ -101,11 +101,13 @@ TEST_F(SettingsScripts, MakeTheSystemGridFiner) {
 TEST_F(SettingsScripts, SayWhatTheSystemGridDoesNotTake) {
   run(R"(<modify_solver_control property_name="direction" new_value="overrideAll"/>)");
   const std::string before = settings();
-  for (const char* const setting : {"maximumSize", "minimumNumber", "smoothingValue"}) {
+  for (const auto& [setting, choice] : {std::pair{"maximumSize", "direction is overrideAll"},
+                                        {"minimumNumber", "minNoMaxSize is maximumSize"},
+                                        {"smoothingValue", "direction is overrideAll"}}) {
     const ScriptRun result(commands, std::string("<modify_solver_control property_name='") + setting +
                                          "' group_name='y' new_value='0.5'/>");
     EXPECT_EQ(result.last, Outcome::failed);
-    EXPECT_THAT(result.reason, HasSubstr("has no effect while direction is overrideAll"));
+    EXPECT_THAT(result.reason, HasSubstr(std::string("has no effect while ") + choice));
     EXPECT_EQ(settings(), before);
   }
   const ScriptRun result(commands,

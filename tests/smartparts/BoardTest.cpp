@@ -313,6 +313,41 @@ TEST_F(Boards, TellTheHostOfANewMixture) {
   EXPECT_TRUE(changes.isAttributeChanged(AttributeType::material));
 }
 
+// One number is the share of heat, of copper or the mass of the board: only the setting of its own mode changes it.
+TEST_F(Boards, TakeTheShareOfTheirOwnModeAlone) {
+  constexpr uint32_t modes[] = {BoardMode::nonConducting, BoardMode::byPercentage, BoardMode::byMass,
+                                BoardMode::byLayers};
+  constexpr float shares[] = {20, 40, 0.06f, 30};
+  record.layerCount = 1;
+  record.layerThickness[0] = 0.0006f;  // 30 % of the board
+  record.layerCoverage.fill(100);
+  for (const uint32_t before : modes) {
+    for (const uint32_t after : modes) {
+      conduct(before, 30);
+      GOPCB board(record, &resin, &copper);
+      const auto expect = [&](uint32_t mode, float share) {
+        EXPECT_EQ(board.getRecord().mode, mode);
+        EXPECT_NEAR(board.getRecord().composition, share, 1e-5) << "from mode " << before << " to " << after;
+      };
+      const auto undo = edit<PCBDataSet>(board, [&](PCBDataSet& set) {
+        zyndata::PCBConstructionData& c = set.construction;
+        if ((before == BoardMode::nonConducting) != (after == BoardMode::nonConducting)) {
+          c.modelingLevel.setStoredFromModelValue(after);
+        }
+        if (after != BoardMode::nonConducting) c.materialComposition.setStoredFromModelValue(after);
+        c.boardMass.setStoredValue(shares[2]);
+        c.percentageHeatDissipatedDirectlyToAir.setStoredValue(shares[0]);
+        c.conductorByVolume.setStoredValue(shares[1]);
+      });
+      expect(after, shares[after]);
+      const auto redo = applyTo(board, *undo);
+      expect(before, 30);
+      applyTo(board, *redo);
+      expect(after, shares[after]);
+    }
+  }
+}
+
 TEST_F(Boards, ShareTheirRadiationWithComponentsThatHaveNone) {
   RadiationAttributeRecord shiny, dull;
   PRJRadiationP radiation(initRecord(shiny, "Shiny")), own(initRecord(dull, "Dull"));
