@@ -152,7 +152,7 @@ std::string nameForUsers(const Property& setting) {
 // of sight, since it has no effect at present, is named when it is likely to be meant.
 void noteNoSetting(const std::string& name, const std::string& group, DataSet& dataSet) {
   std::vector<Property*> settings = settingsOf(dataSet);
-  std::erase_if(settings, [](const Property* one) { return !one->valid || one->isShownOnly || one->forceChanged; });
+  std::erase_if(settings, [](const Property* one) { return !one->valid || one->isShownOnly; });
   std::vector<std::string> known, groups;
   for (const Property* const setting : settings) {
     if (setting->key.name == name) groups.emplace_back(setting->key.qualifier);
