@@ -291,6 +291,15 @@ void PDHistory::refreshMonitorPoints() {
   pointStamp_ = now;
 }
 
+// Each run of the solver writes the mask anew. Its monitor file can get the old one's place on the disk, and hold the
+// same record where the old one ended.
+void PDHistory::loadMonitor() {
+  const FileStamp now = OSFile(mask_.getPath()).getStamp();
+  if (now != maskStamp_) monitor_.clear();
+  maskStamp_ = now;
+  monitor_.load(list_);
+}
+
 std::int32_t PDHistory::numberOf(const ZYNSerial& point) {
   refreshMonitorPoints();
   const auto found = pointNumbers_.find(point);
@@ -299,7 +308,7 @@ std::int32_t PDHistory::numberOf(const ZYNSerial& point) {
 
 // Records can have outlived the registration of their point: nobody else gets its number.
 std::int32_t PDHistory::registerMonitorPoint(const ZYNSerial& point) {
-  monitor_.load(list_);
+  loadMonitor();
   const std::uint32_t number = std::max(monitor_.getLargestPoint(), static_cast<std::uint32_t>(largestPoint_)) + 1;
   const bool isRegistered =
       number - 1 < std::numeric_limits<std::int32_t>::max() && points_.appendOne(pointForm, [&](ResultWriter& file) {
@@ -363,7 +372,7 @@ std::optional<PSDResidualHistory> PDHistory::getMonitorHistory(const ZYNSerial& 
   const std::lock_guard guard(monitorLock_);
   const std::int32_t number = numberOf(point);
   if (!list_ || number < 0) return std::nullopt;
-  monitor_.load(list_);
+  loadMonitor();
   const PSDResidualHistory* const history = monitor_.findHistory(static_cast<std::uint32_t>(number));
   return history ? *history : PSDResidualHistory(list_);
 }

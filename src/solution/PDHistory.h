@@ -112,6 +112,7 @@ class PDHistory : public PDDirectory {
   // With the monitor lock held.
   void forgetMonitorPoints();
   void refreshMonitorPoints();
+  void loadMonitor();
   std::int32_t numberOf(const ZYNSerial& point);
   std::int32_t registerMonitorPoint(const ZYNSerial& point);
 
@@ -133,6 +134,7 @@ class PDHistory : public PDDirectory {
   std::map<ZYNSerial, std::int32_t> pointNumbers_;
   std::int32_t largestPoint_ = 0;
   std::optional<FileStamp> pointStamp_;  // of the file that they were read from
+  FileStamp maskStamp_;                  // when the monitor records were read
 };
 
 // What tells a backup is its status, which comes with the copy: where there is none it is not given one.

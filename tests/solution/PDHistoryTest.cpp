@@ -115,6 +115,17 @@ TEST_F(History, IsPlottedWhileItGrows) {
   EXPECT_EQ(columnOf(plotter->getMonitorHistory(outlet), 7).size(), recordCount / 2);
 }
 
+TEST_F(History, ShowsNothingOfTheRunBefore) {
+  ASSERT_TRUE(history->setVariableList(&pressureAndTemperature) && history->openMonitorForAppend());
+  EXPECT_TRUE(record(inlet, 1, 1) && record(inlet, 2, 2) && history->closeMonitor());
+  const auto plotter = open(true);
+  EXPECT_EQ(columnOf(plotter->getMonitorHistory(inlet), 7), (std::vector<float>{1, 2}));
+  // The next one ends at the same value, and its file has got the old one's place on the disk.
+  fs::last_write_time(path / "mask", {});
+  writeTextFile(path / "monitor", bytesOf(0, 1, 1, 0, 0, 0, 0x40400000, 1, 2, 0, 0, 0, 0x40000000));
+  EXPECT_EQ(columnOf(plotter->getMonitorHistory(inlet), 7), (std::vector<float>{3, 2}));
+}
+
 TEST_F(History, KeepsGivenCurvesWhenOtherVariablesAreRecorded) {
   ASSERT_TRUE(history->setVariableList(&pressureAndTemperature));
   history->appendResidual(valuesOf({1, 2}), iterationAt(1));
