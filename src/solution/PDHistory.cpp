@@ -59,6 +59,10 @@ bool PDHistory::copyFromHistory(const std::string& path) {
 bool PDHistory::writeStatus() {
   return changing([this] {
     OSFile file(statusFile_.getPath());
+    if (!hasNews_ && file.exists() && file.getStamp() != statusStamp_) {
+      readStatus();  // the solver has written it meanwhile
+      return true;
+    }
     if (!exists() || !file.open(FileMode::write, true)) return false;
     file.printfNoFlush(" Variables:%d %d\n", status_.activeVariableCount, status_.variableCount);
     file.printfNoFlush(" Monitor:%d \n", status_.monitorPointCount);
@@ -70,13 +74,22 @@ bool PDHistory::writeStatus() {
       file.printfNoFlush(" Penultimate monitor temperature:%s %17.8e \n", point.makeString().c_str(),
                          static_cast<double>(value));
     }
-    return file.close();
+    if (!file.close()) return false;
+    statusStamp_ = file.getStamp();
+    hasNews_ = false;
+    return true;
   });
 }
 
-void PDHistory::readStatus() { readStatusFrom(statusFile_.getPath()); }
+void PDHistory::readStatus() {
+  statusStamp_ = OSFile(statusFile_.getPath()).getStamp();
+  if (hasStatus()) penultimateTemperatures_.clear();  // they can be of the run before
+  readStatusFrom(statusFile_.getPath());
+  hasNews_ = false;
+}
 
 void PDHistory::readStatusFrom(const std::string& path) {
+  hasNews_ = true;
   const auto takePenultimate = [this](std::string_view line) {
     constexpr std::string_view label = "Penultimate monitor temperature:";
     const std::size_t at = line.find(label);
@@ -103,7 +116,7 @@ void PDHistory::readStatusFrom(const std::string& path) {
   {
     const std::lock_guard guard(monitorLock_);
     refreshMonitorPoints();
-    if (!pointNumbers_.empty()) status_.monitorPointCount = static_cast<std::int32_t>(pointNumbers_.size());
+    status_.monitorPointCount = static_cast<std::int32_t>(pointNumbers_.size());
   }
   countEntries();
 }
@@ -155,6 +168,7 @@ bool PDHistory::writeMask(const PSDVariableList& list) {
   for (PDHistoryFile* const file : others) file->closeFiles();
   forgetMonitorPoints();
   status_.monitorPointCount = 0;
+  hasNews_ = true;
   return true;
 }
 
@@ -257,6 +271,7 @@ bool PDHistory::truncateResidualsAt(float time) {
     if (isCut) {
       const std::uint32_t last = kept > 0 ? history->makeIteration(kept - 1)->getIteration() : 0;
       status_.iterationsC = static_cast<std::int32_t>(last);
+      hasNews_ = true;
     }
     status_.residualEntryCount = countRecords(residuals_, getResidualForm());
     return isCut;

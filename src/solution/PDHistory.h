@@ -32,7 +32,7 @@ class PDHistory : public PDDirectory {
   bool purgeResults() override;
 
   const Status& getStatus() const { return status_; }
-  bool writeStatus() override;
+  bool writeStatus() override;  // who has nothing new to say leaves what others have written meanwhile
   bool hasStatus() const { return statusFile_.exists(); }
   void readStatus() override;
   void readStatusFrom(const std::string& path);  // of another directory
@@ -80,7 +80,10 @@ class PDHistory : public PDDirectory {
   std::optional<PSDResidualHistory> getMonitorHistory(const ZYNSerial& point);
   PSDResidualHistory buildMonitorHistory(const std::vector<PSDMonitor>& records) const;
 
-  void setPenultimateTemperature(const ZYNSerial& point, float value) { penultimateTemperatures_[point] = value; }
+  void setPenultimateTemperature(const ZYNSerial& point, float value) {
+    penultimateTemperatures_[point] = value;
+    hasNews_ = true;
+  }
   std::optional<float> getPenultimateTemperature(const ZYNSerial& point) const;
 
   // --- Regions and controllers
@@ -128,6 +131,8 @@ class PDHistory : public PDDirectory {
   Status status_;
   SharedVariableList list_;
   std::map<ZYNSerial, float> penultimateTemperatures_;
+  FileStamp statusStamp_;  // of the status file, as it was last read or written
+  bool hasNews_ = false;   // that it does not have
 
   std::mutex monitorLock_;               // of what follows, and of the monitor records in memory
   std::vector<ZYNSerial> pointSerials_;  // in the order of their file

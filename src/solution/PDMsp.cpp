@@ -95,8 +95,9 @@ bool PDMsp::writeStatus() {
   return changing([this] {
     if (baseSolution_ && !hasGrid()) return true;  // there is nothing to say of it
     JointChange::settle(getHome());
+    if (catalog_.exists()) followCatalog();
     if (!exists() || !writeCatalog(catalog_.getPath())) return false;
-    catalogStamp_ = OSFile(catalog_.getPath()).getStamp();
+    noteCatalog();
     return true;
   });
 }
@@ -126,8 +127,22 @@ bool PDMsp::writeCatalog(const std::string& path, const Counts& counts, std::uin
 }
 
 void PDMsp::readStatus() {
-  catalogStamp_ = OSFile(catalog_.getPath()).getStamp();
+  noteCatalog();
   readStatusFrom(catalog_.getPath());
+}
+
+void PDMsp::noteCatalog() {
+  catalogStamp_ = OSFile(catalog_.getPath()).getStamp();
+  entered_.clear();
+}
+
+// The solver can have entered its results, and another program have made another grid.
+void PDMsp::followCatalog() {
+  if (getBase()) getBase()->followCatalog();
+  if (OSFile(catalog_.getPath()).getStamp() == catalogStamp_) return;
+  const std::vector<PSDVariableRange> entered = std::move(entered_);
+  readStatus();
+  for (const PSDVariableRange& range : entered) setRange(range.code, range.lower, range.upper);
 }
 
 void PDMsp::readStatusFrom(const std::string& path) {
@@ -176,6 +191,7 @@ void PDMsp::setRange(std::uint32_t code, double lower, double upper) {
   followGrid();
   dropRange(code);
   ranges_.push_back({code, upper, lower});
+  entered_.push_back(ranges_.back());
 }
 
 bool PDMsp::getRange(std::uint32_t code, double& lower, double& upper) const {
@@ -207,6 +223,7 @@ bool PDMsp::purgeEnd() {
   bool isDone = false;
   {
     JointChange change(getHome());
+    followCatalog();
     end_.removeFiles(change);
     clearRanges();
     isDone = writeCatalog(change.replace(catalog_.getPath())) && change.finish();
@@ -218,7 +235,7 @@ bool PDMsp::purgeEnd() {
   }
   const bool isPurged = end_.purgeResults();
   if (!isDone) writeStatus();
-  catalogStamp_ = OSFile(catalog_.getPath()).getStamp();
+  noteCatalog();
   return isPurged;
 }
 

@@ -50,7 +50,7 @@ class PDMsp : public PDDirectory {
   PDSerialMapFile* getSerialMap() const;
   std::string getTempPath() const;
 
-  // --- The catalog
+  // --- The catalog. Others write it, too, such as the solver: what they have entered stays.
 
   bool writeStatus() override;
   void readStatus() override;
@@ -61,7 +61,7 @@ class PDMsp : public PDDirectory {
   bool getRange(std::uint32_t code, double& lower, double& upper) const;
   std::uint32_t getRangeVariable(std::size_t position) const;  // 0 past the last one
   std::vector<std::uint32_t> getRangeVariables() const;
-  void clearRanges() { ranges_.clear(); }
+  void clearRanges() { ranges_.clear(), entered_.clear(); }
   static bool beginCatalog(const std::string& path, const Extents& cells);  // of a grid without results
 
   // --- Parts of the directory. What a scenario shares with its base is not purged from here.
@@ -141,6 +141,8 @@ class PDMsp : public PDDirectory {
   bool copyField(JointChange& change, SnapShot from, SnapShot to, std::uint32_t code, const PDMsp& source);
   bool purgeEnd();
   bool writeCatalog(const std::string& path);
+  void followCatalog();
+  void noteCatalog();
   void dropRange(std::uint32_t code);
   const std::vector<PSDVariableRange>& getRanges() const;
   void followGrid();
@@ -151,10 +153,10 @@ class PDMsp : public PDDirectory {
   bool changingFields(SnapShot which, Step&& step) {
     return changing([&] {
       JointChange change(getHome());
-      if (OSFile(catalog_.getPath()).getStamp() != catalogStamp_) readStatus();
+      followCatalog();
       if (step(change) && (which == SnapShot::start || writeCatalog(change.replace(catalog_.getPath()))) &&
           change.finish()) {
-        catalogStamp_ = OSFile(catalog_.getPath()).getStamp();
+        noteCatalog();
         return true;
       }
       readStatus();
@@ -178,7 +180,8 @@ class PDMsp : public PDDirectory {
   Counts counts_{};  // in a scenario those of the grid that the ranges belong to
   std::uint32_t nt_ = 0;
   std::vector<PSDVariableRange> ranges_;
-  FileStamp catalogStamp_;  // as it was last read or written
+  std::vector<PSDVariableRange> entered_;  // since the catalog was last read or written
+  FileStamp catalogStamp_;                 // as it was then
   std::unique_ptr<PRJGrid> grid_;
   std::optional<PSDField> gridMap_;
 };

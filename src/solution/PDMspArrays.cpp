@@ -54,6 +54,7 @@ PSDField* PDMsp::readGeometryArrayCached(std::uint32_t category, PSDFieldCache& 
 bool PDMsp::writeGeometryArrayById(int id, const PSDField& field) {
   return changing([&] {
     JointChange change(getHome());
+    followCatalog();
     return !baseSolution_ && write(change, placeOfArray(id), field) && change.finish();
   });
 }

@@ -180,6 +180,18 @@ TEST_F(History, CountsWhatItsFilesHold) {
   EXPECT_EQ(columnOf(history->readResidualHistory(), 1), (std::vector<float>{1, 3}));
 }
 
+TEST_F(History, LeavesTheStatusThatTheSolverHasWritten) {
+  history->setPenultimateTemperature(inlet, 300);
+  ASSERT_TRUE(history->writeStatus());
+  const std::string next = " Monitor:2 \n Iterations:0 0 500 0 \n Time: 1 2\n";
+  writeTextFile(path / "status", next);
+  EXPECT_TRUE(history->commitVariableList());
+  EXPECT_EQ(readTextFile(path / "status"), next);
+  EXPECT_EQ(history->getStatus().iterationsC, 500);
+  EXPECT_EQ(history->getStatus().monitorPointCount, 0);  // their file is gone
+  EXPECT_EQ(history->getPenultimateTemperature(inlet), std::nullopt);
+}
+
 TEST_F(History, GivesNoNumberTwice) {
   ASSERT_TRUE(history->setVariableList(&pressureAndTemperature) && history->openMonitorForAppend());
   EXPECT_TRUE(record(inlet, 1, 300) && record(outlet, 1, 310) && history->closeMonitor());

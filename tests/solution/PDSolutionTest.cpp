@@ -213,9 +213,10 @@ TEST_F(Solutions, KeepFieldsWithTheirRanges) {
   EXPECT_TRUE(base->hasRangeForCode1Or7(0));
 
   // A damaged catalog asks for room that no file fills.
+  const std::string catalog = readTextFile(path / "msp_0" / "catalog");
   writeTextFile(path / "msp_0" / "catalog", " NX:4000000000 NY:4000000000 NZ:2 NT:0\n RANGES:-2147483648 \n 7 1 8 T\n");
   EXPECT_FALSE(open()->getMsp(0)->readFieldPlane(SnapShot::end, temperature, 1));
-  ASSERT_TRUE(grid.writeStatus());
+  writeTextFile(path / "msp_0" / "catalog", catalog);
 
   // Another byte order, and a file that is cut.
   const fs::path file = path / "msp_0" / "end" / "Pressure";
@@ -252,6 +253,15 @@ TEST_F(Solutions, KeepWhatTheSolverHasEnteredMeanwhile) {
   EXPECT_TRUE(open(true)->hasRange(temperature, 0));
   EXPECT_FALSE(solver->hasRange(pressure, 0));
   EXPECT_TRUE(solver->getOrCreateMsp(0) && solver->hasRange(pressure, 0));
+
+  ASSERT_TRUE(solver->getMsp(0)->writeField(SnapShot::end, xVelocity, PSDField(2, 2, 2)));
+  base->getMsp(0)->setRange(speed, 1, 2);
+  EXPECT_TRUE(base->commitAllStatus());
+  EXPECT_EQ(open(true)->getMsp(0)->getRangeVariables(), (std::vector{temperature, pressure, xVelocity, speed}));
+  ASSERT_TRUE(solver->writeGridTree(*makeTree(3, {})));
+  EXPECT_FALSE(base->getMsp(0)->writeGeometryArray(10, PSDField(2, 2, 2)));
+  ASSERT_TRUE(solver->writeGridTree(*makeTree(4, {})) && base->purgeSnapShotAll(SnapShot::end));
+  EXPECT_EQ(open(true)->getNX(), 4u);
 }
 
 TEST_F(Solutions, DeriveFieldsAtTheCells) {
@@ -377,6 +387,13 @@ TEST_F(Solutions, FollowTheGridsOfTheirBase) {
   EXPECT_TRUE(base->copySnapShotAll(SnapShot::start, SnapShot::end));  // nothing: those are of the grid before
   writePlaces(*base);
   EXPECT_TRUE(scenario->mapResultsFrom(*base) && scenario->hasRange(temperature, 3));
+
+  // Another program makes them.
+  const auto other = open(), sameScenario = open("Scenario_1", false, other.get());
+  ASSERT_TRUE(other->writeGridTree(*makeTree(5, {})));
+  ASSERT_TRUE(sameScenario->getMsp(0)->writeField(SnapShot::end, temperature, PSDField(5, 5, 5)));
+  EXPECT_TRUE(scenario->getMsp(0)->removeField(SnapShot::end, pressure));
+  EXPECT_TRUE(open("Scenario_1", true, other.get())->hasRange(temperature, 0));
 }
 
 TEST_F(Solutions, ShowTheSamePictureOnAnotherGrid) {
