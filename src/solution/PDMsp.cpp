@@ -271,12 +271,18 @@ bool PDMsp::copyFromDirectory(const std::string& source) {
     const bool isThere = OSFile(joinPath(source, part->getName())).isDirectory();
     if (isThere && !part->copyFrom(source)) throw PDECannotCopy(part->getName());
   }
+  // The temperatures of surfaces belong to the fields that are gone.
+  if (OSFile(joinPath(source, end_.getName())).isDirectory() && !surface_.purgeResults()) {
+    throw PDECannotDelete(surface_.getPath());
+  }
   const std::string grid = joinPath(source, gridFile_->getName()), catalog = joinPath(source, catalog_.getName());
   if (OSFile(grid).exists() && !gridFile_->copyFrom(grid)) throw PDECannotCopy(grid);
   grid_.reset();
   gridMap_.reset();
   if (OSFile(catalog).exists()) readStatusFrom(catalog);
   readGridCopy();
-  if (!writeStatus()) throw PDECannotWrite(catalog_.getPath());
+  findRanges();
+  if (!writeCatalog(catalog_.getPath())) throw PDECannotWrite(catalog_.getPath());
+  noteCatalog();
   return true;
 }

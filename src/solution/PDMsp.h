@@ -138,6 +138,8 @@ class PDMsp : public PDDirectory {
   ArrayPlace placeOfField(SnapShot which, std::uint32_t code) const;
   ArrayPlace placeOfArray(int id) const;
   bool storeField(JointChange& change, std::uint32_t code, const PSDField& field);  // at the end, with its range
+  void setRangeOf(std::uint32_t code, const PSDField& field);
+  void findRanges();  // of the fields that stand at the end
   bool copyField(JointChange& change, SnapShot from, SnapShot to, std::uint32_t code, const PDMsp& source);
   bool purgeEnd();
   bool writeCatalog(const std::string& path);

@@ -123,6 +123,11 @@ std::optional<PSDField> PDMsp::readFieldPlane(SnapShot which, std::uint32_t code
 
 bool PDMsp::storeField(JointChange& change, std::uint32_t code, const PSDField& field) {
   if (!write(change, placeOfField(SnapShot::end, code), field)) return false;
+  setRangeOf(code, field);
+  return true;
+}
+
+void PDMsp::setRangeOf(std::uint32_t code, const PSDField& field) {
   // Where the solver has diverged not every value is a number.
   float lower = std::numeric_limits<float>::max(), upper = -lower;
   for (std::size_t i = 0; i < field.size(); ++i) {
@@ -133,7 +138,14 @@ bool PDMsp::storeField(JointChange& change, std::uint32_t code, const PSDField& 
   }
   if (lower > upper) lower = upper = 0;
   setRange(code, lower, upper);
-  return true;
+}
+
+void PDMsp::findRanges() {
+  clearRanges();
+  for (int id = 1; id <= SolverVariables::getMaxId(); ++id) {
+    const std::uint32_t code = SolverVariables::getCodeById(id);
+    if (const auto field = readField(SnapShot::end, code)) setRangeOf(code, *field);
+  }
 }
 
 bool PDMsp::writeField(SnapShot which, std::uint32_t code, const PSDField& field) {

@@ -364,6 +364,7 @@ bool PDSolution::importProjectData(const std::string& source, bool move) {
   const auto has = [&](std::string_view name) { return OSFile(joinPath(source, name)).exists(); };
 
   getMsp(0)->copyFromDirectory(source);
+  if (has("grid") && !gridFile_->copyFrom(joinPath(source, "grid"))) throw PDECannotCopy(joinPath(source, "grid"));
   if (has("history")) history_->copyFromHistory(joinPath(source, "history"));
   if (has("Translator")) temp_->copyFromPath(joinPath(source, "Translator"));
   if (has("uvardata")) {

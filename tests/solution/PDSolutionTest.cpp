@@ -518,6 +518,26 @@ TEST_F(Solutions, TakeOverOlderProjectsWholeOrNotAtAll) {
   EXPECT_FALSE(reader->importProjectData(older.string(), false));
 }
 
+TEST_F(Solutions, ListTheFieldsThatAnImportLeaves) {
+  ASSERT_TRUE(base->writeGridTree(*makeTree(2, {})));
+  writePlaces(*base);
+  const fs::path older = folder.path / "older";
+  const auto listAfterImport = [&] {
+    EXPECT_TRUE(base->importProjectData(older.string(), false));
+    return open(true)->getMsp(0)->getRangeVariables();
+  };
+  ASSERT_TRUE(open("Other")->writeGridTree(PRJGrid(evenLines(0, 4, 2))));
+  writeTextFile(older / "grid", readTextFile(folder.path / "Other" / "msp_0" / "grid"));
+  writeTextFile(older / "end" / "Pressure", bytesOf(0, 1, 2, 3, 4, 5, 6, 7, 8));
+  writeTextFile(path / "msp_0" / "surface" / "TSXhi", bytesOf(0));
+  EXPECT_EQ(listAfterImport(), std::vector{pressure});
+  EXPECT_FALSE(base->getMsp(0)->hasSurfaceFiles());
+  EXPECT_EQ(base->readGrid(0)->getLinePosition(2, 1), 4);  // the lines of all grids
+  fs::remove_all(older / "end");
+  writeTextFile(older / "catalog", " NX:2 NY:2 NZ:2 NT:0\n RANGES:1 \n 7 1 2 Temperature\n");
+  EXPECT_EQ(listAfterImport(), std::vector{pressure});
+}
+
 TEST_F(Solutions, GoAlongToAnotherPlace) {
   ASSERT_TRUE(base->writeGridTree(*makeTree(2, {board})));
   const fs::path root = folder.path, copy = folder.path / "copy" / "project";
