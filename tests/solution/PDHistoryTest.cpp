@@ -287,6 +287,13 @@ TEST_F(History, KeepsTemperaturesOfRegionsInTheCurrentForm) {
     EXPECT_EQ(after.size(), before.size() + 1);
     EXPECT_EQ(after.back().value2, 7);
   }
+  // Where the solver has diverged.
+  constexpr float none = std::numeric_limits<float>::quiet_NaN();
+  EXPECT_TRUE(history->appendRegionTemperatures(iterationAt(2, 6.0F), {{outlet, {none, 8.0F}}}));
+  std::vector<RegionTemperatureRecord> records;
+  EXPECT_TRUE(history->readRegionTemperatures(&outlet, records));
+  EXPECT_TRUE(std::isnan(records.back().value1));
+  EXPECT_EQ(records.back().value2, 8);
 }
 
 TEST_F(History, KeepsTheLastRecordOfAController) {
