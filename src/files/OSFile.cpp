@@ -193,7 +193,7 @@ bool OSFile::flushed(bool written, bool flush) {
 }
 
 bool OSFile::writeBytes(const void* buffer, std::size_t count, bool flush) {
-  return stream_ && flushed(binary_ && fwrite(buffer, 1, count, stream_.get()) == count, flush);
+  return stream_ && flushed(binary_ && (count == 0 || fwrite(buffer, 1, count, stream_.get()) == count), flush);
 }
 
 bool OSFile::putByte(char c, bool flush) { return stream_ && flushed(putc_unlocked(c, stream_.get()) != EOF, flush); }

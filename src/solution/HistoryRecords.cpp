@@ -30,7 +30,7 @@ struct WordSource {
   void value(float& to) { to = std::bit_cast<float>(*next++); }
   void flag(bool& to) { to = *next++ != 0; }
   void values(float* to, std::size_t count) {
-    std::memcpy(to, next, count * sizeof(float));
+    if (count > 0) std::memcpy(to, next, count * sizeof(float));
     next += count;
   }
   void endLine() {}

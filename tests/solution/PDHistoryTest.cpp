@@ -138,6 +138,10 @@ TEST_F(History, KeepsGivenCurvesWhenOtherVariablesAreRecorded) {
   EXPECT_EQ(window->getStatus().activeVariableCount, 1);
   EXPECT_FALSE(window->readResidualHistory());
   EXPECT_EQ(columnOf(curve, 7), std::vector<float>{2});
+
+  const PSDVariableList none(0);
+  ASSERT_TRUE(history->setVariableList(&none) && history->appendResidual(PSDArray(0), iterationAt(1)));
+  EXPECT_EQ(history->readResidualHistory()->getCount(), 1u);
 }
 
 TEST_F(History, GoesOnInTheByteOrderThatItHas) {

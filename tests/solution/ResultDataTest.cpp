@@ -56,6 +56,10 @@ TEST_F(ResultData, ComesBackInEveryFormOfAFile) {
   file.open(FileMode::write, true);
   EXPECT_TRUE(PSDArray(9).write(file) && file.close());
   EXPECT_EQ(readTextFile(path).find('\n'), 8 * 17u);
+
+  PSDArray none(0);
+  ASSERT_TRUE(file.open(FileMode::write));
+  EXPECT_TRUE(none.write(file) && file.close() && file.open(FileMode::read) && none.read(file));
 }
 
 TEST_F(ResultData, IsReadByRecord) {
