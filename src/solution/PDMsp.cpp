@@ -220,6 +220,7 @@ bool PDMsp::purgeResults() {
 
 // The fields at the end, with their ranges.
 bool PDMsp::purgeEnd() {
+  if (!exists()) return true;  // another program has deleted the grid
   bool isDone = false;
   {
     JointChange change(getHome());

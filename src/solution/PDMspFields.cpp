@@ -157,7 +157,7 @@ bool PDMsp::writeField(SnapShot which, std::uint32_t code, const PSDField& field
 
 bool PDMsp::removeField(SnapShot which, std::uint32_t code) {
   return changingFields(which, [&](JointChange& change) {
-    if (which == SnapShot::start && !start_) return false;
+    if (!exists() || (which == SnapShot::start && !start_)) return false;
     const ArrayPlace place = placeOfField(which, code);
     if (place.exists()) change.remove(place.getPath());
     if (which != SnapShot::start) dropRange(code);
@@ -243,7 +243,7 @@ bool PDMsp::copySnapShot(SnapShot from, SnapShot to, const PDMsp* source) {
   if (origin && destination && origin->getPath() == destination->getPath()) return !isRefused();
   bool allCopied = true;
   const bool changed = changingFields(to, [&](JointChange& change) {
-    if (!origin || !destination) return false;
+    if (!exists() || !origin || !destination) return false;
     if (!other.hasSnapShot(from) || other.getExtents() != getExtents()) return false;
 
     std::vector<std::uint32_t> codes = other.getRangeVariables();

@@ -262,6 +262,12 @@ TEST_F(Solutions, KeepWhatTheSolverHasEnteredMeanwhile) {
   EXPECT_FALSE(base->getMsp(0)->writeGeometryArray(10, PSDField(2, 2, 2)));
   ASSERT_TRUE(solver->writeGridTree(*makeTree(4, {})) && base->purgeSnapShotAll(SnapShot::end));
   EXPECT_EQ(open(true)->getNX(), 4u);
+
+  // A grid that somebody has deleted stays so.
+  ASSERT_TRUE(base->writeGridTree(*makeTree(2, {board})) && open()->deleteGridDomain(1));
+  EXPECT_FALSE(base->getMsp(1)->removeField(SnapShot::end, temperature));
+  EXPECT_TRUE(base->purgeSnapShotAll(SnapShot::end));
+  EXPECT_EQ(directoriesOnDisk(), std::vector<std::string>{"msp_0"});
 }
 
 TEST_F(Solutions, DeriveFieldsAtTheCells) {
