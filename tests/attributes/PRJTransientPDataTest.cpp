@@ -110,6 +110,21 @@ TEST(PRJTransientPData, BringsAShapeBackWithItsUnits) {
   }
 }
 
+TEST(PRJTransientPData, KeepsTheFunctionSelectedWhenAnotherOneGoes) {
+  for (const int row : {1, 2}) {
+    EditedTransient pulse;
+    for (int i = 0; i < 3; ++i) {
+      SubFunctionAttributeRecord record = pulseRecord();
+      pulse.transient.addSubFunction(record);
+    }
+    pulse.change([&](auto& set) { set.time.subFunctionTable.selectRow(row); });
+    pulse.change([](auto& set) { set.time.subFunctionTable.deleteRow(0); });
+    pulse.change([](auto& set) { set.time[amplitude].setValue(7); });
+    SubFunctionAttributeRecord changed;
+    EXPECT_EQ(pulse.transient.getSubFunctionRecord(static_cast<std::size_t>(row - 1), changed).baseLine, 7) << row;
+  }
+}
+
 TEST(PRJTransientPData, HandsItsFunctionsOverWithItsWholeSheet) {
   EditedTransient pulse, other;
   for (EditedTransient* const filled : {&pulse, &pulse, &other}) {
