@@ -160,6 +160,17 @@ TEST(PRJControlP, ShowsTheSelectedFrequencyAndAllCurves) {
   EXPECT_EQ(cpu.control.getFrequencyAt(0)->getFrequencyLabel(), "1000MHz");
 }
 
+TEST(PRJControlP, KeepsTheFrequencySelectedWhenAnotherOneGoes) {
+  Edited cpu;
+  for (int i = 0; i < 3; ++i) cpu.control.addDefaultFrequency();
+  const CurvePoint points[] = {{20, 5}, {80, 12}};
+  cpu.change([](auto& set) { set.frequencyTable.selectRow(1); });
+  cpu.change([](auto& set) { set.frequencyTable.deleteRow(0); });
+  cpu.change([&](auto& set) { set.powerTemperatureChart.store(points); });
+  EXPECT_EQ(cpu.control.getFrequencyByKey(2)->getPointCount(), 2u);
+  EXPECT_EQ(cpu.control.getFrequencyByKey(3)->getPointCount(), 0u);
+}
+
 TEST(PRJControlP, IsCopiedWithItsFrequencies) {
   PRJControlP control(newControl());
   add(control, 1e9, 10, 100, {{20, 5}, {80, 12}});
