@@ -93,10 +93,12 @@ MaterialAttributeRecord GOTEC::describeMaterial(const PRJMaterialP& ceramic) con
   constexpr float acrossPlane = 1000;  // W/(m K)
   MaterialAttributeRecord record;
   ceramic.toRecord(record);
-  const auto inPlane = static_cast<float>(record.conductivity * 2 * record_.ceramicThickness / record_.size.z);
+  const auto inPlane = [&](int direction) {
+    return static_cast<float>(ceramic.getConductivityAt(direction, 0) * 2 * record_.ceramicThickness / record_.size.z);
+  };
   record.identity.serial = {};
   record.conductivityType = ConductivityType::orthotropic;
-  record.directional = {inPlane, inPlane, acrossPlane};
+  record.directional = {inPlane(1), inPlane(2), acrossPlane};
   for (const uint32_t direction : {PRJMaterialP::alongX, PRJMaterialP::alongY, PRJMaterialP::alongZ}) {
     record.fromCurve[direction] = 0;
   }

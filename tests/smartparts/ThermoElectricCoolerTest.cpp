@@ -71,6 +71,19 @@ TEST_F(Coolers, PumpHeatFromTheColdHalfToTheHotOne) {
   cooler.attachAttribute(ceramic);
 }
 
+TEST_F(Coolers, ConductAlongEachAxisAsTheirCeramicDoes) {
+  MaterialAttributeRecord record;
+  initMaterialRecord(record, "Ceramic");
+  record.conductivityType = ConductivityType::orthotropic;
+  record.directional = {20, 10, 5};
+  PRJMaterialP layered(record);
+  cooler.attachAttribute(layered);
+  EXPECT_FLOAT_EQ(conductivityAlong(1), 20 * 0.00075 / 0.00235);
+  EXPECT_FLOAT_EQ(conductivityAlong(2), 10 * 0.00075 / 0.00235);
+  EXPECT_EQ(conductivityAlong(3), 1000);
+  cooler.attachAttribute(ceramic);
+}
+
 TEST_F(Coolers, GiveNewRatingsToTheirHalvesAtOnce) {
   const PRJTransfObj* const hot = cooler.children()[0].get();
   const auto next = sheet();
