@@ -259,6 +259,17 @@ TEST_F(Boards, ComeBackWithARepairedComponent) {
   EXPECT_EQ(board.children().size(), 1u);
 }
 
+TEST_F(Boards, ShowAConductivityThatStandsInATable) {
+  MaterialAttributeRecord values;
+  resin.toRecord(values).fromCurve[PRJMaterialP::isotropic] = 1;
+  resin.setFromRecord(values);
+  for (const float temperature : {0.f, 100.f}) resin.addCurvePoint(PRJMaterialP::isotropic, {temperature, 2});
+  conduct(BoardMode::byPercentage, 0);
+  GOPCB board(record, &resin, &copper);
+  EXPECT_EQ(board.getInPlaneConductivity(), 2);
+  EXPECT_EQ(board.getNormalConductivity(), 2);
+}
+
 TEST_F(Boards, FollowTheirMaterials) {
   const auto edit = [](PRJMaterialP& material, float density, float conductivity) {
     MaterialAttributeRecord values;

@@ -266,16 +266,12 @@ const PRJMaterialP* GOPCB::getBoardMaterial() const {
 
 float GOPCB::getInPlaneConductivity() const {
   const PRJMaterialP* const material = getBoardMaterial();
-  if (!material) return 0;
-  const ValueRecord values = material->getConductivityRecord();
-  return material->isIsotropic() ? values.getValue() : values.directional[0];
+  return material ? material->getConductivityAt(1, 0) : 0;
 }
 
 float GOPCB::getNormalConductivity() const {
   const PRJMaterialP* const material = getBoardMaterial();
-  if (!material) return 0;
-  const ValueRecord values = material->getConductivityRecord();
-  return material->isIsotropic() ? values.getValue() : values.directional[2];
+  return material ? material->getConductivityAt(3, 0) : 0;
 }
 
 void GOPCB::accept(ZYNVisitor& visitor) {
