@@ -116,8 +116,8 @@ void PRJMaterialP::fillMaterialSummary(zyndata::EDABoardMaterialProperties& summ
   summary.specificHeat.initValue(data.specificHeat);
   summary.densityUnit.initValue(data.densityUnit);
   summary.density.initValue(data.density);
-  summary.inPlaneConductivity.initValue(constantOf(isIsotropic() ? isotropic : inPlane));
-  summary.normalConductivity.initValue(constantOf(isIsotropic() ? isotropic : normal));
+  summary.inPlaneConductivity.initValue(getConductivityAt(1, 0));
+  summary.normalConductivity.initValue(getConductivityAt(3, 0));
   summary.conductivityUnit.initValue(data.xConductivityUnit);
 }
 

@@ -271,6 +271,18 @@ TEST(PRJMaterialP, LeavesChartsThatCanBeShownWithoutIt) {
   EXPECT_TRUE(set.conductivityUnit.hasValue() && set.curveTemperatureUnit.hasValue());
 }
 
+TEST(PRJMaterialP, ShowsABoardTheConductivityOfItsTable) {
+  MaterialAttributeRecord record = makeRecord();
+  record.fromCurve[PRJMaterialP::isotropic] = 1;
+  PRJMaterialP material(record);
+  material.addCurvePoint(PRJMaterialP::isotropic, {0, 10});
+  material.addCurvePoint(PRJMaterialP::isotropic, {100, 20});
+  zyndata::EDABoardDataSet board(nullptr);
+  material.fillMaterialSummary(board.material);
+  EXPECT_EQ(board.material.inPlaneConductivity.value, 10);
+  EXPECT_EQ(board.material.normalConductivity.value, 10);
+}
+
 TEST(PRJMaterialP, ShowsItselfInTheSheetOfABoard) {
   const struct {
     uint32_t type;
