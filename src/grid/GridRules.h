@@ -36,6 +36,7 @@ struct GridRuleRow {
   bool keepsCellSizes = false;       // lines of neighbours keep the distance of their smallest cells
   bool takesLinesOfRegions = false;  // which touch a grid, when the tree is rebuilt
   bool asksInsideSiblings = true;    // for the lines of grids that touch
+  bool fixesPatchEnds = true;        // key points stand there, also on a line that could move
   // and how neighbours agree on them
   enum class Rebuild { never, beforeLines, afterLines } rebuild = Rebuild::beforeLines;
   bool repeatsCycles = true;   // until no grid has become useless
@@ -62,6 +63,7 @@ inline constexpr std::array gridRuleRows = [] {
   fifth.placesObjects = fifth.rebuildsWholeTree = false;
   fifth.coversFacesOnce = true;
   fifth.halvesEndCells = false;
+  fifth.fixesPatchEnds = false;
   fifth.rebuild = never;
   fifth.oneNeighbourATurn = fifth.ordersChildren = true;
 

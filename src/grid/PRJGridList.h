@@ -165,7 +165,8 @@ class PRJGridList final : public TimeCollector {
   bool distributeCells(float low, float high, int cells, float minimumGap);
 
   bool canApplyPatch(const PatchRule& rule) const;  // whether it lies within the list
-  void applyPatchDistribution(const PatchRule& rule, AppliedPatch& applied);
+  // Its ends become key points, so that lines that come later leave it its cells; otherwise only where no line stands.
+  void applyPatchDistribution(const PatchRule& rule, AppliedPatch& applied, bool fixesEnds = true);
 
   // Spaces the grid points evenly between the key points around them, in the runs that begin in [from, to). An index of
   // -1 stands for the beginning and for the end.
@@ -219,6 +220,7 @@ class PRJGridList final : public TimeCollector {
 
   PRJGridList copyPlaces(float low, float high, float tolerance) const;
   int spaceRun(int index);
+  void fixLineAt(float position);
   void smoothBetween(float low, float high) { smoothRange(findCellIndex(low), findCellIndex(high)); }
   void applyUniformPatch(const PatchRule& rule, AppliedPatch& applied);
   void applyPowerPatch(const PatchRule& rule, AppliedPatch& applied);

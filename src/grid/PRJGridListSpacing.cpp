@@ -274,13 +274,21 @@ bool PRJGridList::canApplyPatch(const PatchRule& rule) const {
          (rule.end <= last || nearlyEqual(rule.end, last));
 }
 
-void PRJGridList::applyPatchDistribution(const PatchRule& rule, AppliedPatch& applied) {
+// A key point there, or the line that it would join becomes one.
+void PRJGridList::fixLineAt(float position) {
+  if (insertPoint(PRJBasePoint::createKeyPoint(position))) return;
+  const int line = findCellIndex(position);
+  if (points_.holds(line)) points_[line].makeKeyPoint();
+}
+
+void PRJGridList::applyPatchDistribution(const PatchRule& rule, AppliedPatch& applied, bool fixesEnds) {
   if (!canApplyPatch(rule)) return;
   applied.positions.clear();
   if (rule.start >= rule.end) return;
   const bool uniform = rule.distribution == PatchDistribution::uniform;
   const bool sized = rule.stepType == PatchStepType::maximumSize;
   if (sized && (!uniform || !(rule.maximumSize > 0) || currentTolerance_ > rule.maximumSize)) return;
+  if (fixesEnds) fixLineAt(rule.start), fixLineAt(rule.end);
 
   if (uniform) {
     applyUniformPatch(rule, applied);

@@ -161,7 +161,8 @@ void PRJKeyPointList::addConstraintInDirection(const ZYNDoubleBox& box, int dire
 }
 
 void PRJKeyPointList::applyPatch(const PatchRule& rule, AppliedPatch& applied, int direction) {
-  if (axisToIndex(direction) >= 0) getGridList(direction).applyPatchDistribution(rule, applied);
+  if (axisToIndex(direction) < 0) return;
+  getGridList(direction).applyPatchDistribution(rule, applied, rules_.row().fixesPatchEnds);
 }
 
 float PRJKeyPointList::percentOfExtent(float percent, int direction) const {

@@ -197,6 +197,19 @@ TEST(GridPatch, UniformLinesAreSpreadEvenly) {
   }
 }
 
+TEST(GridPatch, HasItsCellsWithinAnother) {
+  for (const PatchDistribution distribution : {PatchDistribution::uniform, PatchDistribution::increasingPower}) {
+    PRJGridList list = listWith(10, {});
+    AppliedPatch applied;
+    list.applyPatchDistribution({0, 10, PatchStepType::minimumNumber, 10}, applied);
+    list.applyPatchDistribution({2, 3, PatchStepType::minimumNumber, 10, 0, distribution}, applied);
+    list.smoothAll();
+    const auto [first, last] = list.getCellRange(2, 3);
+    EXPECT_EQ(last - first + 1, 10);
+    EXPECT_EQ(list.getNumPoints(), 20);
+  }
+}
+
 TEST(GridPatch, ComesToAnEndHoweverManyCellsAreAskedFor) {
   using enum PatchDistribution;
   for (const PatchDistribution distribution : {uniform, increasingPower, decreasingPower, symmetricalPower}) {

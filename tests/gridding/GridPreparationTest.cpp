@@ -109,4 +109,19 @@ TEST_F(PreparedRun, PatchesAndSizesReachTheLinesOfTheirOwnDirection) {
   EXPECT_THAT(positionsOf(lines.getGridList(3)), ElementsAre(0, 3, 5, 7.5f, 10));
 }
 
+TEST_F(PreparedRun, APatchHasItsCellsWithinAnother) {
+  PRJGridPatchList patches;
+  for (const float start : {0.f, 8.f}) {
+    const PatchValues five{.start = start, .end = 10, .stepType = 1, .cellCount = 5};
+    patches.addPatch(std::make_unique<PRJGridPatch>(GridPatchRecord{{}, 2, five}));
+  }
+  input.patches = &patches;
+  for (const int version : {5, 6}) {  // older projects keep their grids
+    input.griddingVersion = version;
+    const PRJKeyPointList lines = lay(input);
+    const auto [first, last] = lines.getGridList(2).getCellRange(8, 10);
+    EXPECT_EQ(last - first + 1, version < 6 ? 2 : 5);
+  }
+}
+
 }  // namespace
