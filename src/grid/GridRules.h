@@ -18,8 +18,9 @@ struct GridRuleRow {
   enum class SpaceTolerance { minimumCellSize, smallest, asAsked } spaceTolerance = SpaceTolerance::asAsked;
 
   // Where local grids may overlap: objects
-  bool nestsObjects = true;   // they belong to all grids that they reach into
-  bool placesObjects = true;  // and before that to the smallest space around them
+  bool nestsObjects = true;     // they belong to all grids that they reach into
+  bool placesObjects = true;    // and before that to the smallest space around them
+  bool boardsHaveGrids = true;  // of their own, whatever their constraints
   bool fillsParts = false;  // they belong to the part of a cut space in which they lie; what two spaces share is a part
   // overlaps
   bool cutsTwice = true;              // what cannot be cut has its turn when the others are done
@@ -63,7 +64,7 @@ inline constexpr std::array gridRuleRows = [] {
   fifth.placesObjects = fifth.rebuildsWholeTree = false;
   fifth.coversFacesOnce = true;
   fifth.halvesEndCells = false;
-  fifth.fixesPatchEnds = false;
+  fifth.boardsHaveGrids = fifth.fixesPatchEnds = false;
   fifth.rebuild = never;
   fifth.oneNeighbourATurn = fifth.ordersChildren = true;
 

@@ -112,7 +112,8 @@ void GenSolGridVisitor::visitPRJPCBPrimitiveCuboid(PRJPCBPrimitiveCuboid& plate)
 void GenSolGridVisitor::visitGOPCB(GOPCB& board) {
   AxisConstraints constraints{};
   board.collectGridConstraints(constraints);
-  const bool countsAsWhole = constraints[2] || needsInflationSpace(board);
+  const bool isLocalized = board.state.localizedGrid != 0 && run_.rules.row().boardsHaveGrids;
+  const bool countsAsWhole = isLocalized || constraints[2] || needsInflationSpace(board);
   board.grid.givesKeyPoints = countsAsWhole;
   if (countsAsWhole) {
     visitWhole(board);

@@ -61,6 +61,18 @@ TEST_F(GridOfScript, FollowsTheModel) {
   EXPECT_EQ(gridAfter("<undo/><undo/>"), before);
 }
 
+TEST_F(GridOfScript, LetsABoardHaveItsOwn) {
+  EXPECT_THAT(gridAfter(R"(
+      <create_geometry geometry_type="pcb"/>
+      <modify_geometry property_name="modelingLevel" new_value="conducting"><geometry_name name="PCB"/></modify_geometry>
+      <modify_geometry property_name="lengthX0" new_value="0.5"><geometry_name name="PCB"/></modify_geometry>
+      <create_attribute attribute_type="grid_constraint" id="seven"/>
+      <modify_attribute property_name="minimumNumber" new_value="7"><attribute_name name="seven"/></modify_attribute>
+      <modify_geometry property_name="gridDirX" new_value="seven"><geometry_name name="PCB"/></modify_geometry>
+      <localize_grid_geometry><geometry_name name="PCB"/></localize_grid_geometry>)"),
+              HasSubstr("\nGrid 1  PCB  7 x 1 x 1 cells\n"));
+}
+
 TEST_F(GridOfScript, IsAsFineAsTheSystemGridSays) {
   const auto cellsAfter = [&](const std::string& setting, const char* value) {
     gridAfter("<modify_solver_control property_name='" + setting + "' new_value='" + value + "'/>");

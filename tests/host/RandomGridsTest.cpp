@@ -195,7 +195,7 @@ bool hasFaces(const Project& project, const PRJTransfObj& object) {
     case TypeCode::netLayer:
     case TypeCode::netVias:  // the net counts as a whole
     case TypeCode::hole:
-    case TypeCode::board:  // the grid takes it by its pieces, whatever is set
+    case TypeCode::board:  // up to version 5 the grid takes it by its pieces, whatever is set
       return false;
     default:
       return object.state.localizedGrid != 0 && project.objects.find(object.getSerial()) == &object;
