@@ -38,6 +38,7 @@ struct GridRuleRow {
   bool takesLinesOfRegions = false;  // which touch a grid, when the tree is rebuilt
   bool asksInsideSiblings = true;    // for the lines of grids that touch
   bool fixesPatchEnds = true;        // key points stand there, also on a line that could move
+  bool endsRegionsOnLines = true;    // also those that end close beside one
   // and how neighbours agree on them
   enum class Rebuild { never, beforeLines, afterLines } rebuild = Rebuild::beforeLines;
   bool repeatsCycles = true;   // until no grid has become useless
@@ -64,7 +65,7 @@ inline constexpr std::array gridRuleRows = [] {
   fifth.placesObjects = fifth.rebuildsWholeTree = false;
   fifth.coversFacesOnce = true;
   fifth.halvesEndCells = false;
-  fifth.boardsHaveGrids = fifth.fixesPatchEnds = false;
+  fifth.boardsHaveGrids = fifth.fixesPatchEnds = fifth.endsRegionsOnLines = false;
   fifth.rebuild = never;
   fifth.oneNeighbourATurn = fifth.ordersChildren = true;
 

@@ -115,6 +115,8 @@ class GridSpace : public PRJTransfObj {
     std::optional<float> maximumSize = {};
     std::optional<uint32_t> minimumNumber = {};
   };
+  // Where a region ends along one axis: on a line, if one stands closer than the gap.
+  LineInterval findEnds(const ZYNDoubleBox& region, int index, float minimumGap) const;
   // Divides what lies in the box along one axis. Of a clipped box, `whole` is the object's, and the part gets its share
   // of the number.
   void distributeAxis(const ZYNDoubleBox& box, int index, const Cells& cells, float minimumGap,

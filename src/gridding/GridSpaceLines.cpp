@@ -130,11 +130,23 @@ void GridSpace::addNetKeyPoints(const GridSpace& from) {
 
 // --- Cells
 
+// The regions of an object follow its space onto the lines, but not where that was cut or has no grid.
+LineInterval GridSpace::findEnds(const ZYNDoubleBox& region, int index, float minimumGap) const {
+  const GridRuleRow& rules = run.rules.row();
+  const GridSpaceAxis& lines = run.keySpace->axes[index];
+  LineInterval ends = intervalOf(region, index, rules.readsSizes);
+  for (float* const end : {&ends.low, &ends.high}) {
+    const int line = lines.findPointInRange(*end, 0, *end - minimumGap, *end + minimumGap);
+    if (rules.endsRegionsOnLines && line != GridSpaceAxis::none) *end = lines.getPosition(line);
+  }
+  return ends;
+}
+
 void GridSpace::distributeAxis(const ZYNDoubleBox& box, int index, const Cells& cells, float minimumGap,
                                const ZYNDoubleBox* whole) {
   if (part != GridSpace::whole) return distributeAxisOfPart(*this, box, index, cells, minimumGap, whole);
   const GridSpaceAxis& candidates = run.keySpace->axes[index];
-  GridSpaceAxis inside(intervalOf(box, index, run.rules.row().readsSizes));
+  GridSpaceAxis inside(findEnds(box, index, minimumGap));
   inside.mergePoints(axes[index]);
   if (cells.maximumSize) {
     inside.refineToMaximumSize(candidates, *cells.maximumSize, minimumGap);

@@ -25,7 +25,7 @@ void distributeAxisOfPart(GridSpace& part, const ZYNDoubleBox& region, int index
   }
 
   const GridSpaceAxis& candidates = part.run.keySpace->axes[index];
-  GridSpaceAxis inside(intervalOf(box, index, rules.readsSizes));
+  GridSpaceAxis inside(part.findEnds(box, index, minimumGap));
   inside.mergePoints(part.axes[index]);
   GridSpaceAxis& axis = rules.spreadsCells ? inside : part.axes[index];
   try {

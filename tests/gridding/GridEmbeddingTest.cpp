@@ -2,6 +2,8 @@
 
 #include <sstream>
 
+#include "grid/PRJGrid.h"
+#include "gridding/CalculateGrid.h"
 #include "gridding/GridEmbedding.h"
 #include "gridding/KeyLines.h"
 #include "gridding/LocalGrids.h"
@@ -146,6 +148,24 @@ TEST(PartGrids, GetTheirShareOfTheCells) {
     part.axes[0].addNearestReferencePoints(std::array{1.0f, static_cast<float>(high)}, run.keySpace->axes[0]);
     part.distributeAxis(whole, 0, {.minimumNumber = 3}, 0, isClipped ? &whole : nullptr);
     EXPECT_EQ(part.axes[0].getNumPoints(), cells + 1) << version << ' ' << high;
+  }
+}
+
+// What two grids share is laid out for both, and the region below one of them ends a hair above the floor.
+TEST(PartGrids, DivideARegionThatEndsBesideALine) {
+  LocalGridModel model;
+  PRJTransfObj& high = model.addBlock("High", {1, 1, 1.500001}, {1, 1, 1});
+  PRJTransfObj& other = model.addBlock("Other", {1.5, 1.5, 1.7}, {2, 2, 1.6});
+  model.constrain(other, 7);
+  GridConstraintAttributeRecord record;
+  record.lowSide.inflationMode = 1, record.lowSide.size = 1.5;
+  record.lowSide.minimumNumber = 8;
+  high.attachGridConstraint(model.constraints.emplace_back(record), 3);
+  high.state.localizedGrid = other.state.localizedGrid = 1;
+  const auto grid = calculateGrid(model.input());
+  ASSERT_THAT(grid->getSubgrids(), testing::SizeIs(4));
+  for (const auto& own : grid->getSubgrids()) {
+    EXPECT_TRUE(own->getBox().lo[2] > 0 || own->getNumInteriorCells(3) >= 9) << own->getBox();
   }
 }
 
