@@ -67,8 +67,8 @@ SSSAbstSlopeIterator::Fractions SSSPrismSlopeIterator::edgeFractions(int side) c
 double SSSPrismSlopeIterator::getFaceFraction(const Fractions& low, const Fractions& high) const {
   const double one = low[first_] + high[first_], other = low[second_] + high[second_];
   const bool against = risesAgainst();
-  const bool onlyACornerIsSolid = corners_[0][!against] > 0 && corners_[1][against] > 0;
-  return onlyACornerIsSolid ? 1 - (2 - one) * 0.5 * (2 - other) : one * 0.5 * other;
+  const bool atMostACornerIsSolid = corners_[0][!against] >= 0 && corners_[1][against] >= 0;
+  return atMostACornerIsSolid ? 1 - (2 - one) * 0.5 * (2 - other) : one * 0.5 * other;
 }
 
 SSSAbstSlopeIterator::Fractions SSSPrismSlopeIterator::getLowFaceFractions() const {

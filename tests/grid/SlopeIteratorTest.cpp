@@ -71,6 +71,18 @@ TEST(SlopeIterator, TellsInnerCellsFromThoseThatTheSlopeCuts) {
   }
 }
 
+TEST(SlopeIterator, CountsACellOnceThatTheSlopeOnlyTouches) {
+  Grid grid({0, 0, 0}, 0.25, 4);
+  PRJSolidPrism prism;
+  for (int eighth = 0; eighth < 8; ++eighth) {  // every other time the slope lies on the faces of cells
+    const auto cells = prism.createSlopeCellIterator(grid.all(), grid);
+    double open = 0;
+    while (cells->nextCell()) open += cells->getOpenVolumeFraction() / 64;
+    EXPECT_NEAR(open, 0.5, 1e-6) << eighth;
+    prism.rotateAboutLine({0, 0, 1}, {0.5, 0.5, 0}, 45);
+  }
+}
+
 TEST(SlopeIterator, KnowsWhatIsOpenHoweverTheSolidIsTurned) {
   for (const double scale : {1., 1e-6}) {  // a solid of a micrometre, a metre away
     const Vector3D place{1, 1, 1}, size{scale, scale, scale};
