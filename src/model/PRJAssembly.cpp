@@ -49,6 +49,7 @@ void PRJAssembly::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   if (auto* const set = dynamic_cast<zyndata::LocationDataSet*>(&all)) {
     const auto isIgnored = [&] { return getAvailabilityMask() == ignoredGeometry; };
     const auto ignore = [&](bool on) {
+      if (on == isIgnored()) return false;  // or it would lose the products that it belongs to
       setAvailabilityMask(on ? ignoredGeometry : currentProductMode().analysis);
       return true;
     };

@@ -188,6 +188,17 @@ TEST_F(ObjectData, AnAssemblyCanLeaveTheModelAndComeBack) {
   EXPECT_FALSE(board->isLightweight());
 }
 
+TEST_F(ObjectData, AnAssemblyThatIsNotIgnoredKeepsItsProducts) {
+  PRJAssembly root;
+  PRJAssembly* const board = root.addChild(std::make_unique<PRJAssembly>());
+  board->setAvailabilityMask(electronicsMarket);
+  auto edit = filled(*board);
+  edit->ignoreGeometry.setValue(false);
+  apply(*board, *edit);
+  EXPECT_EQ(board->getAvailabilityMask(), electronicsMarket);
+  EXPECT_FALSE(record.has(Change::geometry));
+}
+
 TEST_F(ObjectData, GoesBackToARecordedPlaceWithItsContent) {
   PRJAssembly board;
   PRJTransfObj* const block = board.addChild(std::make_unique<TestBlock>());
