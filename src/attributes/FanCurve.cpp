@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "attributes/ChartOwner.h"
+#include "base/NearlyEqual.h"
 
 void FanCurve::addCurvePoints(std::span<const CurvePoint> points) {
   curve_.addAll(points);
@@ -34,9 +35,10 @@ void FanCurve::setMaximumFlow(float flow) {
   curveEnds().flow = flow;
   if (curve_.empty()) return;
   const std::span<const CurvePoint> old = curve_.points();
+  const bool isThere = nearlyEqual(old.back().x, flow);  // a curve may end in a drop, which then stays, too
   std::vector<CurvePoint> points;
   for (std::size_t i = 0; i + 1 < old.size(); ++i) {
-    if (i == 0 || old[i].x < flow) points.push_back({std::min(old[i].x, flow), old[i].y});
+    if (i == 0 || isThere || old[i].x < flow) points.push_back({std::min(old[i].x, flow), old[i].y});
   }
   points.push_back({flow, old.back().y});
   curve_.assign(points);

@@ -89,6 +89,16 @@ TEST(PartAttributes, KeepFlowPressureAndCurveTogether) {
   EXPECT_EQ(device.getFlowSpeed(), 2);
 }
 
+TEST(PartAttributes, KeepTheDropAtTheEndOfACurveWhoseFlowIsGivenAgain) {
+  RecircDevRecord record = recordOf<RecircDevRecord>("Device");
+  record.volumeFlowRate = 0.5f, record.pressure = 40;
+  PRJRecircDevP device(record);
+  device.insertCurvePoint({0.5f, 20});
+  auto edits = editsOf<zyndata::RecirculationDataSet>(device);
+  edits.edit([](zyndata::RecirculationDataSet& set) { set.volumeFlowRate.setValue(0.5); });
+  EXPECT_THAT(curveOf(device), ElementsAre(CurvePoint{0, 40}, CurvePoint{0.5f, 20}, CurvePoint{0.5f, 0}));
+}
+
 TEST(PartAttributes, TakeALongMeasuredCurveInOneStep) {
   std::vector<CurvePoint> measured;
   for (int i = 0; i < 10000; ++i) measured.push_back({0.001f * float(10000 - i), float(i)});
