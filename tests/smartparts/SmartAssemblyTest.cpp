@@ -1,11 +1,14 @@
 // Smart assemblies: whose attributes their content has, when they are copied, taken apart and deleted.
 #include <gmock/gmock.h>
 
+#include "attributes/PRJControlP.h"
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJThermalP.h"
 #include "attributes/PRJTransientP.h"
 #include "data/AttributeType.h"
+#include "geometry/PRJController.h"
 #include "geometry/PRJSolidCuboid.h"
+#include "geometry/PRJSourceCuboid.h"
 #include "model/GeometrySearch.h"
 #include "smartparts/GOCylinder.h"
 #include "smartparts/GOFan.h"
@@ -96,6 +99,23 @@ TEST_F(Lamp, CollectsWhatHangsOnItsContentOnce) {
   last->attachAttribute(*heat);
   lamp->collectAllAttributes();
   EXPECT_STREQ(last->getAttribute(AttributeType::thermal)->entity().getName(), "Other Heat");
+}
+
+TEST(SmartAssembly, CopiesAControllerWithTheFrequencyThatItStartsAt) {
+  ControlAttributeRecord record;
+  PRJControlP control(initControlRecord(record, "CPU"));
+  for (const double hertz : {1e9, 2e9, 3e9}) control.addDefaultFrequency()->setFrequency(hertz);
+  SmartAssembly board;
+  PRJController& controller = *board.addChild(std::make_unique<PRJController>());
+  controller.addChild(std::make_unique<PRJSourceCuboid>());
+  controller.attachAttribute(control);
+  controller.setStartingFrequencyIndex(2);
+  control.removeFrequency(1);  // which stood before it
+
+  const SmartAssembly copy(board);
+  const auto& copied = dynamic_cast<const PRJController&>(*copy.userChildren().front());
+  EXPECT_NE(copied.getControlAttribute(), &control);
+  EXPECT_EQ(copied.getStartingFrequency(), 3e9);
 }
 
 TEST_F(Lamp, OneInsideAnotherKeepsItsContentToItself) {

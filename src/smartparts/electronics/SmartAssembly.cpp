@@ -3,6 +3,7 @@
 #include <mutex>
 
 #include "attributes/AttributeTypes.h"
+#include "geometry/PRJController.h"
 #include "smartparts/GOFan.h"
 
 namespace {
@@ -21,7 +22,10 @@ void replaceIn(PRJTransfObj& object, const ReplaceAttribute& replace, const Insi
   PRJComposite* const composite = object.asComposite();
   if (!composite) return;
   if (auto* const assembly = dynamic_cast<SmartAssembly*>(composite)) return inside(*assembly);
+  auto* const controller = dynamic_cast<PRJController*>(composite);  // it stays at its frequency of the control
+  if (controller) controller->controlChanges();
   for (const auto& child : composite->userChildren()) replaceIn(*child, replace, inside);
+  if (controller) controller->controlChanged();
   if (auto* const part = dynamic_cast<GOGenericObject*>(composite)) {
     part->deletePrimitives();
   } else if (composite->getMaterial()) {
