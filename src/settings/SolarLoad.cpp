@@ -14,11 +14,11 @@ constexpr double pi = std::numbers::pi, secondsPerDay = 86400, daysPerYear = 365
 double toRadians(double degrees) { return degrees * pi / 180; }
 double toDegrees(double radians) { return radians * 180 / pi; }
 
-// A time beyond the day is one of a later day.
+// A time beyond the day is one of a later day, and one before it of an earlier day.
 double withinDay(double time) {
-  if (!(time > secondsPerDay)) return time;
+  if (!(time > secondsPerDay || time < 0)) return time;
   const double rest = std::fmod(time, secondsPerDay);
-  return rest == 0 ? secondsPerDay : rest;
+  return rest > 0 ? rest : rest + secondsPerDay;
 }
 
 struct Sun {

@@ -19,6 +19,7 @@ TEST(SolarLoad, FollowsTheSunThroughTheDay) {
   EXPECT_NEAR(solarAzimuthAngle(17 * 3600, 51.5, midsummer), 274, 0.1);
   EXPECT_EQ(solarAzimuthAngle(0, 51.5, midsummer), 0);
   EXPECT_EQ(solarAzimuthAngle(noon + 1e9 * 86400, 51.5, midsummer), solarAzimuthAngle(noon, 51.5, midsummer));
+  EXPECT_EQ(solarAzimuthAngle(noon + 3600 - 86400, 51.5, midsummer), solarAzimuthAngle(noon + 3600, 51.5, midsummer));
   EXPECT_EQ(solarAzimuthAngle(std::numeric_limits<double>::infinity(), 51.5, midsummer), 0);
 
   const double clear = clearSkyDirectBeam(0, 1, 0);
