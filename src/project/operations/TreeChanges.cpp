@@ -68,6 +68,8 @@ Standing standingOf(const PRJTransfObj& object) {
   if (const auto* const component = dynamic_cast<const GOComponent*>(&object)) {
     const ComponentRecord record = component->getRecord();
     standing.length = record.lengthX, standing.width = record.widthY;
+    standing.pitchInX = record.pitchInX, standing.pitchInY = record.pitchInY;
+    standing.numberInX = record.numberInX, standing.numberInY = record.numberInY;
   }
   return standing;
 }
@@ -170,13 +172,15 @@ void TreeChanges::returnForm(FormerBlock& former) {
 }
 
 void TreeChanges::standAgain(PRJTransfObj& object, const Standing& standing) {
-  const auto& [transform, to, direction, holeAxis, length, width] = standing;
+  const auto& [transform, to, direction, holeAxis, length, width, pitchInX, pitchInY, numberInX, numberInY] = standing;
   if (holeAxis != holeAxisOf(object)) return;
   if (object.getTypeCode() == TypeCode::component) {
     PartRecord record;
     ObjectRecords(project).getSmartPartRecord(record, object);
     auto component = record.get<ComponentRecord>();
     component.lengthX = length, component.widthY = width;
+    component.pitchInX = pitchInX, component.pitchInY = pitchInY;
+    component.numberInX = numberInX, component.numberInY = numberInY;
     record.set(component);
     findPartType(record.type)->set(object, record, AttributeAssignment(project).references(&object));
   }

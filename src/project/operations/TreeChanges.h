@@ -42,8 +42,10 @@ using ReplacedAttributes = std::map<ZYNSerial, ZYNSerial>;
 struct Standing {
   Transform3D transform;
   int collapsedTo = 0, collapseDirection = 1;
-  int holeAxis = 0;             // of the block around a hole
-  float length = 0, width = 0;  // of a component, which a board exchanges
+  int holeAxis = 0;  // of the block around a hole
+  // Of a component, which a board exchanges.
+  float length = 0, width = 0, pitchInX = 0, pitchInY = 0;
+  int32_t numberInX = 1, numberInY = 1;
   friend bool operator==(const Standing&, const Standing&) = default;
 };
 

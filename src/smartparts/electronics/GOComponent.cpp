@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "attributes/PRJSourceP.h"
 #include "attributes/PRJSurfaceP.h"
@@ -70,28 +71,36 @@ void GOComponent::moveToPosition() {
   placeOnBoard();
 }
 
-// On its board it lies straight: a quarter turn exchanges its length and its width. What comes at an angle is turned to
-// the nearest quarter about its middle. How high it lies is worked out when somebody asks.
+// On its board it lies straight: a quarter turn exchanges its length and its width, and those of its pattern. What
+// comes at an angle is turned to the nearest quarter about its middle. How high it lies is worked out when somebody
+// asks.
 void GOComponent::placeOnBoard() {
   const GOPCB* const board = getBoard();
   if (!board || !hasGeometry()) return;
-  const ZYNDoubleBox one(0, record_.lengthX, 0, record_.widthY, 0, record_.heightZ);
+  ComponentRecord& r = record_;
+  const auto shape = [&r] { return std::tuple(r.lengthX, r.widthY, r.numberInX, r.numberInY, r.pitchInX, r.pitchInY); };
+  const auto before = shape();
+  const ZYNDoubleBox one(0, r.lengthX, 0, r.widthY, 0, r.heightZ);
+  Vector3D others(std::max(0., (r.numberInX - 1.) * r.pitchInX), std::max(0., (r.numberInY - 1.) * r.pitchInY), 0);
+  const ZYNDoubleBox all(0, r.lengthX + others.x, 0, r.widthY + others.y, 0, r.heightZ);
   const Transform3D& now = lastPlace();
-  const Vector3D alongX = now.transformDirection({record_.lengthX, 0, 0}),
-                 alongY = now.transformDirection({0, record_.widthY, 0});
-  Vector3D size(alongX.length(), alongY.length(), record_.heightZ);
-  if (std::hypot(alongX.x, alongY.y) < std::hypot(alongX.y, alongY.x)) std::swap(size.x, size.y);
-  const ZYNDoubleBox box = one.transformed(now);
+  const Vector3D alongX = now.transformDirection({r.lengthX, 0, 0}), alongY = now.transformDirection({0, r.widthY, 0});
+  Vector3D size(alongX.length(), alongY.length(), r.heightZ);
+  if (std::hypot(alongX.x, alongY.y) < std::hypot(alongX.y, alongY.x)) {
+    std::swap(size.x, size.y);
+    std::swap(others.x, others.y);
+    std::swap(r.numberInX, r.numberInY);
+    std::swap(r.pitchInX, r.pitchInY);
+  }
   const Vector3D extent = one.transformed(now.withTranslation({})).size();  // no distance rounds it
   const bool isSquare = nearlyEqual(extent.x, size.x) && nearlyEqual(extent.y, size.y);
-  Vector3D corner = isSquare ? box.lowerCorner() : now.transformPoint(one.centre()) - size * 0.5;
+  Vector3D corner =
+      isSquare ? all.transformed(now).lowerCorner() : now.transformPoint(all.centre()) - (size + others) * 0.5;
   corner.z = now.translation().z;
-  const auto length = static_cast<float>(size.x), width = static_cast<float>(size.y);
-  const bool isTurned = length != record_.lengthX || width != record_.widthY;
-  record_.lengthX = length;
-  record_.widthY = width;
+  r.lengthX = static_cast<float>(size.x);
+  r.widthY = static_cast<float>(size.y);
   setRelativeTransform(Transform3D::makeTranslation(corner));
-  if (isTurned) rebuildLater();
+  if (shape() != before) rebuildLater();
 }
 
 double GOComponent::getHeightOn(const GOPCB& board) const {
