@@ -26,8 +26,8 @@ bool take(const ShrunkHub& hub, double& diameter) {
   return hub.isDue;
 }
 
-// Nor for this: a turned fan gives off no heat. So one that has its power on, and only now is rectangular or switched
-// on, gives up its turn.
+// Nor for this: a turned fan gives off no heat, and blows straight. So one that has its power on or blows at an angle,
+// and only now is rectangular or does so, gives up its turn.
 struct GivenUpTurn {
   bool isDue;
 };
@@ -62,8 +62,9 @@ void GOFan::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   if (auto* const set = dynamic_cast<FanDataSet*>(&all)) {
     const auto turnAbout = [this](uint32_t axis) { return setRotation({axis, getRotation().degrees}), true; };
     const auto getAxis = [this] { return getRotation().axis; };
-    const auto wouldHeatFlat = [this] { return isRectangular() && air_->isPowerOn(); };
-    const bool didBefore = wouldHeatFlat();
+    const auto heatsFlat = [this] { return isRectangular() && air_->isPowerOn(); };
+    const auto blowsAside = [this] { return isRectangular() && air_->getFlowDirection() != 0; };
+    const bool heatedFlat = heatsFlat(), blewAside = blowsAside();
     x(set->fanRotatedAbout,
       Access{getAxis,
              [&](uint32_t axis) {
@@ -75,7 +76,8 @@ void GOFan::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
     if (air_) air_->exchange(x, *set, *this);
     exchangeDiameters(x, *set);
     exchangeShape(x, *set);
-    GivenUpTurn turn{!set->holdsPrevious && isTurned() && wouldHeatFlat() && !didBefore};
+    const bool isNew = (heatsFlat() && !heatedFlat) || (blowsAside() && !blewAside);
+    GivenUpTurn turn{isNew && getAxis() != 0 && !set->holdsPrevious};
     x(turn, Access{getAxis, turnAbout}, Change::geometry);
   }
   Primitive::exchange(x, all);
