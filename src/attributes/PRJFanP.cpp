@@ -26,6 +26,11 @@ namespace {
 enum FanType : uint32_t { axial, rectangular };
 enum Direction : uint32_t { normal, angled, circular, swirl };
 
+// A rectangular fan does not swirl the air, and a turned one blows it straight.
+bool suitsRectangular(uint32_t direction, const PRJTransfObj& fan) {
+  return direction == normal || (direction != swirl && fan.getRotation().axis == 0);
+}
+
 // Read at each question. A text that is no number counts as 0.
 float lawNumber(const char* variable, float otherwise) {
   const std::optional<std::string> text = readEnvironment(variable);
@@ -80,8 +85,12 @@ void PRJFanP::collectTransients(std::vector<PRJTransientP*>& transients) const {
 }
 
 void PRJFanP::exchange(zyndata::Exchange& x, FanDataSet& set, const PRJTransfObj& fan) {
-  x(set.fanType, Checked{data.fanType, [this](uint32_t type) { return type == axial || data.flowDirection != swirl; }},
-    geometry);
+  const auto canBe = [&](uint32_t type) {
+    uint32_t direction = data.flowDirection;
+    set.flowType.getModifiedModelValue(direction);  // which is taken next
+    return type == axial || data.flowDirection != swirl || suitsRectangular(direction, fan);
+  };
+  x(set.fanType, Checked{data.fanType, canBe}, geometry);
   exchangeFlow(x, set);
   exchangeDirection(x, set, fan);
   exchangePower(x, set);
@@ -133,10 +142,7 @@ void PRJFanP::exchangeFlow(zyndata::Exchange& x, FanDataSet& set) {
 }
 
 void PRJFanP::exchangeDirection(zyndata::Exchange& x, FanDataSet& set, const PRJTransfObj& fan) {
-  const auto canBlow = [&](uint32_t direction) {
-    const bool isTurned = fan.getRotation().axis != 0;
-    return data.fanType == axial || direction == normal || (direction != swirl && !isTurned);
-  };
+  const auto canBlow = [&](uint32_t direction) { return data.fanType == axial || suitsRectangular(direction, fan); };
   x(set.flowType, Checked{data.flowDirection, canBlow}, parameter);
   zyndata::Number* const components[] = {&set.xFlowDirection, &set.yFlowDirection, &set.zFlowDirection};
   for (int i = 0; i < 3; ++i) x(*components[i], data.direction[i], parameter);

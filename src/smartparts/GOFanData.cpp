@@ -68,8 +68,9 @@ void GOFan::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
     x(set->fanRotatedAbout,
       Access{getAxis,
              [&](uint32_t axis) {
-               const bool blowsStraight = !air_ || air_->getFlowDirection() == 0;
-               return (axis == 0 || blowsStraight || set->holdsPrevious) && turnAbout(axis);
+               uint32_t direction = air_ ? air_->getFlowDirection() : 0;
+               if (direction != 0) set->flowType.getModifiedModelValue(direction);  // which is taken next
+               return (axis == 0 || direction == 0 || set->holdsPrevious) && turnAbout(axis);
              }},
       Change::geometry);
     x(set->exactAxis, Access{getAxis, turnAbout}, Change::geometry);
@@ -86,6 +87,11 @@ void GOFan::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
 // Two lengths, each under the name that it has in a round fan and in a rectangular one.
 void GOFan::exchangeDiameters(zyndata::Exchange& x, FanDataSet& set) {
   const bool isUndo = set.holdsPrevious;
+  const auto hubFits = [&](double hub, double outer) {
+    uint32_t model = shape_.model;
+    set.fanModel.getModifiedModelValue(model);  // which is taken next
+    return hasSquareHub() && model < deep8FacetsSquareHub ? hub < outer : hubFitsOuter(hub, outer);
+  };
   const auto exchangeLength = [&](zyndata::Number& diameter, zyndata::Number& side, double& length, auto fits) {
     for (const bool isSide : {false, true}) {
       x(isSide ? side : diameter,
@@ -102,10 +108,10 @@ void GOFan::exchangeDiameters(zyndata::Exchange& x, FanDataSet& set) {
   exchangeLength(set.hubDiameter, set.lengthX0, shape_.hub, [&](double hub) {
     double outer = shape_.outer;
     set.outerDiameter.getModifiedValue(outer);  // which is taken next
-    return hubFitsOuter(hub, outer);
+    return hubFits(hub, outer);
   });
   exchangeLength(set.outerDiameter, set.lengthY0, shape_.outer,
-                 [&](double outer) { return hubFitsOuter(shape_.hub, outer); });
+                 [&](double outer) { return hubFits(shape_.hub, outer); });
 
   ShrunkHub shrunk{!isUndo && !isRectangular() && shape_.outer <= shape_.hub, shape_.outer / 2};
   x(shrunk,

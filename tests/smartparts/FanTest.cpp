@@ -308,6 +308,30 @@ TEST(GOFan, ChangesBothDiametersInOneEdit) {
   EXPECT_EQ(fan.getRecord().fanModel, GOFan::hub2D);
 }
 
+TEST(GOFan, TakesWhatAnotherChoiceOfTheSameEditAllows) {
+  GOFan deep(axial(GOFan::deep8FacetsSquareHub));
+  edit<FanDataSet>(deep, [](FanDataSet& set) {
+    set.hubDiameter.setStoredValue(0.18);  // too large for a square one
+    set.fanModel.setStoredFromModelValue(GOFan::deep8Facets);
+  });
+  EXPECT_EQ(deep.getRecord().hubDiameter, 0.18);
+
+  FanRecord record = axial(GOFan::simple2D);
+  record.powerOn = 0;
+  record.flowDirection = 3;  // a swirl, which no rectangular fan makes
+  GOFan fan(record);
+  edit<FanDataSet>(fan, [](FanDataSet& set) {
+    set.fanType.setStoredFromModelValue(1);
+    set.flowType.setStoredFromModelValue(1);
+  });
+  EXPECT_TRUE(fan.isRectangular());
+  edit<FanDataSet>(fan, [](FanDataSet& set) {
+    set.fanRotatedAbout.setStoredValue(1);
+    set.flowType.setStoredFromModelValue(0);
+  });
+  EXPECT_EQ(fan.getRotation().axis, 1u);
+}
+
 TEST(GOFan, ThatBecomesRoundMakesRoomForItself) {
   GOFan fan(rectangular(0.2, 0.1));
   const ModelMessages messages;
