@@ -345,7 +345,7 @@ TEST_F(SenselessRecords, OfAStoredProjectAreShownAndEditedAndLeaveAGrid) {
     text.insert(at + element.size(), ' ' + fields);
   };
   put("name=\"systemGrid\"", "<row", R"(directions.0.minimumSize="-9" directions.0.maximumSize="-2")");
-  put("type=\"grid_constraint\"", "<record", R"(cellMode="2" hasMinimumSize="1" minimumSize="-9" maximumSize="-2")");
+  put("type=\"grid_constraint\"", "<record", R"(cellMode="2" hasMinimumSize="1" minimumSize="-9" maximumSize="1e-9")");
   put("type=\"region\"", "<record", R"(state.lengthUnit="99" state.localizedGrid="1")");
   text.insert(text.find("<table name=\"head\">"),
               R"(<table name="units"><row value.0="99" value.11="1000000"/></table>)"
