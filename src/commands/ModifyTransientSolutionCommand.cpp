@@ -1,5 +1,6 @@
 #include "commands/ModifyTransientSolutionCommand.h"
 
+#include <map>
 #include <span>
 
 #include "base/NearlyEqual.h"
@@ -150,10 +151,19 @@ void TransientSolutionCommandArgument::applyTo(zyndata::TransientSolutionDataSet
 
   zyndata::TransientTimePatchesDataSet& patches = solution.getTimePatchesDataSet();
   noteGone("time patches", !patches.getTimePatches().empty(), !timePatches_.empty());
+  // A patch that stays as it is keeps also what nobody could enter, such as more steps than a user may have.
+  std::map<Texts, std::unique_ptr<zyndata::TransientTimePatch>> before;
+  for (const auto& patch : patches.getTimePatches()) {
+    auto& copy = before[textsOf(patch->settings())];
+    copy = std::make_unique<zyndata::TransientTimePatch>(timing);
+    copy->copyFrom(*patch);
+  }
   patches.deleteTimePatches();
   for (const Texts& texts : timePatches_) {
     zyndata::TransientTimePatch& patch = patches.addTimePatch();
-    const bool isComplete = enterTexts(patch.settings(), patchAttributes, texts);
+    const auto same = before.find(texts);
+    if (same != before.end()) patch.copyFrom(*same->second);
+    const bool isComplete = same != before.end() || enterTexts(patch.settings(), patchAttributes, texts);
     patch.updateDependentProperties();
     if (!isComplete) {
       fail(110, patch.name.value);  // it stays, with what it has

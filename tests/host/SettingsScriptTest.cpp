@@ -312,6 +312,20 @@ TEST_F(SettingsScripts, KeepWhatAWindowHasBegunOutOfTheLog) {
   EXPECT_EQ(host.project.transientControl.getTotalEndTime(), 1);
 }
 
+// Another edit leaves a time patch alone, also one with more steps than a user may enter.
+TEST_F(SettingsScripts, KeepATimePatchThatNobodyCouldEnter) {
+  TimePatchRecord record;
+  record.values.end = 1;
+  record.values.cellCount = 20'000;
+  ASSERT_TRUE(host.project.timePatches.addPatch(std::make_unique<PRJTimePatch>(record)));
+  auto& transient = *host.getGuiTransientSolutionInterfaceManager().getCurrentDataSet();
+  transient.getTransientOverallDataSet().transientSolution.setValue(true);
+  transient.getTransientOverallDataSet().totalEndTime.setValue(77);
+  commands.registerCommand(std::make_unique<zyncmd::ModifyTransientSolutionCommand>());
+  EXPECT_EQ(host.project.transientControl.getTotalEndTime(), 77);
+  EXPECT_EQ(host.project.timePatches.getPatch(0)->getRecord().values.cellCount, 20'000u);
+}
+
 TEST_F(SettingsScripts, AddChangeAndDeleteStopsOfMonitorPoints) {
   run(R"(<create_geometry geometry_type="monitor_point"/>
          <create_geometry geometry_type="monitor_point"/>
