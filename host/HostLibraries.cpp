@@ -438,6 +438,9 @@ bool HostLibraryManager::pasteLibraryEntry(Entry& target) {
       note("a library cannot go into itself");
       return false;
     }
+    if (const auto* const present = wasCut ? find(tree, cut_) : nullptr) {  // it may have changed since it was cut
+      clipboard_ = std::make_unique<XMLNode>(elementOf(*present));
+    }
     if (wasCut && !remove(tree, cut_)) return false;
     into->read(*clipboard_, !wasCut);
     return true;

@@ -194,6 +194,18 @@ TEST_F(Libraries, AreArrangedAsATree) {
   EXPECT_EQ(treeOf(*std::make_unique<Program>()), treeOf(program));
 }
 
+TEST_F(Libraries, KeepWhatIsSavedIntoThemBetweenCutAndPaste) {
+  Program program;
+  ASSERT_EQ(program.run(R"(<create_geometry geometry_type="cuboid"/>)" + createBoards +
+                        "<create_library library_name=\"Old\" directory=\"\">" + inLibrary("", "library_parent") +
+                        "</create_library>"),
+            "");
+  ASSERT_EQ(program.run("<cut_library>" + inLibrary("/Boards") + "</cut_library>" + saveBlock + "<paste_library>" +
+                        inLibrary("/Old") + "</paste_library>"),
+            "");
+  EXPECT_EQ(treeOf(program), "User(Old(Boards(Block)))");
+}
+
 TEST_F(Libraries, ArePassedOnAsFiles) {
   const std::string path = (user.directory.path / "boards.xml").string();
   const std::string import =
