@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <ranges>
 
 #include "HeadlessHost.h"
 #include "ModelText.h"
@@ -397,7 +398,7 @@ bool HostLibraryManager::setData(const Nodes& nodes, zyndata::DataSet& dataSet, 
 bool HostLibraryManager::setData(const KeptData& kept, KeptData& replaced) {
   KeptData old;
   const bool isDone = change([&](HostLibrary& tree) {
-    return std::ranges::all_of(kept, [&](const auto& entry) {
+    return std::ranges::all_of(kept | std::views::reverse, [&](const auto& entry) {
       const auto* const node = dynamic_cast<const Entry*>(getGuiNodeInterface(entry.id));
       const auto& set = dynamic_cast<const LibraryDataSet&>(*entry.dataSet);
       return rename(tree, node ? serialOf(*node) : ZYNSerial(), set.name.value, old);

@@ -206,6 +206,15 @@ TEST_F(Libraries, KeepWhatIsSavedIntoThemBetweenCutAndPaste) {
   EXPECT_EQ(treeOf(program), "User(Old(Boards(Block)))");
 }
 
+TEST_F(Libraries, HaveTheirFormerNameBackAlsoWhenNamedTwice) {
+  Program program;
+  ASSERT_EQ(program.run(createBoards + "<modify_library property_name=\"name\" new_value=\"New\">" +
+                        inLibrary("/Boards") + inLibrary("/Boards") + "</modify_library>"),
+            "");
+  ASSERT_TRUE(program.commands.undo());
+  EXPECT_EQ(treeOf(program), "User(Boards)");
+}
+
 TEST_F(Libraries, ArePassedOnAsFiles) {
   const std::string path = (user.directory.path / "boards.xml").string();
   const std::string import =
