@@ -19,6 +19,8 @@ using zyncoreinterface::GuiInterface;
 
 void GridInflationCommand::initialize() {
   zynscriptmodel::initializeFindableNodeCommand(madeFromArguments, arguments, nodes_, modelAccess(*this));
+  std::unordered_set<const GuiInterface*> known;
+  std::erase_if(nodes_, [&](const GuiInterface* node) { return !known.insert(node).second; });  // named twice
 }
 
 CommandDoResult GridInflationCommand::doAction() {

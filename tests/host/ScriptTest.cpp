@@ -296,6 +296,14 @@ TEST_F(Scripts, WidenTheGridAroundGeometry) {
   EXPECT_EQ(constraintsOf("Block"), inflated);
 }
 
+TEST_F(Scripts, MakeOneGridConstraintForGeometryNamedTwice) {
+  run(twoBlocks);
+  const auto count = [this] { return host.project.attributeLibrary.all<PRJGridConstraintP>().size(); };
+  const std::size_t before = count();
+  run(R"(<inflate_grid><geometry_name name="Block"/><geometry_name name="Block"/></inflate_grid>)");
+  EXPECT_EQ(count(), before + 1);
+}
+
 TEST_F(Scripts, EndAtWhatCannotBeDoneAndLeaveTheModel) {
   run(twoBlocks);
   const struct {
