@@ -459,6 +459,8 @@ TEST_F(Boards, ModelTheWayOfTheHeatInABlock) {
   block.addRotation(350);
   block.addRotation(20);
   EXPECT_EQ(block.getRotationAngle(), 10);
+  block.addRotation(3.6e15);  // turn by turn, this would take hours
+  EXPECT_EQ(block.getRotationAngle(), 10);
 }
 
 }  // namespace

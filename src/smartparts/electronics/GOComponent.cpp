@@ -135,7 +135,8 @@ Interface::IProperty* GOComponent::getAttribute(uint32_t type, int face) const {
 void GOComponent::addRotation(double degrees) {
   constexpr double fullTurn = 360;
   rotationAngle_ += degrees;
-  while (rotationAngle_ >= fullTurn || nearlyEqual(rotationAngle_, fullTurn)) rotationAngle_ -= fullTurn;
+  if (rotationAngle_ >= fullTurn) rotationAngle_ = std::fmod(rotationAngle_, fullTurn);
+  if (nearlyEqual(rotationAngle_, fullTurn)) rotationAngle_ -= fullTurn;
 }
 
 bool GOComponent::canResizeInDirection(int direction) const {
