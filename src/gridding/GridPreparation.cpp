@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <cmath>
 #include <limits>
 #include <string>
 #include <vector>
@@ -18,6 +19,8 @@ bool editDeactivatedKeypoints(PRJDeactiveKeypoints& switchedOff, uint32_t code, 
   if ((code != add && code != remove) || record.size() < head || record[1] > record.size() - head) return false;
   std::vector<float> positions;
   for (const uint32_t word : record.subspan(head, record[1])) positions.push_back(std::bit_cast<float>(word));
+  // One that is no number would match no line, nor itself, and never go again.
+  if (!std::ranges::all_of(positions, [](float position) { return std::isfinite(position); })) return false;
   if (code == add) {
     switchedOff.addKeypoints(record[0], positions);
   } else {

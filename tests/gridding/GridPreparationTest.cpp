@@ -53,6 +53,8 @@ TEST(GridPreparation, EditsSwitchedOffLinesByWholeRecords) {
   EXPECT_FALSE(editDeactivatedKeypoints(list, 802, std::array{1u, 0xFFFFFFFFu, x}));
   EXPECT_FALSE(editDeactivatedKeypoints(list, 802, std::array{1u}));
   EXPECT_FALSE(editDeactivatedKeypoints(list, 804, std::array{1u, 1u, x}));
+  constexpr uint32_t notANumber = 0x7FC00000;
+  EXPECT_FALSE(editDeactivatedKeypoints(list, 802, std::array{1u, 1u, notANumber}));
   EXPECT_THAT(positionsOf(list, 1), ElementsAre(0.25f));
 }
 
