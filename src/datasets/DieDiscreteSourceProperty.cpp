@@ -2,6 +2,7 @@
 
 #include <unordered_set>
 
+#include "base/CutText.h"
 #include "data/DataSet.h"
 #include "data/StringProperty.h"
 #include "files/NumberText.h"
@@ -59,6 +60,10 @@ void DieDiscreteSourceProperty::setSources(const std::vector<Source>& sources) {
 bool DieDiscreteSourceProperty::getChangedSources(std::vector<Source>& sources) const {
   if (state != ValueState::changed) return false;
   fillSourceRecords(sources);
+  for (std::size_t i = 0; i < sources.size(); ++i) {
+    const bool isCut = nameIn(*rows_[i]).value.size() > Source::longestName;
+    if (isCut) tellThatTextWasCut("the name of a source", Source::longestName, sources[i].name);
+  }
   return true;
 }
 

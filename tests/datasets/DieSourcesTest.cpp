@@ -101,6 +101,17 @@ TEST_F(DieSources, GoToTheDieInItsOwnUnits) {
   EXPECT_TRUE(die.sources.getCurrentChangeRow()->empty());
 }
 
+TEST_F(DieSources, SayWhichNameIsTooLong) {
+  die.sources.setSources({{0, 0.01, 0, 0.02, 1, std::string(32, 'f')}, {0, 0.01, 0, 0.02, 1, std::string(33, 'n')}});
+  die.sources.setModified();
+  std::vector<DieDiscreteSourceRecord> taken;
+  ASSERT_TRUE(die.sources.getChangedSources(taken));
+  EXPECT_EQ(taken[1].name, std::string(32, 'n'));
+  ASSERT_EQ(messages.all.size(), 1u);
+  EXPECT_EQ(messages.all[0].text,
+            "the name of a source has at most 32 characters, so it is now \"" + taken[1].name + '"');
+}
+
 TEST_F(DieSources, ComeFromAFileInTheUnitsShown) {
   die.lengthUnit.setValueFromString("mm");
   die.powerUnit.setValueFromString("mW");
