@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "base/CutText.h"
 #include "base/NearlyEqual.h"
 #include "geometry/PRJNetworkAssembly.h"
 #include "geometry/PRJNetworkNode.h"
@@ -82,7 +83,13 @@ int PartParameters::addDieSource(const zynserial& serial, const DieSourceRow& so
   const std::array numbers{source.xStart, source.xEnd, source.yStart, source.yEnd, source.power};
   if (!hasFiniteNumbers(numbers)) return 0;
   return onObject<GODie>(
-      serial, [&](auto& die) { die.appendDiscreteRow(source); }, silent);
+      serial,
+      [&](auto& die) {
+        DieSourceRow kept = source;
+        kept.name = cutText(source.name, DieSourceRow::longestName, "the name of a source");
+        die.appendDiscreteRow(kept);
+      },
+      silent);
 }
 
 int PartParameters::addDieValue(const zynserial& serial, double power) {

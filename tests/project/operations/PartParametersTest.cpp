@@ -74,6 +74,9 @@ TEST_F(PartParametersTest, ReachTheSourcesOfADie) {
   GODie& die = *root().addChild(std::make_unique<GODie>(ObjectRecord(), record));
   die.setName("Die");
   const zynserial serial = die.getSerial();
+  EXPECT_EQ(parameters.addDieSource(serial, {0, 0.001, 0, 0.001, 2, std::string(39, 'n')}), 1);
+  EXPECT_EQ(die.getDiscreteRows().back().name, std::string(32, 'n'));  // as it is stored
+  observer.take();
   EXPECT_EQ(parameters.clearDieSources(serial), 1);
   EXPECT_THAT(observer.take(), testing::ElementsAre("die sources clearing Die"));
   EXPECT_EQ(parameters.addDieSource(serial, {0, 0.001, 0, 0.001, 2, "Core"}), 1);
