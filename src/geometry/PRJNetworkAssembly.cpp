@@ -294,10 +294,12 @@ void PRJNetworkAssembly::resolveNodeIndices(bool keepUnresolved) {
   std::erase_if(pairs_, [&](NodeIdLink& pair) {
     if (!pair.positions) return false;
     const auto [first, second] = *pair.positions;
-    EntityRecord node;
-    bool isResolved = false;
-    if (getChildIdentityAt(first, node)) pair.setFirstNode(node), isResolved = true;
-    if (getChildIdentityAt(second, node)) pair.setSecondNode(node), isResolved = true;
+    EntityRecord from, to;
+    const bool hasFirst = getChildIdentityAt(first, from), hasSecond = getChildIdentityAt(second, to);
+    const bool isResolved = hasFirst || hasSecond;
+    if (hasFirst && hasSecond && first != second) pair.second = to;  // it may have been the node that is now the first
+    if (hasFirst) pair.setFirstNode(from);
+    if (hasSecond) pair.setSecondNode(to);
     if (isResolved) pair.positions.reset();
     return !isResolved && !keepUnresolved;
   });

@@ -142,6 +142,14 @@ TEST_F(Networks, TieLoadedPairsToTheNodesAtTheirPositionsOnce) {
   EXPECT_EQ(network.getNodePairAt(0)->positions, std::pair(0u, 1u));
 }
 
+TEST_F(Networks, TieALoadedPairToBothNodesWhenOneOfThemWasItsOtherEnd) {
+  EntityRecord gone;
+  gone.serial.words[0] = 1;
+  EXPECT_TRUE(network.setNodePairById(gone, b->getIdentity(), 1, true, std::pair(1u, 2u)));
+  network.resolveNodeIndices();
+  EXPECT_THAT(links(), ElementsAre("bc 1"));
+}
+
 TEST_F(Networks, TakeBackEveryStepInTheirTables) {
   using Step = std::function<void(NetworkAssemblyDataSet&)>;
   const Step steps[] = {
