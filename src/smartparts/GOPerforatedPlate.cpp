@@ -72,7 +72,7 @@ std::vector<uint32_t> GOPerforatedPlate::validate() const {
   std::vector<uint32_t> problems;
   if (!(record_.sizeX > 0)) problems.push_back(noSizeX);
   if (!(record_.sizeY > 0)) problems.push_back(noSizeY);
-  if (record_.hasRatioOfHoles() && !(record_.getFreeAreaRatio() <= 1)) problems.push_back(tooManyHoles);
+  if (record_.hasRatioOfHoles() && !atLeastNearly(1, record_.getFreeAreaRatio())) problems.push_back(tooManyHoles);
   return problems;
 }
 

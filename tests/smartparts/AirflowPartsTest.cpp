@@ -124,6 +124,16 @@ TEST(PerforatedPlate, HasProblemsWithTooManyHoles) {
   }
 }
 
+TEST(PerforatedPlate, TakesTheLargestHolesThatItsSheetAllows) {
+  PerforatedPlateRecord record;
+  record.holeType = 2;
+  record.pitchX = 0.01f;
+  record.pitchY = 0.02f;
+  record.holeSize = 0.0087738266f;
+  EXPECT_GT(record.getFreeAreaRatio(), 1.f);  // by rounding alone
+  EXPECT_TRUE(GOPerforatedPlate(record).validate().empty());
+}
+
 TEST(PerforatedPlate, FollowsItsHolesUntilSomebodyGivesTheFreeArea) {
   GOPerforatedPlate plate(ObjectRecord{});
   const auto ratio = [&] { return plate.getRecord().freeAreaRatio; };
