@@ -212,7 +212,7 @@ void GODie::refreshDataSet(zyndata::DataSet& all) {
   if (!set) return;
   set->powerUnit.initValue(record_.powerUnit);
   set->sizeLengthUnit.initValue(record_.lengthUnit);
-  if (record_.sourceType == 0) return load(set->discreteSources, rows_);
+  load(set->discreteSources, rows_);  // both kinds: users may have chosen the other one since
   set->numberInX0Direction.initValue(static_cast<int>(record_.numberInX));
   set->numberInY0Direction.initValue(static_cast<int>(record_.numberInY));
   load(set->powerGrid, getGrid());

@@ -180,6 +180,19 @@ TEST(Die, TakesEveryEditBack) {
   EXPECT_GE(taken, 9);
 }
 
+TEST(Die, TakesNothingOfATableThatWasLoadedAgain) {
+  FakeResolver resolver;
+  GODie die(dieOf(1, 0));
+  die.setSerial(resolver.addObject(TypeCode::die, "Chip", &die));
+  const auto next = sheetOf(die, &resolver), old = sheetOf(die, &resolver);
+  next->powerGrid.setPowerValues({7, 7, 7, 7}, 2, 2);
+  next->powerGrid.setModified();
+  next->update();
+  zyndata::DataChangeRecord record;
+  die.applyDataSet(*next, *old, record);
+  EXPECT_THAT(die.getTotalCoverageCells(), testing::Not(testing::Contains(7)));
+}
+
 TEST(Die, IsOfItsOwnMaterial) {
   MaterialAttributeRecord record;
   PRJMaterialP gallium(initMaterialRecord(record, "Gallium Arsenide"));
