@@ -12,6 +12,7 @@
 #include "commands/ModifySettingCommand.h"
 #include "commands/ModifyTransientSolutionCommand.h"
 #include "commands/SolverControlTableCommands.h"
+#include "data/SolverVariables.h"
 #include "host/AllAccounts.h"
 #include "support/CommittedMessages.h"
 #include "support/ScriptRun.h"
@@ -234,6 +235,14 @@ TEST_F(SettingsScripts, OfferASpeciesOnceItIsActive) {
            <new_value property_name="selectedConcentration" new_value="concentration2"/>
          </modify_visibility_distance_parameters>)");
   expectExactUndo(6, "");
+}
+
+TEST_F(SettingsScripts, StoreTheErrorOfTheVariableThatIsShown) {
+  run(R"(<modify_model_config property_name="typeOfSolution" new_value="conductionOnly"/>
+         <modify_solver_control property_name="storeError" new_value="true"/>)");
+  EXPECT_THAT(settings(), HasSubstr("errorVariable temperature"));
+  EXPECT_TRUE(host.project.solver.getSolvedVariables().contains(SolverVariable::fieldError));
+  expectExactUndo(2, "");
 }
 
 TEST_F(SettingsScripts, FillTheDomainFromTheModelsPage) {
