@@ -36,6 +36,12 @@ TEST(HostSettings, ShowNewObjectsInTheChosenUnits) {
   EXPECT_EQ(host.project.getUnitSettings(), UnitSettings());
 }
 
+TEST(HostSettings, OfferNoUnitThatIsTheOnlyOne) {
+  HeadlessHost host;
+  const auto& set = dynamic_cast<zyndata::UnitsDataSet&>(*host.getGuiUnitsInterfaceManager().getDataSet());
+  for (const auto& unit : set.getUnits()) EXPECT_GT(unit->getValueList().size(), 1u) << unit->key.name;
+}
+
 TEST(HostSettings, ChangeTheProjectsCopyOfThePreferences) {
   HeadlessHost host;
   HostPreferences& preferences = host.getGuiUserPreferencesInterfaceManager();
