@@ -70,7 +70,10 @@ bool take(const Value<T>& setting, V& field) {  // whether it was changed
   T changed;
   if (!setting.getModifiedValue(changed)) return false;
   if constexpr (std::is_same_v<T, double> && std::is_same_v<V, float>) {
-    if (std::isfinite(changed) && std::abs(changed) > std::numeric_limits<float>::max()) return false;
+    using Limits = std::numeric_limits<float>;
+    if (std::isfinite(changed) && std::abs(changed) > Limits::max()) return false;
+    // What is not 0 does not become it: many fields are divided by.
+    if (changed != 0 && static_cast<V>(changed) == 0) changed = std::copysign(Limits::min(), changed);
   }
   field = static_cast<V>(std::move(changed));
   return true;

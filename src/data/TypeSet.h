@@ -67,7 +67,7 @@ inline constexpr TypeRow typeRows[] = {
     {TypeCode::solidInvertedTet, TypeKind::primitive, startsSmall | isSolid},
     {TypeCode::overallDomain, TypeKind::primitive, takesNoCells},
     {TypeCode::initialSubDomain, TypeKind::primitive, startsSmall | takesNoCells},
-    {TypeCode::cutOut, TypeKind::primitive, startsSmall},
+    {TypeCode::cutOut, TypeKind::primitive, startsSmall | isSolid},
     {TypeCode::monitorPoint, TypeKind::primitive, takesNoCells},
     {TypeCode::regionRectangle, TypeKind::primitive, startsSmall | takesNoCells},
     {TypeCode::regionCuboid, TypeKind::primitive, startsSmall | takesNoCells, 0.7},

@@ -125,6 +125,9 @@ TEST(Exchange, NumberThatItsFieldCannotHoldIsRefused) {
   FlagRecord record;
   EXPECT_FALSE(apply(plate, next, old, record));
   EXPECT_TRUE(plate == Plate());
+  next.holeSize.setStoredValue(1e-50);  // it may be divided by
+  EXPECT_TRUE(apply(plate, next, old, record));
+  EXPECT_GT(plate.holeSize, 0);
 }
 
 TEST(Exchange, ValueThatIsOnlyShownIsNeverTaken) {

@@ -234,6 +234,16 @@ TEST_F(GridOfScript, ClosesNothingWithoutAWord) {
                                              "the gap between \"Block\" and \"Block:1\""));
 }
 
+// What is cut out of the model takes cells as a block does.
+TEST_F(GridOfScript, ClosesNoGapBesideACutOutWithoutAWord) {
+  gridAfter(R"(<create_geometry geometry_type="cutout"><source_geometry name="Root Assembly"/></create_geometry>
+    <create_geometry geometry_type="cuboid"><source_geometry name="Root Assembly"/></create_geometry>
+    <modify_geometry property_name="sizeZ" new_value="0.1"><geometry_name name="Cutout"/></modify_geometry>
+    <modify_geometry property_name="positionZ" new_value="0.1009"><geometry_name name="Block"/></modify_geometry>
+    <modify_solver_control property_name="minimumSize" group_name="z" new_value="5" unit="mm"/>)");
+  EXPECT_THAT(losses(), testing::ElementsAre(HasSubstr("the gap between")));
+}
+
 // A part tells what most of its pieces are: here two of 20 fins have no cell.
 TEST_F(GridOfScript, MakesThinFinsThick) {
   gridAfter(R"(<drag_create_geometry geometry_type="heat_sink" direction="positive_z">
