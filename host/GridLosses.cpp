@@ -8,9 +8,9 @@
 #include <set>
 #include <utility>
 
+#include "Lengths.h"
 #include "PartProblems.h"
 #include "Printable.h"
-#include "TreeText.h"
 #include "data/TypeSet.h"
 #include "files/ProductMode.h"
 #include "files/Text.h"

@@ -5,8 +5,9 @@
 #include <ostream>
 
 #include "GridLosses.h"
+#include "HostSolution.h"
+#include "Lengths.h"
 #include "Printable.h"
-#include "TreeText.h"
 #include "base/ModelMessageSink.h"
 #include "grid/PRJGrid.h"
 #include "project/Project.h"
@@ -15,17 +16,6 @@
 #include "solution/SolutionGrids.h"
 
 namespace {
-
-void post(unsigned severity, const std::string& text) {
-  ModelMessageSink::post(ModelMessageSink::files, severity, ModelMessageSink::wholeText, text.c_str());
-}
-
-std::string explainRefusal(PDSolution& solution) {
-  if (solution.isReadOnly()) return "The results in " + solution.getPath() + " are only read: the grid is not kept.";
-  const std::string place = solution.getLastError().text;  // before somebody else is asked for
-  return solution.isInUse() ? "The solver is at work on the project's results: the grid is not kept."
-                            : "The grid cannot be written to " + (place.empty() ? solution.getPath() : place);
-}
 
 // As it stands in the solution from now on; null where that cannot be read.
 std::unique_ptr<PRJGrid> readBack(PRJGrid& grid, PDSolution& solution) {
@@ -38,21 +28,6 @@ std::unique_ptr<PRJGrid> readBack(PRJGrid& grid, PDSolution& solution) {
 }
 
 }  // namespace
-
-bool keepGrid(const PRJGrid& grid, Project& project, PDSolution& solution) {
-  const std::size_t fields = countFields(solution);
-  if (!solution.writeGridsAndSteps(grid, buildTimeGridList(project).get())) {
-    post(ModelMessageSink::error, explainRefusal(solution));
-    return false;
-  }
-  project.state.gridOutOfDate = 0;
-  const std::size_t lost = fields - std::min(fields, countFields(solution));
-  if (lost > 0) {
-    post(ModelMessageSink::information,
-         "The new grid has no place for " + std::to_string(lost) + " fields of the solver, which are gone.");
-  }
-  return true;
-}
 
 void printGrids(std::ostream& out, const PRJGrid& root, const Project& project) {
   for (const PRJGrid& grid : grids(root)) {
@@ -76,7 +51,10 @@ void printGrids(std::ostream& out, const PRJGrid& root, const Project& project) 
 bool printGridOf(std::ostream& out, Project& project, PDSolution* solution) {
   const std::unique_ptr<PRJGrid> grid = calculateGrid(project);
   if (!grid) return true;
-  for (const std::string& loss : findGridLosses(project, *grid)) post(ModelMessageSink::warning, loss);
+  for (const std::string& loss : findGridLosses(project, *grid)) {
+    ModelMessageSink::post(ModelMessageSink::files, ModelMessageSink::warning, ModelMessageSink::wholeText,
+                           loss.c_str());
+  }
   const bool isKept = !solution || keepGrid(*grid, project, *solution);
   const std::unique_ptr<PRJGrid> stored = solution && isKept ? readBack(*grid, *solution) : nullptr;
   printGrids(out, stored ? *stored : *grid, project);

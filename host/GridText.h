@@ -8,8 +8,6 @@ class PDSolution;
 class PRJGrid;
 class Project;
 
-// In the project's solution, where the solver finds it. False, with a message, where it cannot be kept.
-bool keepGrid(const PRJGrid& grid, Project& project, PDSolution& solution);
 // Lays the grid of the project, and keeps it in the solution, if there is one: then it is printed as it stands there,
 // as the solver finds it. What the user has to know goes to the model's message sink. False where it cannot be kept.
 bool printGridOf(std::ostream& out, Project& project, PDSolution* solution = nullptr);

@@ -8,7 +8,7 @@
 #include "Heat.h"
 #include "HostGeometryManager.h"
 #include "HostResolver.h"
-#include "TreeText.h"
+#include "Lengths.h"
 #include "base/NearlyEqual.h"
 #include "commands/NodeUtilities.h"
 #include "data/ChosenUnits.h"

@@ -6,10 +6,13 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "base/ModelMessageSink.h"
 #include "files/DirectorySearch.h"
 #include "files/Paths.h"
 #include "files/Trees.h"
 #include "files/Unfinished.h"
+#include "project/Project.h"
+#include "project/operations/ProjectGrid.h"
 #include "solution/PDLockFile.h"
 #include "solution/SolutionGrids.h"
 #include "zynscript/Command.h"
@@ -94,6 +97,17 @@ std::string numberOf(const std::string& directory) {
 bool areOfOne(const std::string& a, const std::string& b) {
   const std::string place = a.substr(0, a.find(' ') + 1), unborn = place + "0 0";
   return a == b || (b.starts_with(place) && (a == unborn || b == unborn));
+}
+
+void post(unsigned severity, const std::string& text) {
+  ModelMessageSink::post(ModelMessageSink::files, severity, ModelMessageSink::wholeText, text.c_str());
+}
+
+std::string explainRefusal(PDSolution& solution) {
+  if (solution.isReadOnly()) return "The results in " + solution.getPath() + " are only read: the grid is not kept.";
+  const std::string place = solution.getLastError().text;  // before somebody else is asked for
+  return solution.isInUse() ? "The solver is at work on the project's results: the grid is not kept."
+                            : "The grid cannot be written to " + (place.empty() ? solution.getPath() : place);
 }
 
 }  // namespace
@@ -341,4 +355,19 @@ bool HostSolution::remove(JointChange& change) {
 
 void HostSolution::follow() {
   if (!nextRoot_.empty()) takePlace(nextRoot_, true);
+}
+
+bool keepGrid(const PRJGrid& grid, Project& project, PDSolution& solution) {
+  const std::size_t fields = countFields(solution);
+  if (!solution.writeGridsAndSteps(grid, buildTimeGridList(project).get())) {
+    post(ModelMessageSink::error, explainRefusal(solution));
+    return false;
+  }
+  project.state.gridOutOfDate = 0;
+  const std::size_t lost = fields - std::min(fields, countFields(solution));
+  if (lost > 0) {
+    post(ModelMessageSink::information,
+         "The new grid has no place for " + std::to_string(lost) + " fields of the solver, which are gone.");
+  }
+  return true;
 }

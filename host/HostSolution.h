@@ -1,8 +1,8 @@
 // The solution of a stored project. It lies in the project's directory or, where the user has chosen another place for
 // results, in a directory of the project's name there. The project's file "solution" names that place. Since anything
-// can stand in such a file, it takes both: the file "project" there, the mark, has the number of the project's directory,
-// which stays when that is moved, and which no copy has. Only the project of that number changes or removes the results.
-// Any other has its own in its directory, or reads these where that one is not to be found.
+// can stand in such a file, it takes both: the file "project" there, the mark, has the number of the project's
+// directory, which stays when that is moved, and which no copy has. Only the project of that number changes or removes
+// the results. Any other has its own in its directory, or reads these where that one is not to be found.
 #pragma once
 
 #include <memory>
@@ -11,6 +11,9 @@
 
 #include "files/JointChange.h"
 #include "solution/PDSolution.h"
+
+class PRJGrid;
+class Project;
 
 class HostSolution {
  public:
@@ -58,3 +61,6 @@ class HostSolution {
   bool isOwn_ = true;  // else it may belong to somebody else, or may not be written: nothing changes there
   std::unique_ptr<PDSolution> solution_;
 };
+
+// In the project's solution, where the solver finds it. False, with a message, where it cannot be kept.
+bool keepGrid(const PRJGrid& grid, Project& project, PDSolution& solution);

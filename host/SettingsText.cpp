@@ -6,8 +6,8 @@
 
 #include "HeadlessHost.h"
 #include "HeldValues.h"
+#include "Lengths.h"
 #include "Printable.h"
-#include "TreeText.h"
 #include "commands/ModifyContentCommand.h"
 #include "commands/ModifyTransientSolutionCommand.h"
 #include "data/AttachmentPropertyGroup.h"

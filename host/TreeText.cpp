@@ -10,6 +10,7 @@
 
 #include "Heat.h"
 #include "HostResolver.h"
+#include "Lengths.h"
 #include "OwnSettings.h"
 #include "PartProblems.h"
 #include "Printable.h"
@@ -38,17 +39,6 @@
 
 namespace {
 
-constexpr int lengthCategory = 0;
-constexpr double leftOfATurn = 1e-12;  // metres that stand for none
-
-std::string triple(const Vector3D& lengths, std::string_view between, const Project& project) {
-  std::string text;
-  for (int axis = 0; axis < 3; ++axis) {
-    text.append(axis == 0 ? "" : between).append(shownLength(lengths[axis], project));
-  }
-  return text;
-}
-
 // As the grid has it: of what is collapsed the plate, of a layer of a net its heated area.
 ZYNDoubleBox boxOf(PRJTransfObj& object) {
   const auto* const layer = dynamic_cast<const QXNetPart*>(&object);
@@ -73,7 +63,7 @@ double thicknessOf(PRJTransfObj& object) {
 }
 
 std::string extentOf(const ZYNDoubleBox& box, const Project& project) {
-  return shownSize(box.size(), project) + " at (" + triple(box.lowerCorner(), ", ", project) + ')';
+  return shownSize(box.size(), project) + " at (" + shownLengths(box.lowerCorner(), ", ", project) + ')';
 }
 
 std::string lossAlong(const PRJResistanceP& resistance, uint32_t direction) {
@@ -402,18 +392,4 @@ void printDomain(std::ostream& out, Project& project, const Heat& heat) {
   if (project.modelData.isTransient()) leaveOut("changes over time by", heat.overTime());
   leaveOut("heat by temperature of", heat.byTemperature());
   out << '\n';
-}
-
-std::string shownSize(const Vector3D& metres, const Project& project) {
-  return triple(metres, " x ", project) + ' ' + lengthUnitOf(project);
-}
-
-std::string lengthUnitOf(const Project& project) {
-  return std::string(zyndata::LengthUnit().getValueList()[project.getUnitSettings()[lengthCategory]].name);
-}
-
-std::string shownLength(double metres, const Project& project) {
-  double shown = metres;
-  zyndata::convertUnits(lengthCategory, 0, static_cast<int>(project.getUnitSettings()[lengthCategory]), metres, shown);
-  return toString(std::abs(metres) < leftOfATurn ? 0 : shown);
 }

@@ -3,9 +3,6 @@
 #pragma once
 
 #include <iosfwd>
-#include <string>
-
-#include "base/Vector3D.h"
 
 class Heat;
 class Project;
@@ -14,6 +11,3 @@ void printTree(std::ostream& out, Project& project, const Heat& heat);    // bel
 void printDomain(std::ostream& out, Project& project, const Heat& heat);  // with what fills it, and the sum of the heat
 void printTree(std::ostream& out, Project& project);                      // which work out the heat themselves
 void printDomain(std::ostream& out, Project& project);
-std::string shownLength(double metres, const Project& project);
-std::string shownSize(const Vector3D& metres, const Project& project);  // "1 x 2 x 3 m"
-std::string lengthUnitOf(const Project& project);

@@ -3,8 +3,8 @@
 #include <zyncmd/commands/CommandManager.h>
 #include <zyncmd/commands/ProjectSaveCommands.h>
 #include <zyncmd/grid/PRJGrid.h>
-#include <zyncmd/host/GridText.h>
 #include <zyncmd/host/HostApplication.h>
+#include <zyncmd/host/HostSolution.h>
 #include <zyncmd/host/Messages.h>
 #include <zyncmd/project/operations/NumberedRequests.h>
 #include <zyncmd/project/operations/ProjectGrid.h>
