@@ -1,5 +1,6 @@
 #include "gridding/KeyTimes.h"
 
+#include <algorithm>
 #include <string>
 
 #include "attributes/PRJTransientP.h"
@@ -8,13 +9,11 @@
 #include "model/PRJTransfObj.h"
 
 KeyTimes keyTimesOf(const PRJTransientP& transient) {
-  KeyTimes times{.isPeriodic = transient.isPeriodic(), .isProfile = transient.isProfile()};
-  if (times.isProfile) {
-    times.start = transient.getStartTime();
-    times.end = transient.getEndTime();
+  KeyTimes times{.isPeriodic = transient.isPeriodic(), .period = transient.getPeriod()};
+  if (transient.isProfile()) {
+    times.functions.push_back({transient.getStartTime(), transient.getEndTime()});
     return times;
   }
-  times.period = transient.getPeriod();
   for (const auto& function : transient.getSubFunctions()) {
     times.functions.push_back({function->getTStart(), function->getTEnd()});
   }
@@ -25,10 +24,10 @@ namespace {
 
 constexpr int mostRepetitions = 100'000;
 
-// Whether the period can be repeated up to `last` in a reasonable number of steps.
-bool canRepeat(PRJTransfObj& object, float start, float period, float last) {
+// Whether the period fits into that many seconds in a reasonable number of steps.
+bool canRepeat(PRJTransfObj& object, double period, double seconds) {
   if (!(period > 0)) return false;
-  if ((static_cast<double>(last) - start) / period <= mostRepetitions) return true;
+  if (seconds / period <= mostRepetitions) return true;
   const std::string text = "Object <" + object.getPathName() + "> changes in time more than " +
                            std::to_string(mostRepetitions) + " times over. The time steps meet its first period alone.";
   ModelMessageSink::post(ModelMessageSink::files, ModelMessageSink::warning, ModelMessageSink::wholeText, text.c_str());
@@ -38,30 +37,22 @@ bool canRepeat(PRJTransfObj& object, float start, float period, float last) {
 }  // namespace
 
 void insertKeyTimes(PRJGridList& steps, PRJTransfObj& object, const KeyTimes& times) {
-  const float last = steps.getNumPoints() > 0 ? steps.getLastInteriorPosition() : times.start;
-  const float period = times.isProfile ? times.end : times.period;
-  const auto insert = [&](float time) { steps.insertKeyPointDefault(&object, time); };
-  const auto repeat = [&](auto insertAt) {
-    if (!times.isPeriodic || !canRepeat(object, times.start, period, last)) return;
-    for (int k = 1;; ++k) {
-      const float shift = static_cast<float>(k) * period + times.start;
-      if (!(shift < last)) return;
-      insertAt(shift);
-    }
-  };
-
-  if (times.isProfile) {
-    insert(times.start);
-    insert(times.start + times.end);
-    repeat(insert);
-    return;
+  const auto insert = [&](double time) { steps.insertKeyPointDefault(&object, static_cast<float>(time)); };
+  const double first = steps.getPosition(0), last = steps.getLastInteriorPosition(), period = times.period;
+  double earliest = last, latest = first;
+  for (const auto& [start, end] : times.functions) {
+    insert(start), insert(end);
+    earliest = std::min<double>(earliest, start);
+    latest = std::max<double>(latest, end);
   }
-  for (const auto& [start, end] : times.functions) insert(start), insert(end);
-  repeat([&](float shift) {
-    for (const auto& [start, end] : times.functions) {
-      for (const float time : {start + shift, end + shift}) {
-        if (time < last) insert(time);
+  if (!times.isPeriodic || !canRepeat(object, period, std::max(last - earliest, latest - first))) return;
+  const auto repeat = [&](double shift) {
+    for (const auto& function : times.functions) {
+      for (const double time : {function.start + shift, function.end + shift}) {
+        if (first < time && time < last) insert(time);
       }
     }
-  });
+  };
+  for (int k = 1; earliest + k * period < last; ++k) repeat(k * period);
+  for (int k = 1; latest - k * period > first; ++k) repeat(-k * period);
 }

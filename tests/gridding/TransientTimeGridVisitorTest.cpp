@@ -47,16 +47,16 @@ TEST(TransientTimeGridVisitor, TimeStepsMeetTheMomentsAtWhichSourcesChange) {
     visitor.visit(model.root);
     return positionsOf(steps);
   };
-  EXPECT_THAT(steps(), ElementsAre(0, 2, 7, 10, 20, 30, 35));
+  EXPECT_THAT(steps(), ElementsAre(0, 2, 5, 10, 20, 30, 35));
   block.state.deactivated = 1;
-  EXPECT_THAT(steps(), ElementsAre(0, 2, 7, 35));
+  EXPECT_THAT(steps(), ElementsAre(0, 2, 5, 35));
   model.root.addChild(std::make_unique<PRJSolidPrism>())->attachAttribute(heat);
-  EXPECT_THAT(steps(), ElementsAre(0, 2, 7, 10, 20, 30, 35));
+  EXPECT_THAT(steps(), ElementsAre(0, 2, 5, 10, 20, 30, 35));
 
   auto* const fan = model.root.addChild(std::make_unique<GOFan>(FanRecord(), &gust));
-  EXPECT_THAT(steps(), ElementsAre(0, 1, 2, 4, 7, 10, 20, 30, 35));
+  EXPECT_THAT(steps(), ElementsAre(0, 1, 2, 3, 5, 10, 20, 30, 35));
   fan->state.deactivated = 1;
-  EXPECT_THAT(steps(), ElementsAre(0, 2, 7, 10, 20, 30, 35));
+  EXPECT_THAT(steps(), ElementsAre(0, 2, 5, 10, 20, 30, 35));
 }
 
 // Parts, network nodes and whatever stands in a smart assembly.
@@ -74,7 +74,7 @@ TEST(TransientTimeGridVisitor, AllObjectsWithHeatCount) {
     if (!around.addChild(std::move(object))) continue;
     PRJGridList steps(0, 35, 1e-5f, 0);
     TransientTimeGridVisitor(steps).visit(root);
-    EXPECT_THAT(positionsOf(steps), ElementsAre(0, 2, 7, 35));
+    EXPECT_THAT(positionsOf(steps), ElementsAre(0, 2, 5, 35));
     ++compared;
   }
   EXPECT_GT(compared, 10u);
@@ -94,6 +94,14 @@ TEST(KeyTimes, AreThoseOfEachFunctionOfATransient) {
   PRJGridList steps(0, 12, 1e-5f, 0);
   insertKeyTimes(steps, model.addBlock("Block", {1, 1, 1}, {1, 1, 1}), keyTimesOf(transient));
   EXPECT_THAT(positionsOf(steps), ElementsAre(0, 1, 2, 4, 6, 7, 9, 11, 12));
+}
+
+// As its multiplier does, which repeats before its first period, too.
+TEST(KeyTimes, ProfilesRepeatFromTheirEndOn) {
+  GridModel model;
+  PRJGridList steps(0, 35, 1e-5f, 0);
+  insertKeyTimes(steps, model.addBlock("Block", {1, 1, 1}, {1, 1, 1}), keyTimesOf(profile(12, 20, true)));
+  EXPECT_THAT(positionsOf(steps), ElementsAre(0, 4, 12, 20, 28, 35));
 }
 
 TEST(KeyTimes, FunctionsRepeatAfterTheirPeriod) {
