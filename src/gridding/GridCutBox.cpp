@@ -22,6 +22,7 @@ GridCutBox::GridCutBox(const TaggedCells& layer, const ZYNDoubleBox& box) : Grid
 
 void GridCutBox::computeSignatures() {
   slabs_ = countCells();
+  tagMask_ = refineAny;
   noteTotals(taggedIn(slabs_));
 }
 

@@ -60,6 +60,7 @@ TEST(GridCutBox, ACutThatIsTakenBackLeavesTheWhole) {
     EXPECT_EQ(box.getTagMask(), refineX | refineY);
     box.computeSignatures();
     expectFreshCount(box);
+    EXPECT_EQ(box.getTagMask(), whole.getTagMask());  // by which the next cut is chosen
   }
 }
 
