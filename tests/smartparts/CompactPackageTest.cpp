@@ -223,9 +223,9 @@ TEST_F(Packages, KnowTheNodesThatTheirLeadsLeave) {
 }
 
 TEST_F(Packages, RefuseWhatCannotBeBuilt) {
-  const auto problemsOf = [](CompactComponentRecord record, auto change) {
+  const auto problemsOf = [this](CompactComponentRecord record, auto change) {
     change(record);
-    return GONetwork(record).validate();
+    return GONetwork(record, &underfill).validate();
   };
   using Record = CompactComponentRecord;
   EXPECT_THAT(problemsOf(smallPackage(), [](Record& r) { r.bottomCoreWidthY0 = 1, r.topCoreLengthX0 = 1; }),
@@ -238,6 +238,11 @@ TEST_F(Packages, RefuseWhatCannotBeBuilt) {
   EXPECT_THAT(problemsOf(smallPackage(), [](Record& r) { r.standoffAreaOuterBallsPins = 1; }), ElementsAre(9));
   EXPECT_THAT(problemsOf(smallPackage(), [](Record& r) { r.modelType = 0, r.bodyWidthY0 = 0; }), ElementsAre(12));
   EXPECT_EQ(GONetwork(leaded(1, 1, true)).countPrimitives(), 0u);
+
+  // Balls may lie below all of the body, and what no sheet shows for a package is no problem.
+  EXPECT_THAT(problemsOf(smallPackage(), [](Record& r) { r.standoffAreaInnerBallsPins = 0.02f * 0.01f; }), IsEmpty());
+  EXPECT_THAT(problemsOf(smallPackage(), [](Record& r) { r.ballPinsCoverage = 0, r.standoffAreaInnerBallsPins = 1; }),
+              IsEmpty());
 
   GONetwork package(leaded(0, 1));
   const float before = package.getRecord().topCoreLengthX0;

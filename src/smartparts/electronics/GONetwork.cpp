@@ -8,6 +8,7 @@
 #include "attributes/PRJRadiationP.h"
 #include "attributes/PRJSurfaceP.h"
 #include "base/EnvironmentSetup.h"
+#include "base/NearlyEqual.h"
 #include "data/AttributeResolver.h"
 #include "geometry/PRJMonitorPoint.h"
 #include "geometry/PRJNetwork.h"
@@ -234,6 +235,7 @@ bool GONetwork::hasSideNodes() const {
 
 // Building
 
+// What does not apply to the package, and stands on no sheet, is no problem.
 std::vector<uint32_t> GONetwork::validate() const {
   const CompactComponentRecord& r = record_;
   const Package package(r);
@@ -241,6 +243,7 @@ std::vector<uint32_t> GONetwork::validate() const {
   const float length = r.bodyLengthX0, width = r.bodyWidthY0, low = r.bottomLayerThicknessZ0 + r.middleLayerThicknessZ0,
               area = length * width;
   const bool isLeaded = package.isPeripheral, isHigh = isLeaded && package.hasRaisedCore;
+  const uint32_t balls = isLeaded ? 0 : r.ballPinsCoverage;  // 1 outer, 2 inner, 3 both
   const auto isLength = [](double value) { return std::isfinite(value) && value > 0; };
   const struct {
     int group;  // of which the first one counts
@@ -250,11 +253,11 @@ std::vector<uint32_t> GONetwork::validate() const {
                {0, !(r.topCoreLengthX0 < length && r.topCoreWidthY0 < width), largeTopCore},
                {1, isHigh && r.leadsInterconnect == 1, highLeadsAtAllSides},
                {1, isHigh && r.leadsInterconnect == 3, highLeadsAtTwoSides},
-               {1, isLeaded && !(r.standoffThickness <= low), highStandoff},
-               {1, isLeaded && !(r.xoExtent <= length), longLeadsAlongX},
+               {1, isLeaded && underfill && !atLeastNearly(low, r.standoffThickness), highStandoff},
+               {1, package.leadRows == 4 && !(r.xoExtent <= length), longLeadsAlongX},
                {1, isLeaded && !(r.yoExtent <= width), longLeadsAlongY},
-               {2, !isLeaded && !(r.standoffAreaInnerBallsPins < area), largeInnerBalls},
-               {2, !isLeaded && !(r.standoffAreaOuterBallsPins < area), largeOuterBalls},
+               {2, (balls & 2) != 0 && !atLeastNearly(area, r.standoffAreaInnerBallsPins), largeInnerBalls},
+               {2, (balls & 1) != 0 && !atLeastNearly(area, r.standoffAreaOuterBallsPins), largeOuterBalls},
                {3, underfill && !underfill->isSimpleConductivity(0), varyingUnderfill}};
   std::vector<uint32_t> problems;
   for (int last = -1; const auto& [group, isWrong, code] : rules) {
