@@ -167,8 +167,10 @@ void GONetwork::replaceLinks(const std::vector<NetworkLink>& rows) {
 // and the links of nodes that are no longer there.
 void GONetwork::dropWhatIsGone(const Content& before, const std::vector<uint64_t>& nodesBefore, bool isWhole) {
   const Package package(record_);
-  const bool isNowRaised = package.hasRaisedCore && record_.topStyle != before.record.topStyle;
-  if (isNowRaised && !isWhole && package.hasFullHeightLeads) --record_.leadsInterconnect;
+  const bool isOtherStyle =
+      record_.topStyle != before.record.topStyle || record_.packageType != before.record.packageType;
+  const bool isTooHigh = package.hasRaisedCore && package.hasFullHeightLeads;
+  if (isTooHigh && isOtherStyle && !isWhole) --record_.leadsInterconnect;
 
   const bool wasGeneral = before.record.modelType != 0;
   if (wasGeneral && !package.isGeneral) {
