@@ -34,8 +34,8 @@ class EDAComponentDataSet : public Cloned<EDAComponentDataSet, GenObjSizeDataSet
   JunctionPowerTable junctionPowerTable{*this, 164, powerUnit};
   Number radius{*this, 165, "radius", sizeLengthUnit};  // these two of a cylindrical body
   Number lengthZo{*this, 166, "lengthZo", sizeLengthUnit};
-  Number junctionToCaseResistance{*this, 167, "junctionToCaseResistance", resistanceUnit};
-  Number junctionToBoardResistance{*this, 168, "junctionToBoardResistance", resistanceUnit};
+  Number junctionToCaseResistance{*this, 167, "junctionToCaseResistance", resistanceUnit, above(0)};
+  Number junctionToBoardResistance{*this, 168, "junctionToBoardResistance", resistanceUnit, above(0)};
 
   unsigned bodyType = 0;  // the TypeCode of the component's body, set before the visibility is updated
 

@@ -221,6 +221,10 @@ TEST_F(EditAnswers, NameTheReasonAndLeaveTheStepsOfTheUser) {
        "<table_modify_row_geometry property_name='twoRResistanceTable' row='0' column='0' new_value='Top'>"
        "<geometry_name name='Compact Component'/></table_modify_row_geometry>",
        "twoRResistanceTable"},
+      {make("eda_component") +
+           "<create_geometry geometry_type='network'><source_geometry name='Board Component'/></create_geometry>" +
+           edit("Board Component", "edaComponentType", "twoResistor"),
+       edit("Board Component", "junctionToCaseResistance", "-5"), "only a number above 0"},
       {make("pcb") + "<create_geometry geometry_type='component'><source_geometry name='PCB'/></create_geometry>" +
            edit("Component", "pitchInX0", "0"),
        edit("Component", "numberInX0", "2"), "up to 1: first make pitchInX0 at least lengthX0"},
