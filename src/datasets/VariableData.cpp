@@ -54,6 +54,7 @@ VariableData::VariableData(VariableControlDataSet& owner, unsigned variableKey, 
       linearRelaxation(owner, firstId + 17, "linearRelaxation", atLeast(0), atMost(1)),
       variableKey_(variableKey) {
   falseTimeStepAutoValue.setForceChanged(true);
+  linearRelaxation.isOfView = true;  // at 1 it hides itself
   prepareDamping(falseTimeStepDamping, dampingSteps.size());
   prepareDamping(terminationResidualsDamping, residualSteps);
   unsigned id = firstId + 7;

@@ -279,6 +279,10 @@ TEST_F(EditAnswers, ThatAValueCountsThoughAnotherIsOnShow) {
   EXPECT_EQ(change("lossCoefficient", "3", "y0"), "");
   EXPECT_EQ(change("lossCoefficient", "0", "y0"), "");
   EXPECT_THAT(change("bCoefficient", "3", "y0"), testing::HasSubstr("has no effect"));
+  const ScriptRun relaxed(commands,
+                          "<modify_solver_control property_name='linearRelaxation' new_value='1'"
+                          " group_name='temperature'/>");
+  EXPECT_EQ(relaxed.reason, "");
 }
 
 // Beside the curve that users edit, these charts have others.
