@@ -110,6 +110,7 @@ void TableProperty::modifyRow(std::size_t index) {
   if (index < rows_.size()) current_.row = look(index);
   current_.index = index;
   current_.operation = isBlank(index) ? RowOperation::added : RowOperation::modified;
+  current_.isQueued = false;
   hasBlankRow_ = hasBlankRow_ && !isBlank(index);
   if (index < rows_.size()) add(current_);
 }

@@ -240,6 +240,9 @@ TEST(TableProperty, TellsTheLastEditAndWhatWasRecordedBefore) {
     EXPECT_EQ(change.operation, want.operation);
     EXPECT_EQ(more, want.more);
   }
+  table.recordRowAdded(1);
+  table.modifyRow(1);  // which is no record
+  EXPECT_FALSE(table.hasSeveralRowChanges());
   table.recordRowChange(7, false);
   ASSERT_TRUE(table.getLastRowChange(change));
   EXPECT_EQ(change.operation, RowOperation::deleted);
