@@ -58,6 +58,7 @@ int SettingsRecords::setModelData(const ModelDataRecord& record) {
   project.modelData.getRecord(old);
   if (old.dimensionality != record.dimensionality || old.transient != record.transient) state.gridOutOfDate = 1;
   if (old.radiation != record.radiation) state.lowerSolutionTo(0);
+  if (old.solarRadiation != record.solarRadiation) state.solutionOutOfDate = 1;
 
   if (record.solarRadiation == 0) {
     project.modelData.setRecord(record);

@@ -73,6 +73,11 @@ TEST_F(SettingsRecordsTest, CompareTheModelDataWithTheOld) {
   EXPECT_EQ(marks(), "");
 
   record.solarRadiation = 1;
+  EXPECT_EQ(marks(), "s");
+  record.solarRadiation = 0;
+  EXPECT_EQ(marks(), "s");
+
+  record.solarRadiation = 1;
   record.northAxis = 1;
   record.latitude = 10;
   record.solarTime = 40000;
