@@ -123,13 +123,14 @@ int ObjectRecords::update(PRJTransfObj& object, const ObjectRecord& record, bool
   return 1;
 }
 
-// A domain belongs to an analysis, also where the record leaves it open. For whoever follows the tree, that of another
-// analysis is another one.
+// A domain belongs to an analysis, whatever the market, and also where the record leaves it open. For whoever follows
+// the tree, that of another analysis is another one.
 void ObjectRecords::setAnalysis(PRJTransfObj& domain, uint32_t mask) {
-  if ((mask & allAnalysesMask) == 0 || mask == unsetInRecords || mask == domain.getAvailabilityMask()) return;
+  const uint32_t analysis = maskFromRecord(mask) & allAnalysesMask;
+  if (analysis == 0 || analysis == domain.getAvailabilityMask()) return;
   const std::vector<TakenSerial> serials = project.objects.keepSerials(domain);  // to undo it is the same
   project.objects.remove(domain);
-  domain.setAvailabilityMask(mask);
+  domain.setAvailabilityMask(analysis);
   project.objects.add(domain);
   project.objects.entered(domain);
 }

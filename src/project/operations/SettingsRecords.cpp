@@ -130,10 +130,9 @@ int SettingsRecords::setSolutionDomain(ObjectRecord& record) {
   if (!domain) return state.fail(ProjectStatus::noDomain);
   if (!isFinite(record.transform)) return state.fail(ProjectStatus::missing);
   mark({});
-  // A domain belongs to an analysis, also where the record leaves it open.
-  if (maskFromRecord(record.availabilityMask) == availabilityUnset) {
-    record.availabilityMask = domain->getAvailabilityMask();
-  }
+  // A domain belongs to an analysis, whatever the market, and also where the record leaves it open.
+  record.availabilityMask = maskFromRecord(record.availabilityMask) & allAnalysesMask;
+  if (record.availabilityMask == 0) record.availabilityMask = domain->getAvailabilityMask();
   if (domain->hasSerial(record.identity.serial)) {
     if (!ObjectRecords(project).updateObjectBySerial(domain->getSerial(), record)) return 0;
   } else {

@@ -162,6 +162,16 @@ TEST_F(SettingsRecordsTest, ChangeOrReplaceTheDomain) {
   EXPECT_EQ(record.identity.getName(), "Domain");
   EXPECT_EQ(project.getThermalDomain()->getGlobalExtentSize(), (Vector3D{7, 8, 9}));
   EXPECT_FALSE(project.findEntity(former.serial));
+
+  // The domain is that of the analysis, whatever market the record names as well.
+  for (const EntityRecord& identity : {record.identity, EntityRecord()}) {
+    record.identity = identity;
+    record.availabilityMask = thermalAnalysis | electronicsMarket;
+    EXPECT_EQ(records.setSolutionDomain(record), 1);
+    EXPECT_EQ(project.getThermalDomain()->getAvailabilityMask(), thermalAnalysis);
+    EXPECT_EQ(record.identity, project.getThermalDomain()->getIdentity());
+    EXPECT_EQ(project.geometricModel.getSystemAssembly()->userChildren().size(), 1u);
+  }
   Project empty;
   EXPECT_EQ(SettingsRecords(empty).setSolutionDomain(record), 0);
 }
