@@ -1,5 +1,10 @@
 #include "SettingsEdit.h"
 
+#include <algorithm>
+#include <iterator>
+#include <sstream>
+#include <string>
+
 #include "geometry/PRJOverAll.h"
 
 namespace {
@@ -21,6 +26,15 @@ FindEntity finderIn(Project& project) {
   };
 }
 
+// Such an edit changes what is shown alone.
+bool isOfUnitsAlone(const Step& step) {
+  return std::ranges::all_of(step.changes, [](const auto& changed) {
+    std::istringstream fields(changed.second.describe());
+    return std::all_of(std::istream_iterator<std::string>(fields), {},
+                       [](const std::string& field) { return field.ends_with("Unit"); });
+  });
+}
+
 }  // namespace
 
 SettingsEdit::SettingsEdit(Project& project) : project_(project), before_(project.state) {
@@ -30,8 +44,9 @@ SettingsEdit::SettingsEdit(Project& project) : project_(project), before_(projec
 
 std::unique_ptr<zyndata::DataSet> SettingsEdit::end() {
   std::unique_ptr<Step> step = settings_.end();
-  const ProjectState marks = std::exchange(project_.state, before_);
+  ProjectState marks = std::exchange(project_.state, before_);
   if (!step) return nullptr;
+  if (isOfUnitsAlone(*step)) marks.clearMarks();
   project_.state.addMarks(marks);
   project_.state.modified = 1;
   return std::make_unique<SettingsStep>(std::move(step), marks);

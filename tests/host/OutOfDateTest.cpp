@@ -3,7 +3,9 @@
 
 #include "EveryEdit.h"
 #include "EveryNode.h"
+#include "TimePatch.h"
 #include "commands/CommandManager.h"
+#include "commands/ModifyTransientSolutionCommand.h"
 #include "geometry/PRJOverAll.h"
 #include "grid/PRJGrid.h"
 #include "project/operations/AttributeAssignment.h"
@@ -158,6 +160,28 @@ TEST_F(OutOfDate, IsTheSameInWhateverWayAnAttributeIsAttached) {
     }
   });
   EXPECT_GT(compared, 100);
+}
+
+TEST_F(OutOfDate, IsNothingThatIsShownInAnotherUnit) {
+  namespace settings = zyncmd::settings;
+  ScriptRun(commands, "<modify_transient_solution><overall solution_enabled='true' total_end_time='9'/>" +
+                          timePatch("A", 0) + "<save_time save_time_value='4'/></modify_transient_solution>");
+  int compared = 0;
+  for (const auto* const block : {&settings::units, &settings::modelConfig, &settings::solar, &settings::visibility,
+                                  &settings::concentrations, &settings::solverControl, &settings::transientSolution}) {
+    SCOPED_TRACE(block->name);
+    for (std::size_t i = 0;; ++i) {
+      zyndata::DataSet& set = *block->get(host);
+      const std::vector<zyndata::Property*> all = zynscript::settingsOf(set);
+      if (i >= all.size()) break;
+      if (!all[i]->valid || all[i]->valueType != zyndata::ValueType::unit || !changeValue(*all[i])) continue;
+      SCOPED_TRACE(all[i]->key.name);
+      std::unique_ptr<zyndata::DataSet> replaced;
+      EXPECT_EQ(marksOf([&] { block->set(host, set, replaced); }), Marks());
+      if (replaced) ++compared;
+    }
+  }
+  EXPECT_GT(compared, 20);
 }
 
 // Nothing of it could be built before.
