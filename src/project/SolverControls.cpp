@@ -78,6 +78,11 @@ void SolverControls::takeUnits(const zyndata::VariableUnits& units) {
 void SolverControls::refreshSolvedVariables(const SolverInputs& inputs) {
   state_.modified = 1;
   solved_.update(inputs);
+  // Where the variable whose error is to be stored is not solved, its page shows the first one, which counts.
+  if (OverallControlRecord overall = inputs.overall; !solved_.contains(overall.errorVariable)) {
+    overall.errorVariable = solved_.getFirst();
+    solved_.setOverallControl(overall);
+  }
   updateVariableControls();
 }
 

@@ -36,16 +36,7 @@ void PRJOverallControl::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   x(set->usePlateConduction, SwitchWord::field(data.plateConduction));
   x(set->useMultiGridDamping, SwitchWord::field(data.multiGridDamping));
   x(set->useFreezeFlow, SwitchWord::field(data.freezeFlow));
-  // With it comes the variable that the page shows, where the one that was chosen is not solved.
-  const auto storeError = [this, set, isUndo = all.holdsPrevious](bool isOn) {
-    data.storeError = isOn;
-    const SourceProperty& shown = set->errorVariable;
-    const std::size_t count = shown.getCodeCount();
-    if (!isOn || isUndo || count == 0) return;
-    const bool isOffered = shown.indexOfCode(SourceProperty::mapValue(data.errorVariable)) < count;
-    if (!isOffered) data.errorVariable = SourceProperty::reverseMapValue(shown.getCurrentCode());
-  };
-  x(set->storeError, zyndata::Access{[this] { return data.storeError == 1; }, storeError});
+  x(set->storeError, SwitchWord::field(data.storeError));
   x(set->useMonitorPointConvergenceForTemp, SwitchWord::field(data.monitorPointConvergenceForTemp));
   x(set->useNetworkAssemblyBlockCorrection, SwitchWord::field(data.networkAssemblyBlockCorrection));
   x(set->fanRelaxation, data.fanRelaxation);

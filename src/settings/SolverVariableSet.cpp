@@ -288,7 +288,8 @@ bool SolverVariableSet::fillEntry(uint32_t code, const SolControlRecord& solver,
   entry->selectorFlag = selectorWord == 2;
   entry->linearRelaxation = solver.linearRelaxation;
   limitValues(*entry);
-  entry->storeError = overall.storeError == 1 && overall.errorVariable == code;
+  const uint32_t errorVariable = contains(overall.errorVariable) ? overall.errorVariable : getFirst();
+  entry->storeError = overall.storeError == 1 && errorVariable == code;
   correctByBlocks(*entry, overall);
   entry->errorFrequency = static_cast<uint32_t>(solver.errorFrequency);
   entry->controlSelector = controlSelectorOf(overall.spareWord);

@@ -237,12 +237,16 @@ TEST_F(SettingsScripts, OfferASpeciesOnceItIsActive) {
   expectExactUndo(6, "");
 }
 
+// The pressure was chosen, but the temperature is shown.
 TEST_F(SettingsScripts, StoreTheErrorOfTheVariableThatIsShown) {
-  run(R"(<modify_model_config property_name="typeOfSolution" new_value="conductionOnly"/>
-         <modify_solver_control property_name="storeError" new_value="true"/>)");
-  EXPECT_THAT(settings(), HasSubstr("errorVariable temperature"));
-  EXPECT_TRUE(host.project.solver.getSolvedVariables().contains(SolverVariable::fieldError));
-  expectExactUndo(2, "");
+  const std::string edits[] = {R"(<modify_solver_control property_name="storeError" new_value="true"/>)",
+                               R"(<modify_model_config property_name="typeOfSolution" new_value="conductionOnly"/>)"};
+  for (const bool isReversed : {false, true}) {
+    run(edits[isReversed]);
+    run(edits[!isReversed]);
+    EXPECT_TRUE(host.project.solver.getSolvedVariables().contains(SolverVariable::fieldError));
+    expectExactUndo(2, "");
+  }
 }
 
 TEST_F(SettingsScripts, FillTheDomainFromTheModelsPage) {

@@ -120,6 +120,10 @@ TEST(SolverVariableSet, TellsTheSolverOfEachVariable) {
   overall.couplingType = 1;
   EXPECT_EQ(fill(7).blockCorrectionCode, 5u);
   EXPECT_FALSE(set.fillEntry(9, solver, control, inputs.model, overall, 2));
+  overall.storeError = 1;
+  overall.errorVariable = 9;  // is not solved, so it is that of the first
+  EXPECT_EQ(fill(1).storeError, 1u);
+  EXPECT_EQ(fill(7).storeError, 0u);
 
   TerminatorRecord stop;
   stop.variableId = 7;
