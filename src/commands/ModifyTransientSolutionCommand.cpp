@@ -1,5 +1,6 @@
 #include "commands/ModifyTransientSolutionCommand.h"
 
+#include <algorithm>
 #include <map>
 #include <span>
 
@@ -77,15 +78,27 @@ bool enter(Property& setting, const std::string& text) {
   return setting.setValueFromString(text);
 }
 
-// The last one first: that is the unit of all times. Whether each has its value.
-bool enterTexts(std::span<Property* const> settings, Attributes attributes, const Texts& texts) {
+// The last one first: that is the unit of all times. Whether each has its value. What the setting i refuses can be
+// taken by `keep(i)`.
+bool enterTexts(std::span<Property* const> settings, Attributes attributes, const Texts& texts, auto keep) {
   bool allTaken = true;
   for (std::size_t i = texts.size(); i-- > 0;) {
-    const bool isTaken = texts[i] && enter(*settings[i], *texts[i]);
+    const bool isTaken = texts[i] && (enter(*settings[i], *texts[i]) || keep(i));
     if (texts[i] && !isTaken) zynscript::note('"' + std::string(attributes[i]) + "\" cannot be \"" + *texts[i] + '"');
     allTaken = allTaken && isTaken;
   }
   return allTaken;
+}
+
+// However the patch says how many steps it has, there are no more than a user may enter.
+void limitSteps(zyndata::TransientTimePatch& patch) {
+  constexpr unsigned maximumSize = 2;
+  const int most = patch.steps.limits.upper;
+  const double smallest = (patch.end.value - patch.start.value) / most;
+  if (patch.stepsType.value != maximumSize || atLeastNearly(patch.stepSize.value, smallest)) return;
+  patch.stepSize.setStoredValue(smallest);
+  zynscript::note("the time patch \"" + patch.name.value + "\" gets larger steps: there can be " +
+                  std::to_string(most) + " at most");
 }
 
 void noteGone(const std::string& what, bool wereThere, bool areNamed) {
@@ -145,13 +158,13 @@ bool TransientSolutionCommandArgument::bringUpToDate(const TransientSolutionComm
 
 void TransientSolutionCommandArgument::applyTo(zyndata::TransientSolutionDataSet& solution) const {
   zyndata::TransientOverallDataSet& timing = solution.getTransientOverallDataSet();
-  enterTexts(settingsOf(timing), overallAttributes, overall_);
+  enterTexts(settingsOf(timing), overallAttributes, overall_, [](std::size_t) { return false; });
   const double start = timing.totalStartTime.value, end = timing.totalEndTime.value;
   if (timing.transientSolution.value && end <= start) zynscript::note("the solution does not end after its start");
 
   zyndata::TransientTimePatchesDataSet& patches = solution.getTimePatchesDataSet();
   noteGone("time patches", !patches.getTimePatches().empty(), !timePatches_.empty());
-  // A patch that stays as it is keeps also what nobody could enter, such as more steps than a user may have.
+  // What stays as it is can be what nobody could enter, such as more steps than a user may have.
   std::map<Texts, std::unique_ptr<zyndata::TransientTimePatch>> before;
   for (const auto& patch : patches.getTimePatches()) {
     auto& copy = before[textsOf(patch->settings())];
@@ -162,9 +175,17 @@ void TransientSolutionCommandArgument::applyTo(zyndata::TransientSolutionDataSet
   for (const Texts& texts : timePatches_) {
     zyndata::TransientTimePatch& patch = patches.addTimePatch();
     const auto same = before.find(texts);
-    if (same != before.end()) patch.copyFrom(*same->second);
-    const bool isComplete = same != before.end() || enterTexts(patch.settings(), patchAttributes, texts);
+    const bool isSame = same != before.end();
+    if (isSame) patch.copyFrom(*same->second);
+    const auto keep = [&](std::size_t i) {
+      const auto known = std::ranges::find_if(before, [&](const auto& other) { return other.first[i] == texts[i]; });
+      if (known == before.end()) return false;
+      patch.settings()[i]->copyValue(*known->second->settings()[i]);
+      return true;
+    };
+    const bool isComplete = isSame || enterTexts(patch.settings(), patchAttributes, texts, keep);
     patch.updateDependentProperties();
+    if (!isSame && isComplete) limitSteps(patch);
     if (!isComplete) {
       fail(110, patch.name.value);  // it stays, with what it has
     } else if (patch.end.value <= patch.start.value) {

@@ -337,6 +337,22 @@ TEST_F(SettingsScripts, KeepATimePatchThatNobodyCouldEnter) {
   commands.registerCommand(std::make_unique<zyncmd::ModifyTransientSolutionCommand>());
   EXPECT_EQ(host.project.transientControl.getTotalEndTime(), 77);
   EXPECT_EQ(host.project.timePatches.getPatch(0)->getRecord().values.cellCount, 20'000u);
+
+  transient.getTimePatchesDataSet().getTimePatches().front()->end.setValue(2);
+  commands.registerCommand(std::make_unique<zyncmd::ModifyTransientSolutionCommand>());
+  EXPECT_EQ(host.project.timePatches.getPatch(0)->getRecord().values.end, 2);
+  EXPECT_EQ(host.project.timePatches.getPatch(0)->getRecord().values.cellCount, 20'000u);
+}
+
+TEST_F(SettingsScripts, GiveATimePatchNoMoreStepsThanAUserMayHave) {
+  for (const std::string isTransient : {"true", "false"}) {
+    const ScriptRun tiny(commands, "<modify_transient_solution><overall solution_enabled='" + isTransient + R"('/>
+        <time_patch time_patch_name="A" time_patch_start_time="0" time_patch_end_time="5"
+          time_patch_steps_type="maximumSize" time_patch_steps_number="1" time_patch_step_size="1e-6"
+          time_patch_step_dist_type="uniform" time_patch_step_dist_index="1"/></modify_transient_solution>)");
+    EXPECT_THAT(tiny.reason, HasSubstr("10000 at most"));
+    EXPECT_FLOAT_EQ(host.project.timePatches.getPatch(0)->getRecord().values.maximumSize, 5e-4f);
+  }
 }
 
 TEST_F(SettingsScripts, AddChangeAndDeleteStopsOfMonitorPoints) {
