@@ -126,6 +126,7 @@ bool GraphCurve::replacePoints(std::span<const ShownPoint> points) {
     return accepted;
   };
   std::span<const ShownPoint> others = points;
+  std::unique_ptr<GraphPoint> last;  // stays behind others of its x
   if (limitsFollowPoints_) {
     if (points.empty() || !append(points.front()) || !append(points.back())) {
       points_ = std::move(old);
@@ -134,10 +135,16 @@ bool GraphCurve::replacePoints(std::span<const ShownPoint> points) {
     sortPoints();
     updateLimitsFromPoints();
     others = points.size() > 2 ? points.subspan(1, points.size() - 2) : std::span<const ShownPoint>();
+    last = std::move(points_.back());
+    points_.pop_back();
   }
+  // Such a curve may begin flat and be steep at its ends, but comes down to its last y only there.
+  ValueLimits<double> xs = xRange_, ys = yRange_;
+  xs.lowerKind = xs.upperKind = ys.upperKind = LimitKind::inclusive;
   for (const auto& point : others) {
-    if (isInRange(point)) append(point);
+    if (xs.accepts(point.first) && ys.accepts(point.second)) append(point);
   }
+  if (last) points_.push_back(std::move(last));
   sortPoints();
   updateSecondLimits();
   owner_.setModified();
