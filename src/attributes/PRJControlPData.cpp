@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "attributes/PRJControlP.h"
+#include "attributes/SelectedRow.h"
 #include "data/AttributeResolver.h"
 #include "data/Exchange.h"
 #include "datasets/ControlAttributeDataSet.h"
@@ -45,13 +46,10 @@ unsigned highestKey(const std::vector<ControlEntry>& entries) {
 // What a user has changed: the rows, which of them is selected, and the curve of that one. A new row is selected.
 void takeEdits(const ControlAttributeDataSet& set, Frequencies& field) {
   int row = set.frequencyTable.getFirstSelectedRow();
-  const bool isSameRow = row == field.selectedRow();
   unsigned key = highestKey(field.entries);
   const std::size_t before = field.entries.size();
   std::vector<ControlEntry>& entries = field.entries;
-  if (set.frequencyTable.takeEdits(entries)) {
-    const std::ptrdiff_t place = field.selectedRow();  // where other rows have gone, the selected one has moved up
-    if (isSameRow && place >= 0) row = static_cast<int>(place);
+  if (takeRowEdits(set.frequencyTable, field, row)) {
     const auto lastRow = [&] { return static_cast<int>(entries.size()) - 1; };
     const bool isAnyGone = entries.size() < before;
     if (isAnyGone && (row < 0 || row > lastRow())) row = lastRow();

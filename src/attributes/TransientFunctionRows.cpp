@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "attributes/SelectedRow.h"
 #include "data/Exchange.h"
 
 using zyndata::SubFunctionEntry;
@@ -67,7 +68,6 @@ void takeEdits(const TransientTimeProperties& time, TransientFunctionRows& field
   const auto& table = time.subFunctionTable;
   std::vector<SubFunctionEntry>& entries = field.entries;
   int row = table.getFirstSelectedRow();
-  const bool isSameRow = row == field.selectedRow();
   if (table.isModified() && table.getRowChanges().empty()) {  // the sheet of another transient hands over what it has
     ZYNSerial selected;
     for (std::size_t i = 0; i < table.getFilled().size(); ++i) {
@@ -79,9 +79,7 @@ void takeEdits(const TransientTimeProperties& time, TransientFunctionRows& field
     }
     field.selected = selected;
     row = static_cast<int>(field.selectedRow());
-  } else if (table.takeEdits(entries)) {
-    const std::ptrdiff_t place = field.selectedRow();  // where other rows have gone, the selected one has moved up
-    if (isSameRow && place >= 0) row = static_cast<int>(place);
+  } else if (takeRowEdits(table, field, row)) {
     for (std::size_t i = 0; i < entries.size(); ++i) {
       if (!entries[i].function) row = static_cast<int>(i);
     }
