@@ -286,6 +286,13 @@ bool AccountChange::concerns(std::string_view part) const {
   return std::ranges::find(pieces_, part, &Piece::part) != pieces_.end();
 }
 
+bool AccountChange::isOfUnitsAlone() const {
+  return std::ranges::all_of(pieces_, [](const Piece& piece) {
+    if (piece.field == wholeRows) return false;
+    return std::string_view(piece.layout->fields[static_cast<std::size_t>(piece.field)].name).ends_with("Unit");
+  });
+}
+
 std::string AccountChange::describe() const {
   std::string text;
   for (const Piece& piece : pieces_) {

@@ -72,7 +72,8 @@ class AccountChange {
   AccountChange(const Account& before, const Account& now);
   bool isEmpty() const { return pieces_.empty(); }
   bool concerns(std::string_view part) const;  // such as a block of settings, by the name under which it is stored
-  std::string describe() const;                // the names of what differs
+  bool isOfUnitsAlone() const;
+  std::string describe() const;  // the names of what differs
   // Answers what brings the thing back to what it was until now.
   AccountChange giveBack(PRJEntity& entity, const FindEntity& find) const;
 

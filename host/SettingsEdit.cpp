@@ -1,9 +1,6 @@
 #include "SettingsEdit.h"
 
 #include <algorithm>
-#include <iterator>
-#include <sstream>
-#include <string>
 
 #include "geometry/PRJOverAll.h"
 
@@ -26,13 +23,8 @@ FindEntity finderIn(Project& project) {
   };
 }
 
-// Such an edit changes what is shown alone.
 bool isOfUnitsAlone(const Step& step) {
-  return std::ranges::all_of(step.changes, [](const auto& changed) {
-    std::istringstream fields(changed.second.describe());
-    return std::all_of(std::istream_iterator<std::string>(fields), {},
-                       [](const std::string& field) { return field.ends_with("Unit"); });
-  });
+  return std::ranges::all_of(step.changes, [](const auto& changed) { return changed.second.isOfUnitsAlone(); });
 }
 
 }  // namespace
@@ -46,7 +38,7 @@ std::unique_ptr<zyndata::DataSet> SettingsEdit::end() {
   std::unique_ptr<Step> step = settings_.end();
   ProjectState marks = std::exchange(project_.state, before_);
   if (!step) return nullptr;
-  if (isOfUnitsAlone(*step)) marks.clearMarks();
+  if (isOfUnitsAlone(*step)) marks.clearMarks();  // all else is as it was, only shown otherwise
   project_.state.addMarks(marks);
   project_.state.modified = 1;
   return std::make_unique<SettingsStep>(std::move(step), marks);
