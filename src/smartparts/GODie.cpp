@@ -256,13 +256,19 @@ void GODie::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
       Change::power, Change::geometry, Change::parameter);
     x(set->powerGrid, Access{[this] { return getGrid(); }, [this](DiePowerGrid grid) { takeGrid(grid); }},
       Change::power, Change::geometry);
+    const auto divide = [this](uint32_t columns, uint32_t rows) {
+      const bool losesPowers =
+          tooManyPrimitives({columns, rows}) && !tooManyPrimitives({record_.numberInX, record_.numberInY});
+      if (!losesPowers) takeGrid(getGrid(columns, rows));
+      return !losesPowers;
+    };
     x(set->numberInX0Direction,
       Access{[this] { return record_.numberInX; },
-             [this](uint32_t columns) { takeGrid(getGrid(columns, record_.numberInY)); }},
+             [=, this](uint32_t columns) { return divide(columns, record_.numberInY); }},
       Change::power, Change::geometry);
     x(set->numberInY0Direction,
       Access{[this] { return record_.numberInY; },
-             [this](uint32_t rows) { takeGrid(getGrid(record_.numberInX, rows)); }},
+             [=, this](uint32_t rows) { return divide(record_.numberInX, rows); }},
       Change::power, Change::geometry);
   }
   BoardComponentBody::exchange(x, all);

@@ -156,6 +156,19 @@ TEST(Die, KeepsModelAndReportedPowerTogether) {
   expectPower(7);
 }
 
+TEST(Die, KeepsItsPowersWhenSomebodyAsksForTooManyDivisions) {
+  GODie die(dieOf(1, 1));
+  die.clearTotalCoverageCells();
+  die.appendTotalCoveragePowers(std::vector<double>{1, 2, 3, 4});
+  for (const int divisions : {2'000'000'000, 2}) {
+    const auto next = sheetOf(die), old = std::make_unique<DieDataSet>(nullptr);
+    next->numberInX0Direction.setStoredValue(divisions);
+    zyndata::DataChangeRecord record;
+    die.applyDataSet(*next, *old, record);
+  }
+  EXPECT_EQ(die.computeTotalPower(), 10);
+}
+
 TEST(Die, TakesEveryEditBack) {
   GODie die(dieOf(0, 0));
   int told = 0;
