@@ -52,10 +52,12 @@ bool haveSamePoints(SettingValue a, SettingValue b) {
   });
 }
 
-// A table without content may show an empty row, and the first one that a user adds takes its place.
-bool isReplacingEmptyRow(const TableProperty& asked, const TableProperty& now) {
+// A table without rows may show an empty one. It comes when the last row goes, and the first one added takes its place.
+bool differInEmptyRow(const TableProperty& asked, const TableProperty& now) {
+  if (now.getNumberOfRows() != 1) return false;
+  if (asked.getNumberOfRows() == 0) return now.isBlank(0);
   const auto isEmpty = [](const zyndata::Cell& cell) { return !cell->hasValue(); };
-  return asked.getNumberOfRows() == 2 && now.getNumberOfRows() == 1 && std::ranges::all_of(*asked.getRow(0), isEmpty) &&
+  return asked.getNumberOfRows() == 2 && std::ranges::all_of(*asked.getRow(0), isEmpty) &&
          std::ranges::all_of(*asked.getRow(1), isEmpty);
 }
 
@@ -66,7 +68,7 @@ bool isSame(const Property& a, const Property& b) {
     const auto isSameCell = [](const zyndata::Cell& cell, const zyndata::Cell& there) {
       return !cell->hasValue() || isSame(*cell, *there);  // a new row gets its first values
     };
-    if (isReplacingEmptyRow(*table, *other)) return true;
+    if (differInEmptyRow(*table, *other)) return true;
     if (table->getNumberOfRows() != other->getNumberOfRows()) return false;
     for (std::size_t i = 0; i < table->getNumberOfRows(); ++i) {
       if (table->sharesUnseenRow(i, *other)) continue;

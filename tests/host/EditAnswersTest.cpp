@@ -190,6 +190,11 @@ TEST_F(EditAnswers, NameTheReasonAndLeaveTheStepsOfTheUser) {
       {"", chart("Transient", "transientTemperatureChart", twice), "nonUniqueTemperatureValues"},
       {change("Material", "inputMethod", "table") + chart("Material", "conductivityTemperatureChart", twice),
        chart("Material", "conductivityTemperatureChart", ""), "\"conductivityTemperatureChart\" stays as it was"},
+      {"<create_attribute attribute_type='control'/><table_create_row_attribute property_name='controlFrequencyTable'>"
+       "<attribute_name name='Control'/></table_create_row_attribute>",
+       "<table_delete_row_attribute property_name='controlFrequencyTable' row='0'><attribute_name name='Control'/>"
+       "</table_delete_row_attribute>",
+       "", done},
       {make("fan"), edit("Fan", "power", "2"), "\"power\" has no effect while powerOn is false", done},
       {"", edit("Fan", "deratedNoise", "2"), "it only shows a value"},
       {"",
