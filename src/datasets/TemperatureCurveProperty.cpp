@@ -52,7 +52,7 @@ void TemperatureCurveProperty::onCurvesChanged() {
   if (!hysteresis_.getModifiedValue(on)) return;
   ensureCurves();
   GraphCurve& falling = *getDecreasingCurve();
-  if (on && falling.getPointCount() == 1) {
+  if (on && !falling.isShown() && falling.getPointCount() == 1) {
     falling.clearPoints();
     for (const auto& point : getIncreasingCurve()->getPoints()) falling.appendPoint(point->getX(), point->getY());
     falling.updateLimitsFromPoints();

@@ -29,6 +29,13 @@ std::string rowOfJunctions(const std::string& change) {
          change.substr(0, change.find(' ')) + '>';
 }
 
+std::string temperatureCurves(const std::string& falling) {
+  return "<curve_modify_attribute property_name='transientTemperatureChart'><curve_point x='20' y='1'/>"
+         "<curve_point x='80' y='3'/>" +
+         falling + "<new_value property_name='enableHysteresis' new_value='true'/><attribute_name name='Transient'/>" +
+         "</curve_modify_attribute>";
+}
+
 struct Edits {
   const char* about;
   std::vector<std::string> steps;
@@ -99,6 +106,11 @@ const Edits all[] = {
      {"<create_geometry geometry_type='eda_component'/>",
       "Board Component partNumber=12345678901234567890123456789012+"},
      "partNumber 12345678901234567890123456789012\n"},
+    {"a multiplier that is the same for all falling temperatures, when hysteresis is chosen once more",
+     {"<create_attribute attribute_type='transient'/>", "@Transient activateTemperature=true",
+      temperatureCurves("<specified_curve curve_name='decreasingCurve'><curve_point x='50' y='2'/></specified_curve>"),
+      temperatureCurves("")},
+     "(20, 1) (80, 3) (50, 2) in"},
 };
 
 }  // namespace
