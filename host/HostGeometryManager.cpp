@@ -236,6 +236,7 @@ bool HostGeometryManager::changeInflation(const Nodes& nodes, KeptData& replaced
     auto made = original ? original->copy()
                          : std::make_unique<PRJGridConstraintP>(
                                initGridConstraintRecord(record, "Grid Constraint", &project_.getUnitSettings()));
+    made->setName(nodes_.getResolver().makeFreeName(made->getName()).c_str());  // by which scripts find it
     inflates ? made->setDefaultInflation() : made->clearInflation();
     return copy = project_.attributeLibrary.add(std::move(made));
   };
