@@ -148,7 +148,7 @@ void AttributeCarrier::getFaceAttributes(uint32_t type, AttachmentPropertyGroup&
 
 // A choice for all faces is taken first, and hangs on the object as a whole, too; then those of single faces. Without
 // one for all, each face keeps as its own what it showed. The old group gets what hung on the whole and on each face
-// itself.
+// itself. It offers all faces of the object; the next one, which may be that of several objects, those that all have.
 bool AttributeCarrier::applyFaceAttributes(uint32_t type, AttachmentPropertyGroup& next,
                                            AttachmentPropertyGroup& previous) {
   AttributeResolver* const resolver = next.selector.getAttributeResolver();
@@ -162,7 +162,7 @@ bool AttributeCarrier::applyFaceAttributes(uint32_t type, AttachmentPropertyGrou
   };
   std::vector<Place> places{{0, getOwnAttribute(type, 0), forAll}};
   bool isChanged = isForAll;
-  for (const auto& [face, shown] : shownFaces(*this, type, next)) {
+  for (const auto& [face, shown] : shownFaces(*this, type, previous)) {
     const bool isOwn = getAttributeOrigin(type, face) == AttributeOrigin::face;
     Interface::IProperty* chosen = isForAll ? forAll : shown;
     if (next.getModifiedMemberAttachment(face - 1, chosen)) isChanged = isChanged || chosen != shown;
@@ -172,7 +172,6 @@ bool AttributeCarrier::applyFaceAttributes(uint32_t type, AttachmentPropertyGrou
 
   previous.setValid(true);
   previous.setAttachment(places[0].before);
-  for (int face = 1; face <= faceCount; ++face) previous.setMemberValid(face - 1, next.isMemberValid(face - 1));
   for (const Place& place : std::span(places).subspan(1)) previous.setMemberAttachment(place.face - 1, place.before);
   for (const auto& [face, before, after] : places) {
     const bool followsAll = isForAll && face != 0 && after == forAll;

@@ -10,6 +10,7 @@
 #include "HeadlessHost.h"
 #include "ProjectText.h"
 #include "attributes/PRJControlP.h"
+#include "attributes/PRJSurfaceP.h"
 #include "commands/AttributePropertyCommands.h"
 #include "commands/CommandManager.h"
 #include "commands/CurveModifyCommand.h"
@@ -367,6 +368,37 @@ TEST_F(SeveralAtOnce, FacesAreTheirObjectsOwn) {
       EXPECT_EQ(difference(painted, model()), "");
       EXPECT_TRUE(commands.redo());
       EXPECT_EQ(difference(repainted, model()), "");
+    }
+  }
+}
+
+// One sheet for a block and a prism offers the faces that both have. The others of the block follow a choice for all,
+// and keep what they show when a single face gets another one.
+TEST_F(SeveralAtOnce, FacesThatSomeLackAreNotForgotten) {
+  run("<create_geometry geometry_type='cuboid'/><create_geometry geometry_type='prism'/>");
+  createAttributes(3);
+  auto& manager = host.getGuiGeometryNodeInterfaceManager();
+  const Nodes both{manager.findByName("Block").front(), manager.findByName("Prism").front()};
+  PRJTransfObj& block = *both[0]->asGeometry()->getPrjTransfObj();
+  block.attachAttribute(*host.project.attributeLibrary.all<PRJSurfaceP>().front());  // on the whole, as records have it
+  const struct {
+    unsigned setting;
+    std::string chosen, xHigh, xLow;
+  } edits[] = {{1156, "Surface:1", "Surface", "Surface:1"}, {1154, "Surface:2", "Surface:2", "Surface:2"}};
+  for (const auto& [setting, chosen, xHigh, xLow] : edits) {
+    const std::string before = model();
+    zyncoreinterface::SelectionDependantState values;
+    manager.getSelectionDependantState(both, values);
+    EXPECT_TRUE(values.getDataSet()->getProperty(setting)->setValueFromString(chosen));
+    zyncoreinterface::KeptData previous, next, last;
+    EXPECT_TRUE(manager.setData(both, *values.getDataSet(), previous));
+    EXPECT_TRUE(manager.setData(previous, next));
+    EXPECT_EQ(difference(before, model()), "");
+    EXPECT_TRUE(manager.setData(next, last));
+    const std::string expected[] = {xHigh, xLow};
+    for (const int face : {1, 2}) {
+      const auto* const attribute = block.getAttribute(AttributeType::surface, face);
+      EXPECT_EQ(attribute ? attribute->entity().getName() : "", expected[face - 1]) << chosen << face;
     }
   }
 }
