@@ -39,6 +39,7 @@ struct GridRuleRow {
   bool asksInsideSiblings = true;    // for the lines of grids that touch
   bool fixesPatchEnds = true;        // key points stand there, also on a line that could move
   bool endsRegionsOnLines = true;    // also those that end close beside one
+  bool endsSlotsTogether = true;     // slots side by side share one line there, else they have none
   // and how neighbours agree on them
   enum class Rebuild { never, beforeLines, afterLines } rebuild = Rebuild::beforeLines;
   bool repeatsCycles = true;   // until no grid has become useless
@@ -65,7 +66,7 @@ inline constexpr std::array gridRuleRows = [] {
   fifth.placesObjects = fifth.rebuildsWholeTree = false;
   fifth.coversFacesOnce = true;
   fifth.halvesEndCells = false;
-  fifth.boardsHaveGrids = fifth.fixesPatchEnds = fifth.endsRegionsOnLines = false;
+  fifth.boardsHaveGrids = fifth.fixesPatchEnds = fifth.endsRegionsOnLines = fifth.endsSlotsTogether = false;
   fifth.rebuild = never;
   fifth.oneNeighbourATurn = fifth.ordersChildren = true;
 

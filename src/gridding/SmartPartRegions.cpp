@@ -15,8 +15,9 @@ std::vector<PRJHole*> findActiveSlots(const GOBlockWithHoles& block) {
   return slots;
 }
 
-// An end that lies on another slot needs no line of its own.
-void trimSlotEnds(const std::vector<PRJHole*>& slots, const std::array<float, 3>& cellSize) {
+// An end that lies on another slot needs no line of its own. Where slots end side by side, the one that reaches
+// furthest keeps its line, or else the first of them.
+void trimSlotEnds(const std::vector<PRJHole*>& slots, const std::array<float, 3>& cellSize, bool endTogether) {
   std::vector<ZYNDoubleBox> boxes;
   for (PRJHole* const slot : slots) boxes.push_back(slot->getGlobalBox());
   const BoxIndex index(boxes);
@@ -26,11 +27,14 @@ void trimSlotEnds(const std::vector<PRJHole*>& slots, const std::array<float, 3>
     const double margin = cellSize[static_cast<std::size_t>(along)] * 0.05;
     for (const std::size_t other : index.findMeeting(boxes[i])) {
       if (other == i) continue;
-      const auto isOnOther = [&](double end) {
-        return boxes[other].lo[along] - margin <= end && end <= boxes[other].hi[along] + margin;
+      const double low = boxes[other].lo[along], high = boxes[other].hi[along];
+      const bool runAlike = endTogether && axisToIndex(slots[other]->getSlotLengthAxis()) == along;
+      const auto isOnOther = [&](double end, double furtherOut) {
+        const bool keepsLine = runAlike && (furtherOut > 0 || (furtherOut == 0 && i < other));
+        return !keepsLine && low - margin <= end && end <= high + margin;
       };
-      if (isOnOther(boxes[i].lo[along])) slots[i]->slotEndLow = false;
-      if (isOnOther(boxes[i].hi[along])) slots[i]->slotEndHigh = false;
+      if (const double end = boxes[i].lo[along]; isOnOther(end, low - end)) slots[i]->slotEndLow = false;
+      if (const double end = boxes[i].hi[along]; isOnOther(end, end - high)) slots[i]->slotEndHigh = false;
     }
   }
 }
@@ -57,7 +61,7 @@ void GenSolGridVisitor::visitGOBlockWithHoles(GOBlockWithHoles& block) {
     hole.grid.givesKeyPoints ? visitWhole(hole) : visitPRJTransfObj(hole);
   }
   for (PRJHole* const slot : slots) slot->enableBothSlotEnds();
-  trimSlotEnds(slots, cellSize);
+  trimSlotEnds(slots, cellSize, run_.rules.row().endsSlotsTogether);
   for (PRJHole* const slot : slots) {
     std::unique_ptr<PRJRegionCuboid> ends = slot->createSlotEndPoints();
     if (!ends) continue;

@@ -20,7 +20,11 @@ struct GridOfAWall : testing::Test {
     hole.holeKind = kind;
     return *wall.addHoleFromRecord(hole, nullptr, nullptr);
   }
-  std::vector<float> lines(int direction) { return positionsOf(*calculateGrid(model.input())->getGridList(direction)); }
+  std::vector<float> lines(int direction, int version = 6) {
+    GridInput input = model.input();
+    input.griddingVersion = version;
+    return positionsOf(*calculateGrid(input)->getGridList(direction));
+  }
 
   static BlockWithHolesRecord panel() {
     BlockWithHolesRecord record;
@@ -46,6 +50,12 @@ TEST_F(GridOfAWall, HasLinesAtTheOuterEndsOfCrossingSlots) {
   EXPECT_THAT(lines(2), ElementsAre(0, 1, 4, 8, 10));
   cut({5, 2.25}, {0.5, 5}, 1);  // ends in the first one
   EXPECT_THAT(lines(2), ElementsAre(0, 1, 4, 7.25f, 8, 8.25f, 10));
+}
+
+TEST_F(GridOfAWall, HasALineWhereSlotsSideBySideEndTogether) {
+  for (const double y : {2.0, 2.5, 3.0}) cut({1, y}, {5, 0.5}, 1);
+  EXPECT_THAT(lines(1), ElementsAre(0, 1, 6, 8, 10));
+  EXPECT_THAT(lines(1, 5), ElementsAre(0, 8, 10));  // old projects keep their grids
 }
 
 TEST_F(GridOfAWall, GivesNarrowSlotsCellsOfTheirOwnWhenAsked) {
