@@ -239,6 +239,12 @@ int GridSpaceAxis::countPointsBetween(float low, float high) const {
   return partitionPoint([=](float line) { return line < high; }, first) - first;
 }
 
+int GridSpaceAxis::countCellsBelow(float width) const {
+  int count = 0;
+  for (int i = 0; i + 1 < getNumPoints(); ++i) count += !atLeastNearly(getPosition(i + 1) - getPosition(i), width);
+  return count;
+}
+
 GridSpaceAxis::Cell GridSpaceAxis::smallestCell() const {
   Cell smallest;
   for (int i = 0; i + 1 < getNumPoints(); ++i) {

@@ -98,6 +98,7 @@ class GridSpaceAxis {
     float width = 0;
     int lowerLine = none;
   };
+  int countCellsBelow(float width) const;
   Cell smallestCell() const;  // the first of equal ones; none without cells
   Cell largestCell() const;
   // The cell above or below the line nearest to a position; 1e15 where there is none.

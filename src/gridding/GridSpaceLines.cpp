@@ -130,10 +130,11 @@ void GridSpace::addNetKeyPoints(const GridSpace& from) {
 
 // --- Cells
 
-// The regions of an object follow its space onto the lines, but not where that was cut or has no grid.
+// The regions of an object follow its space onto the lines, but not where that was cut or has no grid. Of lines that
+// stand close together a grid may have taken another one than the region.
 LineInterval GridSpace::findEnds(const ZYNDoubleBox& region, int index, float minimumGap) const {
   const GridRuleRow& rules = run.rules.row();
-  const GridSpaceAxis& lines = run.keySpace->axes[index];
+  const GridSpaceAxis& lines = axes[index];
   LineInterval ends = intervalOf(region, index, rules.readsSizes);
   for (float* const end : {&ends.low, &ends.high}) {
     const int line = lines.findPointInRange(*end, 0, *end - minimumGap, *end + minimumGap);
@@ -155,6 +156,8 @@ void GridSpace::distributeAxis(const ZYNDoubleBox& box, int index, const Cells& 
     if (whole) {
       number = scaleCellCount(number, static_cast<float>(box.size()[index]), static_cast<float>(whole->size()[index]));
     }
+    // What lies between two faces that almost meet is none of the cells that were asked for.
+    if (run.rules.row().endsRegionsOnLines) number += inside.countCellsBelow(minimumGap);
     inside.applyMinimumNumber(candidates, number, minimumGap);
   }
   axes[index].mergePoints(inside);

@@ -27,6 +27,7 @@ void distributeAxisOfPart(GridSpace& part, const ZYNDoubleBox& region, int index
   const GridSpaceAxis& candidates = part.run.keySpace->axes[index];
   GridSpaceAxis inside(part.findEnds(box, index, minimumGap));
   inside.mergePoints(part.axes[index]);
+  if (rules.endsRegionsOnLines) number += inside.countCellsBelow(minimumGap);
   GridSpaceAxis& axis = rules.spreadsCells ? inside : part.axes[index];
   try {
     if (size) {

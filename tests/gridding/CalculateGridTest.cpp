@@ -68,6 +68,20 @@ TEST(CalculateGrid, KeepsTheLinesOfWhatReachesOutOfAGridThatIsGivenUp) {
   EXPECT_THAT(grid->getSubgrids()[0]->getLinePositions(2), testing::IsSupersetOf({3.f, 3.5f}));
 }
 
+// Where two grids almost meet, the one around them has the line of either, or both and a cell that nobody asked for.
+TEST(CalculateGrid, DividesWhatEndsWhereLocalGridsAlmostMeet) {
+  for (const auto& [end, keepsBoth] : {std::pair(8.999994, false), std::pair(9., true)}) {
+    LocalGridModel model;
+    PRJSolidCuboid& far = model.addBlock("Far", {9, 5, 1}, {1, 1, 1});
+    PRJSolidCuboid& near = model.addBlock("Near", {8.999997, 3, 1}, {1, 1, 1});
+    far.state.localizedGrid = near.state.localizedGrid = 1;
+    model.constrain(far, 4);
+    if (keepsBoth) model.constrain(near, 4);  // a grid that adds no lines goes
+    model.constrain(model.addBlock("Divided", {1, 1, 1}, {end - 1, 1, 1}), 4);
+    EXPECT_NEAR(calculateGrid(model.input())->getLargestCellSize(1).size, 2, 1e-5) << end;
+  }
+}
+
 // Single precision has only so many places between two faces, and between a face and the wall.
 TEST(CalculateGrid, KeepsLocalGridsWhoseFacesAlmostMeet) {
   float face = 32, wall = 40;
