@@ -4,6 +4,7 @@
 #include "EveryObject.h"
 #include "HeadlessHost.h"
 #include "ProjectText.h"
+#include "attributes/PRJMaterialP.h"
 #include "project/operations/ObjectFactory.h"
 #include "project/operations/ObjectRecords.h"
 
@@ -116,6 +117,15 @@ TEST_F(RecordsSentBack, BringBackTheSizeAndThePlaceWithWhichTheyWereRead) {
       }
     }
   }
+}
+
+TEST_F(RecordsSentBack, LeaveObjectsTheMaterialOfTheAssemblyAroundThem) {
+  around->attachAttribute(
+      *host.project.attributeLibrary.add(std::make_unique<PRJMaterialP>(MaterialAttributeRecord())));
+  for (PRJTransfObj* const object : objects) object->detachAttribute(AttributeType::material);
+  const std::string before = stored();
+  sendBack(read());
+  EXPECT_EQ(stored(), before);
 }
 
 }  // namespace

@@ -90,6 +90,16 @@ PartRecord named(PartRecord record, const char* name) {
   return record;
 }
 
+// The record of a part also names the material that the part only has from the assembly around it. That stays so.
+template <class Part, class A>
+A* takenBy(const Part& part, A* named) {
+  if constexpr (requires { part.getAttachedMaterial(); }) {
+    const auto [present, isInherited] = part.getAttachmentFor(AttributeType::material);
+    if (isInherited && present == named) return nullptr;
+  }
+  return named;
+}
+
 template <class Part, class... Named>
 constexpr PartType part() {
   using Record = decltype(std::declval<const Part&>().getRecord());
@@ -120,9 +130,8 @@ constexpr PartType part() {
           .set =
               [](PRJTransfObj& object, const PartRecord& typed, const FindAttribute& find) {
                 const auto record = withOneLineNames(typed.get<Record>());
-                const auto set = [&] {
-                  return static_cast<Part&>(object).setFromRecord(record, Named::in(record, find)...);
-                };
+                auto& part = static_cast<Part&>(object);
+                const auto set = [&] { return part.setFromRecord(record, takenBy(part, Named::in(record, find))...); };
                 if constexpr (std::is_void_v<decltype(set())>) {
                   set();
                   return true;
