@@ -7,6 +7,7 @@
 #include "attributes/PRJTransientP.h"
 #include "data/AttributeType.h"
 #include "geometry/PRJController.h"
+#include "geometry/PRJMonitorPoint.h"
 #include "geometry/PRJSolidCuboid.h"
 #include "geometry/PRJSourceCuboid.h"
 #include "model/GeometrySearch.h"
@@ -82,6 +83,30 @@ TEST_F(Lamp, CopiesHaveAttributesOfTheirOwn) {
   auto& cylinder = *dynamic_cast<PRJAssembly&>(*other->userChildren().back()).userChildren().front()->asComposite();
   EXPECT_EQ(cylinder.children().front()->getAttribute(AttributeType::material),
             other->findAttributeByName("Steel", AttributeType::material));
+}
+
+TEST_F(Lamp, CopiesVaryWithTheTemperatureAtTheirOwnMonitorPoint) {
+  lamp->addChild(std::make_unique<SmartAssembly>())
+      ->addChild(std::make_unique<PRJSolidCuboid>())
+      ->attachAttribute(*heat);
+  profile->setActivation(1);
+  profile->setMonitorPoint(lamp->addChild(std::make_unique<PRJMonitorPoint>()));
+  lamp->collectAllAttributes();
+  const auto expectOwnPoint = [](const PRJComposite& one) {
+    const auto& inner = *one.userChildren()[3]->asComposite();
+    for (const Interface::IProperty* const own : {thermalOf(one, 0), thermalOf(inner, 0)}) {
+      EXPECT_EQ(dynamic_cast<const PRJThermalP&>(*own).getTransient()->getMonitorPoint(),
+                one.userChildren().back()->getSerial());
+    }
+  };
+  expectOwnPoint(*copy());
+  SmartAssembly other;
+  other.addChild(std::make_unique<PRJMonitorPoint>());
+  other = *lamp;
+  EXPECT_EQ(dynamic_cast<PRJThermalP&>(*thermalOf(other, 1)).getTransient()->getMonitorPoint(),
+            other.userChildren().back()->getSerial());
+  expectOwnPoint(*lamp->decompose().assembly);
+  expectOwnPoint(*lamp);
 }
 
 TEST_F(Lamp, CollectsWhatHangsOnItsContentOnce) {

@@ -1,9 +1,15 @@
 #include "smartparts/electronics/SmartAssembly.h"
 
+#include <algorithm>
+#include <iterator>
+#include <map>
 #include <mutex>
+#include <ranges>
 
 #include "attributes/AttributeTypes.h"
+#include "attributes/PRJTransientP.h"
 #include "geometry/PRJController.h"
+#include "model/GeometrySearch.h"
 #include "smartparts/GOFan.h"
 
 namespace {
@@ -59,6 +65,39 @@ void moveAll(AttributeList& list, AttributeList& from) {
   for (std::unique_ptr<PRJProperty>& attribute : from.takeAll()) list.add(std::move(attribute));
 }
 
+std::vector<PRJTransfObj*> withContentOf(const PRJComposite& composite) {
+  std::vector<PRJTransfObj*> all;
+  for (const auto& child : composite.userChildren()) std::ranges::copy(withContent(*child), std::back_inserter(all));
+  return all;
+}
+
+// Copies of transients read the temperature at the copy of a monitor point that was copied along: those of the list,
+// and those of smart assemblies in the copied content, which stands at the end of the other one's.
+template <class Attributes>
+void followCopies(const PRJComposite& original, const PRJComposite& copy, const Attributes& attributes) {
+  const auto isPoint = [](const PRJTransfObj* object) { return object->getTypeCode() == TypeCode::monitorPoint; };
+  const std::vector<PRJTransfObj*> content = withContentOf(copy);
+  auto points = content | std::views::reverse | std::views::filter(isPoint);
+  std::map<ZYNSerial, const PRJTransfObj*> copies;
+  auto point = points.begin();
+  for (const PRJTransfObj* const one : withContentOf(original) | std::views::reverse | std::views::filter(isPoint)) {
+    copies.emplace(one->getSerial(), *point++);
+  }
+  const auto follow = [&copies](const auto& list) {
+    for (const auto& attribute : list) {
+      auto* const transient = dynamic_cast<PRJTransientP*>(&*attribute);
+      TransientAttributeRecord record;
+      const auto found = transient ? copies.find(ZYNSerial(transient->toRecord(record).monitorPoint)) : copies.end();
+      if (found != copies.end()) transient->setMonitorPoint(found->second);
+    }
+  };
+  if (copies.empty()) return;
+  follow(attributes);
+  for (const PRJTransfObj* const one : content) {
+    if (const auto* const inner = dynamic_cast<const SmartAssembly*>(one)) follow(inner->getAttributes());
+  }
+}
+
 // What objects still use that were taken out of an assembly which is gone by now. Each thread looks after what its own
 // projects have left. At its end the rest stays for good, since a project may go on in another one.
 class LeftBehind {
@@ -95,12 +134,16 @@ void replaceAttributes(PRJTransfObj& object, const ReplaceAttribute& replace) {
   });
 }
 
-SmartAssembly::SmartAssembly(const SmartAssembly& other) : SmartPart(other) { collectAllAttributes(); }
+SmartAssembly::SmartAssembly(const SmartAssembly& other) : SmartPart(other) {
+  collectAllAttributes();
+  followCopies(other, *this, getAttributes());
+}
 
 SmartAssembly& SmartAssembly::operator=(const SmartAssembly& other) {
   if (this == &other) return *this;
   SmartPart::operator=(other);
   collectAllAttributes();
+  followCopies(other, *this, getAttributes());
   return *this;
 }
 
@@ -176,6 +219,7 @@ GOGenericObject::Pieces SmartAssembly::decompose() {
     return isOwn(present.entity()) ? &copies.copyOf(present) : nullptr;
   });
   pieces.attributes = copies.take();
+  followCopies(*this, *pieces.assembly, pieces.attributes);
   return pieces;
 }
 
