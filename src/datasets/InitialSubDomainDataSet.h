@@ -2,7 +2,10 @@
 #pragma once
 
 #include <boost/container/static_vector.hpp>
+#include <cstdint>
+#include <vector>
 
+#include "data/UndoValue.h"
 #include "datasets/ConcentrationProperty.h"
 #include "datasets/LocationDataSet.h"
 
@@ -31,6 +34,7 @@ class InitialSubDomainDataSet : public Cloned<InitialSubDomainDataSet, LocationD
   Number density{*this, 162, "density", densityUnit};
   ConcentrationUnit concentrationUnit{*this, 163};
   boost::container::static_vector<Number, ConcentrationProperty::count> concentrations;  // by species, from id 164
+  UndoValue<std::vector<uint32_t>> givenVariables{*this, 179, "givenVariables"};         // those with a value, by code
 
   Number* getConcentrationProperty(unsigned solverVariable);  // null for any other variable
 

@@ -39,8 +39,24 @@ void PRJInitialSubDomain::exchange(zyndata::Exchange& x, zyndata::DataSet& all) 
                                  },
                                  [&](float value) { initialValues.setInitVarValue(variable, value); }});
     });
+    x(set->givenVariables, zyndata::Access{[this] {
+                                             std::vector<uint32_t> codes;
+                                             initialValues.collectVariableIds(codes);
+                                             return codes;
+                                           },
+                                           [this](const std::vector<uint32_t>& codes) { keepValuesOf(codes); }});
   }
   Primitive::exchange(x, all);
+}
+
+void PRJInitialSubDomain::keepValuesOf(const std::vector<uint32_t>& variables) {
+  PRJInitVarList kept;
+  for (const uint32_t variable : variables) {
+    InitVarRecord record;
+    const bool isThere = initialValues.getInitVarRecord(record, variable).variableId == variable;
+    isThere ? kept.setInitVarRecord(record) : kept.setInitVarValue(variable, 0);
+  }
+  initialValues = std::move(kept);
 }
 
 void PRJInitialSubDomain::offerSettings(zyndata::LocationDataSet& set) const {

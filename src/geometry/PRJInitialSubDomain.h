@@ -2,6 +2,9 @@
 // and cannot be copied: an assembly is copied without it. The project makes it.
 #pragma once
 
+#include <cstdint>
+#include <vector>
+
 #include "geometry/PRJCuboid.h"
 #include "geometry/Primitive.h"
 #include "settings/PRJInitVarList.h"
@@ -30,4 +33,7 @@ class PRJInitialSubDomain : public Primitive<PRJInitialSubDomain, PRJCuboid, Typ
   void fillDataSet(zyndata::DataSet& set) override;
 
   PRJInitVarList initialValues;
+
+ private:
+  void keepValuesOf(const std::vector<uint32_t>& variables);  // and of no others
 };

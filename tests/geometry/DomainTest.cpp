@@ -191,7 +191,7 @@ TEST(PRJInitialSubDomain, TakesItsValuesWithUndo) {
   applyTo(region, *undo);
   set = filledSet<InitialSubDomainDataSet>(region);
   EXPECT_EQ(set->temperature.value, 60);
-  EXPECT_EQ(set->pressure.value, 0);
+  EXPECT_FALSE(region.initialValues.getInitVarValue(1, value));  // or the solver would start there without pressure
   EXPECT_EQ(set->getConcentrationProperty(84)->value, 0.25);
 }
 
