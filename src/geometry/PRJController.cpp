@@ -32,8 +32,9 @@ PRJSourceCuboid* PRJController::getSourceCuboid() const {
 
 PRJControlP* PRJController::getControlAttribute() const { return getAttributeAs<PRJControlP>(AttributeType::control); }
 
-uint32_t PRJController::getStartingFrequencyIndex() const {
-  const PRJControlP* const control = getControlAttribute();
+uint32_t PRJController::getStartingFrequencyIndex() const { return getStartIn(getControlAttribute()); }
+
+uint32_t PRJController::getStartIn(const PRJControlP* control) const {
   const auto chosen = control ? start_.chosen.find(control->getSerial()) : start_.chosen.end();
   if (chosen == start_.chosen.end()) return start_.position;
   const std::vector<PRJControlFrequencyP*> frequencies = control->getFrequencies();
@@ -56,6 +57,11 @@ bool PRJController::takeChild(std::unique_ptr<PRJTransfObj>& child, std::optiona
   const bool isTaken = SpecialAssembly::takeChild(child, place);
   controlChanged();
   return isTaken;
+}
+
+// The next source starts where the last one did.
+void PRJController::childLeft(PRJTransfObj& child) {
+  if (!getSourceCuboid()) start_.position = getStartIn(child.getAttributeAs<PRJControlP>(AttributeType::control));
 }
 
 double PRJController::getFrequency(std::size_t index) const {

@@ -67,8 +67,11 @@ class PRJController : public SpecialAssembly<PRJController, TypeCode::controller
 
  protected:
   bool takeChild(std::unique_ptr<PRJTransfObj>& child, std::optional<std::size_t> place) override;
+  void childLeft(PRJTransfObj& child) override;
 
  private:
+  uint32_t getStartIn(const PRJControlP* control) const;
+
   zyndata::StartingFrequency start_;
   uint32_t switchingCriterion_ = 0;  // 0 any, 1 all of its monitor points
 };

@@ -102,6 +102,24 @@ TEST(PRJController, StaysWithItsFrequencyWhateverRowsComeAndGo) {
   EXPECT_EQ(controller.getStartingFrequency(), 2e9);
 }
 
+TEST(PRJController, StartsWithAnotherSourceWhereItDidWithTheFormerOne) {
+  ControlAttributeRecord record;
+  PRJControlP control(initControlRecord(record, "CPU")), other(initControlRecord(record, "GPU"));
+  for (PRJControlP* const one : {&control, &other}) {
+    for (const double hertz : {1e9, 2e9, 3e9}) one->addDefaultFrequency()->setFrequency(hertz);
+  }
+  PRJController controller;
+  PRJTransfObj* const source = controller.addChild(std::make_unique<PRJSourceCuboid>());
+  controller.attachAttribute(control);
+  controller.setStartingFrequencyIndex(2);
+  control.removeFrequency(control.getFrequencyAt(0)->getKey());
+  const std::unique_ptr<PRJTransfObj> taken = controller.removeChild(*source);
+  EXPECT_EQ(controller.getStartingFrequencyIndex(), 1u);
+  controller.addChild(std::make_unique<PRJSourceCuboid>());
+  controller.attachAttribute(other);
+  EXPECT_EQ(controller.getStartingFrequency(), 2e9);
+}
+
 TEST(PRJHeatPipe, KeepsItsValuesAndLetsMaterialsThrough) {
   TestAttribute copper(AttributeType::material);
   PRJAssembly board;
