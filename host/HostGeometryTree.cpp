@@ -18,6 +18,7 @@
 #include "project/operations/GeometryTypes.h"
 #include "project/operations/ObjectFactory.h"
 #include "smartparts/GOBlockWithHoles.h"
+#include "smartparts/OwnSize.h"
 #include "zynscript/Command.h"
 
 using zynguinodes::GuiNodeId;
@@ -361,8 +362,7 @@ bool HostGeometryManager::dragCreateNode(zyncoreinterface::GuiInterface& source,
   const Facing facing(direction);
   const PRJTransfObj& parent = *placeAt(objectOf(source), type->typeCode).parent;
   const auto turn = facesSomewhere(type->typeCode) ? turnTo(facing, parent) : std::nullopt;
-  Vector3D own = (parent.getGlobalRotation() * turn.value_or(Transform3D())).inverse().transformDirection(size);
-  for (int i = 0; i < 3; ++i) own[i] = std::abs(own[i]);
+  Vector3D own = ownSizeFor(size, {}, parent.getGlobalRotation() * turn.value_or(Transform3D()));
   const bool fitsItsParts = type->typeCode == TypeCode::heatSink;  // else its fins are too thick for a small one
   const GuiNodeId id = place(make(*type, fitsItsParts ? &own : nullptr), objectOf(source));
   PRJTransfObj& object = *nodes_.find(id)->getPrjTransfObj();

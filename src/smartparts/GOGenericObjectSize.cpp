@@ -9,11 +9,8 @@
 #include "base/Axis.h"
 #include "base/NearlyEqual.h"
 #include "smartparts/GOGenericObject.h"
+#include "smartparts/OwnSize.h"
 
-namespace {
-
-// Requests that are nearly nothing beside the two others leave the extent as it is; each one counts as settled for the
-// next.
 Vector3D settledSize(Vector3D wanted, const Vector3D& now) {
   for (int i = 0; i < 3; ++i) {
     const double others = std::hypot(wanted[cyclicIndex(i, 1)], wanted[cyclicIndex(i, 2)]);
@@ -22,8 +19,6 @@ Vector3D settledSize(Vector3D wanted, const Vector3D& now) {
   return wanted;
 }
 
-// The extents along the own axes with which the box of a part gets the size that is wanted outside. At an angle, each
-// side of that box follows from several of them: as little changes as can be. What stays does so to the last bit.
 Vector3D ownSizeFor(const Vector3D& wanted, const Vector3D& before, const Transform3D& outward) {
   constexpr double rounding = 1e-12;
   constexpr int mostSteps = 10000;  // so many are needed near 45 degrees
@@ -52,8 +47,6 @@ Vector3D ownSizeFor(const Vector3D& wanted, const Vector3D& before, const Transf
   }
   return own;
 }
-
-}  // namespace
 
 void GOGenericObject::setRelativeSize(const Vector3D& size, int mode) { takeSize(size, mode, false); }
 

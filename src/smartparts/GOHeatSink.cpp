@@ -17,6 +17,7 @@
 #include "smartparts/ChildCount.h"
 #include "smartparts/CompactHeatSink.h"
 #include "smartparts/GOCylinder.h"
+#include "smartparts/OwnSize.h"
 
 namespace {
 
@@ -284,16 +285,10 @@ bool GOHeatSink::resize(const Vector3D& size) {
   return tryRecord(wanted);
 }
 
-// Nearly nothing, beside the other two, asks for the size that is there.
 void GOHeatSink::adjustGlobalSize(const Vector3D& size, int mode) {
-  const Vector3D now = computeGlobalExtentBox().size();
-  Vector3D wanted = size;
-  for (int i = 0; i < 3; ++i) {
-    const double others = std::hypot(size[cyclicIndex(i, 1)], size[cyclicIndex(i, 2)]);
-    if (nearlyZero(size[i]) || std::abs(size[i]) < 1e-8 * others) wanted[i] = now[i];
-  }
+  const Vector3D wanted = settledSize(size, computeGlobalExtentBox().size());
   const HeatSinkRecord before = record_;
-  record_.baseThickness = 0.05 * std::abs(toLocalDirection(wanted).y);
+  record_.baseThickness = 0.05 * ownSizeFor(wanted, getLocalBoundingBox().size(), getGlobalTransform()).y;
   record_.fins.grooveDepth = std::min(record_.fins.grooveDepth, record_.baseThickness / 2);
   if (!takeGlobalSize(wanted, mode)) record_ = before;
 }

@@ -4,6 +4,7 @@
 #include "StoredProjects.h"
 #include "data/TypeSet.h"
 #include "project/operations/GeometryTypes.h"
+#include "smartparts/GOHeatSink.h"
 #include "zyncoreinterface/InterfaceTypes.h"
 
 namespace {
@@ -63,6 +64,16 @@ TEST(DrawnGeometry, FacesItsDirectionAndFillsItsBox) {
     }
   }
   EXPECT_EQ(count, 12 * 6);
+}
+
+TEST(DrawnGeometry, FitsItsFinsAtAnyAngle) {
+  Program program;
+  ASSERT_EQ(program.run("<create_geometry geometry_type='assembly'/>"), "");
+  program.find("Assembly")->rotateAboutAxis('z', 45);
+  ASSERT_EQ(program.run(drawn("heat_sink", "positive_z", "Assembly", {0.2, 0.2, 0.06})), "");
+  const auto& sink = dynamic_cast<const GOHeatSink&>(*program.find("Heat Sink"));
+  EXPECT_GT(sink.getRecord().baseThickness, 0.005);
+  EXPECT_GT(sink.getRecord().fins.finThickness, 0.0005);
 }
 
 TEST(DrawnGeometry, HasItsHolesAlongTheDirection) {

@@ -246,6 +246,12 @@ TEST(HeatSink, HasABaseInProportionWhenItIsFitted) {
   sink.adjustGlobalSize({0.3, 0, 0}, 0);
   EXPECT_DOUBLE_EQ(sink.getRecord().baseThickness, 0.003);
   EXPECT_EQ(sink.getRecord().baseLength, 0.3);
+
+  GOHeatSink turned(plates());
+  turned.rotateAboutLine({0, 0, 1}, {}, 45);
+  turned.adjustGlobalSize({0.2, 0.2, 0.1}, 0);
+  EXPECT_NEAR(turned.getRecord().baseThickness, 0.05 * turned.getRecord().baseWidth, 1e-9);
+  EXPECT_NEAR(turned.computeGlobalExtentBox().size().y, 0.2, 1e-9);
 }
 
 // The grid
