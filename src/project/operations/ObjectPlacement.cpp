@@ -116,7 +116,10 @@ int ObjectPlacement::rotateObject(const zynserial& serial, const RotationRecord&
     if (axis == 0 || image.axis != axis || (mustBeSquare && !isInQuarters(record.degrees))) {
       return state.fail(ProjectStatus::wrongRotationAxis);
     }
-    if (!isGlobal) axis = own, isReversed = image.reversed;  // the turn itself is made in the carrier's own frame
+    if (!isGlobal) {  // the turn itself is made in the carrier's own frame, where a mirrored one has it the other way
+      axis = own;
+      isReversed = image.reversed != carrier->isMirrored();
+    }
     if (type == TypeCode::component) object->addRotation(record.degrees);
   }
   state.changed(*object);

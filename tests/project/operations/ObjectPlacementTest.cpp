@@ -76,6 +76,10 @@ TEST_F(ObjectPlacementTest, TurnsWhatIsCarriedAboutTheAxisOfItsCarrierAlone) {
   EXPECT_EQ(component.getRelativeTransform(), before * Transform3D::makeRotation(3, -90));
   EXPECT_EQ(placement.rotateObject(component.getSerial(), {{}, 2, -90}, true), 1);
   EXPECT_EQ(component.getRelativeTransform(), before);
+  board.mirror({1, 0, 0}, {});
+  EXPECT_EQ(placement.rotateObject(component.getSerial(), {{}, 2, 90}, false), 1);
+  EXPECT_EQ(placement.rotateObject(component.getSerial(), {{}, 2, -90}, true), 1);
+  EXPECT_EQ(component.getRelativeTransform(), before);
 
   PartRecord part = findPartType(TypeCode::board)->makeRecord("", nullptr);
   ObjectRecord record = recordOf(TypeCode::board, "PCB");
