@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <exception>
+#include <limits>
+#include <set>
 
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJResistanceP.h"
@@ -36,6 +38,21 @@ constexpr TypeSet placedByTheirParent{TypeCode::component, TypeCode::hole};
 // Size and origin follow from the transform.
 bool canBeMade(const ObjectRecord& record) {
   return isFinite(record.transform) && isFinite(record.rotation.degrees) && isFinite(record.state.transparency);
+}
+
+// Behind the highest. Where that is the last one that there can be, the first that is free.
+int32_t nextPointNumber(Project& project, int32_t highest) {
+  if (highest < std::numeric_limits<int32_t>::max()) return highest + 1;
+  FoundObjects points;
+  ModelQueries(project).collectObjects(points, {.pattern = {}, .substring = true, .type = TypeCode::wirePoint});
+  std::set<int32_t> taken;
+  for (const PRJTransfObj* const point : points) {
+    const WirePointValues& values = static_cast<const PRJWirePoint*>(point)->values;
+    if (values.flag != 0) taken.insert(values.getNumber());
+  }
+  int32_t next = 1;
+  while (taken.contains(next)) ++next;
+  return next;
 }
 
 }  // namespace
@@ -102,14 +119,13 @@ std::unique_ptr<PRJTransfObj> ObjectFactory::make(const ObjectRecord& record, Pa
   return object;
 }
 
-// A new wire point gets the number behind the highest.
 void ObjectFactory::prepare(PartRecord& part) {
   if (part.type != TypeCode::wirePoint) return;
   auto point = part.get<WirePointRecord>();
   std::optional<int32_t>& highest = project.highestWirePointNumber;
   if (point.values.getNumber() == WirePointValues::newNumber) {
     if (!highest) highest = ModelQueries(project).getHighestWirePointNumber();
-    point.values.setNumber(*highest + 1);
+    point.values.setNumber(nextPointNumber(project, *highest));
     part.set(point);
   }
   if (highest && point.values.flag != 0) highest = std::max(*highest, point.values.getNumber());

@@ -316,6 +316,11 @@ TEST_F(ObjectFactoryTest, NumbersNewWirePointsOnFromTheHighest) {
   EXPECT_EQ(add(-1, 1), 7);
   ASSERT_TRUE(TreeChanges(project).bringBack(taken));
   EXPECT_EQ(add(-1, 1), 21);
+  // Behind the last number there can be there is none.
+  constexpr int32_t last = std::numeric_limits<int32_t>::max();
+  EXPECT_EQ(add(last, 1), last);
+  EXPECT_EQ(add(-1, 1), 1);
+  EXPECT_EQ(add(-1, 1), 2);
 }
 
 TEST_F(ObjectFactoryTest, GivesBoardsTheirThermalAttributeAndOneCorrectionWithTheirComponents) {
