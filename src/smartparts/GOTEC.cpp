@@ -1,6 +1,7 @@
 #include "smartparts/GOTEC.h"
 
 #include <cmath>
+#include <utility>
 
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJTECThermalP.h"
@@ -55,11 +56,9 @@ bool GOTEC::resize(const Vector3D& size) {
 }
 
 void GOTEC::adjustGlobalSize(const Vector3D& size, int mode) {
-  const double wanted = std::abs(toLocalDirection(size).z);
-  const double height = nearlyZero(wanted) ? record_.size.z : wanted;
-  const double before = record_.ceramicThickness;
-  if (!ceramicFits(before, height)) record_.ceramicThickness = height / 4;
-  if (!takeGlobalSize(size, mode)) record_.ceramicThickness = before;
+  if (takeGlobalSize(size, mode)) return;
+  const double before = std::exchange(record_.ceramicThickness, 0);  // which fits any height
+  record_.ceramicThickness = takeGlobalSize(size, mode) ? record_.size.z / 4 : before;
 }
 
 ZYNDoubleBox GOTEC::getLocalBoundingBox() {

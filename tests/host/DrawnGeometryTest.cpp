@@ -5,6 +5,7 @@
 #include "data/TypeSet.h"
 #include "project/operations/GeometryTypes.h"
 #include "smartparts/GOHeatSink.h"
+#include "smartparts/GOTEC.h"
 #include "zyncoreinterface/InterfaceTypes.h"
 
 namespace {
@@ -74,6 +75,14 @@ TEST(DrawnGeometry, FitsItsFinsAtAnyAngle) {
   const auto& sink = dynamic_cast<const GOHeatSink&>(*program.find("Heat Sink"));
   EXPECT_GT(sink.getRecord().baseThickness, 0.005);
   EXPECT_GT(sink.getRecord().fins.finThickness, 0.0005);
+}
+
+TEST(DrawnGeometry, KeepsTheCeramicOfACoolerWhereItFits) {
+  Program program;
+  ASSERT_EQ(program.run("<create_geometry geometry_type='assembly'/>"), "");
+  program.find("Assembly")->rotateAboutAxis('x', 45);
+  ASSERT_EQ(program.run(drawn("thermoelectric_cooler", "positive_z", "Assembly", {0.04, 0.05, 0.0501})), "");
+  EXPECT_EQ(dynamic_cast<const GOTEC&>(*program.find("TEC")).getRecord().ceramicThickness, 0.00075);
 }
 
 TEST(DrawnGeometry, HasItsHolesAlongTheDirection) {
