@@ -365,17 +365,19 @@ void HostLibraryManager::getSelectionDependantState(const Nodes& nodes,
 
 namespace {
 
-// Appends the old name. False, with a note: the node cannot have the new one.
-bool rename(HostLibrary& tree, const ZYNSerial& serial, const std::string& name,
+// Appends the old name, if it was another one. False, with a note: the node cannot have the new one.
+bool rename(HostLibrary& tree, const ZYNSerial& serial, const std::string& wanted,
             HostLibraryManager::KeptData& replaced) {
   auto* const node = find(tree, serial);
   auto* const entry = dynamic_cast<HostEntry*>(node);
   if (!node || node == &tree) note(node ? "the top library keeps its name" : "the entry is not there any more");
-  if (!node || node == &tree || (!entry && !isLibraryNameAccepted(name))) return false;
+  if (!node || node == &tree || (!entry && !isLibraryNameAccepted(wanted))) return false;
+  const std::string name = entry ? std::string(wanted, 0, EntityRecord::maxNameLength) : wanted;
+  if (name == node->getNodeName()) return true;
   auto old = std::make_unique<LibraryDataSet>();
   old->name.setStoredValue(node->getNodeName());
   replaced.push_back({node->getId(), std::move(old)});
-  nameOf(*node) = entry ? std::string(name, 0, EntityRecord::maxNameLength) : name;
+  nameOf(*node) = name;
   if (entry) entry->stored = renamed(entry->stored, entry->name);
   return true;
 }

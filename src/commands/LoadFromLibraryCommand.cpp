@@ -79,6 +79,7 @@ CommandDoResult LoadFromLibraryCommand::doAction() {
   if (entry && kind == Kind::none) zynscript::note("a library is not loaded as a whole");
   const bool isLoaded = kind == Kind::geometry ? loadGeometry(targets, *entry)
                                                : kind == Kind::attribute && loadAttribute(targets, *entry);
+  flags.canBeUndone = holdsUndoData();  // where the attribute hung there already, there is no step
   return isLoaded ? CommandDoResult::done : CommandDoResult::failed;
 }
 

@@ -41,8 +41,10 @@ class ModifyPropertyCommand : public NodeChangingCommand<Kind> {
   CommandDoResult doAction() override {
     this->findNodes();
     newValues_ = newValuesAmong(this->arguments);
+    const bool isAnyFound = !this->editedNodes.empty();
     const CommandDoResult result = NodeChangingCommand<Kind>::doAction();
-    return isOfLibrary && !this->holdsUndoData() ? CommandDoResult::failed : result;
+    const bool isDone = isAnyFound && result == CommandDoResult::done;
+    return isOfLibrary && !isDone ? CommandDoResult::failed : result;
   }
 
  protected:

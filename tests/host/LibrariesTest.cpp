@@ -215,6 +215,19 @@ TEST_F(Libraries, HaveTheirFormerNameBackAlsoWhenNamedTwice) {
   EXPECT_EQ(treeOf(program), "User(Boards)");
 }
 
+TEST_F(Libraries, LeaveNoStepWhereNothingChanges) {
+  Program program;
+  const std::string rename = "<modify_library property_name=\"name\" new_value=\"Boards\">" + inLibrary("/Boards");
+  const std::string load = "<load_from_library>" + inLibrary("/Fluid") + R"(<geometry_name name="System"/>)";
+  ASSERT_EQ(program.run(createBoards + "<create_attribute attribute_type='fluid'/><save_to_library>" + inLibrary("") +
+                        "<attribute_name name='Fluid'/></save_to_library>" + load + "</load_from_library>"),
+            "");
+  const std::string tree = program.tree();
+  ASSERT_EQ(program.run(rename + "</modify_library>" + load + "</load_from_library>"), "");
+  ASSERT_TRUE(program.commands.undo());
+  EXPECT_NE(program.tree(), tree);
+}
+
 TEST_F(Libraries, ArePassedOnAsFiles) {
   const std::string path = (user.directory.path / "boards.xml").string();
   const std::string import =
