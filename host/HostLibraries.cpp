@@ -393,8 +393,13 @@ bool HostLibraryManager::setData(const Nodes& nodes, zyndata::DataSet& dataSet, 
     return std::ranges::all_of(
         nodes, [&](const auto* node) { return rename(tree, serialOf(dynamic_cast<const Entry&>(*node)), name, old); });
   });
-  if (isDone) std::ranges::move(old, std::back_inserter(replaced));
-  return isDone;
+  if (!isDone) return false;
+  std::ranges::move(old, std::back_inserter(replaced));
+  for (auto* const node : nodes) {  // which can be of the tree as it was read before
+    auto& given = dynamic_cast<Entry&>(*node);
+    nameOf(given) = find(*top_, serialOf(given))->getNodeName();
+  }
+  return true;
 }
 
 bool HostLibraryManager::setData(const KeptData& kept, KeptData& replaced) {

@@ -215,6 +215,16 @@ TEST_F(Libraries, HaveTheirFormerNameBackAlsoWhenNamedTwice) {
   EXPECT_EQ(treeOf(program), "User(Boards)");
 }
 
+TEST_F(Libraries, GetOneNameTogetherButForTheTopOne) {
+  Program program;
+  ASSERT_EQ(
+      program.run("<create_library library_name=\"Old\" directory=\"\">" + inLibrary("", "library_parent") +
+                  "</create_library>" + createBoards + "<modify_library property_name=\"name\" new_value=\"New\">" +
+                  inLibrary("") + inLibrary("/Old") + inLibrary("/Boards") + "</modify_library>"),
+      "");
+  EXPECT_EQ(treeOf(program), "User(New New)");
+}
+
 TEST_F(Libraries, LeaveNoStepWhereNothingChanges) {
   Program program;
   const std::string rename = "<modify_library property_name=\"name\" new_value=\"Boards\">" + inLibrary("/Boards");
