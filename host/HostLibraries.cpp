@@ -408,7 +408,7 @@ bool HostLibraryManager::setData(const KeptData& kept, KeptData& replaced) {
     return std::ranges::all_of(kept | std::views::reverse, [&](const auto& entry) {
       const auto* const node = dynamic_cast<const Entry*>(getGuiNodeInterface(entry.id));
       const auto& set = dynamic_cast<const LibraryDataSet&>(*entry.dataSet);
-      return rename(tree, node ? serialOf(*node) : ZYNSerial(), set.name.value, old);
+      return !node || rename(tree, serialOf(*node), set.name.value, old);  // one that is gone does not come back
     });
   });
   if (isDone) std::ranges::move(old, std::back_inserter(replaced));

@@ -215,6 +215,16 @@ TEST_F(Libraries, HaveTheirFormerNameBackAlsoWhenNamedTwice) {
   EXPECT_EQ(treeOf(program), "User(Boards)");
 }
 
+TEST_F(Libraries, DoNotKeepStepsBeforeThemFromBeingUndone) {
+  Program program;
+  ASSERT_EQ(program.run("<create_geometry geometry_type='cuboid'/>" + createBoards +
+                        "<modify_library property_name=\"name\" new_value=\"New\">" + inLibrary("/Boards") +
+                        "</modify_library><delete_library>" + inLibrary("/New") + "</delete_library>"),
+            "");
+  while (program.commands.undo()) continue;
+  EXPECT_EQ(program.tree(), "Root Assembly\n");
+}
+
 TEST_F(Libraries, GetOneNameTogetherButForTheTopOne) {
   Program program;
   ASSERT_EQ(
