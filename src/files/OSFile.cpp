@@ -184,6 +184,7 @@ bool OSFile::readLine(std::string& line, std::size_t limit) {
 
 bool OSFile::noted(bool written) {
   failed_ = failed_ || !written;
+  if (!written) clearerr(stream_.get());  // whose own mark tells of reads
   return written;
 }
 

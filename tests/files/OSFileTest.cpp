@@ -139,6 +139,16 @@ TEST_F(OSFileTest, LinesAreTheSameWithBothLineEnds) {
   }
 }
 
+TEST_F(OSFileTest, LinesAreReadAfterAWriteThatWasRefused) {
+  writeTextFile(at("a"), "abc");
+  OSFile file(at("a"));
+  ASSERT_TRUE(file.open(FileMode::read));
+  EXPECT_FALSE(file.putString("x"));
+  std::string line;
+  EXPECT_TRUE(file.readLine(line));
+  EXPECT_FALSE(file.close());
+}
+
 TEST_F(OSFileTest, LongLinesComeInPieces) {
   writeTextFile(at("a"), std::string(5000, 'x') + "\nnext" + '\0' + "cut\nz");
   OSFile file(at("a"));
