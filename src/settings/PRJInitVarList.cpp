@@ -80,6 +80,7 @@ std::vector<uint32_t> PRJInitVarList::listOffered(zyndata::VariableControlDataSe
   std::vector<uint32_t> codes;
   collectVariableIds(codes);
   std::erase_if(codes, [&](uint32_t code) { return !set.findInitialVariable(code) || !isVariableAvailable(code); });
+  std::ranges::sort(codes, {}, zyndata::variableKey);  // entries stand in another order once a project is opened
   return codes;
 }
 

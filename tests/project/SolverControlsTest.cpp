@@ -210,6 +210,17 @@ TEST_F(ProjectSolver, ShowsTheChosenVariableAgainOnceItIsSolved) {
   EXPECT_EQ(filledPage()->variable.getValueList().size(), 0u);
 }
 
+TEST_F(ProjectSolver, ShowsTheFirstVariableWhicheverWasSolvedFirst) {
+  solve(heatAlone);
+  solve(0);
+  auto set = filledPage();
+  set->variable.setValueFromString("zVelocity");
+  apply(*set);
+  inputs.model.dimensionality = 0;
+  solve(0);
+  EXPECT_EQ(shownVariable(), "pressure");
+}
+
 TEST_F(ProjectSolver, WalksItsVariablesWhateverOthersDo) {
   solve(0);
   ProjectState otherState;
