@@ -49,7 +49,10 @@ void PRJController::setStartingFrequencyIndex(uint32_t index) {
 
 void PRJController::controlChanged() {
   const PRJControlP* const control = getControlAttribute();
-  const PRJControlFrequencyP* const frequency = control ? control->getFrequencyAt(start_.position) : nullptr;
+  if (!control || start_.chosen.contains(control->getSerial())) return;
+  // The place of a choice in another control may lie beyond the list. Then the first counts, also when more come.
+  if (!start_.chosen.empty() && !control->getFrequencyAt(start_.position)) start_.position = 0;
+  const PRJControlFrequencyP* const frequency = control->getFrequencyAt(start_.position);
   if (frequency) start_.chosen.emplace(control->getSerial(), frequency->getSerial());
 }
 

@@ -63,7 +63,8 @@ TEST(PRJController, StartsAtAFrequencyOfItsSourcesControl) {
 
 TEST(PRJController, StaysWithItsFrequencyWhateverRowsComeAndGo) {
   ControlAttributeRecord record;
-  PRJControlP control(initControlRecord(record, "CPU")), other(initControlRecord(record, "GPU"));
+  PRJControlP control(initControlRecord(record, "CPU")), other(initControlRecord(record, "GPU")),
+      few(initControlRecord(record, "RAM"));
   for (const double hertz : {1e9, 2e9, 3e9}) control.addDefaultFrequency()->setFrequency(hertz);
   for (const double hertz : {5e9, 6e9}) other.addDefaultFrequency()->setFrequency(hertz);
   PRJController controller;
@@ -100,6 +101,11 @@ TEST(PRJController, StaysWithItsFrequencyWhateverRowsComeAndGo) {
   EXPECT_EQ(controller.getStartingFrequency(), 6e9);
   controller.attachAttribute(control);
   EXPECT_EQ(controller.getStartingFrequency(), 2e9);
+
+  few.addDefaultFrequency()->setFrequency(7e9);
+  controller.attachAttribute(few);
+  few.addDefaultFrequency()->setFrequency(8e9);
+  EXPECT_EQ(controller.getStartingFrequency(), 7e9);
 }
 
 TEST(PRJController, StartsWithAnotherSourceWhereItDidWithTheFormerOne) {
