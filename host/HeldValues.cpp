@@ -80,7 +80,11 @@ Text heldTextOf(const Property& setting) {
 
 std::string shownValueOf(const Property& setting) {
   const auto* const choice = dynamic_cast<const EnumValue*>(&setting);
-  if (choice && choice->value >= choice->getValueList().size()) return "";
+  if (choice) {
+    unsigned position = choice->value;
+    choice->getValue(position);  // another one where the list leaves out an entry before it
+    if (position >= choice->getValueList().size()) return "";
+  }
   const auto* const attachment = dynamic_cast<const AttachmentProperty*>(&setting);
   const Interface::IProperty* const own = attachment && !attachment->inherited ? attachment->getAttachment() : nullptr;
   if (own) return own->entity().getName();  // which the setting itself looks for among all
