@@ -108,6 +108,7 @@ bool HeatSinkRecord::pinsOverlap() const {
 
 double HeatSinkRecord::getTop() const {
   double height = fins.finHeight;
+  if (isCompact()) return baseThickness + height;
   for (const Side side : {Side::low, Side::high}) {
     if (const EndFinSettings* const end = getEndFin(side)) height = std::max(height, end->height);
   }
@@ -116,7 +117,7 @@ double HeatSinkRecord::getTop() const {
 
 double HeatSinkRecord::getOverhang(Side side) const {
   const EndFinSettings* const end = getEndFin(side);
-  if (!end || !end->hasBracket()) return 0;
+  if (isCompact() || !end || !end->hasBracket()) return 0;
   return std::max(end->bracketWidth - (side == Side::low ? firstFinOffset : lastFinOffset), 0.);
 }
 

@@ -235,6 +235,17 @@ TEST(HeatSink, IsResizedByItsBaseAndItsInnerFins) {
   EXPECT_DOUBLE_EQ(sink.getRecord().fins.finHeight, 0.05);
 }
 
+TEST(HeatSink, IsAsLargeAsItsBlockInTheCompactModel) {
+  GOHeatSink sink(plates([](HeatSinkRecord& r) {
+    r.modelingMethod = r.leftEndFinSpecial = r.leftEndFin.bracket = 1;
+    r.leftEndFin.height = 0.04;
+  }));
+  EXPECT_TRUE(sink.getLocalBoundingBox().equals(ZYNDoubleBox(0, 0.1, 0, 0.06, 0, 0.035)));
+  EXPECT_TRUE(sink.resize({0.1, 0.08, 0.045}));
+  EXPECT_DOUBLE_EQ(sink.getRecord().baseWidth, 0.08);
+  EXPECT_DOUBLE_EQ(sink.getRecord().fins.finHeight, 0.04);
+}
+
 TEST(HeatSink, HasABaseInProportionWhenItIsFitted) {
   GOHeatSink sink(plates());
   sink.adjustGlobalSize({0.2, 0.06, 0.1}, 0);
