@@ -26,20 +26,29 @@ class PRJMonitorPoint
   bool hasMonitorFlag() const { return flag_; }
 
   bool isReferenced() const { return getUseCount() != 0; }
-  // For settings that keep no count: however many refer to the point, it is used once. The uses of others stay.
+  // For settings that keep no count: however many refer to the point, they use it once. The uses of others count by
+  // themselves.
   void addReference() {
-    if (isReferenced()) return;
-    incrementUseCount();
-    hasOwnUse_ = true;
+    if (!std::exchange(ownUse_.isCounted, true)) incrementUseCount();
   }
   void dropReference() {
-    if (std::exchange(hasOwnUse_, false)) decrementUseCount();
+    if (std::exchange(ownUse_.isCounted, false)) decrementUseCount();
   }
 
   void exchangeRecords(RecordExchange& x) override;
   void addToGridCollector(GridCollector*, TimeCollector*) override {}
 
  private:
+  // Stays with the point, as its use count does: a copy is not used by anybody.
+  struct OwnUse {
+    OwnUse() = default;
+    OwnUse(const OwnUse&) {}
+    OwnUse& operator=(const OwnUse&) { return *this; }
+
+    bool isCounted = false;
+  };
+
   uint32_t setting_ = 0, mode_ = 0;
-  bool flag_ = false, hasOwnUse_ = false;
+  bool flag_ = false;
+  OwnUse ownUse_;
 };

@@ -70,6 +70,21 @@ TEST(PRJMonitorPoint, CountsAsUsedOnce) {
   EXPECT_FALSE(point.canAttachAttribute(AttributeType::fieldComponent));
 }
 
+TEST(PRJMonitorPoint, KeepsItsUsesApart) {
+  PRJMonitorPoint used, other;
+  used.incrementUseCount();  // by a stop of the solver
+  used.addReference();
+  used.decrementUseCount();
+  EXPECT_TRUE(used.isReferenced());
+  PRJMonitorPoint copy(used);
+  copy.incrementUseCount();
+  copy.dropReference();
+  EXPECT_EQ(copy.getUseCount(), 1u);
+  used = other;
+  used.dropReference();
+  EXPECT_FALSE(used.isReferenced());
+}
+
 TEST(PRJWirePoint, KeepsItsRecordAndItsTransient) {
   TestAttribute pulse(AttributeType::transient), copper(AttributeType::material);
   pulse.setName("Pulse");
