@@ -50,7 +50,10 @@ void PRJThermalP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
     x(set->powerArea, data.powerPerArea, power);
     x(set->powerUnit, data.totalPowerUnit);
     x(set->heatFlowPower, data.totalPower, power);
-    x(set->conductionPower, data.totalPower, power);  // after the other: it wins
+    // The same power. Of two that were typed, the one that the model shows counts.
+    x(set->conductionPower,
+      zyndata::Checked{data.totalPower, [&](float) { return !isHeatFlow() || !set->heatFlowPower.isModified(); }},
+      power);
     x(set->temperatureUnit, data.temperatureUnit);
     x(set->fixedTemperature, data.temperature, power);
     x(set->electricalFlowType, data.electricalFlowType, power);

@@ -127,6 +127,17 @@ TEST(PRJThermalP, UndoesAndRepeatsEveryEdit) {
   }
 }
 
+TEST(PRJThermalP, TakesThePowerThatItsModelShows) {
+  for (const uint32_t model : {0, 2}) {
+    PRJThermalP thermal = makeThermal(0);
+    edit<ThermalDataSet>(thermal, [model](ThermalDataSet& set) {
+      set.conductionPower.setValue(3), set.heatFlowPower.setValue(9);
+      set.thermalModel.setValue(model), set.powerSpecification.setValue(1);
+    });
+    EXPECT_EQ(thermal.getPower(), model == 0 ? 3 : 9);
+  }
+}
+
 TEST(PRJThermalP, TellsTheResolverOfItsTransient) {
   PRJTransientP transient = makeTransient("Pulse");
   FakeResolver resolver;
