@@ -3,22 +3,31 @@
 #include <filesystem>
 #include <ostream>
 
+#include "base/CutText.h"
 #include "datasets/ModelSetupChangeRecord.h"
 #include "hostdata/BciRomDataSet.h"
 #include "records/RecordExchange.h"
 #include "records/RecordText.h"
 #include "settings/SettingsDump.h"
 
+namespace {
+
+void putName(SolverExportRecord& record, std::string_view file) {
+  putText(record.name, cutText(file, sizeof record.name - 1, "the name of the exported file"));
+}
+
+}  // namespace
+
 std::string PRJSolverExport::getExportName() const { return std::string(textIn(data.name)); }
 
 void PRJSolverExport::setExportFile(std::string_view file) {
-  putText(data.name, file);
+  putName(data, file);
   data.mode = 1;
   data.isVhdlFile = std::filesystem::path(textIn(data.name)).extension() == ".vhd";
 }
 
 void PRJSolverExport::setAlternateExportFile(std::string_view file) {
-  putText(data.name, file);
+  putName(data, file);
   data.mode = 2;
 }
 
@@ -40,7 +49,7 @@ void PRJSolverExport::applyDataSet(zyndata::BciRomDataSet& next, zyndata::BciRom
   zyndata::ModelSetupChangeRecord nobodyAsks;
   zyndata::apply(*this, next, previous, nobodyAsks);
   previous.setExportFilePath(getExportName());
-  putText(data.name, next.getExportFilePath());
+  putName(data, next.getExportFilePath());
 }
 
 void PRJSolverExport::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {

@@ -9,6 +9,7 @@
 #include "project/PRJdata.h"
 #include "records/ProjectRecord.h"
 #include "settings/PRJSolverExport.h"
+#include "support/ModelMessages.h"
 
 namespace {
 
@@ -58,8 +59,12 @@ TEST(PRJSolverExport, TakesWhatWasChangedAndAlwaysTheName) {
   solverExport.fillDataSet(set);
   EXPECT_EQ(set.upperHTC.value, 10000);
   set.setExportFilePath(std::string(300, 'a'));
-  solverExport.applyDataSet(set);
-  EXPECT_EQ(solverExport.getExportName().size(), 255u);
+  {
+    const ModelMessages messages;
+    solverExport.applyDataSet(set);
+    EXPECT_EQ(solverExport.getExportName().size(), 255u);
+    EXPECT_EQ(messages.all.size(), 1u);
+  }
   set.bciRomExportFormat.setStoredFromModelValue(2);
   solverExport.applyDataSet(set);
   SolverExportRecord record;
