@@ -11,6 +11,7 @@
 #include "ModelText.h"
 #include "ProjectText.h"
 #include "commands/CommandManager.h"
+#include "data/EnumValue.h"
 #include "data/ListedChoice.h"
 #include "data/StringProperty.h"
 #include "support/ScriptRun.h"
@@ -49,6 +50,10 @@ struct ProjectWithTables : testing::Test {
       std::vector<std::string> names;
       return choice->getChoices(index, names) && !names.empty() ? oneOf(names) : "";
     }
+    if (auto* const choice = dynamic_cast<const zyndata::EnumValue*>(&cell)) {
+      const zyndata::ValueList& list = choice->getValueList();
+      return list.empty() ? "" : oneOf(list).name;
+    }
     if (dynamic_cast<const zyndata::StringProperty*>(&cell)) return "f" + std::to_string(below(9));
     return std::to_string(1 + below(90));
   }
@@ -81,6 +86,12 @@ struct ProjectWithTables : testing::Test {
     create("source", "Governor", "Source", "Heat");
     for (const char* const type : {"control", "transient"}) {
       run(std::string("<create_attribute attribute_type=\"") + type + "\"/>");
+    }
+    for (const char* const row : {"0", "1", "2"}) {
+      const std::string of = "_row_attribute", table = of + " property_name=\"controlFrequencyTable\"",
+                        control = named("attribute", "Control");
+      run("<table_create" + table + '>' + control + "</table_create" + of + "><table_modify" + table + " row=\"" + row +
+          "\" column=\"0\" new_value=\"1" + row + "\">" + control + "</table_modify" + of + '>');
     }
     set("Governor", "controlAttachment", "Control");
     run(R"(<modify_attribute property_name="type" new_value="function"><attribute_name name="Transient"/></modify_attribute>

@@ -11,6 +11,7 @@
 #include "attributes/PRJTransientP.h"
 #include "data/TableProperty.h"
 #include "datasets/AttributeDataSet.h"
+#include "datasets/ControllerDataSet.h"
 #include "project/operations/GeometryTypes.h"
 
 namespace {
@@ -52,13 +53,17 @@ struct Tables : ProjectWithTables {
                textFor(*(*table.getRow(row))[column]) + "\">" + owner + "</table_modify_row_" + kind + '>';
     }
   }
-  std::string editOfGeometry(const char* name) {
+  template <class Ask>
+  std::string askSheetOf(const char* name, Ask ask) {
     auto& manager = host.getGuiGeometryNodeInterfaceManager();
     const auto nodes = manager.findByName(name);
     if (nodes.empty()) return "";
     zyncoreinterface::SelectionDependantState state;
     manager.getSelectionDependantState(nodes, state);
-    return editOf(*state.getDataSet(), "geometry", named("geometry", name));
+    return ask(*state.getDataSet());
+  }
+  std::string editOfGeometry(const char* name) {
+    return askSheetOf(name, [&](const auto& set) { return editOf(set, "geometry", named("geometry", name)); });
   }
   template <class Attribute>
   std::string editOfAttribute(const char* name) {
@@ -90,7 +95,9 @@ void Tables::doAnything() {
       set(oneOf(nodes), "capacitance", number());
       break;
     case 4:
-      set("Governor", "startingFrequency", std::to_string(below(3)));
+      set("Governor", "startingFrequency", askSheetOf("Governor", [this](const auto& set) {
+            return textFor(dynamic_cast<const zyndata::ControllerDataSet&>(set).startingFrequency);
+          }));
       break;
     case 5:
       run("<modify_solver_control property_name=\"timeUnit\" new_value=\"" + std::string(below(2) ? "min" : "h") +
