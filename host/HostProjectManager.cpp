@@ -8,6 +8,7 @@
 #include "HostSolution.h"
 #include "ModelText.h"
 #include "StoredFile.h"
+#include "base/CutText.h"
 #include "files/DirectorySearch.h"
 #include "files/JointChange.h"
 #include "files/Paths.h"
@@ -15,6 +16,7 @@
 #include "files/ZYNUserConfig.h"
 #include "model/PRJNotes.h"
 #include "project/ProjectSaveData.h"
+#include "records/ProjectRecord.h"
 #include "solution/PDDirectory.h"
 #include "solution/PDLockFile.h"
 #include "zynmisc/projectNameUtils.h"
@@ -262,7 +264,9 @@ bool HostProjectManager::saveAsProject(const ProjectSaveData& settings) {
   }
   if (!isSame && !place && !(place = Place::make(name, path, change))) return false;
 
-  const ProjectHead head{settings.getProjectTitle(), settings.getProjectNotes(), settings.getProjectCategory()};
+  const std::string title =
+      cutText(settings.getProjectTitle(), sizeof ProjectRecord::title - 1, "the title of a project");
+  const ProjectHead head{title, settings.getProjectNotes(), settings.getProjectCategory()};
   Place& target = isSame ? *place_ : *place;
   HostSolution& solution = target.solution();
   // A project that is saved over itself keeps its results.

@@ -66,6 +66,15 @@ TEST_F(ProjectFiles, GoOnWhereTheLastScriptEnded) {
   EXPECT_EQ(second.tree(), "Root Assembly\n  Block                cuboid     0.1 x 0.1 x 0.1 m at (0, 0, 0)\n");
 }
 
+TEST_F(ProjectFiles, HaveTheTitleThatTheyKeep) {
+  Program program;
+  const std::string title(80, 'x');
+  EXPECT_EQ(program.run("<project_save_as project_name='Amplifier' project_title='" + title + "yz'/>"), "");
+  const std::string stored = readTextFile(file);
+  EXPECT_NE(stored.find(title), std::string::npos);
+  EXPECT_EQ(stored.find(title + 'y'), std::string::npos);
+}
+
 // What a new object starts with belongs to its making alone.
 TEST_F(ProjectFiles, GiveAnObjectNothingThatItWasStoredWithout) {
   Program program;

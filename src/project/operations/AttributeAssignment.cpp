@@ -10,6 +10,7 @@
 #include "data/DataChangeRecord.h"
 #include "data/TypeSet.h"
 #include "geometry/PRJSourceCuboid.h"
+#include "smartparts/GOFan.h"
 #include "smartparts/GOGenericObject.h"
 #include "smartparts/electronics/GONetwork.h"
 #include "smartparts/electronics/GOPCB.h"
@@ -43,9 +44,16 @@ bool attach(PRJTransfObj& object, Interface::IProperty& attribute, int face) {
   return isOffered(object, attribute.getTypeCode(), face) && object.attachAttribute(attribute, face);
 }
 
+// A fan has a transient for its air, and shows it on its sheet alone.
+bool hasAttached(const PRJTransfObj& object, uint32_t type, int face) {
+  const auto* const fan = type == AttributeType::transient ? dynamic_cast<const GOFan*>(&object) : nullptr;
+  const PRJFanP* const air = fan ? fan->getFanAttribute() : nullptr;
+  return air ? air->getTransient() != nullptr : object.getAttribute(type, face) != nullptr;
+}
+
 // Detaching succeeds where nothing hangs, too.
 bool detach(PRJTransfObj& object, uint32_t type, int face) {
-  if (!object.getAttribute(type, face)) return false;
+  if (!hasAttached(object, type, face)) return false;
   const int origin = object.getAttributeOrigin(type, face);
   const bool isOfMaterial = type == AttributeType::surface && origin != AttributeOrigin::face;
   const bool isOwn = !isOfMaterial && origin != AttributeOrigin::parent && origin != AttributeOrigin::allFaces;

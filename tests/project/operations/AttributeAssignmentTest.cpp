@@ -7,6 +7,7 @@
 #include "attributes/PRJSurfExchP.h"
 #include "attributes/PRJSurfaceP.h"
 #include "attributes/PRJThermalP.h"
+#include "attributes/PRJTransientP.h"
 #include "geometry/PRJOverAll.h"
 #include "geometry/PRJSourceCuboid.h"
 #include "project/operations/AttributeAssignment.h"
@@ -88,7 +89,8 @@ TEST_F(AttributeAssignmentTest, TakesOffWhatItHasPutOnWhateverTheClass) {
   const PRJProperty* const attributes[] = {
       &add<PRJMaterialP>(initMaterialRecord, "Copper"),      &add<PRJSurfaceP>(initSurfaceRecord, "Paint"),
       &add<PRJSurfExchP>(initSurfaceExchangeRecord, "Fins"), &add<PRJThermalP>(initThermalRecord, "Warm"),
-      &add<PRJRadiationP>(initRadiationRecord, "Shining"),   &add<PRJAmbientP>(initAmbientRecord, "Outside")};
+      &add<PRJRadiationP>(initRadiationRecord, "Shining"),   &add<PRJAmbientP>(initAmbientRecord, "Outside"),
+      &add<PRJTransientP>(initTransientRecord, "Day")};
   constexpr int noFace = 9;
   for (const GeometryType& type : geometryTypes()) {
     if (type.typeCode == TypeCode::networkPart) continue;  // which keeps a material
