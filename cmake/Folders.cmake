@@ -2,7 +2,7 @@
 
 # What all code compiles with: include paths, libraries and the precompiled standard headers.
 add_library(zyncmd_common INTERFACE)
-target_include_directories(zyncmd_common INTERFACE ${CMAKE_SOURCE_DIR}/src ${CMAKE_SOURCE_DIR}/platform)
+target_include_directories(zyncmd_common INTERFACE ${CMAKE_SOURCE_DIR}/src ${CMAKE_SOURCE_DIR}/platform ${CMAKE_SOURCE_DIR})
 target_link_libraries(zyncmd_common INTERFACE Boost::regex pugixml::pugixml TBB::tbb TBB::tbbmalloc Threads::Threads)
 
 add_library(zyncmd_headers OBJECT ${CMAKE_SOURCE_DIR}/cmake/precompiled.cpp)

@@ -7,12 +7,12 @@
 #include <filesystem>
 #include <mutex>
 
-#include "ProjectText.h"
 #include "base/DeveloperLines.h"
 #include "files/DirectorySearch.h"
 #include "files/Paths.h"
 #include "files/WriterLock.h"
 #include "geometry/PRJOverAll.h"
+#include "host/stored/ProjectText.h"
 #include "records/FluidAttributeRecord.h"
 
 namespace {

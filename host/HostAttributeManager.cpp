@@ -3,12 +3,12 @@
 #include <map>
 #include <unordered_set>
 
-#include "AttributeCsv.h"
 #include "HostLibraries.h"
-#include "ModelText.h"
-#include "StoredFile.h"
 #include "data/DataChangeRecord.h"
 #include "datasets/AttributeDataSet.h"
+#include "host/stored/AttributeCsv.h"
+#include "host/stored/ModelText.h"
+#include "host/stored/StoredFile.h"
 #include "project/operations/DetachedObject.h"
 #include "zynscript/Command.h"
 

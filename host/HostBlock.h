@@ -8,9 +8,9 @@
 #include <utility>
 #include <vector>
 
-#include "EditReview.h"
-#include "SettingsEdit.h"
 #include "data/ChosenUnits.h"
+#include "host/edits/EditReview.h"
+#include "host/edits/SettingsEdit.h"
 #include "zyninterface/SettingsManagers.h"
 
 template <class Set>

@@ -2,9 +2,9 @@
 #include "HostGeometryManager.h"
 #include "HostLibraries.h"
 #include "HostResolver.h"
-#include "ModelText.h"
-#include "StoredFile.h"
 #include "commands/NodeUtilities.h"
+#include "host/stored/ModelText.h"
+#include "host/stored/StoredFile.h"
 
 using zynscript::XMLNode;
 

@@ -5,16 +5,16 @@
 #include <ranges>
 #include <unordered_set>
 
-#include "Heat.h"
 #include "HostGeometryManager.h"
 #include "HostResolver.h"
-#include "Lengths.h"
 #include "base/NearlyEqual.h"
 #include "commands/NodeUtilities.h"
 #include "data/ChosenUnits.h"
 #include "datasets/PatternDataSet.h"
 #include "files/NumberText.h"
 #include "geometry/PRJSolidCuboid.h"
+#include "host/findings/Heat.h"
+#include "host/findings/Lengths.h"
 #include "project/operations/GeometryTypes.h"
 #include "project/operations/ObjectFactory.h"
 #include "smartparts/GOBlockWithHoles.h"

@@ -5,11 +5,11 @@
 #include <ranges>
 
 #include "HeadlessHost.h"
-#include "ModelText.h"
-#include "StoredFile.h"
 #include "data/StringProperty.h"
 #include "files/Paths.h"
 #include "files/ZYNUserConfig.h"
+#include "host/stored/ModelText.h"
+#include "host/stored/StoredFile.h"
 #include "solution/PDDirectory.h"
 #include "solution/PDLockFile.h"
 #include "zynmisc/projectNameUtils.h"

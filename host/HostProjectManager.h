@@ -6,7 +6,7 @@
 #include <memory>
 #include <string>
 
-#include "ProjectText.h"
+#include "host/stored/ProjectText.h"
 #include "zyninterface/GuiProjectInterfaceManager.h"
 
 class HostApplication;

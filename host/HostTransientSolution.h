@@ -1,8 +1,8 @@
 // The project's transient solution for commands: its timing, its time patches and its save times, changed in one step.
 #pragma once
 
-#include "SettingsEdit.h"
 #include "datasets/TransientSolutionDataSet.h"
+#include "host/edits/SettingsEdit.h"
 #include "zyninterface/SettingsManagers.h"
 
 class HostTransientSolution final : public zyninterface::GuiTransientSolutionInterfaceManager {

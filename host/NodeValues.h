@@ -8,8 +8,8 @@
 #include <memory>
 #include <utility>
 
-#include "EditReview.h"
-#include "Step.h"
+#include "host/edits/EditReview.h"
+#include "host/edits/Step.h"
 #include "model/ShownInTurn.h"
 #include "project/ProjectState.h"
 #include "zyninterface/GuiNodeInterfaceManager.h"

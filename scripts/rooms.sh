@@ -20,8 +20,12 @@ awk '
     split($0, quoted, "\"")
     included = quoted[2]
     if (!sub(/\/[^\/]*$/, "", included)) next  # of the same folder
-    other = ("src/" included in order) ? "src/" included : "platform/" included
-    if (order[other] > order[room]) print_fault(FILENAME ":" FNR ": " quoted[2] " stands in a later room")
+    if (order[room_of(included)] > order[room]) print_fault(FILENAME ":" FNR ": " quoted[2] " stands in a later room")
+  }
+  function room_of(path) {  # as the compiler looks for it
+    if (room "/" path in order) return room "/" path
+    if ("src/" path in order) return "src/" path
+    return ("platform/" path in order) ? "platform/" path : path
   }
   function print_fault(text) { print text; return faults = 1 }
   END { exit faults }

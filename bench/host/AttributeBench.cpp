@@ -1,6 +1,6 @@
 // Scripts bring curves of thousands of points, and attributes by the thousand.
-#include "HeadlessHost.h"
 #include "commands/CommandManager.h"
+#include "host/HeadlessHost.h"
 #include "support/AtTwoSizes.h"
 #include "support/ScriptRun.h"
 

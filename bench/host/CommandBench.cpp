@@ -1,10 +1,10 @@
 // Scripts of imported boards have tens of thousands of commands, each naming its objects.
 #include <malloc.h>
 
-#include "HeadlessHost.h"
 #include "commands/CommandManager.h"
 #include "commands/ModifyGeometryPropertyCommand.h"
 #include "datasets/LocationDataSet.h"
+#include "host/HeadlessHost.h"
 #include "support/AtTwoSizes.h"
 #include "support/ScriptRun.h"
 

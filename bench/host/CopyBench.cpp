@@ -1,13 +1,13 @@
 // Boards have tens of thousands of parts, many of one name, which users copy and move together.
 #include <malloc.h>
 
-#include "HeadlessHost.h"
 #include "commands/CommandManager.h"
 #include "commands/CopyPasteCommands.h"
 #include "commands/CreateUniqueNamesGeometryCommand.h"
 #include "commands/DeleteGeometryCommands.h"
 #include "commands/MoveGeometryNodeCommand.h"
 #include "datasets/LocationDataSet.h"
+#include "host/HeadlessHost.h"
 #include "support/AtTwoSizes.h"
 #include "support/ScriptRun.h"
 

@@ -1,12 +1,12 @@
 // What a finished grid loses is told with every grid, so it has to take less time than the grid.
 #include <cmath>
 
-#include "GridLosses.h"
-#include "HeadlessHost.h"
 #include "attributes/PRJGridConstraintP.h"
 #include "geometry/PRJOverAll.h"
 #include "grid/PRJGrid.h"
 #include "gridding/GridModel.h"
+#include "host/HeadlessHost.h"
+#include "host/findings/GridLosses.h"
 #include "project/operations/ProjectGrid.h"
 #include "support/AtTwoSizes.h"
 

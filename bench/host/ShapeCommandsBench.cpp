@@ -1,6 +1,6 @@
 // Whole boards are lined up, taken back and repeated in one command.
-#include "HeadlessHost.h"
 #include "commands/CommandManager.h"
+#include "host/HeadlessHost.h"
 #include "support/AtTwoSizes.h"
 #include "support/ScriptRun.h"
 

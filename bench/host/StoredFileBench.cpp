@@ -3,9 +3,9 @@
 #include <cstdlib>
 #include <filesystem>
 
-#include "HostApplication.h"
-#include "ModelText.h"
 #include "commands/CommandManager.h"
+#include "host/HostApplication.h"
+#include "host/stored/ModelText.h"
 #include "support/AtTwoSizes.h"
 #include "support/ScriptRun.h"
 #include "support/TemporaryDirectory.h"

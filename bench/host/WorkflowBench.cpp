@@ -6,11 +6,11 @@
 #include <sstream>
 #include <string>
 
-#include "HeadlessHost.h"
-#include "TreeText.h"
 #include "commands/CommandManager.h"
 #include "geometry/PRJNetworkAssembly.h"
 #include "geometry/PRJNetworkNode.h"
+#include "host/HeadlessHost.h"
+#include "host/print/TreeText.h"
 #include "support/AtTwoSizes.h"
 #include "support/ScriptRun.h"
 

@@ -5,7 +5,7 @@
 #include <zyncmd/grid/PRJGrid.h>
 #include <zyncmd/host/HostApplication.h>
 #include <zyncmd/host/HostSolution.h>
-#include <zyncmd/host/Messages.h>
+#include <zyncmd/host/print/Messages.h>
 #include <zyncmd/project/operations/NumberedRequests.h>
 #include <zyncmd/project/operations/ProjectGrid.h>
 #include <zyncmd/records/ComponentRecord.h>

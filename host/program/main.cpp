@@ -4,8 +4,8 @@
 #include <iostream>
 #include <string_view>
 
-#include "ScriptRunner.h"
 #include "base/EnvironmentSetup.h"
+#include "host/print/ScriptRunner.h"
 
 namespace {
 

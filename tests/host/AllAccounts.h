@@ -4,8 +4,8 @@
 #include <map>
 #include <string>
 
-#include "Account.h"
 #include "EveryObject.h"
+#include "host/edits/Account.h"
 #include "project/AttributeRules.h"
 
 class AllAccounts {

@@ -12,9 +12,9 @@
 #include <utility>
 #include <vector>
 
-#include "HeadlessHost.h"
 #include "attributes/AttributeTypes.h"
 #include "data/ListedChoice.h"
+#include "host/HeadlessHost.h"
 #include "project/operations/GeometryTypes.h"
 #include "smartparts/GOGenericObject.h"
 #include "support/SettingsEdits.h"

@@ -3,8 +3,6 @@
 
 #include <sstream>
 
-#include "HeadlessHost.h"
-#include "ScriptRunner.h"
 #include "attributes/PRJControlP.h"
 #include "attributes/PRJSurfExchP.h"
 #include "attributes/PRJThermalP.h"
@@ -15,6 +13,8 @@
 #include "commands/CurveModifyCommand.h"
 #include "datasets/SurfaceExchangeDataSet.h"
 #include "datasets/ThermalDataSet.h"
+#include "host/HeadlessHost.h"
+#include "host/print/ScriptRunner.h"
 #include "model/PRJNotes.h"
 #include "support/CommittedMessages.h"
 #include "support/ScriptRun.h"

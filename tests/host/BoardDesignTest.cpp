@@ -1,8 +1,6 @@
 // Board designs by script: every step, the way back, and the log.
 #include <gmock/gmock.h>
 
-#include "HeadlessHost.h"
-#include "ProjectText.h"
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJSurfaceP.h"
 #include "board/EDABoard.h"
@@ -14,6 +12,8 @@
 #include "commands/CommandManager.h"
 #include "datasets/EDABoardDataSet.h"
 #include "geometry/PRJSolidCuboid.h"
+#include "host/HeadlessHost.h"
+#include "host/stored/ProjectText.h"
 #include "hostdata/EDAThermalViaDataSet.h"
 #include "smartparts/GOBlockWithHoles.h"
 #include "smartparts/GOHeatSink.h"

@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <set>
 
-#include "HeadlessHost.h"
 #include "commands/CommandManager.h"
 #include "commands/SettingsDataSetCommands.h"
 #include "data/GraphProperty.h"
@@ -13,6 +12,7 @@
 #include "datasets/AttributeDataSet.h"
 #include "files/ZYNUserConfig.h"
 #include "host/EveryNode.h"
+#include "host/HeadlessHost.h"
 #include "model/GeometrySearch.h"
 #include "support/TemporaryDirectory.h"
 

@@ -4,8 +4,8 @@
 #include <set>
 
 #include "PlainCommands.h"
-#include "ProjectText.h"
 #include "StoredProjects.h"
+#include "host/stored/ProjectText.h"
 
 namespace {
 

@@ -1,8 +1,6 @@
 // The power of a component of an imported board, wherever it stands, read and changed in the component's sheet.
 #include <gmock/gmock.h>
 
-#include "HeadlessHost.h"
-#include "ProjectText.h"
 #include "attributes/PRJSourceP.h"
 #include "attributes/PRJThermalP.h"
 #include "board/ComponentPower.h"
@@ -12,6 +10,8 @@
 #include "geometry/PRJNetworkNode.h"
 #include "geometry/PRJSolidCuboid.h"
 #include "geometry/PRJSourceCuboid.h"
+#include "host/HeadlessHost.h"
+#include "host/stored/ProjectText.h"
 #include "smartparts/GODie.h"
 #include "smartparts/electronics/GONetwork.h"
 #include "support/ModelMessages.h"

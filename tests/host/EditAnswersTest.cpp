@@ -5,9 +5,9 @@
 
 #include "EveryEdit.h"
 #include "EveryNode.h"
-#include "HeldValues.h"
-#include "ProjectText.h"
 #include "commands/CommandManager.h"
+#include "host/edits/HeldValues.h"
+#include "host/stored/ProjectText.h"
 #include "support/ScriptRun.h"
 #include "support/TemporaryDirectory.h"
 

@@ -10,9 +10,9 @@
 
 #include "EveryEdit.h"
 #include "EveryNode.h"
-#include "HeldValues.h"
 #include "commands/CommandManager.h"
 #include "commands/SettingsDataSetCommands.h"
+#include "host/edits/HeldValues.h"
 #include "support/ScriptRun.h"
 #include "support/TemporaryDirectory.h"
 

@@ -3,10 +3,10 @@
 
 #include <sstream>
 
-#include "HeadlessHost.h"
-#include "ScriptRunner.h"
-#include "TreeText.h"
 #include "commands/CommandManager.h"
+#include "host/HeadlessHost.h"
+#include "host/print/ScriptRunner.h"
+#include "host/print/TreeText.h"
 #include "support/ScriptRun.h"
 
 namespace {

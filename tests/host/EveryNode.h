@@ -7,7 +7,7 @@
 #include <filesystem>
 #include <string>
 
-#include "HeadlessHost.h"
+#include "host/HeadlessHost.h"
 #include "project/operations/GeometryTypes.h"
 #include "support/ScriptRun.h"
 #include "support/TextFile.h"

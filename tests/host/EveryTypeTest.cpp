@@ -6,12 +6,12 @@
 #include <ranges>
 #include <set>
 
-#include "HeadlessHost.h"
 #include "attributes/AttributeTypes.h"
 #include "data/TypeSet.h"
 #include "datasets/AttributeDataSet.h"
 #include "gridding/GridVisitor.h"
 #include "host/EveryNode.h"
+#include "host/HeadlessHost.h"
 #include "project/operations/PartTypes.h"
 #include "smartparts/electronics/SmartAssembly.h"
 #include "support/RecordingVisitor.h"

@@ -4,10 +4,6 @@
 #include <cstring>
 #include <sstream>
 
-#include "HeadlessHost.h"
-#include "ProjectText.h"
-#include "ScriptRunner.h"
-#include "TreeText.h"
 #include "attributes/PRJCircuitP.h"
 #include "attributes/PRJSourceP.h"
 #include "attributes/PRJThermalP.h"
@@ -15,6 +11,10 @@
 #include "commands/CommandManager.h"
 #include "commands/MadeNodes.h"
 #include "data/DataChangeRecord.h"
+#include "host/HeadlessHost.h"
+#include "host/print/ScriptRunner.h"
+#include "host/print/TreeText.h"
+#include "host/stored/ProjectText.h"
 #include "support/ScriptRun.h"
 
 namespace {

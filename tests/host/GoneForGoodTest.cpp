@@ -4,10 +4,10 @@
 
 #include <functional>
 
-#include "HeadlessHost.h"
 #include "PlainCommands.h"
-#include "ProjectText.h"
 #include "commands/CommandManager.h"
+#include "host/HeadlessHost.h"
+#include "host/stored/ProjectText.h"
 #include "project/operations/AttributeAssignment.h"
 #include "project/operations/NumberedRequests.h"
 #include "project/operations/ObjectRecords.h"

@@ -5,12 +5,12 @@
 #include <random>
 #include <set>
 
-#include "GridLosses.h"
-#include "HeadlessHost.h"
 #include "files/Text.h"
 #include "geometry/PRJOverAll.h"
 #include "geometry/PRJSolidCuboid.h"
 #include "grid/PRJGrid.h"
+#include "host/HeadlessHost.h"
+#include "host/findings/GridLosses.h"
 #include "project/operations/ProjectGrid.h"
 #include "smartparts/GOBlockWithHoles.h"
 

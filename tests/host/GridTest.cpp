@@ -4,14 +4,14 @@
 #include <filesystem>
 #include <sstream>
 
-#include "GridLosses.h"
-#include "GridText.h"
-#include "HeadlessHost.h"
-#include "PartProblems.h"
-#include "ScriptRunner.h"
-#include "TreeText.h"
 #include "commands/CommandManager.h"
 #include "grid/PRJGrid.h"
+#include "host/HeadlessHost.h"
+#include "host/findings/GridLosses.h"
+#include "host/findings/PartProblems.h"
+#include "host/print/GridText.h"
+#include "host/print/ScriptRunner.h"
+#include "host/print/TreeText.h"
 #include "project/operations/ProjectGrid.h"
 #include "support/EnvironmentVariable.h"
 #include "support/ScriptRun.h"

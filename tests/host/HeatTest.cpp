@@ -6,10 +6,10 @@
 #include <sstream>
 
 #include "EveryNode.h"
-#include "TreeText.h"
 #include "attributes/PRJOccupancyP.h"
 #include "commands/CommandManager.h"
 #include "files/NumberText.h"
+#include "host/print/TreeText.h"
 #include "support/ScriptRun.h"
 #include "support/TemporaryDirectory.h"
 

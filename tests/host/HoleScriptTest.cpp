@@ -3,13 +3,13 @@
 
 #include <sstream>
 
-#include "HeadlessHost.h"
-#include "ProjectText.h"
-#include "ScriptRunner.h"
-#include "TreeText.h"
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJSurfaceP.h"
 #include "commands/CommandManager.h"
+#include "host/HeadlessHost.h"
+#include "host/print/ScriptRunner.h"
+#include "host/print/TreeText.h"
+#include "host/stored/ProjectText.h"
 #include "smartparts/GOEnclosure.h"
 #include "support/ScriptRun.h"
 

@@ -1,10 +1,10 @@
 // Units, preferences and the transient solution of the host's project, as commands change them.
 #include <gmock/gmock.h>
 
-#include "HeadlessHost.h"
 #include "commands/CommandManager.h"
 #include "data/NumericValue.h"
 #include "geometry/PRJOverAll.h"
+#include "host/HeadlessHost.h"
 #include "project/operations/NumberedRequests.h"
 #include "support/ScriptRun.h"
 

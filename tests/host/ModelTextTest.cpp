@@ -6,9 +6,6 @@
 #include <sstream>
 
 #include "EveryNode.h"
-#include "HeadlessHost.h"
-#include "ProjectText.h"
-#include "SettingsText.h"
 #include "attributes/PRJControlP.h"
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJSourceP.h"
@@ -19,6 +16,9 @@
 #include "data/TableProperty.h"
 #include "datasets/AttributeDataSet.h"
 #include "datasets/DieDataSet.h"
+#include "host/HeadlessHost.h"
+#include "host/print/SettingsText.h"
+#include "host/stored/ProjectText.h"
 #include "model/GeometrySearch.h"
 #include "project/operations/GeometryTypes.h"
 #include "smartparts/GODie.h"

@@ -3,7 +3,7 @@
 
 #include <sstream>
 
-#include "HeadlessHost.h"
+#include "host/HeadlessHost.h"
 #include "model/GeometrySearch.h"
 #include "project/operations/GeometryTypes.h"
 #include "project/operations/ObjectFactory.h"

@@ -3,12 +3,12 @@
 
 #include <sstream>
 
-#include "HeadlessHost.h"
-#include "ProjectText.h"
-#include "ScriptRunner.h"
-#include "TreeText.h"
 #include "commands/CommandManager.h"
 #include "datasets/LocationDataSet.h"
+#include "host/HeadlessHost.h"
+#include "host/print/ScriptRunner.h"
+#include "host/print/TreeText.h"
+#include "host/stored/ProjectText.h"
 #include "project/operations/GeometryTypes.h"
 #include "smartparts/GOHeatSink.h"
 #include "smartparts/GOSlopingPlate.h"

@@ -6,10 +6,10 @@
 #include <sstream>
 
 #include "AnyEdits.h"
-#include "ProjectText.h"
 #include "attributes/PRJMaterialP.h"
 #include "geometry/PRJRegionCuboid.h"
 #include "grid/PRJGrid.h"
+#include "host/stored/ProjectText.h"
 #include "project/operations/ProjectGrid.h"
 #include "smartparts/electronics/GONetwork.h"
 

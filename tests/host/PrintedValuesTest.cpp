@@ -3,8 +3,8 @@
 
 #include "EveryEdit.h"
 #include "EveryNode.h"
-#include "ProjectText.h"
 #include "StoredProjects.h"
+#include "host/stored/ProjectText.h"
 #include "project/AttributeRules.h"
 
 namespace {

@@ -7,13 +7,13 @@
 #include <string>
 #include <vector>
 
-#include "HeadlessHost.h"
-#include "ModelText.h"
-#include "ProjectText.h"
 #include "commands/CommandManager.h"
 #include "data/EnumValue.h"
 #include "data/ListedChoice.h"
 #include "data/StringProperty.h"
+#include "host/HeadlessHost.h"
+#include "host/stored/ModelText.h"
+#include "host/stored/ProjectText.h"
 #include "support/ScriptRun.h"
 
 struct ProjectWithTables : testing::Test {

@@ -5,14 +5,14 @@
 #include <random>
 #include <sstream>
 
-#include "GridText.h"
-#include "HeadlessHost.h"
-#include "ProjectText.h"
 #include "attributes/PRJGridConstraintP.h"
 #include "attributes/PRJThermalP.h"
 #include "geometry/PRJOverAll.h"
 #include "grid/BoxOverlap.h"
 #include "grid/PRJGrid.h"
+#include "host/HeadlessHost.h"
+#include "host/print/GridText.h"
+#include "host/stored/ProjectText.h"
 #include "project/operations/GeometryTypes.h"
 #include "project/operations/ObjectPlacement.h"
 #include "project/operations/ProjectGrid.h"

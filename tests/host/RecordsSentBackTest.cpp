@@ -2,9 +2,9 @@
 #include <gtest/gtest.h>
 
 #include "EveryObject.h"
-#include "HeadlessHost.h"
-#include "ProjectText.h"
 #include "attributes/PRJMaterialP.h"
+#include "host/HeadlessHost.h"
+#include "host/stored/ProjectText.h"
 #include "project/operations/ObjectFactory.h"
 #include "project/operations/ObjectRecords.h"
 

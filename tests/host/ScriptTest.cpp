@@ -4,10 +4,7 @@
 #include <fstream>
 #include <sstream>
 
-#include "HeadlessHost.h"
-#include "ScriptRunner.h"
 #include "StoredProjects.h"
-#include "TreeText.h"
 #include "attributes/PRJFluidP.h"
 #include "attributes/PRJGridConstraintP.h"
 #include "attributes/PRJThermalP.h"
@@ -20,6 +17,9 @@
 #include "geometry/PRJCutOut.h"
 #include "geometry/PRJNetworkAssembly.h"
 #include "geometry/PRJOverAll.h"
+#include "host/HeadlessHost.h"
+#include "host/print/ScriptRunner.h"
+#include "host/print/TreeText.h"
 #include "support/ScriptRun.h"
 #include "support/TemporaryDirectory.h"
 #include "support/TextFile.h"

@@ -11,12 +11,12 @@
 #include <sstream>
 
 #include "EveryObject.h"
-#include "HeadlessHost.h"
-#include "PartProblems.h"
-#include "ProjectText.h"
-#include "TreeText.h"
 #include "commands/CommandManager.h"
 #include "grid/PRJGrid.h"
+#include "host/HeadlessHost.h"
+#include "host/findings/PartProblems.h"
+#include "host/print/TreeText.h"
+#include "host/stored/ProjectText.h"
 #include "project/operations/AttributeAssignment.h"
 #include "project/operations/AttributeItems.h"
 #include "project/operations/ObjectFactory.h"

@@ -3,9 +3,6 @@
 
 #include <sstream>
 
-#include "HeadlessHost.h"
-#include "ScriptRunner.h"
-#include "SettingsText.h"
 #include "TimePatch.h"
 #include "attributes/PRJFluidP.h"
 #include "commands/CommandManager.h"
@@ -14,6 +11,9 @@
 #include "commands/SolverControlTableCommands.h"
 #include "data/SolverVariables.h"
 #include "host/AllAccounts.h"
+#include "host/HeadlessHost.h"
+#include "host/print/ScriptRunner.h"
+#include "host/print/SettingsText.h"
 #include "support/CommittedMessages.h"
 #include "support/ScriptRun.h"
 #include "support/TemporaryDirectory.h"

@@ -7,8 +7,6 @@
 #include <sstream>
 
 #include "EveryEdit.h"
-#include "HeadlessHost.h"
-#include "ProjectText.h"
 #include "attributes/PRJControlP.h"
 #include "attributes/PRJSurfaceP.h"
 #include "commands/AttributePropertyCommands.h"
@@ -18,6 +16,8 @@
 #include "commands/NodeUtilities.h"
 #include "commands/TableGeometryCommands.h"
 #include "datasets/LocationDataSet.h"
+#include "host/HeadlessHost.h"
+#include "host/stored/ProjectText.h"
 #include "model/GeometrySearch.h"
 #include "project/operations/GeometryTypes.h"
 #include "support/ScriptRun.h"

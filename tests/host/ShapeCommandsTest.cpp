@@ -4,12 +4,12 @@
 #include <cstring>
 #include <sstream>
 
-#include "HeadlessHost.h"
-#include "ScriptRunner.h"
 #include "commands/AlignGeometryCommand.h"
 #include "commands/CommandManager.h"
 #include "commands/CopyCreateCommands.h"
 #include "commands/RotateGeometryCommand.h"
+#include "host/HeadlessHost.h"
+#include "host/print/ScriptRunner.h"
 #include "support/CommittedMessages.h"
 #include "support/ScriptRun.h"
 

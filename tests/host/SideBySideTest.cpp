@@ -7,10 +7,10 @@
 #include <regex>
 #include <thread>
 
-#include "GridText.h"
-#include "ProjectText.h"
 #include "StoredProjects.h"
 #include "base/TaskPool.h"
+#include "host/print/GridText.h"
+#include "host/stored/ProjectText.h"
 
 namespace {
 

@@ -2,11 +2,11 @@
 #include <gmock/gmock.h>
 
 #include "EveryObject.h"
-#include "GridText.h"
-#include "ProjectText.h"
 #include "StoredProjects.h"
 #include "commands/MoveGeometryNodeCommand.h"
 #include "datasets/LocationDataSet.h"
+#include "host/print/GridText.h"
+#include "host/stored/ProjectText.h"
 #include "project/operations/AttributeAssignment.h"
 #include "project/operations/ObjectFactory.h"
 #include "project/operations/ObjectTree.h"

@@ -3,12 +3,12 @@
 
 #include <sstream>
 
-#include "HostGeometryManager.h"
-#include "HostResolver.h"
-#include "ScriptRunner.h"
-#include "TreeText.h"
 #include "attributes/PRJThermalP.h"
 #include "attributes/PRJTransientP.h"
+#include "host/HostGeometryManager.h"
+#include "host/HostResolver.h"
+#include "host/print/ScriptRunner.h"
+#include "host/print/TreeText.h"
 #include "support/SlabStack.h"
 
 namespace {

@@ -3,9 +3,9 @@
 
 #include <map>
 
-#include "GridText.h"
 #include "StoredProjects.h"
 #include "grid/PRJGrid.h"
+#include "host/print/GridText.h"
 #include "solution/PDSolution.h"
 
 namespace fs = std::filesystem;

@@ -2,10 +2,10 @@
 // reader gets a line, and these files stay as they are.
 #include <gtest/gtest.h>
 
-#include "ProjectText.h"
 #include "StoredProjects.h"
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJSurfaceP.h"
+#include "host/stored/ProjectText.h"
 #include "smartparts/GOCylinder.h"
 
 namespace {

@@ -4,11 +4,11 @@
 #include <sstream>
 #include <string>
 
-#include "HostApplication.h"
-#include "ScriptRunner.h"
-#include "SettingsText.h"
-#include "TreeText.h"
 #include "commands/CommandManager.h"
+#include "host/HostApplication.h"
+#include "host/print/ScriptRunner.h"
+#include "host/print/SettingsText.h"
+#include "host/print/TreeText.h"
 #include "support/EnvironmentVariable.h"
 #include "support/ScriptRun.h"
 #include "support/TemporaryDirectory.h"

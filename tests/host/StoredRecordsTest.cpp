@@ -9,11 +9,11 @@
 #include <sstream>
 
 #include "EveryObject.h"
-#include "HeadlessHost.h"
-#include "ProjectText.h"
 #include "attributes/PRJFluidP.h"
 #include "attributes/PRJTransientP.h"
 #include "geometry/PRJOverAll.h"
+#include "host/HeadlessHost.h"
+#include "host/stored/ProjectText.h"
 #include "project/operations/AttributeAssignment.h"
 #include "project/operations/ObjectRecords.h"
 #include "project/operations/PartTypes.h"

@@ -3,10 +3,6 @@
 
 #include <sstream>
 
-#include "HeadlessHost.h"
-#include "ProjectText.h"
-#include "ScriptRunner.h"
-#include "TreeText.h"
 #include "attributes/PRJThermalP.h"
 #include "commands/CommandManager.h"
 #include "commands/CopyPasteCommands.h"
@@ -15,6 +11,10 @@
 #include "commands/DragCreateGeometryCommand.h"
 #include "commands/MoveGeometryNodeCommand.h"
 #include "commands/RestructureGeometryCommands.h"
+#include "host/HeadlessHost.h"
+#include "host/print/ScriptRunner.h"
+#include "host/print/TreeText.h"
+#include "host/stored/ProjectText.h"
 #include "support/CommittedMessages.h"
 #include "support/ScriptRun.h"
 #include "support/SlabStack.h"

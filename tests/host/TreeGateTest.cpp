@@ -6,10 +6,10 @@
 #include <random>
 
 #include "EveryObject.h"
-#include "HeadlessHost.h"
-#include "ProjectText.h"
 #include "commands/CommandManager.h"
 #include "geometry/PRJOverAll.h"
+#include "host/HeadlessHost.h"
+#include "host/stored/ProjectText.h"
 #include "project/operations/NumberedRequests.h"
 #include "project/operations/ObjectFactory.h"
 #include "project/operations/ObjectTree.h"

@@ -8,8 +8,8 @@
 
 #include "AnyEdits.h"
 #include "EveryObject.h"
-#include "ProjectText.h"
 #include "attributes/PRJMaterialP.h"
+#include "host/stored/ProjectText.h"
 #include "smartparts/GOBlockWithHoles.h"
 #include "smartparts/GOEnclosure.h"
 #include "smartparts/GOFixedFlow.h"

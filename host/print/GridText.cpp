@@ -4,12 +4,12 @@
 #include <map>
 #include <ostream>
 
-#include "GridLosses.h"
-#include "HostSolution.h"
-#include "Lengths.h"
-#include "Printable.h"
 #include "base/ModelMessageSink.h"
 #include "grid/PRJGrid.h"
+#include "host/HostSolution.h"
+#include "host/findings/GridLosses.h"
+#include "host/findings/Lengths.h"
+#include "host/findings/Printable.h"
 #include "project/Project.h"
 #include "project/operations/ProjectGrid.h"
 #include "solution/PDSolution.h"

@@ -4,8 +4,8 @@
 #include <pugixml.hpp>
 #include <utility>
 
-#include "PartProblems.h"
-#include "Printable.h"
+#include "host/findings/PartProblems.h"
+#include "host/findings/Printable.h"
 
 namespace {
 

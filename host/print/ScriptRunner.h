@@ -6,7 +6,7 @@
 #include <iosfwd>
 #include <string>
 
-#include "HostApplication.h"
+#include "host/HostApplication.h"
 
 class ScriptRunner {
  public:

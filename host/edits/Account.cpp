@@ -4,7 +4,7 @@
 #include <cstring>
 #include <stdexcept>
 
-#include "StoredValues.h"
+#include "host/stored/StoredValues.h"
 #include "model/PRJNotes.h"
 #include "project/Project.h"
 #include "smartparts/GOGenericObject.h"

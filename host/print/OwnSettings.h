@@ -6,8 +6,8 @@
 #include <memory>
 #include <string>
 
-#include "HeadlessHost.h"
 #include "SettingsText.h"
+#include "host/HeadlessHost.h"
 
 class OwnSettings {
  public:

@@ -4,16 +4,16 @@
 #include <map>
 #include <ostream>
 
-#include "HeadlessHost.h"
-#include "HeldValues.h"
-#include "Lengths.h"
-#include "Printable.h"
 #include "commands/ModifyContentCommand.h"
 #include "commands/ModifyTransientSolutionCommand.h"
 #include "data/AttachmentPropertyGroup.h"
 #include "data/GraphProperty.h"
 #include "data/TableProperty.h"
 #include "files/NumberText.h"
+#include "host/HeadlessHost.h"
+#include "host/edits/HeldValues.h"
+#include "host/findings/Lengths.h"
+#include "host/findings/Printable.h"
 
 using zyndata::Property;
 

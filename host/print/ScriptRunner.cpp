@@ -12,19 +12,19 @@
 #include <vector>
 
 #include "GridText.h"
-#include "Heat.h"
-#include "HostResolver.h"
 #include "Messages.h"
-#include "PartProblems.h"
-#include "Printable.h"
 #include "SettingsText.h"
-#include "SnapshotFiles.h"
 #include "TreeText.h"
 #include "attributes/AttributeTypes.h"
 #include "attributes/TypicalMaterials.h"
 #include "base/ModelMessageSink.h"
 #include "commands/CommandManager.h"
 #include "datasets/AttributeDataSet.h"
+#include "host/HostResolver.h"
+#include "host/findings/Heat.h"
+#include "host/findings/PartProblems.h"
+#include "host/findings/Printable.h"
+#include "host/stored/SnapshotFiles.h"
 
 namespace {
 

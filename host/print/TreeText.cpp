@@ -8,12 +8,7 @@
 #include <string_view>
 #include <utility>
 
-#include "Heat.h"
-#include "HostResolver.h"
-#include "Lengths.h"
 #include "OwnSettings.h"
-#include "PartProblems.h"
-#include "Printable.h"
 #include "attributes/PRJAmbientP.h"
 #include "attributes/PRJFluidP.h"
 #include "attributes/PRJMaterialP.h"
@@ -28,6 +23,11 @@
 #include "files/Text.h"
 #include "geometry/PRJOverAll.h"
 #include "geometry/PRJSlopingPlate.h"
+#include "host/HostResolver.h"
+#include "host/findings/Heat.h"
+#include "host/findings/Lengths.h"
+#include "host/findings/PartProblems.h"
+#include "host/findings/Printable.h"
 #include "model/GeometrySearch.h"
 #include "project/Project.h"
 #include "project/operations/GeometryTypes.h"
