@@ -1,6 +1,7 @@
 #include "StoredValues.h"
 
 #include <algorithm>
+#include <compare>
 #include <cstring>
 
 #include "board/PRJQXNet.h"
@@ -28,7 +29,8 @@ void setFromRecord(PRJTransfObj& object, const StoredObjectRecord& record) {
   object.constructionLengthUnit = record.constructionLengthUnit;
   object.setLightweight(record.lightweight != 0);
   const AxisTurn present = object.getRotation();
-  const bool isTurned = present.axis != record.rotation.axis || present.degrees != record.rotation.degrees;
+  const bool isTurned =  // also from 0 to -0, which is stored as it is
+      present.axis != record.rotation.axis || std::strong_order(present.degrees, record.rotation.degrees) != 0;
   if (isTurned) object.setRotation(record.rotation);  // a copy has an orientation besides
 }
 
