@@ -256,6 +256,8 @@ int HostNodes::firstFreeNumber(const PRJComposite& parent, const std::string& ba
 }
 
 unsigned HostNodes::countNamesakesBefore(const PRJTransfObj& object) const {
+  const bool isDomain = object.getTypeCode() == TypeCode::overallDomain;  // which stands behind the root
+  if (isDomain) return static_cast<unsigned>(childrenNamed(nullptr, object.getName()).size());
   const Siblings& siblings = childrenNamed(object.getParent(), object.getName());
   const unsigned row = object.getParent() ? object.getSiblingPosition() - 1 : 0;
   return static_cast<unsigned>(std::ranges::lower_bound(siblings, row, {}, &Node::getRow) - siblings.begin());

@@ -5,6 +5,7 @@
 
 #include "StoredProjects.h"
 #include "commands/ModifySettingCommand.h"
+#include "commands/RenameGeometryCommand.h"
 
 namespace {
 
@@ -68,6 +69,16 @@ TEST(CommandLog, TellsSettingsOfOneNameApart) {
   units[0]->getValueString(first), units[1]->getValueString(second);
   EXPECT_EQ(first + ' ' + second, "m/s ft/s");
   EXPECT_THAT(program.log, HasSubstr("property_count=\"1\""));
+  expectTheSameAgain(program);
+}
+
+TEST(CommandLog, TellsTheDomainFromARootOfItsName) {
+  LoggedProgram program;
+  ASSERT_EQ(
+      program.run(R"(<rename_geometry new_name="System"><geometry_name name="Root Assembly"/></rename_geometry>)"), "");
+  auto& domain = *program.host.getGuiGeometryNodeInterfaceManager().getRootNodes()[1]->asGeometry();
+  program.commands.registerCommand(std::make_unique<zyncmd::RenameGeometryCommand>("Room", domain));
+  EXPECT_THAT(program.state(), HasSubstr("Room  1 x 1 x 1 m"));
   expectTheSameAgain(program);
 }
 
