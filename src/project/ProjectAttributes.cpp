@@ -36,6 +36,16 @@ bool hasSameContent(const PRJProperty& a, const PRJProperty& b) {
   return type && type->isEqual(a, b) && refersAlike(a, b);
 }
 
+// Stored projects know the built-in thermal attributes by their names alone, so nothing else may have these.
+bool fitsItsName(const PRJThermalP& thermal) {
+  if (!thermal.isBuiltIn()) return true;
+  const bool conducts = thermal.hasName(PRJThermalP::conductingName);
+  ThermalAttributeRecord record;
+  initThermalRecord(record, thermal.getName()).thermalModel =
+      conducts ? ThermalModel::conduction : ThermalModel::powerPerArea;
+  return thermal.isEqual(PRJThermalP(record));
+}
+
 }  // namespace
 
 FindAttribute ProjectAttributes::references(const SerialTranslationMap* translation) const {
@@ -69,6 +79,9 @@ ProjectAttributes::Result ProjectAttributes::createFromRecord(TypedAttributeReco
   TypedAttributeRecord wanted = record;
   if (known) writeSerial(wanted, {});  // a new attribute never shares its serial
   auto candidate = findAttributeClass(record.type)->make(wanted, references(translation));
+  if (record.type == AttributeType::thermal && !fitsItsName(static_cast<const PRJThermalP&>(*candidate))) {
+    return state_.fail(ProjectStatus::builtInThermal), Result();
+  }
   if (!ZYNSerial(serial).isInvalid()) {
     if (PRJProperty* const reused = findReused(known, *candidate)) {
       writeSerial(record, reused->getSerial());
@@ -158,7 +171,8 @@ void ProjectAttributes::adoptBuiltIns() {
 bool ProjectAttributes::setThermal(PRJThermalP& thermal, const TypedAttributeRecord& typed) {
   adoptBuiltIns();
   const auto record = typed.get<ThermalAttributeRecord>();
-  const auto* const transient = library_.find<PRJTransientP>(record.transient.serial);
+  auto* const transient = library_.find<PRJTransientP>(record.transient.serial);
+  if (!fitsItsName(PRJThermalP(record, transient))) return state_.fail(ProjectStatus::builtInThermal);
   const bool keepsTransient = transient ? thermal.hasTransient(*transient) : !thermal.getTransient();
   if (keepsTransient && thermal.equalsRecord(record)) return true;
   if (&thermal == conducting_.get() || &thermal == nonConducting_.get()) {

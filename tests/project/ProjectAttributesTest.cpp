@@ -263,6 +263,18 @@ TEST_F(ProjectAttributesTest, KeepTwoBuiltInThermalsThatOnlyChangeTheirName) {
   EXPECT_EQ(attributes.setAttributeRecord(serialOf(replacement), named(replacement, "Cold")), 1);
   EXPECT_STREQ(thermal->getName(), "Cold");
 
+  TypedAttributeRecord chip = named(hot, "Chip");  // would be cold once the project is opened again
+  EXPECT_EQ(attributes.createAttribute(chip), 1);
+  for (const char* const name : {PRJThermalP::conductingName, PRJThermalP::nonConductingName}) {
+    state.status = ProjectStatus::none;
+    EXPECT_EQ(attributes.setAttributeRecord(serialOf(chip), named(chip, name)), 0);
+    EXPECT_EQ(state.status, ProjectStatus::builtInThermal);
+    TypedAttributeRecord another = named(hot, name);
+    EXPECT_EQ(attributes.createAttribute(another), 0);
+  }
+  EXPECT_STREQ(library.find(serialOf(chip))->getName(), "Chip");
+  attributes.deleteAttribute(serialOf(chip), AttributeType::thermal);
+
   ObjectRegistry newModel;
   AttributeLibrary newLibrary(newModel);
   ProjectState newState;
