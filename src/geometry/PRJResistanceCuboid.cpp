@@ -29,7 +29,7 @@ bool PRJResistanceCuboid::canTilt() const {
 }
 
 void PRJResistanceCuboid::setGlobalPosition(const Vector3D& corner) {
-  getCollapsedTo() != 0 && isTilted() ? moveGlobalOriginTo(corner) : TiltedPlate::setGlobalPosition(corner);
+  canTilt() && isTilted() ? moveGlobalOriginTo(corner) : TiltedPlate::setGlobalPosition(corner);
 }
 
 void PRJResistanceCuboid::setGlobalSize(const Vector3D& size, int mode) {
@@ -47,24 +47,6 @@ void PRJResistanceCuboid::setGlobalSize(const Vector3D& size, int mode) {
   }
   const Vector3D global = toGlobalDirection(untilted);
   TiltedPlate::setGlobalSize({std::abs(global.x), std::abs(global.y), std::abs(global.z)}, 1);
-}
-
-// The origin follows the face on which it lies.
-void PRJResistanceCuboid::stretchFaces(const Vector3D& distances, Face first, Face second) {
-  if (getCollapsedTo() == 0) return TiltedPlate::stretchFaces(distances, first, second);
-  const ZYNDoubleBox box = computeGlobalBoundingBox();
-  const Vector3D before = getGlobalOrigin();
-  Vector3D origin = before, size = box.size();
-  for (const Face& face : {first, second}) {
-    const int i = axisToIndex(face.axis);
-    if (i < 0) continue;
-    const bool isLow = face.side == Side::low;
-    size[i] += isLow ? -distances[i] : distances[i];
-    if (nearlyEqual(before[i], box.lo[i]) == isLow) origin[i] += distances[i];
-    if (size[i] < 0) return;
-  }
-  moveGlobalOriginTo(origin);
-  setGlobalSize(size, 1);
 }
 
 void PRJResistanceCuboid::fillObjectRecord(ObjectRecord& record, bool global) {

@@ -36,7 +36,6 @@ class PRJResistanceCuboid : public TiltedPlate<Primitive<PRJResistanceCuboid, PR
   void setGlobalPosition(const Vector3D& corner) override;  // of a tilted plate, where its origin comes to stand
   // A tilted plate becomes the diagonal of the box that is asked for, and keeps its thickness and its origin.
   void setGlobalSize(const Vector3D& size, int mode) override;
-  void stretchFaces(const Vector3D& distances, Face first, Face second) override;
 
   void fillObjectRecord(ObjectRecord& record, bool global) override;
   void fillDataSet(zyndata::DataSet& set) override;

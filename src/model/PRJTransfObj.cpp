@@ -11,6 +11,25 @@
 #include "model/ZYNVisitor.h"
 #include "records/ThermalAttributeRecord.h"
 
+namespace {
+
+bool isTiltedPlate(const PRJTransfObj& object) {
+  const int axis = static_cast<int>(object.getRotation().axis);
+  return object.getCollapsedTo() != 0 && axis != 0 && axis != object.getCollapseDirection();
+}
+
+// A tilted plate is resized by the box around it.
+ZYNDoubleBox boxToResize(PRJTransfObj& object) {
+  return isTiltedPlate(object) ? object.computeGlobalBoundingBox() : object.computeGlobalExtentBox();
+}
+
+void placeBox(PRJTransfObj& object, const Vector3D& corner) {
+  isTiltedPlate(object) ? object.translate(corner - boxToResize(object).lowerCorner())
+                        : object.setGlobalPosition(corner);
+}
+
+}  // namespace
+
 PRJTransfObj::PRJTransfObj(const ObjectRecord& record)
     : AttributeCarrier(record.identity), Placement(record.transform), state(record.state) {
   setAvailabilityMask(maskFromRecord(record.availabilityMask));
@@ -169,7 +188,7 @@ void PRJTransfObj::setGlobalPosition(const Vector3D& corner) {
 }
 
 void PRJTransfObj::stretchFaces(const Vector3D& distances, Face first, Face second) {
-  const ZYNDoubleBox box = computeGlobalExtentBox();
+  const ZYNDoubleBox box = boxToResize(*this);
   const Vector3D before = box.size();
   Vector3D corner = box.lowerCorner(), size = before;
   for (const Face& face : {first, second}) {
@@ -183,24 +202,21 @@ void PRJTransfObj::stretchFaces(const Vector3D& distances, Face first, Face seco
     if (size[i] != before[i] && (!(size[i] > 0) || nearlyZero(size[i]))) return;
   }
   if (!takeGlobalSize(size, 0)) return;
-  const Vector3D taken = computeGlobalExtentBox().size();
+  const Vector3D taken = boxToResize(*this).size();
   for (int i = 0; i < 3; ++i) {  // nor does one move whose size stayed, as one too small beside the others
     if (nearlyEqual(taken[i], before[i]) && !nearlyEqual(taken[i], size[i])) corner[i] = box.lo[i];
   }
-  setGlobalPosition(corner);
+  placeBox(*this, corner);
 }
 
 void PRJTransfObj::resizeAndMoveGlobal(const Vector3D& factors, const Vector3D& displacements) {
-  const bool isTilted = getCollapsedTo() != 0 && rotation_.axis != 0;  // it is resized by the box around the plate
-  const ZYNDoubleBox box = isTilted ? computeGlobalBoundingBox() : computeGlobalExtentBox();
+  const ZYNDoubleBox box = boxToResize(*this);
   Vector3D size = box.size();
   for (int i = 0; i < 3; ++i) {
     if (factors[i] < 0) return;
     if (factors[i] != 0) size[i] *= factors[i];
   }
-  if (!takeGlobalSize(size, 0)) return;
-  const Vector3D corner = box.lowerCorner() + displacements;
-  isTilted ? translate(corner - computeGlobalBoundingBox().lowerCorner()) : setGlobalPosition(corner);
+  if (takeGlobalSize(size, 0)) placeBox(*this, box.lowerCorner() + displacements);
 }
 
 Transform3D PRJTransfObj::getOrientation() const {

@@ -369,20 +369,3 @@ bool GOFan::takeGlobalSize(const Vector3D& size, int mode) {
   setRotation({axis, std::copysign(angle, degrees)});
   return true;
 }
-
-// The origin of a turned fan lies on two sides of its box, and follows the one that is moved.
-void GOFan::stretchFaces(const Vector3D& distances, Face first, Face second) {
-  if (!isTurned()) return Primitive::stretchFaces(distances, first, second);
-  const ZYNDoubleBox box = computeGlobalBoundingBox();
-  const Vector3D before = getGlobalOrigin();
-  Vector3D size = box.size(), origin = before;
-  for (const Face& face : {first, second}) {
-    const int i = axisToIndex(face.axis);
-    if (i < 0) continue;
-    const bool isLow = face.side == Side::low;
-    size[i] += isLow ? -distances[i] : distances[i];
-    if (nearlyEqual(before[i], box.lo[i]) == isLow) origin[i] += distances[i];
-    if (size[i] < 0) return;
-  }
-  if (takeGlobalSize(size, 0)) translate(origin - before);
-}

@@ -110,7 +110,6 @@ class GOFan : public Primitive<GOFan, GOGenericObject, TypeCode::fan, &ZYNVisito
   bool resize(const Vector3D& size) override;
   void adjustGlobalSize(const Vector3D& size, int mode) override;  // and makes the hub fit to it
   bool takeGlobalSize(const Vector3D& size, int mode) override;
-  void stretchFaces(const Vector3D& distances, Face first, Face second) override;
 
   // In its own frame it is never turned. The global boxes are those of the turned fan.
   ZYNDoubleBox getLocalBoundingBox() override;

@@ -78,6 +78,18 @@ TEST(PRJResistanceCuboid, StretchesItsFacesWhereTheyAre) {
   EXPECT_EQ(moved.getGlobalOrigin(), (Vector3D{0.5, 0, 0}));
 }
 
+TEST(PRJResistanceCuboid, KeepsItsOtherFacesWhenOneIsMoved) {
+  for (const int plane : {1, 2, 3}) {  // the low face, the middle or the high face
+    PRJResistanceCuboid resistance = plate(3, {1, 30});
+    resistance.setCollapse(plane, 3);
+    const ZYNDoubleBox before = resistance.computeGlobalBoundingBox();
+    resistance.stretchFaces({0, 0.5, 0}, {2, Side::high}, {0, Side::low});
+    const ZYNDoubleBox after = resistance.computeGlobalBoundingBox();
+    EXPECT_LT((after.lowerCorner() - before.lowerCorner()).length(), 1e-12) << plane;
+    EXPECT_LT((after.upperCorner() - before.upperCorner() - Vector3D{0, 0.5, 0}).length(), 1e-12) << plane;
+  }
+}
+
 TEST(PRJResistanceCuboid, IsScaledWithTheBoxAroundIt) {
   PRJResistanceCuboid resistance = plate(3, {1, -30});
   const ZYNDoubleBox before = resistance.computeGlobalBoundingBox();
@@ -86,6 +98,10 @@ TEST(PRJResistanceCuboid, IsScaledWithTheBoxAroundIt) {
   EXPECT_EQ(after.size(), (Vector3D{4, before.size().y, before.size().z}));
   EXPECT_EQ(after.lowerCorner(), before.lowerCorner() + (Vector3D{0, 0, 1}));
   EXPECT_NEAR(resistance.getRotation().degrees, -30, 1e-9);
+
+  PRJResistanceCuboid turnedInItsPlane = plate(3, {3, 30});
+  turnedInItsPlane.resizeAndMoveGlobal({1, 1, 0}, {0, 0, 1});
+  EXPECT_EQ(turnedInItsPlane.getRelativeExtentSize(), (Vector3D{2, 3, 1}));
 }
 
 TEST(PRJResistanceCuboid, KeepsItsTiltInRecordsAndCopies) {

@@ -493,7 +493,8 @@ TEST(GOFan, ThatIsTurnedBecomesTheDiagonalOfItsBox) {
       expectBox(fan.computeGlobalBoundingBox(), {0.05, 0, low - 0.01}, {0.2, 0.2, low + 0.07});
       EXPECT_EQ(fan.getRotation().degrees, degrees);
     }
-    fan.resizeAndMoveGlobal({2, 1, 1}, {0, 0, 1});
+    fan.stretchFaces({1, 0, 0}, {1, Side::low}, {1, Side::high});  // which moves it
+    fan.resizeAndMoveGlobal({2, 1, 1}, {-1, 0, 1});
     expectBox(fan.computeGlobalBoundingBox(), {0.05, 0, low + 0.99}, {0.35, 0.2, low + 1.07});
   }
   GOFan flat(turned(3, 30), rectangular(0.3, 0.1));
