@@ -8,12 +8,11 @@
 #include "smartparts/GOFan.h"
 
 void TransientTimeGridVisitor::add(PRJTransfObj& object, const PRJTransientP* transient) {
-  if (transient) insertKeyTimes(steps_, object, keyTimesOf(*transient));
+  if (transient && object.isEffectivelyActive()) insertKeyTimes(steps_, object, keyTimesOf(*transient));
 }
 
 void TransientTimeGridVisitor::visit(PRJTransfObj& root) {
   for (PRJTransfObj* const object : withContent(root)) {
-    if (object->state.deactivated == 1) continue;
     if (const auto* const heat = object->getAttributeAs<PRJThermalP>(AttributeType::thermal)) {
       add(*object, heat->getTransient());
     }

@@ -80,6 +80,25 @@ TEST(TransientTimeGridVisitor, AllObjectsWithHeatCount) {
   EXPECT_GT(compared, 10u);
 }
 
+TEST(TransientTimeGridVisitor, PassesOverWhatStandsInAnAssemblyThatIsOff) {
+  PRJTransientP pulse = profile(2, 5, false);
+  PRJThermalP heat(ThermalAttributeRecord(), &pulse);
+  GridModel model;
+  auto* const assembly = model.root.addChild(std::make_unique<PRJAssembly>());
+  assembly->addChild(makeCuboid<PRJSolidCuboid>("Block", {1, 1, 1}, {1, 1, 1}))->attachAttribute(heat);
+  const auto countSteps = [&] {
+    PRJGridList steps(0, 35, 1e-5f, 0);
+    TransientTimeGridVisitor(steps).visit(model.root);
+    return steps.getNumPoints() - 1;
+  };
+  EXPECT_EQ(countSteps(), 3);
+  assembly->state.deactivated = 1;
+  EXPECT_EQ(countSteps(), 1);
+  assembly->state.deactivated = 0;
+  assembly->setAvailabilityMask(ignoredGeometry);
+  EXPECT_EQ(countSteps(), 1);
+}
+
 TEST(KeyTimes, AreThoseOfEachFunctionOfATransient) {
   TransientAttributeRecord record;
   record.periodic = 1;

@@ -259,7 +259,7 @@ class Faults {
   void checkTimes(const PRJGridList& steps) {
     for (PRJTransfObj* const object : takingPart()) {
       const auto* const heat = object->getAttributeAs<PRJThermalP>(AttributeType::thermal);
-      const PRJTransientP* const pulse = heat && object->state.deactivated == 0 ? heat->getTransient() : nullptr;
+      const PRJTransientP* const pulse = heat && object->isEffectivelyActive() ? heat->getTransient() : nullptr;
       if (!pulse) continue;
       for (const float time : {pulse->getStartTime(), pulse->getEndTime()}) {
         if (!steps.hasKeyPointAt(time)) add(object->getPathName() + " has no step at " + std::to_string(time));
