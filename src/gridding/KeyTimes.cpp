@@ -1,6 +1,7 @@
 #include "gridding/KeyTimes.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string>
 
 #include "attributes/PRJTransientP.h"
@@ -37,22 +38,21 @@ bool canRepeat(PRJTransfObj& object, double period, double seconds) {
 }  // namespace
 
 void insertKeyTimes(PRJGridList& steps, PRJTransfObj& object, const KeyTimes& times) {
-  const auto insert = [&](double time) { steps.insertKeyPointDefault(&object, static_cast<float>(time)); };
-  const double first = steps.getPosition(0), last = steps.getLastInteriorPosition(), period = times.period;
-  double earliest = last, latest = first;
-  for (const auto& [start, end] : times.functions) {
-    insert(start), insert(end);
-    earliest = std::min<double>(earliest, start);
-    latest = std::max<double>(latest, end);
-  }
-  if (!times.isPeriodic || !canRepeat(object, period, std::max(last - earliest, latest - first))) return;
-  const auto repeat = [&](double shift) {
-    for (const auto& function : times.functions) {
-      for (const double time : {function.start + shift, function.end + shift}) {
-        if (first < time && time < last) insert(time);
+  const auto insertAt = [&](double shift) {  // the list refuses what lies outside
+    for (const auto& [start, end] : times.functions) {
+      for (const double time : {start + shift, end + shift}) {
+        steps.insertKeyPointDefault(&object, static_cast<float>(time));
       }
     }
   };
-  for (int k = 1; earliest + k * period < last; ++k) repeat(k * period);
-  for (int k = 1; latest - k * period > first; ++k) repeat(-k * period);
+  insertAt(0);
+
+  const double first = steps.getPosition(0), last = steps.getLastInteriorPosition(), period = times.period;
+  if (!times.isPeriodic || times.functions.empty() || !(first < last)) return;
+  if (!canRepeat(object, period, last - first)) return;
+  const double earliest = std::ranges::min(times.functions, {}, &KeyTimes::Span::start).start;
+  const double latest = std::ranges::max(times.functions, {}, &KeyTimes::Span::end).end;
+  for (double k = std::ceil((first - latest) / period); earliest + k * period < last; ++k) {
+    if (k != 0) insertAt(k * period);
+  }
 }

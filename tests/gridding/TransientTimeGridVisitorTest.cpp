@@ -123,6 +123,15 @@ TEST(KeyTimes, ProfilesRepeatFromTheirEndOn) {
   EXPECT_THAT(positionsOf(steps), ElementsAre(0, 4, 12, 20, 28, 35));
 }
 
+TEST(KeyTimes, RepeatHoweverLateASolutionBegins) {
+  GridModel model;
+  const ModelMessages messages;
+  PRJGridList steps(200'000, 200'002, 1e-3f, 0);
+  insertKeyTimes(steps, model.addBlock("Block", {1, 1, 1}, {1, 1, 1}), keyTimesOf(profile(0.5f, 1.5f, true)));
+  EXPECT_THAT(positionsOf(steps), ElementsAre(200'000, 200'000.5f, 200'001.5f, 200'002));
+  EXPECT_THAT(messages.all, testing::IsEmpty());
+}
+
 TEST(KeyTimes, FunctionsRepeatAfterTheirPeriod) {
   GridModel model;
   PRJSolidCuboid& block = model.addBlock("Block", {1, 1, 1}, {1, 1, 1});
