@@ -1,5 +1,7 @@
 #include "AttributeCsv.h"
 
+#include <charconv>
+#include <iterator>
 #include <utility>
 
 #include "attributes/AttributeTypes.h"
@@ -43,26 +45,50 @@ std::string headOf(const zyndata::GraphAxis* axis) {
   return axis ? headed(axis->getName(), unit) : "";
 }
 
+// The shortest number that gives the held one when it is entered again. Attributes hold single precision, and more
+// digits would show what rounding has left.
+std::string textOf(const zyndata::Number& number) {
+  const zyndata::UnitProxy* const proxy = number.limits.unit;
+  const zyndata::UnitEnum* const unit = proxy ? &proxy->getUnit() : nullptr;
+  double shown = number.value;
+  if (unit) unit->fromSI(shown);
+  constexpr int digitsOfFloat = 9;
+  for (int digits = 1; digits < digitsOfFloat; ++digits) {
+    char text[32];
+    const char* const end = std::to_chars(text, std::end(text), shown, std::chars_format::general, digits).ptr;
+    double rounded = 0;
+    std::from_chars(text, end, rounded);
+    double held = rounded;
+    if (unit) unit->toSI(held);
+    if (static_cast<float>(held) == static_cast<float>(number.value)) return zynscript::textOf(rounded);
+  }
+  return zynscript::textOf(static_cast<float>(shown));
+}
+
 void addTable(Csv& csv, const zyndata::TableProperty& table) {
   Fields names;
   for (const auto& column : table.getColumns()) names.push_back(headed(column.getName(), column.getUnitName()));
   csv.addLine(names);
   for (std::size_t row = 0; row < table.getNumberOfRows(); ++row) {
     Fields fields;
-    for (const zyndata::Cell& cell : *table.getRow(row)) cell->getValueString(fields.emplace_back());
+    for (const zyndata::Cell& cell : *table.getRow(row)) {
+      const auto* const number = dynamic_cast<const zyndata::Number*>(cell.get());
+      std::string& field = fields.emplace_back();
+      if (number)
+        field = textOf(*number);
+      else
+        cell->getValueString(field);
+    }
     csv.addLine(fields);
   }
 }
-
-// Curves hold single precision: its digits are enough, and more would show what rounding has left.
-std::string textOf(double coordinate) { return zynscript::textOf(static_cast<float>(coordinate)); }
 
 void addCurves(Csv& csv, const zyndata::GraphProperty& chart) {
   for (const auto& curve : chart.getCurves()) {
     if (curve->getPointCount() == 0) continue;
     csv.addLine({headOf(chart.getXAxis()), headOf(chart.getYAxis())});
     for (const auto& point : curve->getPoints()) {
-      csv.addLine({textOf(point->getDisplayedX()), textOf(point->getDisplayedY())});
+      csv.addLine({textOf(*point->getXProperty()), textOf(*point->getYProperty())});
     }
   }
 }

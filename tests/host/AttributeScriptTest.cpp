@@ -260,10 +260,17 @@ TEST_F(Curves, AreExportedAsATable) {
 
   run(R"(<create_attribute attribute_type="transient"/>
          <modify_attribute property_name="type" new_value="profile"><attribute_name name="Transient"/></modify_attribute>
-         <curve_modify_attribute property_name="transientTimeChart"><curve_point x="0" y="1"/><curve_point x="5" y="2"/>
-         <attribute_name name="Transient"/></curve_modify_attribute>)");
+         <curve_modify_attribute property_name="transientTimeChart" x_unit="ms"><curve_point x="0" y="1"/>
+         <curve_point x="10.1" y="2"/><attribute_name name="Transient"/></curve_modify_attribute>)");
   EXPECT_EQ(write("Transient", file), Outcome::done);
-  EXPECT_EQ(readTextFile(file), "time (s),multiplier\n0,1\n5,2\n");
+  EXPECT_EQ(readTextFile(file), "time (ms),multiplier\n0,1\n10.1,2\n");
+  run(R"(<modify_attribute property_name="type" new_value="function"><attribute_name name="Transient"/></modify_attribute>
+         <table_create_row_attribute property_name="subFunctionTable"><attribute_name name="Transient"/>
+         </table_create_row_attribute>
+         <table_modify_row_attribute property_name="subFunctionTable" row="0" column="2" new_value="20.3" unit="ms">
+         <attribute_name name="Transient"/></table_modify_row_attribute>)");
+  EXPECT_EQ(write("Transient", file), Outcome::done);
+  EXPECT_THAT(readTextFile(file), HasSubstr("endTime (ms)\n,0,20.3\n"));
 }
 
 TEST_F(AttributeScripts, SelectAddAndDeleteRowsOfATable) {
