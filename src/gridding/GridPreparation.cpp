@@ -29,9 +29,12 @@ bool editDeactivatedKeypoints(PRJDeactiveKeypoints& switchedOff, uint32_t code, 
   return true;
 }
 
+// A line that only divides cells stays on, wherever a key point has been.
 void applyDeactivatedKeypoints(PRJKeyPointList& lines, const PRJDeactiveKeypoints& switchedOff) {
   switchedOff.forEachKeypoint([&](uint32_t direction, float position) {
-    if (direction != 0) lines.getGridList(static_cast<int>(direction)).deactivatePoints(position);
+    if (direction == 0) return;
+    PRJGridList& list = lines.getGridList(static_cast<int>(direction));
+    if (list.hasKeyPointAt(position)) list.deactivatePoints(position);
   });
 }
 

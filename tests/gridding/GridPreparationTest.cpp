@@ -93,6 +93,20 @@ TEST_F(PreparedRun, ASwitchedOffLineStaysOffUntilItsObjectMovesAway) {
   EXPECT_THAT(messages.all, ElementsAre(ModelMessage{1000, 3, 3, "Direction X"}));
 }
 
+// Of a face that has gone since; the next grid would have the line again.
+TEST_F(PreparedRun, ALineThatOnlyDividesCellsIsNotSwitchedOff) {
+  PRJGridPatchList patches;
+  const PatchValues twoMore{.start = 4, .end = 10, .stepType = 0, .cellCount = 2};
+  patches.addPatch(std::make_unique<PRJGridPatch>(GridPatchRecord{{}, 1, twoMore}));
+  PRJDeactiveKeypoints switchedOff;
+  switchedOff.addKeypoints(1, std::array{6.0f});
+  input.patches = &patches, input.switchedOff = &switchedOff;
+  const PRJKeyPointList lines = lay(input);
+  EXPECT_THAT(positionsOf(lines.getGridList(1)), ElementsAre(0, 1, 3, 4, 6, 8, 10));
+  EXPECT_TRUE(lines.getGridList(1).isPointActive(4));
+  EXPECT_EQ(switchedOff.getNumKeypoints(1), 0u);
+}
+
 TEST_F(PreparedRun, PatchesAndSizesReachTheLinesOfTheirOwnDirection) {
   GridSmoothRecord settings, thermal;
   settings.smoothingOn = 0;
