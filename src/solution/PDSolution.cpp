@@ -96,7 +96,7 @@ void PDSolution::followBase() {
   if (!base_) return;
   base_->followBase();
   for (const PDMsp* const directory : base_->getMsps()) {
-    if (directory->hasGrid() && !getMsp(directory->getIndex())) getOrCreateMsp(directory->getIndex());
+    if (directory->hasGrid()) findMsp(directory->getIndex());
   }
 }
 
@@ -113,7 +113,7 @@ std::vector<PDMsp*> PDSolution::getMsps() const {
 PDMsp* PDSolution::getOrCreateMsp(int gridId) {
   if (gridId < 0) return nullptr;
   if (PDMsp* const known = getMsp(gridId)) {
-    known->readStatus();
+    known->build();
     return known;
   }
   PDMsp& made = add<PDMsp>(gridId, isReadOnly(), base_);
@@ -126,7 +126,9 @@ PDMsp* PDSolution::getOrCreateMsp(int gridId) {
 
 PDMsp* PDSolution::findMsp(int gridId) {
   PDMsp* const known = getMsp(gridId);
-  return known || gridId < 0 || !hasSubdirectory("msp", gridId) ? known : getOrCreateMsp(gridId);
+  if (gridId < 0 || (known && known->exists())) return known;
+  const bool isThere = hasSubdirectory("msp", gridId) || (base_ && base_->findMsp(gridId));
+  return isThere ? getOrCreateMsp(gridId) : known;
 }
 
 PDMsp* PDSolution::nextMsp() {

@@ -395,6 +395,10 @@ TEST_F(Solutions, FollowTheGridsOfTheirBase) {
   EXPECT_TRUE(scenario->mapResultsFrom(*base) && scenario->hasRange(temperature, 3));
 
   // Another program makes them.
+  ASSERT_TRUE(open()->writeGridTree(*makeTree(2, {board, rack, ZYNSerial(1, 1, 1, 1), ZYNSerial(2, 2, 2, 2)})));
+  EXPECT_TRUE(scenario->findMsp(4));
+  for (const auto& tree : {makeTree(2, {}), makeTree(2, {board})}) ASSERT_TRUE(open()->writeGridTree(*tree));
+  ASSERT_TRUE(scenario->findMsp(1)->writeField(SnapShot::end, temperature, PSDField(6, 6, 6)));
   const auto other = open(), sameScenario = open("Scenario_1", false, other.get());
   ASSERT_TRUE(other->writeGridTree(*makeTree(5, {})));
   ASSERT_TRUE(sameScenario->getMsp(0)->writeField(SnapShot::end, temperature, PSDField(5, 5, 5)));
