@@ -50,6 +50,7 @@ void GOFan::offerSettings(LocationDataSet& set) const {
 void GOFan::fillDataSet(zyndata::DataSet& all) {
   if (auto* const set = dynamic_cast<FanDataSet*>(&all)) {
     setChartPart(set->curve, *this, {getSerial()}, TypeCode::fanPrimRectangle);
+    set->baseMaterial.initAttachment(getBaseMaterial(), false);  // for who gives all values to another fan
   }
   Primitive::fillDataSet(all);
 }

@@ -397,6 +397,19 @@ TEST(GOFan, GivesItsCowlBackTheMaterialOfItsOwn) {
   EXPECT_EQ(fan.getHubMaterial(), &glass);
 }
 
+TEST(GOFan, GivesAnotherOneTheMaterialsOfBothItsPieces) {
+  FakeResolver resolver;
+  TestAttribute metal(AttributeType::material), foam(AttributeType::material);
+  for (TestAttribute* one : {&metal, &foam}) resolver.addAttribute(AttributeType::material, "Any", one);
+  GOFan fan(ObjectRecord(), axial(GOFan::hub2D), nullptr, &metal, &foam), other(axial(GOFan::hub2D));
+  FanDataSet all(&resolver);
+  fan.fillDataSet(all);
+  all.markAllModified();
+  applyTo(other, all, &resolver);
+  EXPECT_EQ(other.getBaseMaterial(), &metal);
+  EXPECT_EQ(other.getHubMaterial(), &foam);
+}
+
 TEST(GOFan, OffersAResistanceInTheMainProduct) {
   FakeResolver resolver;
   resolver.productFacts.mainProduct = true;
