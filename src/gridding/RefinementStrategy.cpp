@@ -46,8 +46,6 @@ bool RefinementStrategy::acceptsBox(double filled, std::optional<double> thresho
   return filled == 0 || atLeastNearly(filled, threshold.value_or(fillRatio));
 }
 
-namespace {}  // namespace
-
 void RefinementStrategy::collectRecords(GridSpaceAdaptive& layer) const {
   RefinementRecords &objects = layer.objectRecords, &grids = layer.gridRecords;
   for (const GridSpaceAdaptive* member : layer.members) {
