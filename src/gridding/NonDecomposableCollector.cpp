@@ -102,9 +102,11 @@ class SpaceMaker {
   PRJGridConstraintP& add(int axis, const GridConstraintAttributeRecord& record) {
     return *(constraints_[axisToIndex(axis)] = &run_.keep(std::make_unique<PRJGridConstraintP>(record)));
   }
-  // What is thin gets room for cells beside it. What is not keeps the regions that the user gave it.
+  // What is thin gets room for cells beside it, where the rules give any. All else keeps the regions that the user gave
+  // it.
   void constrain(int axis) {
-    if (box_.isFlatAlong(globalIndexOf(axis)) || object_.getGlobalBox().isFlatAlong(globalIndexOf(axis))) {
+    const int index = globalIndexOf(axis);
+    if (box_.isFlatAlong(index) || (cellSize() > 0 && object_.getGlobalBox().isFlatAlong(index))) {
       add(axis, sized(startOf(axis), cellSize()));
     } else if (!ownConstraint(axis) || PRJGridConstraintP(startOf(axis)).hasNoInflation()) {
       add(axis, startOf(axis)).setDefaultInflation();

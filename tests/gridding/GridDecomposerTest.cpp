@@ -186,6 +186,21 @@ TEST(NonDecomposableCollector, GivesThinObjectsRoomForCells) {
   EXPECT_STREQ(collector.spaces[0]->getName(), "Flat:GRIDSPACE");
 }
 
+TEST(NonDecomposableCollector, KeepsTheRegionThatAThinObjectHas) {
+  LocalGridModel model;
+  Fan& fan = *model.root.addChild(makeCuboid<Fan>("Flat", {1, 1, 1}, {3, 4, 0}));
+  model.constrain(fan, 1, 0.125f);
+  GridInput input = model.input();
+  input.griddingVersion = 888;  // which adds none
+  GridRun run(input);
+  recordObjects(run);
+  NonDecomposableCollector collector(run, NonDecomposableCollector::decomposition);
+  model.root.accept(collector);
+  ASSERT_THAT(collector.spaces, SizeIs(1));
+  EXPECT_TRUE(collector.spaces[0]->box.equals(fan.getInflatedBox())) << collector.spaces[0]->box;
+  EXPECT_DOUBLE_EQ(collector.spaces[0]->box.size()[2], 0.25);
+}
+
 TEST(NonDecomposableCollector, FindsWhatStandsInSmartAssemblies) {
   LocalGridModel model;
   SmartAssembly& assembly = *model.root.addChild(std::make_unique<SmartAssembly>());
