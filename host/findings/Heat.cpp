@@ -134,7 +134,9 @@ void Heat::scale(PRJTransfObj& object, double factor) {
 }
 
 double Heat::outside(PRJTransfObj& object, const ZYNDoubleBox& domain) const {
-  if (isOutside(object.computeGlobalBoundingBox(), domain)) return of(object);
+  const ZYNDoubleBox box = object.computeGlobalBoundingBox();
+  const bool isPoint = box.size() == Vector3D();  // as what stands for a rack: its heat is where the rack is
+  if (!isPoint && isOutside(box, domain)) return of(object);
   double watts = 0;
   for (PRJTransfObj* const child : allContentOf(object)) watts += outside(*child, domain);
   return watts;

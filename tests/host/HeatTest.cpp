@@ -185,6 +185,14 @@ TEST_F(PrintedHeat, NamesWhatTheGridLacks) {
   EXPECT_EQ(total(), "Total power  10 W, 5 W of it outside the domain\n");
 }
 
+TEST_F(PrintedHeat, OfARackIsWhereItsOpeningsAre) {
+  run(make("rack") + set("Rack", "rackPower", "6") + make("extract", "Rack") + set("Rack", "positionX", "2") +
+      set("Extract", "positionX", "-2"));
+  EXPECT_EQ(total(), "Total power  6 W\n");
+  run(set("Extract", "positionX", "0"));
+  EXPECT_EQ(total(), "Total power  6 W, 6 W of it outside the domain\n");
+}
+
 // What gives off another heat than it says, what an edit takes away, and what changes over time.
 TEST_F(PrintedHeat, TellsWhatIsLacking) {
   const auto change = [](const std::string& attribute, const std::string& group, const std::string& setting,
