@@ -3,6 +3,7 @@
 #include "commands/NodeUtilities.h"
 #include "data/DataChangeRecord.h"
 #include "data/NumericValue.h"
+#include "files/NumberText.h"
 #include "model/PRJTransfObj.h"
 
 namespace zyncmd {
@@ -41,8 +42,8 @@ void ShapeChangingCommand::noteOtherSize(PRJTransfObj& object, const Vector3D& w
     return zyndata::equalNumbers(static_cast<float>(size[axis]), static_cast<float>(wanted[axis]));
   };
   if (isAsWanted(0) && isAsWanted(1) && isAsWanted(2)) return;
-  zynscript::note('"' + std::string(object.getName()) + "\" has become " + zynscript::textOf(size.x) + " x " +
-                  zynscript::textOf(size.y) + " x " + zynscript::textOf(size.z) + " m large");
+  zynscript::note('"' + std::string(object.getName()) + "\" has become " + toString(size.x) + " x " + toString(size.y) +
+                  " x " + toString(size.z) + " m large");
 }
 
 std::array<double, 6> ShapeChangingCommand::boundsOf(PRJTransfObj& object) {

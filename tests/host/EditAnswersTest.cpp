@@ -202,6 +202,10 @@ TEST_F(EditAnswers, NameTheReasonAndLeaveTheStepsOfTheUser) {
        "<curve_point x='2' y='0'/><geometry_name name='Fan'/></curve_modify_geometry>",
        "\"fanChart\" takes 2 of the 3 points: the others are beyond its limits", done},
       {"", edit("Fan", "fanChart", "true"), "\"fanChart\" has no single value"},
+      {"",
+       "<resize_by_delta_geometry><geometry_name name='Fan'/><size_delta x='-0.07' y='0' z='0'/>"
+       "<translation x='0' y='0' z='0'/></resize_by_delta_geometry>",
+       "\"Fan\" has become 0.93 x 0.93 x ", done},
       {make("pcb"), edit("PCB", "totalPower", "2"), "it only shows a value"},
       {"", edit("PCB", "boardMass", "500"), "\"boardMass\" has no effect while modelingLevel is nonConducting"},
       {"", edit("PCB", "conductorByVolume", "50"), "has no effect while modelingLevel is nonConducting"},
