@@ -48,6 +48,11 @@ std::unique_ptr<C> makeForFileAndType(const XMLNode& element, std::string_view t
   return hasFile && hasType ? std::make_unique<C>(file, type) : nullptr;
 }
 
+CommandDoResult refuseFormat(const std::string& type) {
+  zynscript::note('"' + type + "\" cannot hold this model, but \"" + currentPdmlExportType() + "\" can");
+  return CommandDoResult::failed;
+}
+
 std::string valueOf(const CommandArguments& arguments, std::size_t place) {
   return dynamic_cast<const SimpleCommandArgument&>(*arguments.at(place)).getArgumentValue();
 }
@@ -82,7 +87,7 @@ bool ProjectExportCommand::canHoldProject() const {
 }
 
 CommandDoResult ProjectExportCommand::doAction() {
-  if (!canHoldProject()) return CommandDoResult::failed;
+  if (!canHoldProject()) return refuseFormat(type_);
   bool isPending = false, logsNextIdle = false;
   const bool isDone =
       modelAccess(*this)->getGuiProjectInterfaceManager().exportProject(file_, type_, isPending, logsNextIdle);
@@ -148,7 +153,7 @@ bool AssemblyExportCommand::canHoldAssembly() const {
 
 CommandDoResult AssemblyExportCommand::doAction() {
   if (!node_ && !madeFromArguments) return CommandDoResult::failed;
-  if (node_ && !canHoldAssembly()) return CommandDoResult::failed;
+  if (node_ && !canHoldAssembly()) return refuseFormat(type_);
   bool isPending = false;
   const bool isDone = modelAccess(*this)->getGuiProjectInterfaceManager().exportAssembly(
       file_, type_, std::exchange(node_, nullptr), isPending);

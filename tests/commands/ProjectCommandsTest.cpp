@@ -132,7 +132,8 @@ TEST_F(ProjectCommands, AskWhetherAnOlderFormatHoldsTheProject) {
   constexpr const char* const previous = R"(<project_export filename="/f" export_type="V2020.2 PDML"/>)";
   {
     const EnvironmentVariable off("ZYNENABLEEXPORTPREVVERSION", std::nullopt);
-    EXPECT_EQ(run(previous), Outcome::failed);
+    EXPECT_EQ(ScriptRun(commands, previous).reason,
+              "\"V2020.2 PDML\" cannot hold this model, but \"V2021.1 PDML\" can");
   }
   const EnvironmentVariable on("ZYNENABLEEXPORTPREVVERSION", "");
   EXPECT_EQ(run(previous), Outcome::failed);  // the managers say no
