@@ -10,7 +10,11 @@ std::vector<int> findCellsOf(const PRJGrid& grid, const PRJGrid& other, int dire
   std::vector<int> cells;
   for (int cell = 1; cell <= grid.getNumCells(direction); ++cell) {
     const float centre = grid.getCellCentre(cell, direction);
-    cells.push_back(centre > lines.getPosition(count) ? count + 1 : lines.findPointIndexAbove(centre));
+    if (centre < lines.getPosition(0)) {
+      cells.push_back(0);
+    } else {
+      cells.push_back(centre > lines.getPosition(count) ? count + 1 : lines.findPointIndexAbove(centre));
+    }
   }
   return cells;
 }

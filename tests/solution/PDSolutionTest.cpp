@@ -435,6 +435,9 @@ TEST_F(Solutions, ShowTheSamePictureOnAnotherGrid) {
   EXPECT_NEAR((*sampled)(20, 20, 20), 2.5625, 0.125);
   EXPECT_NEAR((*sampled)(63), 7.9375, 0.5);
   EXPECT_EQ((*sampled)(0), 0.5);
+  std::optional<PSDField> coarse;  // a cell around both local grids, with its centre in the first one
+  sampleFieldOntoGrid(*base, PRJGrid(evenLines(0, 7.5F, 1)), *base->getGrid(), temperature, coarse);
+  EXPECT_EQ((*coarse)(0), 3.875);
   std::optional<PSDField> outside;
   sampleFieldOntoGrid(*base, PRJGrid(evenLines(20, 30, 2)), *base->getGrid(), temperature, outside);
   EXPECT_EQ(valuesOf(outside), std::vector<float>(8));
