@@ -147,7 +147,8 @@ void GOFan::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previous, zyn
   const auto* const own = dynamic_cast<const FanDataSet*>(&next);
   Interface::IProperty* former = nullptr;
   if (own && own->baseMaterial.getModifiedAttachment(former)) setMaterial("base", former);
-  if (auto* const kept = dynamic_cast<FanDataSet*>(&previous); kept && getBaseMaterial() != base) {
+  if (auto* const kept = dynamic_cast<FanDataSet*>(&previous);
+      kept && (kept->getAttachmentDataSet().material.isModified() || getBaseMaterial() != base)) {
     kept->baseMaterial.setAttachment(base, false);
   }
 }

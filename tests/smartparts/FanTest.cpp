@@ -410,6 +410,26 @@ TEST(GOFan, GivesAnotherOneTheMaterialsOfBothItsPieces) {
   EXPECT_EQ(other.getHubMaterial(), &foam);
 }
 
+TEST(GOFan, GivesBackACowlWithoutMaterialAfterTheValuesOfAnotherFan) {
+  FakeResolver resolver;
+  TestAttribute metal(AttributeType::material), glass(AttributeType::material);
+  for (TestAttribute* one : {&metal, &glass}) resolver.addAttribute(AttributeType::material, "Any", one);
+  GOFan fan(ObjectRecord(), axial(GOFan::hub2D), nullptr, nullptr, &metal),
+      other(ObjectRecord(), axial(GOFan::hub2D), nullptr, &glass, &glass);
+  FanDataSet all(&resolver);
+  other.fillDataSet(all);
+  all.markAllModified();
+  std::unique_ptr<FanDataSet> step = applyTo(fan, all, &resolver);
+  for (int round = 0; round < 2; ++round) {
+    EXPECT_EQ(fan.getBaseMaterial(), &glass);
+    EXPECT_EQ(fan.getHubMaterial(), &glass);
+    step = applyTo(fan, *step, &resolver);
+    EXPECT_EQ(fan.getBaseMaterial(), nullptr);
+    EXPECT_EQ(fan.getHubMaterial(), &metal);
+    step = applyTo(fan, *step, &resolver);
+  }
+}
+
 TEST(GOFan, OffersAResistanceInTheMainProduct) {
   FakeResolver resolver;
   resolver.productFacts.mainProduct = true;
