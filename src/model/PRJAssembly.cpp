@@ -8,6 +8,24 @@
 #include "datasets/LocationDataSet.h"
 #include "model/ZYNVisitor.h"
 
+namespace {
+
+// The products that an assembly belonged to before it was ignored, which no setting shows. Undo data has them with the
+// switch.
+struct FormerProducts {
+  zyndata::Switch& ignored;
+  bool isUndo;
+};
+void load(const FormerProducts&, uint32_t) {}
+void keep(FormerProducts& former, uint32_t mask) { former.ignored.extraCode = mask; }
+bool take(const FormerProducts& former, uint32_t& mask) {
+  const bool isTaken = former.isUndo && former.ignored.isModified();
+  if (isTaken) mask = former.ignored.extraCode;
+  return isTaken;
+}
+
+}  // namespace
+
 PRJAssembly::PRJAssembly(const PRJAssembly& other) : PRJComposite(other), lightweight_(other.lightweight_) {
   addAll(copiesOf(other.children_));
 }
@@ -54,6 +72,9 @@ void PRJAssembly::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
       return true;
     };
     x(set->ignoreGeometry, Access{isIgnored, ignore}, geometry, flag2, flag4, flag5, power, availability);
+    FormerProducts former{set->ignoreGeometry, set->holdsPrevious};
+    x(former, Access{[&] { return getAvailabilityMask(); }, [&](uint32_t mask) { setAvailabilityMask(mask); }},
+      availability);
     x(set->lightweight, lightweight_, lightweight, flag2, flag4, display);
   }
   PRJComposite::exchange(x, all);

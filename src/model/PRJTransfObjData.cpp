@@ -1,6 +1,7 @@
 // How a positioned object shows its values in a location data set and takes them back.
 #include <algorithm>
 #include <string>
+#include <vector>
 
 #include "data/DataChangeRecord.h"
 #include "data/Exchange.h"
@@ -49,6 +50,31 @@ bool take(const RecordedPlace& place, Transform3D& field) {
   field = place.transform;
   return true;
 }
+
+// An object takes only what it offers, also from the data set of one that offers more. That data set is the caller's,
+// who may mean it for several objects, so all that was switched off comes on again.
+class OnlyOffered {
+ public:
+  OnlyOffered(const LocationDataSet& next, const LocationDataSet& offered) {
+    if (next.holdsPrevious) return;  // what was offered then
+    std::vector<zyndata::Property*> settings;
+    next.getProperties(settings);
+    for (zyndata::Property* const setting : settings) {
+      const zyndata::Property* const own = offered.getProperty(setting->propertyId);
+      if (!setting->valid || !own || own->valid) continue;
+      setting->valid = false;
+      withheld_.push_back(setting);
+    }
+  }
+  ~OnlyOffered() {
+    for (zyndata::Property* const setting : withheld_) setting->valid = true;
+  }
+  OnlyOffered(const OnlyOffered&) = delete;
+  OnlyOffered& operator=(const OnlyOffered&) = delete;
+
+ private:
+  std::vector<zyndata::Property*> withheld_;
+};
 
 const ObjectRecord* localRecordOf(const LocationDataSet& set) {
   const ObjectRecord* const record = set.getObjectRecord();
@@ -134,6 +160,7 @@ void PRJTransfObj::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previo
   auto* const old = dynamic_cast<LocationDataSet*>(&previous);
   if (!now || !old) return;
   offerSettings(*old);
+  const OnlyOffered only(*now, *old);
   zyndata::apply(*this, *now, *old, record);
   now->getAttachmentDataSet().holdsPrevious = now->holdsPrevious;
   applyAttachmentDataSet(now->getAttachmentDataSet(), old->getAttachmentDataSet(), record);

@@ -7,11 +7,15 @@
 #include <set>
 
 #include "attributes/AttributeTypes.h"
+#include "data/DataChangeRecord.h"
 #include "data/TypeSet.h"
 #include "datasets/AttributeDataSet.h"
+#include "datasets/LocationDataSet.h"
 #include "gridding/GridVisitor.h"
 #include "host/EveryNode.h"
+#include "host/EveryObject.h"
 #include "host/HeadlessHost.h"
+#include "host/edits/Account.h"
 #include "project/operations/PartTypes.h"
 #include "smartparts/electronics/SmartAssembly.h"
 #include "support/RecordingVisitor.h"
@@ -112,6 +116,36 @@ TEST(EveryType, LoadsAllSettingsThatItShows) {
            host.getGuiTransientSolutionInterfaceManager().getCurrentDataSet()}) {
     SCOPED_TRACE(typeid(*page).name());
     expectComplete(*page);
+  }
+}
+
+// A window gives an object what another one offers, and goes back with the data set of what that has replaced.
+TEST(EveryType, GivesBackWhatItTakesFromAnother) {
+  HeadlessHost host;
+  const TemporaryDirectory directory;
+  makeEveryGeometry(host, directory.path, [](const zyncoreinterface::GuiInterface&) {});
+  auto* const resolver = host.getGuiProjectInterfaceManager().getAttributeNotifier();
+  for (PRJTransfObj* const object : objectsOf(host.project)) {
+    const auto apply = [&](zyndata::DataSet& next) {
+      auto replaced = geometryTypeOf(object->getTypeCode())->makeDataSet(resolver);
+      zyndata::DataChangeRecord record;
+      object->applyDataSet(next, *replaced, record);
+      return replaced;
+    };
+    zyndata::LocationDataSet others(resolver);
+    object->fillDataSet(others);
+    for (zyndata::Switch* const setting :
+         {&others.deActivate, &others.localizeGrid, &others.hide, &others.ignoreGeometry, &others.lightweight}) {
+      setting->valid = true;
+      setting->setStoredValue(!setting->value);
+    }
+    const Account before(*object);
+    const auto undo = apply(others);
+    const Account after(*object);
+    const auto redo = apply(*undo);
+    EXPECT_EQ(AccountChange(before, Account(*object)).describe(), "") << object->getName();
+    apply(*redo);
+    EXPECT_EQ(AccountChange(after, Account(*object)).describe(), "") << object->getName();
   }
 }
 
