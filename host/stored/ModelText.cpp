@@ -68,7 +68,7 @@ const GeometryType& typeIn(const XMLNode& element) {
   } else if (zynscript::readValue(text, code)) {
     type = geometryTypeOf(code);
   }
-  if (!type) refuse(element, "there is no geometry of the type \"" + text + '"');
+  if (!type) refuseUnknown(element, "there is no geometry of the type \"" + text + '"');
   return *type;
 }
 
@@ -79,7 +79,7 @@ Key keyIn(const XMLNode& element, std::string_view name) {
   const std::string text = textIn(element, name);
   const auto* const found =
       std::ranges::find(allKeys<Key>, text, [](const Key& key) { return std::string_view(key.text()); });
-  if (found == allKeys<Key>.end()) refuse(element, "nothing hangs at \"" + text + '"');
+  if (found == allKeys<Key>.end()) refuseUnknown(element, "nothing hangs at \"" + text + '"');
   return *found;
 }
 
@@ -343,7 +343,7 @@ void ModelReader::readGroup(const XMLNode& element) {
   const std::string text = textIn(element, "type");
   unsigned kind = zyncoreinterface::getGuiGroupInterfaceType(text);
   if (kind == noInterfaceType) zynscript::readValue(text, kind);
-  if (kind >= std::size(groupKeys)) refuse(element, "there are no groups of the kind \"" + text + '"');
+  if (kind >= std::size(groupKeys)) refuseUnknown(element, "there are no groups of the kind \"" + text + '"');
   EntityRecord identity;
   identity.setName(textIn(element, "name"));
   const auto groupKind = static_cast<GroupKind>(kind);
@@ -361,7 +361,7 @@ void ModelReader::readGroup(const XMLNode& element) {
 std::unique_ptr<PRJProperty> ModelReader::makeAttribute(const XMLNode& element) {
   const std::string text = textIn(element, "type");
   const AttributeClass* const type = findAttributeClass(zyncoreinterface::getGuiAttributeInterfaceType(text));
-  if (!type) refuse(element, "there are no attributes of the type \"" + text + '"');
+  if (!type) refuseUnknown(element, "there are no attributes of the type \"" + text + '"');
   RecordReader reader(element, references_);
   const TypedAttributeRecord record = readRecord(*type, reader);
   std::unique_ptr<PRJProperty> made = type->make(record, reader.finder());

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "StoredFile.h"
 #include "attributes/PRJProperty.h"
 
 using zynscript::XMLError;
@@ -95,7 +96,7 @@ void RecordReader::readFields(const XMLNode& element, const RecordLayout& layout
       continue;
     }
     const auto field = std::ranges::find(layout.fields, name, &RecordLayout::Field::name);
-    if (field == layout.fields.end()) throw XMLError(element.line, "there is no field \"" + name + '"');
+    if (field == layout.fields.end()) refuseUnknown(element, "there is no field \"" + name + '"');
     RecordLayout::Value value = layout.get(*field, record);
     const bool isRead = !isUTF8 && std::visit([&](auto& own) { return readInto(own, text); }, value);
     if (!isRead) throw XMLError(element.line, '"' + name + "\" cannot be \"" + text + '"');
@@ -143,5 +144,5 @@ void RecordReader::refuse(std::string_view name) {
 }
 
 void RecordReader::finish() const {
-  if (element_.getChildren({"table"}).size() != tablesRead_) throw XMLError(element_.line, "a table that nobody knows");
+  if (element_.getChildren({"table"}).size() != tablesRead_) refuseUnknown(element_, "a table that nobody knows");
 }

@@ -33,6 +33,10 @@ std::string textIn(const XMLNode& element, std::string_view name) {
 
 void refuse(const XMLNode& element, const std::string& reason) { throw XMLError(element.line, reason); }
 
+void refuseUnknown(const XMLNode& element, const std::string& reason) {
+  refuse(element, reason + ": another release may have written this");
+}
+
 bool writeStored(const std::string& path, const XMLNode& stored, const std::string& shown) {
   const std::string text = zynscript::writeXML(stored);
   OSFile file(path);

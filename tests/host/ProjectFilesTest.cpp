@@ -102,7 +102,8 @@ TEST_F(ProjectFiles, OfADamagedProjectNothingIsOpened) {
     return reason.substr(reason.find("project.xml"));
   };
   EXPECT_EQ(damaged("<project", "<progect").substr(0, 12), "project.xml:");
-  EXPECT_NE(damaged("type=\"cuboid\"", "type=\"cube\"").find("no geometry of the type \"cube\""), std::string::npos);
+  EXPECT_NE(damaged("type=\"cuboid\"", "type=\"cube\"").find("no geometry of the type \"cube\": another release may"),
+            std::string::npos);
   for (const std::string version : {"1", "3"}) {
     const std::string reason = damaged("version=\"2\"", "version=\"" + version + "\"");
     EXPECT_NE(reason.find("project.xml:1: another release has written"), std::string::npos) << reason;
