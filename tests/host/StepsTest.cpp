@@ -12,6 +12,7 @@
 #include "commands/SwapKept.h"
 #include "datasets/TransientSolutionDataSet.h"
 #include "support/ScriptRun.h"
+#include "support/SettingText.h"
 #include "support/TemporaryDirectory.h"
 
 namespace {
@@ -35,8 +36,9 @@ class Steps : public testing::Test {
   }
 
   // `edit` makes one of a window, and answers what undoes it; `undo` takes that back, and answers what redoes it.
+  // False: it was no step.
   template <class Edit, class Undo>
-  void tryEdit(Edit edit, Undo undo) {
+  bool tryEdit(Edit edit, Undo undo) {
     host.project.state = {.modified = 0, .solutionState = 5};
     const AllAccounts before(host.project);
     const Marks marks(host.project.state);
@@ -47,12 +49,13 @@ class Steps : public testing::Test {
     EXPECT_EQ(isStep, !change.empty()) << change;
     EXPECT_EQ(marks == Marks(host.project.state), !isStep);
     ++(isStep ? steps_ : others_);
-    if (!isStep) return;
+    if (!isStep) return false;
     auto redo = undo(kept);
     EXPECT_EQ(before.difference(AllAccounts(host.project)), "");
     auto again = undo(redo);
     EXPECT_EQ(after.difference(AllAccounts(host.project)), "");
     undo(again);
+    return true;
   }
 
   void tryEverySetting(zyncoreinterface::GuiInterface& node, zyninterface::GuiNodeInterfaceManager& manager,
@@ -73,14 +76,20 @@ class Steps : public testing::Test {
         zyndata::Property& setting = *settings[i];
         if (!setting.valid || way >= edits.countWays(setting)) break;
         SCOPED_TRACE(std::string(setting.key.name) + ' ' + std::to_string(way));
+        const std::string shown = textOf(setting);
         if (edits.change(setting, way).getName().empty()) continue;
-        tryEdit(
+        const bool isStep = tryEdit(
             [&] {
               zyncoreinterface::KeptData kept;
               manager.setData({&node}, *values.getDataSet(), kept);
               return kept;
             },
             undo);
+        if (isStep) continue;
+        zyncoreinterface::SelectionDependantState present;
+        manager.getSelectionDependantState({&node}, present);
+        EXPECT_EQ(textOf(*zynscript::settingsOf(*present.getDataSet())[i]), shown)
+            << "is the value neither in the record nor in `exchangeRecords`?";
       }
     }
   }
