@@ -143,7 +143,8 @@ TEST_F(PrintedHeat, IsWhatFollowsFromTheSize) {
     const bool isHeated =
         object.offersAttribute(AttributeType::thermal) || object.offersAttribute(AttributeType::source);
     const bool hasRow = std::ranges::any_of(rows, [&](const auto& row) { return row.type == object.getTypeCode(); });
-    EXPECT_TRUE(hasRow || !isHeated) << object.getName();
+    EXPECT_TRUE(hasRow || !isHeated) << object.getName()
+                                     << " has no row here, with the area through which heat leaves it";
   });
 }
 
