@@ -66,11 +66,12 @@ constexpr auto attachmentTypes = [] {
 
 AttachmentDataSet::AttachmentDataSet(AttributeResolver* resolver) : Cloned(resolver) {
   constexpr std::size_t slope = 6;
-  for (FaceAttachmentProperty* group : {&surface, &surfaceExchange, &radiation, &ambient}) {
-    group->setMemberValid(slope, false);
+  constexpr unsigned atFirst[] = {AttributeType::material, AttributeType::surface,   AttributeType::surfaceExchange,
+                                  AttributeType::thermal,  AttributeType::radiation, AttributeType::gridConstraint};
+  for (const unsigned type : attachmentTypes) {
+    if (AttributeType::hangsOnFaces(type)) groupFor(type)->setMemberValid(slope, false);
+    if (std::ranges::find(atFirst, type) == std::end(atFirst)) offer(false, {type});
   }
-  offer(false, {AttributeType::source, AttributeType::resistance, AttributeType::ambient, AttributeType::fluid,
-                AttributeType::transient, AttributeType::occupancy});
 }
 
 AttachmentDataSet::~AttachmentDataSet() = default;
