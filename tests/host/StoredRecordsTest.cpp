@@ -6,6 +6,7 @@
 
 #include <functional>
 #include <map>
+#include <set>
 #include <sstream>
 
 #include "EveryObject.h"
@@ -256,6 +257,66 @@ TEST_F(StoredRecords, ComeBackAsTheyWere) {
   EXPECT_GT(2 * was.changed.size(), was.fields);
   EXPECT_EQ(stored(again.project), text);
   EXPECT_EQ(other.reopen(text), text);
+}
+
+// Lists what records begin with, but for what is 0 or empty: a line each.
+class Initials final : public RecordExchange {
+ public:
+  std::set<std::string> lines;
+
+  void add(std::string_view name, const RecordLayout& layout) {
+    const std::vector<std::byte> zeros(layout.initial.size());
+    std::string line(name);
+    for (const RecordLayout::Field& field : layout.fields) {
+      if (field.name.starts_with("unused") || layout.isInitial(field, zeros.data())) continue;
+      const auto text = [](const auto& value) {
+        using Value = std::remove_cvref_t<decltype(value)>;
+        if constexpr (std::is_same_v<Value, EntityRecord>)
+          return std::string(value.getName());
+        else if constexpr (std::is_same_v<Value, zynserial>)
+          return ZYNSerial(value).makeString();
+        else
+          return zynscript::textOf(value);
+      };
+      line += ' ' + field.name + '=' + std::visit(text, layout.get(field, layout.initial.data()));
+    }
+    if (line != name) lines.insert(line);
+  }
+  void addAll(std::string_view holder, auto& entity) {
+    holder_ = holder;
+    entity.exchangeRecords(*this);
+  }
+  bool isReading() const override { return false; }
+  PRJEntity* find(const EntityRecord&) const override { return nullptr; }
+
+ private:
+  std::vector<std::byte> read(std::string_view, const RecordLayout&) override { return {}; }
+  void write(std::string_view name, const RecordLayout& layout, std::span<const std::byte>) override {
+    add(holder_ + '.' + std::string(name), layout);
+  }
+  void refuse(std::string_view) override { throw std::runtime_error("refused"); }
+
+  std::string holder_;
+};
+
+TEST_F(StoredRecords, LeaveOutWhatTheyHaveAlwaysBegunWith) {
+  Initials all;
+  for (PRJTransfObj* const object : objectsOf(host.project)) {
+    const std::string type = geometryTypeOf(object->getTypeCode())->defaultName;
+    const PartType* const part = findPartType(object->getTypeCode());
+    if (part && part->get) all.add(type, part->getLayout());
+    all.addAll(type, *object);
+  }
+  for (const AttributeClass& type : getAttributeClasses()) {
+    all.add(type.defaultName, type.getLayout());
+    all.addAll(type.defaultName, *host.project.attributeLibrary.list(type.type).findByName("Own"));
+  }
+  all.addAll("Project", host.project);
+  std::string text;
+  for (const std::string& line : all.lines) text += line + '\n';
+  EXPECT_EQ(text, readTextFile(std::filesystem::path(getenv("ZYNTESTFILES")) / "stored" / "initial.txt"))
+      << "Files have no word of these values, so projects would change with them. What is new gets other ones where it "
+         "is made. Only new fields change a line here.";
 }
 
 // All that an object is and that hangs on it, on its pieces, and on that in turn.
