@@ -10,6 +10,11 @@
 // The next word of a text, which moves on behind it. Empty at the end.
 std::string_view takeWord(std::string_view& text);
 
+// As `leadingDouble`, for what a solver has computed: where it has diverged, that can be "nan" or "inf".
+std::optional<double> leadingResult(std::string_view text);
+// The next word as such a value. False, and nothing changed, when it is none.
+bool takeResult(std::string_view& text, float& to);
+
 // The numbers in a text, from its beginning and as far as they are numbers. Answers how many there were.
 template <class... Number>
 int scanNumbers(std::string_view text, Number&... to) {

@@ -4,7 +4,7 @@
 #include <bit>
 #include <cstring>
 
-#include "files/NumberText.h"
+#include "files/NumberScan.h"
 #include "solution/ResultFile.h"
 
 namespace {
@@ -87,7 +87,7 @@ struct TextSource {
     if (const auto text = field(5)) to = static_cast<std::uint32_t>(leadingInteger(*text).value_or(0));
   }
   void value(float& to) {
-    if (const auto text = barred(16)) to = static_cast<float>(leadingDouble(*text).value_or(0));
+    if (const auto text = barred(16)) to = static_cast<float>(leadingResult(*text).value_or(0));
   }
   void flag(bool& to) {
     if (const auto text = field(4)) to = text->find('T') != text->npos;

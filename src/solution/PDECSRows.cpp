@@ -1,7 +1,7 @@
 // The rows of the text tables: fields between commas.
 
 #include "attributes/PRJAmbientP.h"
-#include "files/NumberText.h"
+#include "files/NumberScan.h"
 #include "solution/PDECS.h"
 
 namespace {
@@ -74,7 +74,7 @@ class RowFields {
     return withNext([&](std::string_view field) { to = static_cast<std::int32_t>(leadingInteger(field).value_or(0)); });
   }
   bool takeOne(double& to) {
-    return withNext([&](std::string_view field) { to = leadingDouble(field).value_or(0); });
+    return withNext([&](std::string_view field) { to = leadingResult(field).value_or(0); });
   }
   bool takeOne(std::string& to) {
     return withNext([&](std::string_view field) { to = field; });

@@ -96,7 +96,7 @@ void PDHistory::readStatusFrom(const std::string& path) {
     if (at == line.npos) return;
     line.remove_prefix(at + label.size());
     const ZYNSerial point(takeWord(line));
-    if (float value = 0; scanNumbers(line, value) == 1) setPenultimateTemperature(point, value);
+    if (float value = 0; takeResult(line, value)) setPenultimateTemperature(point, value);
   };
   readStatusLines(path, [&](const std::vector<std::string>& lines) {
     bool hasTime = false;

@@ -158,9 +158,11 @@ void PDMsp::readStatusFrom(const std::string& path) {
       int count = 0;
       if (!scanLabelled(lines[i], "RANGES:", count)) continue;
       for (; count > 0 && ++i < lines.size(); --count) {
-        std::uint32_t code;
+        std::string_view line = lines[i];
+        std::uint32_t code = 0;
         float lower, upper;
-        if (scanNumbers(lines[i], code, lower, upper) != 3 || code == 0) continue;
+        scanNumbers(takeWord(line), code);
+        if (code == 0 || !takeResult(line, lower) || !takeResult(line, upper)) continue;
         dropRange(code);
         ranges_.push_back({code, upper, lower});
       }

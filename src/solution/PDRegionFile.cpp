@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <bit>
-#include <charconv>
 
 #include "files/NumberScan.h"
 #include "solution/StatusFile.h"
@@ -22,14 +21,6 @@ std::string readBinaryHead(ResultReader& reader) {
   const std::size_t count = reader.words(words, std::size(words));
   if (reader.isSwapped()) swapWords(words, count);  // it is a text
   return {reinterpret_cast<const char*>(words), count * 4};
-}
-
-// Of a region where the solver has diverged it need not be a number.
-bool takeValue(std::string_view& text, float& to) {
-  const std::string_view word = takeWord(text);
-  const std::optional<double> value = leadingDouble(word);
-  if (value) to = static_cast<float>(*value);
-  return value || std::from_chars(word.data(), word.data() + word.size(), to).ec == std::errc();
 }
 
 bool writeLine(OSFile& file, const RegionTemperatureRecord& record) {
@@ -76,8 +67,8 @@ bool PDRegionFile::readLines(unsigned version, std::vector<RegionTemperatureReco
     RegionTemperatureRecord& record = records.emplace_back();
     std::string_view rest = line;
     record.serial = ZYNSerial(takeWord(rest));
-    static_cast<void>(takeValue(rest, record.time) && takeValue(rest, record.value1) && version == 2 &&
-                      takeValue(rest, record.value2));
+    static_cast<void>(takeResult(rest, record.time) && takeResult(rest, record.value1) && version == 2 &&
+                      takeResult(rest, record.value2));
   }
   return true;
 }

@@ -1,6 +1,6 @@
 #include "solution/PSDField.h"
 
-#include "files/NumberText.h"
+#include "files/NumberScan.h"
 #include "solution/ResultFile.h"
 
 namespace {
@@ -55,7 +55,7 @@ bool PSDArray::read(OSFile& file) {
   std::string text;
   return visitInTextOrder([&](std::size_t i, std::size_t j, std::size_t k, bool endsLine) {
     if (!file.readString(text, textWidth + 1)) return false;
-    (*this)(i, j, k) = static_cast<float>(leadingDouble(text).value_or(0));
+    (*this)(i, j, k) = static_cast<float>(leadingResult(text).value_or(0));
     if (endsLine) file.getChar();
     return true;
   });

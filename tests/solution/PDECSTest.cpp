@@ -59,6 +59,7 @@ TEST_F(Tables, HoldARowInEachLine) {
 }
 
 TEST_F(Tables, KeepEveryKindOfRow) {
+  constexpr double diverged = std::numeric_limits<double>::infinity();
   AmbientAttributeRecord record;
   record.temperature = 20, record.radiantTemperature = 21, record.heatTransferCoefficient = 5;
   const PRJAmbientP ambient(record);
@@ -68,9 +69,9 @@ TEST_F(Tables, KeepEveryKindOfRow) {
     Table table;
     std::string name, row;
     std::function<bool()> write;
-  } rows[] = {{Table::internalFaces, "internalfaces", "1,2,3,4,5,6,7,8,9,10\n",
+  } rows[] = {{Table::internalFaces, "internalfaces", "1,2,3,4,5,6,7,8,9,inf\n",
                [&] {
-                 return tables.writeInternalFace({1, 2}, {3, 4, 5}, {6, 7, 8}, {9, 10});
+                 return tables.writeInternalFace({1, 2}, {3, 4, 5}, {6, 7, 8}, {9, diverged});
                }},
               {Table::boundaryFaces, "boundaryfaces", "1,2,3,4,5,6,7,8,9,10,11,12,13,T," + fan.makeString() + "\n",
                [&] {
@@ -113,7 +114,7 @@ TEST_F(Tables, KeepEveryKindOfRow) {
   std::vector<std::int32_t> list;
   double value;
   PDECS::Name name, none;
-  EXPECT_TRUE(tables.readInternalFace(two, triple, vector, pair) && pair[1] == 10);
+  EXPECT_TRUE(tables.readInternalFace(two, triple, vector, pair) && pair[1] == diverged);
   EXPECT_TRUE(tables.readBoundaryFace(five, pair, vector, three, flag, serial) && flag && serial == fan);
   EXPECT_TRUE(tables.readCell(index, list, value, four));
   EXPECT_EQ(list, (std::vector<std::int32_t>{10, 11, 12}));

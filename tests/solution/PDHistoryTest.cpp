@@ -298,6 +298,8 @@ TEST_F(History, KeepsTemperaturesOfRegionsInTheCurrentForm) {
   EXPECT_TRUE(history->readRegionTemperatures(&outlet, records));
   EXPECT_TRUE(std::isnan(records.back().value1));
   EXPECT_EQ(records.back().value2, 8);
+  history->setPenultimateTemperature(inlet, none);
+  EXPECT_TRUE(history->writeStatus() && open(true)->getPenultimateTemperature(inlet));
 }
 
 TEST_F(History, KeepsTheLastRecordOfAController) {

@@ -243,6 +243,11 @@ TEST_F(Solutions, ListTheResultsOfARunThatDiverged) {
   double lower = 0, upper = 0;
   EXPECT_TRUE(reader->hasRange(pressure, 0) && reader->getMsp(0)->getRange(temperature, lower, upper));
   EXPECT_EQ(std::pair(lower, upper), std::pair(300.0, 310.0));
+  // As the solver enters them.
+  writeTextFile(path / "msp_0" / "catalog",
+                " NX:2 NY:2 NZ:2 NT:0\n RANGES:2 \n 1 nan  nan Pressure\n 7 3.0e+02  inf Temperature\n");
+  EXPECT_TRUE(open()->writeStatus());
+  EXPECT_EQ(open(true)->getMsp(0)->getRangeVariables(), (std::vector{pressure, temperature}));
 }
 
 TEST_F(Solutions, KeepWhatTheSolverHasEnteredMeanwhile) {

@@ -56,6 +56,11 @@ TEST_F(ResultData, ComesBackInEveryFormOfAFile) {
   file.open(FileMode::write, true);
   EXPECT_TRUE(PSDArray(9).write(file) && file.close());
   EXPECT_EQ(readTextFile(path).find('\n'), 8 * 17u);
+  PSDArray diverged, back;
+  diverged.fill(std::numeric_limits<float>::infinity());
+  EXPECT_TRUE(file.open(FileMode::write, true) && diverged.write(file) && file.close());
+  EXPECT_TRUE(file.open(FileMode::read, true) && back.read(file) && file.close());
+  EXPECT_EQ(back(0), diverged(0));
 
   PSDArray none(0);
   ASSERT_TRUE(file.open(FileMode::write));
