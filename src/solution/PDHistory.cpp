@@ -64,6 +64,7 @@ bool PDHistory::writeStatus() {
       return true;
     }
     if (!exists() || !file.open(FileMode::write, true)) return false;
+    countEntries();
     file.printfNoFlush(" Variables:%d %d\n", status_.activeVariableCount, status_.variableCount);
     file.printfNoFlush(" Monitor:%d \n", status_.monitorPointCount);
     file.printfNoFlush(" Iterations:%d %d %d %d \n", status_.iterationsA, status_.iterationsB, status_.iterationsC,

@@ -76,6 +76,7 @@ TEST_F(History, ComesBackFromItsFiles) {
   history->setPenultimateTemperature(inlet, 300);
   EXPECT_TRUE(history->writeStatus());
   EXPECT_EQ(readTextFile(path / "points"), bytesOf(0, 1, 1, 2, 3, 4, 2, 10, 20, 30, 40));
+  EXPECT_NE(readTextFile(path / "status").find(" Entries:1 2 \n"), std::string::npos);
 
   const auto reader = open(true);
   EXPECT_EQ(reader->getStatus().monitorPointCount, 2);
