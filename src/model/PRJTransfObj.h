@@ -169,7 +169,7 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
     int axis;
     Side side;
   };
-  virtual void stretchFaces(const Vector3D& distances, Face first, Face second);
+  void stretchFaces(const Vector3D& distances, Face first, Face second);
   void resizeAndMoveGlobal(const Vector3D& factors, const Vector3D& displacements);  // a factor 0 keeps the size
   void resizeTo(const Vector3D& size) { setRelativeSize(size, 1); }
 
