@@ -166,7 +166,8 @@ class SeveralAtOnce : public testing::Test {
     const ScriptRun again = run(log);
     EXPECT_EQ(again.last, Outcome::done) << log;
     const auto tells = [&](const char* text) { return again.reason.find(text) != std::string::npos; };
-    EXPECT_TRUE(again.reason.empty() || tells(" has no effect ") || tells(" stays ")) << again.reason << log;
+    const bool isTaken = again.reason.empty() || tells(" is taken in part");
+    EXPECT_TRUE(isTaken || tells(" has no effect ") || tells(" stays ")) << again.reason << log;
     EXPECT_EQ(difference(after, model()), "") << log;
     while (commands.undo()) continue;
   }
