@@ -7,20 +7,26 @@ namespace {
 template <std::size_t count>
 void scanValues(std::string_view text, std::optional<std::array<float, count>>& to) {
   if (!to) to.emplace();
-  std::apply([&](auto&... values) { scanNumbers(text, values...); }, *to);
+  for (float& value : *to) {
+    if (!takeResult(text, value)) return;
+  }
 }
 
 void takeItem(std::string_view line, UserVariableRecord& record) {
   int code = 0;
-  scanNumbers(takeWord(line), code);
+  if (scanNumbers(takeWord(line), code) != 1) return;
   if (code == 29) {
-    const std::string_view word = takeWord(line);
-    if (!word.empty()) record.item29 = word.front();
+    const std::string_view rest = line, word = takeWord(line);
+    if (!word.empty()) {
+      record.item29 = word.front();
+    } else if (rest.starts_with("  ")) {
+      record.item29 = ' ';
+    }
   } else if (code == 34) {
     scanValues(line, record.item34);
   } else if (code == 73) {
     scanValues(line, record.item73);
-  } else if (float value = 0; scanNumbers(line, value) == 1) {
+  } else if (float value = 0; takeResult(line, value)) {
     record.item66 = value;
   }
 }

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <limits>
+
 #include "attributes/PRJAmbientP.h"
 #include "solution/PDECS.h"
 #include "solution/PDExchange.h"
@@ -292,7 +294,13 @@ TEST_F(Tables, AreJoinedByTheUserVariables) {
   EXPECT_TRUE(variables.write(record));
   variables.read(back);
   EXPECT_EQ(back, record);
-  writeTextFile(file, "12 7\n34 9 8\n");
+  constexpr float endless = std::numeric_limits<float>::infinity();
+  record = {' ', std::array{1.0F, endless, 3.0F, 4.0F}, -endless, {}};
+  EXPECT_TRUE(variables.write(record));
+  back = {};
+  variables.read(back);
+  EXPECT_EQ(back, record);
+  writeTextFile(file, "12 7\n34 9 8\nnote 5\n");
   variables.read(back);
   EXPECT_EQ(back.item66, 7.0F);
   EXPECT_EQ(back.item34, (std::array{9.0F, 8.0F, 3.0F, 4.0F}));
@@ -305,7 +313,7 @@ TEST_F(Tables, AreJoinedByTheUserVariables) {
   }
   variables.setReadOnly(true);
   EXPECT_FALSE(variables.write({}));
-  EXPECT_EQ(readTextFile(file), "12 7\n34 9 8\n");
+  EXPECT_EQ(readTextFile(file), "12 7\n34 9 8\nnote 5\n");
   variables.setReadOnly(false);
   EXPECT_TRUE(variables.write({}));
   EXPECT_FALSE(fs::exists(file));
