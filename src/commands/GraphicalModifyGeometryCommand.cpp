@@ -26,7 +26,7 @@ bool GraphicalModifyGeometryCommand::change(PRJTransfObj& object) {
     object.translate(translation_);
     return true;
   }
-  Vector3D wanted = sizeOf(object);
+  Vector3D wanted = object.getBoxToResize().size();
   bool asksForMore = translation_ != Vector3D();
   for (int i = 0; i < 3; ++i) {
     if (scale_[i] == 0 || scale_[i] == 1) continue;

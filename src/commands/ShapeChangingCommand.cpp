@@ -31,13 +31,8 @@ std::unique_ptr<DataSet> ShapeChangingCommand::modify(Node& node, zyndata::DataC
   return before;
 }
 
-Vector3D ShapeChangingCommand::sizeOf(PRJTransfObj& object) {
-  const bool isTilted = object.getRotation().axis != 0;
-  return (isTilted ? object.computeGlobalBoundingBox() : object.computeGlobalExtentBox()).size();
-}
-
 void ShapeChangingCommand::noteOtherSize(PRJTransfObj& object, const Vector3D& wanted) {
-  const Vector3D size = sizeOf(object);
+  const Vector3D size = object.getBoxToResize().size();
   const auto isAsWanted = [&](int axis) {
     return zyndata::equalNumbers(static_cast<float>(size[axis]), static_cast<float>(wanted[axis]));
   };

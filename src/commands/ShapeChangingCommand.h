@@ -23,10 +23,8 @@ class ShapeChangingCommand : public AbstractGeometryChangingCommand, public zyni
   // False: the object cannot have the size, and is as it was.
   virtual bool change(PRJTransfObj& object) = 0;
 
-  // For `change`: the size by which an object is resized, in metres along the global axes.
-  static Vector3D sizeOf(PRJTransfObj& object);
-  // Whether the object follows a resizing, which it may refuse in silence. One that gives it another size than is
-  // wanted is noted.
+  // For `change`: whether the object follows a resizing, which it may refuse in silence. One that gives it another size
+  // than is wanted is noted.
   template <class Resizing>
   static bool follows(PRJTransfObj& object, const Vector3D& wanted, const Resizing& resizing) {
     const auto before = boundsOf(object);

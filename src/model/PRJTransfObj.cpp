@@ -18,13 +18,8 @@ bool isTiltedPlate(const PRJTransfObj& object) {
   return object.getCollapsedTo() != 0 && axis != 0 && axis != object.getCollapseDirection();
 }
 
-// A tilted plate is resized by the box around it.
-ZYNDoubleBox boxToResize(PRJTransfObj& object) {
-  return isTiltedPlate(object) ? object.computeGlobalBoundingBox() : object.computeGlobalExtentBox();
-}
-
 void placeBox(PRJTransfObj& object, const Vector3D& corner) {
-  isTiltedPlate(object) ? object.translate(corner - boxToResize(object).lowerCorner())
+  isTiltedPlate(object) ? object.translate(corner - object.getBoxToResize().lowerCorner())
                         : object.setGlobalPosition(corner);
 }
 
@@ -187,8 +182,12 @@ void PRJTransfObj::setGlobalPosition(const Vector3D& corner) {
   translate(corner - computeGlobalExtentBox().lowerCorner());
 }
 
+ZYNDoubleBox PRJTransfObj::getBoxToResize() {
+  return isTiltedPlate(*this) ? computeGlobalBoundingBox() : computeGlobalExtentBox();
+}
+
 void PRJTransfObj::stretchFaces(const Vector3D& distances, Face first, Face second) {
-  const ZYNDoubleBox box = boxToResize(*this);
+  const ZYNDoubleBox box = getBoxToResize();
   const Vector3D before = box.size();
   Vector3D corner = box.lowerCorner(), size = before;
   for (const Face& face : {first, second}) {
@@ -202,7 +201,7 @@ void PRJTransfObj::stretchFaces(const Vector3D& distances, Face first, Face seco
     if (size[i] != before[i] && (!(size[i] > 0) || nearlyZero(size[i]))) return;
   }
   if (!takeGlobalSize(size, 0)) return;
-  const Vector3D taken = boxToResize(*this).size();
+  const Vector3D taken = getBoxToResize().size();
   for (int i = 0; i < 3; ++i) {  // nor does one move whose size stayed, as one too small beside the others
     if (nearlyEqual(taken[i], before[i]) && !nearlyEqual(taken[i], size[i])) corner[i] = box.lo[i];
   }
@@ -210,7 +209,7 @@ void PRJTransfObj::stretchFaces(const Vector3D& distances, Face first, Face seco
 }
 
 void PRJTransfObj::resizeAndMoveGlobal(const Vector3D& factors, const Vector3D& displacements) {
-  const ZYNDoubleBox box = boxToResize(*this);
+  const ZYNDoubleBox box = getBoxToResize();
   Vector3D size = box.size();
   for (int i = 0; i < 3; ++i) {
     if (factors[i] < 0) return;

@@ -161,10 +161,11 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
 
   // --- Resizing, by the classes that can be resized
 
+  ZYNDoubleBox getBoxToResize();  // the one around a tilted plate, else the global extent box
   virtual void adjustGlobalSize(const Vector3D& size, int mode) { setGlobalSize(size, mode); }
   // As `setGlobalSize`. False: the object refused the size, and stands as it did.
   virtual bool takeGlobalSize(const Vector3D& size, int mode) { return setGlobalSize(size, mode), true; }
-  // Moves two faces of the global extent box by the distances along their axes.
+  // Moves two faces of the box by the distances along their axes.
   struct Face {
     int axis;
     Side side;

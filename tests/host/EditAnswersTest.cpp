@@ -206,6 +206,11 @@ TEST_F(EditAnswers, NameTheReasonAndLeaveTheStepsOfTheUser) {
        "<resize_by_delta_geometry><geometry_name name='Fan'/><size_delta x='-0.07' y='0' z='0'/>"
        "<translation x='0' y='0' z='0'/></resize_by_delta_geometry>",
        "\"Fan\" has become 0.93 x 0.93 x ", done},
+      {make("resistance") + edit("Resistance", "collapse", "x0LowFace") + edit("Resistance", "about", "zAxis") +
+           edit("Resistance", "rotate", "30") + edit("Resistance", "collapse", "z0LowFace"),
+       "<resize_by_delta_geometry><geometry_name name='Resistance'/><size_delta x='0.5' y='0' z='0'/>"
+       "<translation x='0' y='0' z='0'/></resize_by_delta_geometry>",
+       "", done},
       {make("pcb"), edit("PCB", "totalPower", "2"), "it only shows a value"},
       {"", edit("PCB", "boardMass", "500"), "\"boardMass\" has no effect while modelingLevel is nonConducting"},
       {"", edit("PCB", "conductorByVolume", "50"), "has no effect while modelingLevel is nonConducting"},
