@@ -55,7 +55,7 @@ class HeadlessHost final : public zyninterface::GuiInterfaceManager {
     Content(Project& project, const zynscript::XMLNode* stored);
   } content_;
   HostNodes nodes_{project, resolver_};
-  HostGeometryManager geometry_{project, nodes_, &attributes_};
+  HostGeometryManager geometry_{project, nodes_};
   HostAttributeManager attributes_{project, resolver_};
   HostGroupManager groups_{project};
   ProjectManager projects_{resolver_};

@@ -9,7 +9,7 @@
 #include "host/stored/AttributeCsv.h"
 #include "host/stored/ModelText.h"
 #include "host/stored/StoredFile.h"
-#include "project/operations/DetachedObject.h"
+#include "project/operations/Companions.h"
 #include "zynscript/Command.h"
 
 using zynguinodes::GuiNodeId;
@@ -32,15 +32,13 @@ class AttributeNode final : public zyninterface::GuiAttributeInterface {
   HostResolver& resolver_;
 };
 
-// What a command keeps of an attribute that it deleted: the attribute itself, and what hung on it.
-class AttributeSnapshot final : public zyndata::DataSet {
- public:
-  AttributeSnapshot(PRJProperty& attribute, const Project& project) : attachments(attribute, project) {}
+// What a command keeps of each attribute that it deleted: all that went together.
+struct DeletedAttribute final : zyndata::DataSet {
+  explicit DeletedAttribute(std::shared_ptr<Companions> all) : all(std::move(all)) {}
   std::unique_ptr<DataSet> clone() const override { return nullptr; }
   void fillPropertySheet(zyndata::PropertySheet&) override {}
 
-  HeldAttachments attachments;
-  std::unique_ptr<PRJProperty> attribute;  // null while it stands in the project
+  std::shared_ptr<Companions> all;
 };
 
 // What attributes of different types share.
@@ -164,39 +162,21 @@ bool HostAttributeManager::deleteAttributes(const zyncoreinterface::Ids& ids, zy
 }
 
 void HostAttributeManager::takeOut(const std::vector<PRJProperty*>& going, zyncoreinterface::DataSets* removed) {
-  if (going.empty()) return;
-  std::vector<std::unique_ptr<AttributeSnapshot>> snapshots;
-  std::vector<unsigned> companions;
-  for (PRJProperty* const attribute : going) {
-    const auto along = companions_.find(numberOf(*attribute));
-    if (along != companions_.end()) companions.insert(companions.end(), along->second.begin(), along->second.end());
-    snapshots.push_back(std::make_unique<AttributeSnapshot>(*attribute, project_));
+  const auto taken = std::make_shared<Companions>();
+  for (const PRJProperty* const attribute : going) {
+    const unsigned number = numberOf(*attribute);
+    taken->add({number});
+    if (const auto along = companions_.find(number); along != companions_.end()) taken->add(along->second);
+    if (removed) removed->push_back(std::make_unique<DeletedAttribute>(taken));
   }
-  project_.state.modified = 1;
-  for (std::size_t i = going.size(); i-- > 0;) {  // from the end, where the library has less to move
-    snapshots[i]->attribute = project_.attributeLibrary.remove(*going[i]);
-  }
-  if (removed) std::ranges::move(snapshots, std::back_inserter(*removed));
-  for (const unsigned number : companions) {
-    PRJProperty* const companion = resolver_.findByNumber(number);
-    if (companion && companion->getUseCount() == 0) takeOut({companion}, removed);
-  }
+  taken->takeOut(project_);
 }
 
 bool HostAttributeManager::createAttributes(const zyncoreinterface::DataSets& removed) {
-  const auto snapshotOf = [](const auto& data) -> AttributeSnapshot& {
-    return dynamic_cast<AttributeSnapshot&>(*data);
-  };
-  const bool areAllHere =
-      std::ranges::all_of(removed, [&](const auto& data) { return snapshotOf(data).attribute != nullptr; });
-  if (!areAllHere) return false;
-  project_.state.modified = 1;
-  std::vector<PRJProperty*> returned;
+  const auto allWith = [](const auto& data) -> Companions& { return *dynamic_cast<DeletedAttribute&>(*data).all; };
+  if (!std::ranges::all_of(removed, &Companions::areOut, allWith)) return false;
   for (const auto& data : removed) {
-    returned.push_back(&project_.attributeLibrary.putBack(std::move(snapshotOf(data).attribute)));
-  }
-  for (std::size_t i = 0; i < returned.size(); ++i) {
-    snapshotOf(removed[i]).attachments.attachAgain(*returned[i], project_);
+    if (allWith(data).areOut()) allWith(data).bringBack(project_);
   }
   return true;
 }
@@ -210,11 +190,8 @@ zyninterface::GuiAttributeInterface* HostAttributeManager::transfer(zyninterface
     attribute = reader.getLastAttribute();
     isNew = reader.isLastAttributeNew();
     if (!isNew) return attribute != nullptr;
-    std::vector<unsigned> along;
-    for (const PRJProperty* const one : reader.keep()) {
-      if (one != attribute) along.push_back(numberOf(*one));
-    }
-    companions_[numberOf(*attribute)] = std::move(along);
+    std::vector<unsigned>& along = companions_[numberOf(*attribute)] = reader.keep();
+    std::erase(along, numberOf(*attribute));
     return attribute != nullptr;
   });
   if (isNew) project_.state.modified = 1;

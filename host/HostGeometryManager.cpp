@@ -21,26 +21,8 @@ using zyndata::LocationDataSet;
 using zynguinodes::GuiNodeId;
 using zynscript::note;
 
-namespace {
-
-// What a command keeps of what came along with its edit.
-struct MadeAlong final : zyndata::DataSet {
-  explicit MadeAlong(Companions companions) : companions(std::move(companions)) {}
-  std::unique_ptr<DataSet> clone() const override { return nullptr; }
-  void fillPropertySheet(zyndata::PropertySheet&) override {}
-
-  Companions companions;
-};
-
-}  // namespace
-
-HostGeometryManager::HostGeometryManager(Project& project, HostNodes& nodes,
-                                         zyninterface::GuiAttributeInterfaceManager* attributes)
-    : TreeWatcher(project.objects),
-      project_(project),
-      root_(*project.geometricModel.getRootAssembly()),
-      nodes_(nodes),
-      attributes_(attributes) {
+HostGeometryManager::HostGeometryManager(Project& project, HostNodes& nodes)
+    : TreeWatcher(project.objects), project_(project), root_(*project.geometricModel.getRootAssembly()), nodes_(nodes) {
   selection_ = {nodes_.nodeOf(root_)};
 }
 
@@ -106,50 +88,43 @@ void HostGeometryManager::changed(Node& node, const std::string&, const Record& 
 }
 
 void HostGeometryManager::takeBack(Node& node, DataSet& kept, KeptData& replaced) {
-  if (auto* const made = dynamic_cast<MadeAlong*>(&kept)) {
-    made->companions.areOut ? bringBack(made->companions) : takeOut(made->companions);
-    replaced.push_back({node.getId(), std::make_unique<MadeAlong>(std::move(made->companions))});
-    return;
-  }
+  auto& step = dynamic_cast<Step&>(kept);
   const std::size_t first = replaced.size();
-  NodeValues::takeBack(node, kept, replaced);
-  if (dynamic_cast<const Step&>(kept).record.getChangedAttributes().empty()) return;
-  PropertyCopies copies;
-  keepMadeAttributes(copiesFor(objectOf(node), copies), replaced, first);  // where others have moved it since
-}
-
-HostGeometryManager::Ids HostGeometryManager::attributesSince(const AttributeCounts& before) const {
-  Ids made;
-  if (before == project_.attributeLibrary.count()) return made;
-  for (std::size_t i = 0; i < before.size(); ++i) {
-    const AttributeList& list = project_.attributeLibrary.list(attributeRules[i].type);
-    for (std::size_t place = before[i]; place < list.size(); ++place) {
-      made.push_back({attributeRules[i].type, nodes_.getResolver().getAttributeId(*list.at(place))});
-    }
+  if (!step.along.all.empty()) {
+    step.along.areOut() ? step.along.bringBack(project_) : step.along.takeOut(project_);
+    return keepAlong(std::move(step.along), replaced, first);
   }
-  return made;
+  NodeValues::takeBack(node, kept, replaced);
+  if (step.record.getChangedAttributes().empty()) return;
+  PropertyCopies copies;
+  Companions along;
+  changes_.leaveAttributes(objectOf(node), copies, along.all);  // where others have moved it since
+  keepAlong(std::move(along), replaced, first);
 }
 
-void HostGeometryManager::beginWithChosenUnits(const Ids& made) {
+void HostGeometryManager::beginWithChosenUnits(const Newcomers& made) {
   HostResolver& attributes = nodes_.getResolver();
-  for (const GuiNodeId& id : made) attributes.beginWithChosenUnits(*attributes.findByNumber(id.number));
+  for (const unsigned number : made.numbers) {
+    if (PRJProperty* const attribute = attributes.findByNumber(number)) attributes.beginWithChosenUnits(*attribute);
+  }
 }
 
-void HostGeometryManager::keepMadeAttributes(const Ids& made, KeptData& replaced, std::size_t first) {
-  if (!attributes_ || made.empty()) return;
-  if (replaced.size() == first) return static_cast<void>(attributes_->deleteAttributes(made, nullptr));
+void HostGeometryManager::keepAlong(Companions along, KeptData& replaced, std::size_t first) {
+  if (along.all.empty()) return;
+  auto step = std::make_unique<Step>();
+  step->along = std::move(along);
   // So that undo comes to it after what uses them.
   const auto place = replaced.begin() + static_cast<std::ptrdiff_t>(first);
-  replaced.insert(place, {nodes_.nodeOf(root_)->getId(), std::make_unique<MadeAlong>(Companions{made})});
+  replaced.insert(place, {nodes_.nodeOf(root_)->getId(), std::move(step)});
 }
 
 EditResult HostGeometryManager::edit(const Nodes& nodes, DataSet& next, KeptData& replaced) {
-  const AttributeCounts before = project_.attributeLibrary.count();
+  const Newcomers made(project_);  // the typical materials of parts
   const std::size_t first = replaced.size();
   const EditResult result = NodeValues::edit(nodes, next, replaced);
-  const Ids made = attributesSince(before);
-  beginWithChosenUnits(made);  // the typical materials of parts
-  keepMadeAttributes(made, replaced, first);
+  beginWithChosenUnits(made);
+  Companions along(made.numbers);
+  replaced.size() == first ? along.takeOut(project_) : keepAlong(std::move(along), replaced, first);
   return result;
 }
 
@@ -218,7 +193,7 @@ bool HostGeometryManager::deflateGrid(const Nodes& nodes, zyndata::InflateDataSe
 }
 
 bool HostGeometryManager::changeInflation(const Nodes& nodes, KeptData& replaced, bool inflates) {
-  const AttributeCounts before = project_.attributeLibrary.count();
+  const Newcomers made(project_);
   const std::size_t first = replaced.size();
   if (!std::ranges::all_of(nodes, [this](const auto* node) { return canChange(node); })) return false;
   for (auto* node : nodes) {
@@ -251,6 +226,6 @@ bool HostGeometryManager::changeInflation(const Nodes& nodes, KeptData& replaced
     change(
         *node, replaced, [&](Record& record) { applyDataSet(*node, *set, *old, record); }, [] { return true; });
   }
-  keepMadeAttributes(attributesSince(before), replaced, first);
+  keepAlong(Companions(made.numbers), replaced, first);
   return true;
 }

@@ -1,6 +1,8 @@
 // Binds the geometry commands to the project's model objects. Values change through the objects' own data sets; what is
-// deleted waits in a slot of the command that deleted it, and comes back as it was. HostGeometryTree.cpp has all that
-// adds, removes and moves nodes.
+// deleted waits in a slot of the command that deleted it, and comes back as it was. What comes along with new nodes,
+// such as the attributes of an imported assembly, goes and returns with them, so no command gets its ids.
+// HostNewGeometry.cpp makes nodes, HostGeometryCopies.cpp copies them, and HostGeometryTree.cpp takes them out, brings
+// them back and moves them.
 #pragma once
 
 #include <array>
@@ -18,22 +20,13 @@
 #include "zyninterface/GuiGeometryNodeInterfaceManager.h"
 #include "zynscript/XMLNode.h"
 
-struct CreatedNode;
 struct GeometryType;
 
-// Attributes and groups that came into the project with a change, such as the typical materials of a part. They go
-// after that is taken back, each unless something else uses it by then, and return before it is done again.
-struct Companions {
-  zyncoreinterface::Ids attributes{};
-  std::vector<unsigned> groups{};  // by number
-  bool areOut = false;
-  zyncoreinterface::DataSets takenAttributes{};  // while they are out, as are the groups
-  std::vector<std::unique_ptr<PRJGroup>> takenGroups{};
-};
-
-// An object that a command has made or deleted, with the copies of attributes that it needs where it has come back to.
-struct KeptObject : TakenObject {
-  Companions copies;
+// What a command keeps of a node that it created.
+struct CreatedNode final : zyninterface::NodeConstructionData {
+  std::shared_ptr<TakenObject> object = std::make_shared<TakenObject>();
+  // Of a hole for which a plain block made way: that block, or after undo the one with holes.
+  FormerBlock otherBlock;
 };
 
 class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNodeInterfaceManager>,
@@ -44,9 +37,7 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   using ConstructionRecords = zyninterface::ConstructionRecords;
   using MoveRecords = zyninterface::MoveRecords;
 
-  // At first the root is selected. The manager of attributes takes out what this one has made and undone.
-  HostGeometryManager(Project& project, HostNodes& nodes,
-                      zyninterface::GuiAttributeInterfaceManager* attributes = nullptr);
+  HostGeometryManager(Project& project, HostNodes& nodes);  // at first the root is selected
   ~HostGeometryManager() override;
 
   Nodes getRootNodes() override;
@@ -106,7 +97,6 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
 
  private:
   using Copies = std::vector<DetachedObject>;
-  using AttributeCounts = AttributeLibrary::Counts;
 
   void leave(PRJTransfObj& object) override;  // the selection, too
 
@@ -124,15 +114,20 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   FindEntity finderAt(Node& node) override;
   void changed(Node& node, const std::string& formerName, const Record& record) override;
   void takeBack(Node& node, DataSet& kept, KeptData& replaced) override;
-  Ids attributesSince(const AttributeCounts& before) const;  // in the order in which they were made
-  void beginWithChosenUnits(const Ids& made);
-  // In front of what was kept of the change, from `first` on. Where that is nothing, they go.
-  void keepMadeAttributes(const Ids& made, KeptData& replaced, std::size_t first);
+  void beginWithChosenUnits(const Newcomers& made);
+  // In front of what was kept of the change, from `first` on.
+  void keepAlong(Companions along, KeptData& replaced, std::size_t first);
   bool changeInflation(const Nodes& nodes, KeptData& replaced, bool inflates);
 
   const GeometryType* findType(zyncoreinterface::GuiGeometryNodeInterfaceType type);  // null, and a note: none is made
   // If not, a note says where it can. With `canCutBlocks`, holes also make their places.
   bool canStandAt(const Nodes& targets, uint32_t typeCode, bool canCutBlocks = false);
+  // Where new geometry of a type stands: inside a source that can contain it, otherwise behind the source.
+  struct NewPlace {
+    PRJComposite* parent;  // null: nowhere
+    std::size_t row;
+  };
+  static NewPlace placeAt(PRJTransfObj& source, uint32_t type);
   std::vector<std::string> findPlacesFor(const GeometryType& type,
                                          bool canCutBlocks) const;  // the types in which it can stand
   std::unique_ptr<PRJTransfObj> make(const GeometryType& type, const Vector3D* size = nullptr) const;
@@ -140,28 +135,22 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   std::vector<std::unique_ptr<PRJTransfObj>> make(const GeometryType& type, const std::string& file, std::size_t count);
   zynguinodes::GuiNodeId place(std::unique_ptr<PRJTransfObj> made, PRJTransfObj& source);
   zynguinodes::GuiNodeId idOf(const PRJTransfObj& object) const { return nodes_.nodeOf(object)->getId(); }
-  // What comes into the project for a new object is added to its companions.
-  void furnish(PRJTransfObj& object, PRJComposite& parent, Companions& along);
-  void replaceLost(PRJTransfObj& copy, PRJComposite& parent, const std::vector<LostAttachment>& lost,
-                   Companions& along);
+  void furnish(PRJTransfObj& object, PRJComposite& parent);
+  void replaceLost(PRJTransfObj& copy, PRJComposite& parent, const std::vector<LostAttachment>& lost);
   zynguinodes::GuiNodeId insert(std::unique_ptr<PRJTransfObj>& made, PRJComposite& parent, std::size_t row,
-                                Companions along);
-  Ids copiesFor(PRJTransfObj& object, PropertyCopies& copies);  // of what a smart assembly keeps that it has left
-  void takeOut(Companions& along);
-  void bringBack(Companions& along);
-  void takeCompanions(unsigned object);  // also when it is gone
-  void returnCompanions(unsigned object);
+                                const Newcomers& came);
+  void cameWith(zynguinodes::GuiNodeId id, const std::vector<unsigned>& things);
   bool isFixed(const PRJTransfObj& object, const char* what);  // and says that it cannot be moved, or the like
   bool canCopy(const Nodes& nodes);
   bool canTakeOut(const Ids& ids);
   bool isOutWithAnother(zynguinodes::GuiNodeId id) const { return !nodes_.find(id) && canReturn(id); }  // around it
   // Null: its parent needs it. Of what is gone for good nothing is taken, but what has come along with it goes.
-  std::shared_ptr<KeptObject> takeOut(zynguinodes::GuiNodeId id, bool isDeletion);
+  std::shared_ptr<TakenObject> takeOut(zynguinodes::GuiNodeId id, bool isDeletion);
   bool takeOut(const Ids& ids, DataSets* removed, bool isDeletion);
   void takeBack(CreatedNode& created);
   // Whether it is gone for good, or its place: then nothing of it is kept any more, since that would hold up others.
-  bool letGo(zynguinodes::GuiNodeId id, KeptObject& taken);
-  bool bringBack(KeptObject& taken);
+  bool letGo(TakenObject& taken);
+  bool bringBack(TakenObject& taken);
   bool bringBack(CreatedNode& created);
 
   // What is selected is set aside while a command changes the tree, and stays so as far as it is still there.
@@ -179,7 +168,8 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
 
   // Every way of copying comes here: the copies get free names, and the attributes of their originals. A target takes
   // them inside or behind it, as it takes new geometry, and in their order. All targets do, or none.
-  Copies copiesOf(const Nodes& nodes);  // of the topmost
+  Copies copiesOf(const Nodes& nodes);                           // of the topmost
+  static std::vector<ZYNDoubleBox> boxesOf(const Nodes& nodes);  // in the domain, of the topmost
   // Geometry keeps its position in what contains it, and so may stand elsewhere in another container: then a note says
   // so.
   void noteOtherPlaces(const Ids& moved, const std::vector<ZYNDoubleBox>& former);
@@ -187,7 +177,7 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   // A row below 0 is the end of the target.
   bool paste(const Copies& originals, const Nodes& targets, Ids& created, int row = -1);
   // Reads the objects in the element (ModelText.h) and pastes them. Throws XMLError where they cannot be read.
-  bool pasteStored(const zynscript::XMLNode& stored, const Nodes& targets, Ids& created, Ids& attributes, int row = -1);
+  bool pasteStored(const zynscript::XMLNode& stored, const Nodes& targets, Ids& created, int row = -1);
 
   zyninterface::GuiCompositeNodeInterface& compositeNodeOf(const PRJComposite& object) const;
   bool canMove(const MoveRecords& moved);
@@ -196,10 +186,10 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   PRJAssembly& root_;  // of the user's geometry
   HostNodes& nodes_;
   TreeChanges changes_{project_};
-  zyninterface::GuiAttributeInterfaceManager* const attributes_;
   Copies clipboard_;
   std::vector<ZYNDoubleBox> cutFrom_;  // where what is on it stood; none of what was copied
-  std::map<zynguinodes::GuiNodeId, std::weak_ptr<KeptObject>> slots_;  // of those that commands keep
-  std::unordered_set<unsigned> undone_;                                // out with their container, or by themselves
-  std::unordered_map<unsigned, Companions> companions_;                // of the object with which they came
+  std::map<zynguinodes::GuiNodeId, std::weak_ptr<TakenObject>> slots_;  // of those that commands keep
+  std::unordered_set<unsigned> undone_;                                 // out with their container, or by themselves
+  // By the numbers of objects: what came along with each.
+  std::unordered_map<unsigned, std::vector<unsigned>> companions_;
 };

@@ -8,40 +8,30 @@
 
 using zynscript::XMLNode;
 
-bool HostGeometryManager::pasteStored(const XMLNode& stored, const Nodes& targets, Ids& created, Ids& attributes,
-                                      int row) {
+bool HostGeometryManager::pasteStored(const XMLNode& stored, const Nodes& targets, Ids& created, int row) {
   ModelReader reader(project_, ModelReader::Purpose::add);
   reader.readEntities(stored);
   Copies objects;
   for (auto& object : reader.readObjects(stored)) objects.emplace_back(std::move(object), project_);
-  std::vector<unsigned> groups;
-  for (const PRJGroup* const group : reader.getNewGroups()) {
-    groups.push_back(project_.objects.numberOf(group->getSerial()));
-  }
   const std::size_t first = created.size();
   if (!paste(objects, targets, created, row)) return false;
-  for (std::size_t i = first; i < created.size() && !groups.empty(); ++i) {
-    auto& along = companions_[created[i].number].groups;
-    along.insert(along.end(), groups.begin(), groups.end());
-  }
-  for (const PRJProperty* const attribute : reader.keep()) {
-    attributes.push_back({attribute->getTypeCode(), nodes_.getResolver().getAttributeId(*attribute)});
-  }
+  const std::vector<unsigned> along = reader.keep();
+  for (std::size_t i = first; i < created.size(); ++i) cameWith(created[i], along);
   return true;
 }
 
 bool HostGeometryManager::importAssembly(const Nodes& targets, const std::string& file, const std::string& type,
-                                         Ids& created, Ids& attributes) {
+                                         Ids& created, Ids&) {
   return isOwnFormat(type) &&
-         noteErrorsOf(file, [&] { return pasteStored(readStored(file, "assembly"), targets, created, attributes); });
+         noteErrorsOf(file, [&] { return pasteStored(readStored(file, "assembly"), targets, created); });
 }
 
 zyninterface::GuiGeometryNodeInterface* HostGeometryManager::transfer(zyncoreinterface::GuiInterface& target,
                                                                       zyninterface::GuiLibraryEntryInterface& entry,
-                                                                      int row, Ids& attributes) {
+                                                                      int row, Ids&) {
   Ids created;
-  const bool isDone = noteErrorsOf(entry.getNodeName(),
-                                   [&] { return pasteStored(storedIn(entry), {&target}, created, attributes, row); });
+  const bool isDone =
+      noteErrorsOf(entry.getNodeName(), [&] { return pasteStored(storedIn(entry), {&target}, created, row); });
   return isDone && !created.empty() ? nodes_.find(created.front()) : nullptr;
 }
 

@@ -9,6 +9,7 @@
 #include "Account.h"
 #include "data/DataChangeRecord.h"
 #include "data/DataSet.h"
+#include "project/operations/Companions.h"
 
 class Step final : public zyndata::DataSet {
  public:
@@ -20,6 +21,7 @@ class Step final : public zyndata::DataSet {
 
   std::vector<std::pair<ZYNSerial, AccountChange>> changes;
   zyndata::DataChangeRecord record;  // of what the edit did
+  Companions along;                  // or, in a step of their own, the attributes that came with an edit
 };
 
 // What an edit can change, from before it to its end. One serves one edit after the other.

@@ -297,16 +297,10 @@ ModelReader::~ModelReader() {
     return;
   }
   while (!kept_.empty()) kept_.pop_back();
-  for (PRJProperty* const attribute : addedAttributes_ | std::views::reverse) {
-    project_.attributeLibrary.remove(*attribute);
-  }
-  for (PRJGroup* const group : addedGroups_) project_.groups.remove(*group);
+  Companions(added_.numbers).takeOut(project_);
 }
 
-std::vector<PRJProperty*> ModelReader::keep() {
-  addedGroups_.clear();
-  return std::exchange(addedAttributes_, {});
-}
+std::vector<unsigned> ModelReader::keep() { return std::exchange(added_.numbers, {}); }
 
 PRJEntity* ModelReader::find(const ZYNSerial& serial) const {
   const auto known = entities_.find(serial);
@@ -349,12 +343,10 @@ void ModelReader::readGroup(const XMLNode& element) {
   const auto groupKind = static_cast<GroupKind>(kind);
   // Users see aisles and join them by name. Those in which parts are corrected together belong to their board.
   const bool isOfParts = groupKind == GroupKind::blockCorrection && purpose_ == Purpose::add;
-  const bool isNew = isOfParts || !project_.groups.find(groupKind, identity.getName());
   if (purpose_ == Purpose::restore) identity.serial = serialIn(element);
   if (identity.getName().empty()) refuse(element, "a group needs a name");
   PRJGroup* const group =
       isOfParts ? &project_.groups.addAnother(groupKind, identity) : project_.groups.add(groupKind, identity);
-  if (isNew) addedGroups_.push_back(group);
   entities_[serialIn(element)] = group;
 }
 
@@ -375,6 +367,7 @@ std::unique_ptr<PRJProperty> ModelReader::makeAttribute(const XMLNode& element) 
 void ModelReader::readAttribute(const XMLNode& element) {
   const ZYNSerial serial = serialIn(element);
   const std::string name = textIn(element, "name");
+  isLastNew_ = false;
   if (textIn(element, "type") == "thermal" && PRJThermalP::isBuiltInName(name)) {
     AttributeLibrary& library = project_.attributeLibrary;
     lastAttribute_ = library.findByName<PRJThermalP>(name);
@@ -394,7 +387,7 @@ void ModelReader::readAttribute(const XMLNode& element) {
     if (!lastAttribute_) {
       if (purpose_ == Purpose::restore) made->setSerial(serial);
       lastAttribute_ = project_.attributeLibrary.add(std::move(made));
-      addedAttributes_.push_back(lastAttribute_);
+      isLastNew_ = true;
     }
   }
   entities_[serial] = lastAttribute_;

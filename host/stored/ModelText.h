@@ -18,7 +18,7 @@
 #include <vector>
 
 #include "RecordElements.h"
-#include "project/Project.h"
+#include "project/operations/Companions.h"
 
 struct GeometryType;
 class SmartAssembly;
@@ -68,12 +68,10 @@ class ModelReader {
   void readRoot(const zynscript::XMLNode& parent, std::string_view name, PRJTransfObj& object);
   void readSettings(const zynscript::XMLNode& parent);  // after the objects, which they name
 
-  const std::vector<PRJGroup*>& getNewGroups() const { return addedGroups_; }  // until `keep`
-  // Answers the new attributes.
-  std::vector<PRJProperty*> keep();
+  std::vector<unsigned> keep();  // answers the new attributes and groups, by number
   // What was read, whether it is new or the project had it. Null when there was none.
   PRJProperty* getLastAttribute() const { return lastAttribute_; }
-  bool isLastAttributeNew() const { return !addedAttributes_.empty() && addedAttributes_.back() == lastAttribute_; }
+  bool isLastAttributeNew() const { return isLastNew_; }
 
  private:
   std::unique_ptr<PRJProperty> makeAttribute(const zynscript::XMLNode& element);
@@ -100,7 +98,7 @@ class ModelReader {
   // Attributes of smart assemblies, each until its own is read, and the places of all by their serials in the file.
   std::vector<std::unique_ptr<PRJProperty>> kept_;
   std::unordered_map<ZYNSerial, std::size_t> keptAt_;
-  std::vector<PRJProperty*> addedAttributes_;
-  std::vector<PRJGroup*> addedGroups_;
+  Newcomers added_{project_};
   PRJProperty* lastAttribute_ = nullptr;
+  bool isLastNew_ = false;
 };

@@ -29,6 +29,7 @@ void ObjectRegistry::takeSerial(PRJEntity& entity, TakenSerial& own) const {
   if (own.isIn(serials_, entity.getSerial())) return;
   while (isTaken(entity.getSerial())) entity.makeNewSerial();
   own.take(serials_, entity.getSerial());
+  for (TreeWatcher* const watcher : watchers_) watcher->join(entity);
 }
 
 bool ObjectRegistry::isListed(const PRJTransfObj& object) const { return find(object.getSerial()) == &object; }

@@ -30,6 +30,7 @@ class TreeWatcher {
   virtual void enterPlace(PRJTransfObj& /*object*/) {}  // another one of the same tree
   virtual void leavePlace(PRJTransfObj& /*object*/) {}
   virtual void rename(PRJTransfObj& /*object*/) {}       // it has the new name
+  virtual void join(PRJEntity& /*thing*/) {}             // a new attribute or group, which has its serial now
   virtual void leaveList(PRJProperty& /*attribute*/) {}  // of the library or of a smart assembly, and is still there
 
  protected:

@@ -31,12 +31,6 @@ const AttributeList& AttributeLibrary::list(uint32_t type) const {
   return found ? *found : none;
 }
 
-AttributeLibrary::Counts AttributeLibrary::count() const {
-  Counts counts;
-  std::ranges::transform(lists_, counts.begin(), &AttributeList::size);
-  return counts;
-}
-
 EntityRecord AttributeLibrary::getIdentity(uint32_t type, std::size_t place) const {
   const PRJProperty* const attribute = list(type).at(place);
   return attribute ? attribute->getIdentity() : EntityRecord();

@@ -28,8 +28,6 @@ class AttributeLibrary {
   auto all(uint32_t type) const { return list(type).all(); }
   PRJProperty* find(const ZYNSerial& serial, uint32_t type) const { return list(type).find(serial); }
   EntityRecord getIdentity(uint32_t type, std::size_t place) const;  // empty past the end
-  using Counts = std::array<std::size_t, std::size(attributeRules)>;
-  Counts count() const;  // for each rule
 
   // By class.
   template <class Attribute>

@@ -347,6 +347,15 @@ TEST_F(GoneForGood, LeavesItsSerialToTheNext) {
   EXPECT_TRUE(findAttribute("Copper"));
 }
 
+TEST_F(GoneForGood, TakesAlongWhatCameWithIt) {
+  run(R"(<create_geometry geometry_type="die"/>)");
+  const ZYNSerial silicon = find("Die")->getAttribute(AttributeType::material)->entity().getSerial();
+  EXPECT_TRUE(commands.undo());
+  EXPECT_TRUE(project.objects.isTaken(silicon));
+  run(R"(<create_geometry geometry_type="cuboid"/>)");  // so it can't be done again
+  EXPECT_FALSE(project.objects.isTaken(silicon));
+}
+
 TEST_F(GoneForGood, IsNotWhatUndoCanBringBack) {
   run(R"(<create_geometry geometry_type="assembly"/>
          <create_geometry geometry_type="cuboid"><source_geometry name="Assembly"/></create_geometry>

@@ -278,6 +278,37 @@ TEST_F(ProjectFiles, HoldAssembliesForOtherProjects) {
             "");
 }
 
+// What came along is no reason to refuse undo, also where another program uses it by now.
+TEST_F(ProjectFiles, AndPiecesGoAgainWithoutWhatOthersUse) {
+  const std::string path = (user.directory.path / "part.xml").string();
+  Program first;
+  ASSERT_EQ(first.run(board), "");
+  attachMaterial(first, "Z\xFCrich", "Steel", 7800);
+  ASSERT_EQ(first.run("<assembly_export filename=\"" + path +
+                      R"(" export_type="V2021.1 PDML"><geometry_name name="Assembly"/></assembly_export>)"),
+            "");
+  for (const std::string& steps : {"<assembly_import filename=\"" + path +
+                                       R"(" import_type="V2021.1 PDML"><geometry_name name="Root Assembly"/>
+                                       </assembly_import>)",
+                                   std::string(R"(<create_geometry geometry_type="network"/>
+                                       <decompose_geometry><geometry_name name="Compact Component"/>
+                                       </decompose_geometry>)")}) {
+    Program second;
+    ASSERT_EQ(second.run(R"(<create_geometry geometry_type="cuboid"/>
+                            <rename_geometry new_name="Other"><geometry_name name="Block"/></rename_geometry>)"),
+              "");
+    ASSERT_EQ(second.run(steps), "");
+    PRJMaterialP& material = *second.project().attributeLibrary.all<PRJMaterialP>().back();
+    second.find("Other")->attachAttribute(material);
+    for (int i = 0; i < 2; ++i) {
+      EXPECT_TRUE(second.commands.undo()) << steps;
+      EXPECT_EQ(material.getUseCount(), 1);
+      EXPECT_TRUE(second.commands.redo());
+      EXPECT_GT(material.getUseCount(), 1);
+    }
+  }
+}
+
 TEST_F(ProjectFiles, AreExchangedWhole) {
   const std::string path = (user.directory.path / "all.xml").string();
   Program first, second;

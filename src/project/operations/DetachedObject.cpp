@@ -19,9 +19,12 @@ PRJEntity* findIn(const Project& project, const ZYNSerial& serial) {
   PRJEntity* const attribute = project.attributeLibrary.find(serial);
   return attribute ? attribute : project.groups.find(serial);
 }
-PRJEntity* findIn(const Project& project, unsigned number) { return findIn(project, project.objects.serialOf(number)); }
 
 }  // namespace
+
+PRJEntity* findThing(const Project& project, unsigned number) {
+  return findIn(project, project.objects.serialOf(number));
+}
 
 HeldAttachments::HeldAttachments(PRJEntity& holder, const Project& project) {
   for (const auto& [kind, face, entity] : holder.attachments().getOwn()) {
@@ -41,7 +44,7 @@ HeldAttachments::HeldAttachments(PRJEntity& holder, const Project& project) {
 
 void HeldAttachments::attachAgain(PRJEntity& holder, const Project& project, std::vector<LostAttachment>* lost) const {
   for (const auto& [kind, face, number, name] : all_) {
-    if (PRJEntity* const entity = findIn(project, number)) {
+    if (PRJEntity* const entity = findThing(project, number)) {
       holder.attachments().attach(entity, kind, face);
     } else if (lost) {
       lost->push_back({&holder, kind, face, name});
@@ -50,7 +53,7 @@ void HeldAttachments::attachAgain(PRJEntity& holder, const Project& project, std
   if (uses_.empty()) return;
   holder.replaceUses([&, next = uses_.begin()](PRJEntity* used) mutable {
     const unsigned number = *next++;
-    return number == 0 ? used : findIn(project, number);
+    return number == 0 ? used : findThing(project, number);
   });
 }
 

@@ -19,6 +19,9 @@ struct LostAttachment {
   std::string name;
 };
 
+// An attribute of the library or a group, by its number; null: it is not there.
+PRJEntity* findThing(const Project& project, unsigned number);
+
 // The attributes and groups of one entity, while they do not hang on it, and what it uses beside.
 class HeldAttachments {
  public:

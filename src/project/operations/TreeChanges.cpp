@@ -115,6 +115,7 @@ bool TreeChanges::take(PRJTransfObj& object, TakenObject& taken, bool closesBloc
   taken.stops = std::move(stops);
   taken.serials = std::move(serials);
   taken.object = DetachedObject(std::move(out), project);
+  taken.copies.takeOut(project);
   auto* const block = dynamic_cast<GOBlockWithHoles*>(&parent);
   const bool isLastHole = block && !block->isEnclosureWall() && block->userChildren().empty();
   if (closesBlocks && isLastHole) changeForm(*block, taken.block);
@@ -124,12 +125,16 @@ bool TreeChanges::take(PRJTransfObj& object, TakenObject& taken, bool closesBloc
 PRJTransfObj* TreeChanges::bringBack(TakenObject& taken) {
   PRJTransfObj* parent = project.objects.find(project.objects.serialOf(taken.parent));
   if (!parent || !taken.object) return nullptr;
+  taken.copies.bringBack(project);
+  std::exchange(taken.along, {}).bringBack(project);
   if (makesRoomFor((*taken.object).getTypeCode(), *parent)) parent = &changeForm(*parent, taken.block);
   PRJTransfObj* const placed =
       parent->asComposite() ? insert(taken.object, *parent->asComposite(), taken.row) : nullptr;
   if (!placed) return nullptr;
   taken.serials.clear();
   project.solver.returnStops(std::exchange(taken.stops, {}));
+  PropertyCopies copies;
+  leaveAttributes(*placed, copies, taken.copies.all);
   return placed;
 }
 
@@ -201,7 +206,8 @@ void TreeChanges::hangAgain(PRJTransfObj& object, const ReplacedAttributes& attr
   });
 }
 
-ReplacedAttributes TreeChanges::leaveAttributes(PRJTransfObj& object, PropertyCopies& copies) {
+ReplacedAttributes TreeChanges::leaveAttributes(PRJTransfObj& object, PropertyCopies& copies,
+                                                std::vector<unsigned>& along) {
   const auto isWithinReach = [this](const PRJProperty& attribute, const PRJTransfObj& place) {
     const uint32_t type = attribute.getTypeCode();
     return project.attributeLibrary.find(attribute.getSerial(), type) == &attribute ||
@@ -232,20 +238,22 @@ ReplacedAttributes TreeChanges::leaveAttributes(PRJTransfObj& object, PropertyCo
   }
   ReplacedAttributes replaced;
   for (PRJProperty* const attribute : left) {
-    replaced.emplace(standInFor(*attribute)->entity().getSerial(), attribute->getSerial());
+    const ZYNSerial& copy = standInFor(*attribute)->entity().getSerial();
+    replaced.emplace(copy, attribute->getSerial());
+    along.push_back(project.objects.numberOf(copy));
   }
   return replaced;
 }
 
 // On the way back, blocks make way for their holes first, and are plain again after these have gone.
-std::vector<ObjectPlace> TreeChanges::move(const std::vector<ObjectPlace>& places) {
+std::vector<ObjectPlace> TreeChanges::move(const std::vector<ObjectPlace>& places, std::vector<unsigned>& along) {
   std::vector<FormerBlock> plain(places.size());
   for (std::size_t i = 0; i < places.size(); ++i) {
     PRJTransfObj& parent = *project.objects.find(places[i].parent);
     const uint32_t type = project.objects.find(places[i].object)->getTypeCode();
     if (makesRoomFor(type, parent)) changeForm(parent, plain[i]);
   }
-  std::vector<ObjectPlace> before = moveTogether(places);
+  std::vector<ObjectPlace> before = moveTogether(places, along);
   for (std::size_t i = 0; i < places.size(); ++i) {
     if (before.empty()) {
       returnForm(plain[i]);
@@ -257,7 +265,8 @@ std::vector<ObjectPlace> TreeChanges::move(const std::vector<ObjectPlace>& place
   return before;
 }
 
-std::vector<ObjectPlace> TreeChanges::moveTogether(const std::vector<ObjectPlace>& places) {
+std::vector<ObjectPlace> TreeChanges::moveTogether(const std::vector<ObjectPlace>& places,
+                                                   std::vector<unsigned>& along) {
   const ObjectRegistry::Moving moving(project.objects);
   std::vector<ObjectPlace> before;
   std::vector<std::unique_ptr<PRJTransfObj>> outside;
@@ -292,7 +301,7 @@ std::vector<ObjectPlace> TreeChanges::moveTogether(const std::vector<ObjectPlace
         for (const auto& [now, former] : places[i].back->attributes) back.emplace(former, now);
       }
       if (isInSmartAssembly(project.objects.find(before[i].parent))) {
-        back.merge(leaveAttributes(object, copies[object.getParent()]));
+        back.merge(leaveAttributes(object, copies[object.getParent()], along));
       }
       before[i].back->after = standingOf(object);
       state.changed(object);

@@ -11,7 +11,7 @@
 #include <vector>
 
 #include "model/AttachmentTable.h"
-#include "project/operations/DetachedObject.h"
+#include "project/operations/Companions.h"
 #include "project/operations/ProjectOperations.h"
 #include "smartparts/GOGenericObject.h"
 
@@ -32,6 +32,8 @@ struct TakenObject {
   std::vector<TakenSerial> serials;         // of the object and all below it, while it is here
   std::vector<SolverControls::Stop> stops;  // of the solver, at its monitor points
   FormerBlock block;                        // that became a plain one when this, its last hole, was deleted
+  Companions copies;                        // of attributes, which it needs where it has come back to
+  Companions along;                         // what has come with it, while that is undone
 };
 
 // Attributes by their serials: each that hangs on an object by now, and the one that hung there instead.
@@ -91,14 +93,15 @@ class TreeChanges : public ProjectOperations {
 
   // All objects go out before the first one goes in, from the last to the first. Answers where they stood; nothing, and
   // all stand there still, when a parent refuses one of them.
-  std::vector<ObjectPlace> move(const std::vector<ObjectPlace>& places);
+  std::vector<ObjectPlace> move(const std::vector<ObjectPlace>& places, std::vector<unsigned>& along);
 
   // An object uses attributes of the library, or of a smart assembly around it. In place of what another one keeps it
   // gets copies in the library, as when that is taken apart: one of each for all that go to the same place together.
-  ReplacedAttributes leaveAttributes(PRJTransfObj& object, PropertyCopies& copies);
+  // Their numbers are added to `along`.
+  ReplacedAttributes leaveAttributes(PRJTransfObj& object, PropertyCopies& copies, std::vector<unsigned>& along);
 
  private:
-  std::vector<ObjectPlace> moveTogether(const std::vector<ObjectPlace>& places);
+  std::vector<ObjectPlace> moveTogether(const std::vector<ObjectPlace>& places, std::vector<unsigned>& along);
   void standAgain(PRJTransfObj& object, const Standing& standing);  // unless the holes there go another way by now
   void hangAgain(PRJTransfObj& object, const ReplacedAttributes& attributes);
 };

@@ -1,0 +1,158 @@
+// How the geometry manager copies what there is: through the clipboard, in patterns, and moved or turned.
+#include "HostGeometryManager.h"
+#include "commands/NodeUtilities.h"
+#include "datasets/PatternDataSet.h"
+#include "project/operations/GeometryTypes.h"
+#include "zynscript/Command.h"
+
+using zynguinodes::GuiNodeId;
+using zynscript::note;
+
+HostGeometryManager::Copies HostGeometryManager::copiesOf(const Nodes& nodes) {
+  Nodes topmost;
+  zyncmd::filterTopmostNodes(nodes, topmost);
+  Copies copies;
+  for (auto* node : topmost) copies.emplace_back(objectOf(*node).clone(), project_);
+  return copies;
+}
+
+bool HostGeometryManager::cutNodes(const Ids& ids, DataSets& removed) {
+  if (!canTakeOut(ids)) return false;
+  Nodes nodes;
+  for (const GuiNodeId id : ids) {
+    if (auto* const node = nodes_.find(id)) nodes.push_back(node);
+  }
+  if (!canCopy(nodes)) return false;
+  clipboard_ = copiesOf(nodes);
+  cutFrom_ = boxesOf(nodes);
+  return deleteNodes(ids, &removed);
+}
+
+bool HostGeometryManager::canCopy(const Nodes& nodes) {
+  return std::ranges::all_of(nodes, [this](auto* node) {
+    const PRJTransfObj& object = objectOf(*node);
+    const bool hasCopies = object.getTypeCode() != TypeCode::initialSubDomain;  // which the project alone makes
+    if (!hasCopies) note(quoted(object) + " cannot be copied");
+    return hasCopies && !isFixed(object, "copied");
+  });
+}
+
+bool HostGeometryManager::copyNodes(const Nodes& nodes) {
+  if (!canCopy(nodes)) return false;
+  clipboard_ = copiesOf(nodes);
+  cutFrom_.clear();
+  return true;
+}
+
+bool HostGeometryManager::pasteNodes(const Nodes& targets, Ids& created) {
+  const std::size_t first = created.size();
+  if (!paste(clipboard_, targets, created)) return false;
+  for (std::size_t i = first; !cutFrom_.empty() && i < created.size(); i += cutFrom_.size()) {  // in each target
+    const auto begin = created.begin() + static_cast<std::ptrdiff_t>(i);
+    noteOtherPlaces({begin, begin + static_cast<std::ptrdiff_t>(cutFrom_.size())}, cutFrom_);
+  }
+  return true;
+}
+
+void HostGeometryManager::noteOtherPlaces(const Ids& moved, const std::vector<ZYNDoubleBox>& former) {
+  std::vector<std::string> names;
+  for (std::size_t i = 0; i < moved.size(); ++i) {
+    PRJTransfObj& object = objectOf(*nodes_.find(moved[i]));
+    const ZYNDoubleBox box = object.computeGlobalExtentBox();
+    if (box.valid && former[i].valid && !box.equals(former[i])) names.push_back(quoted(object));
+  }
+  if (names.empty()) return;
+  const bool isOne = names.size() == 1;
+  note(listNames(names) +
+       (isOne ? " stands elsewhere now: its position counts" : " stand elsewhere now: their positions count") +
+       " from " + quoted(*objectOf(*nodes_.find(moved.front())).getParent()));
+}
+
+GuiNodeId HostGeometryManager::insertCopy(const DetachedObject& original, PRJComposite& parent, std::size_t row) {
+  const Newcomers came(project_);
+  DetachedObject copy = original.clone();
+  nodes_.makeNameFree(*copy, parent);
+  std::vector<LostAttachment> lost;
+  std::unique_ptr<PRJTransfObj> object = copy.release(project_, &lost);
+  if (!lost.empty()) replaceLost(*object, parent, lost);
+  return insert(object, parent, row, came);
+}
+
+bool HostGeometryManager::paste(const Copies& originals, const Nodes& targets, Ids& created, int wantedRow) {
+  if (originals.empty()) {
+    note("nothing was copied");
+    return false;
+  }
+  for (const DetachedObject& original : originals) {
+    if (!canStandAt(targets, (*original).getTypeCode())) return false;
+  }
+  std::map<const PRJComposite*, PropertyCopies> copies;  // by the parent
+  for (auto* target : targets) {
+    std::size_t behind = 0;
+    for (const DetachedObject& original : originals) {
+      auto [parent, row] = placeAt(objectOf(*target), (*original).getTypeCode());
+      const bool isInside = parent == &objectOf(*target);
+      if (isInside && wantedRow >= 0) row = static_cast<std::size_t>(wantedRow);
+      if (!isInside || wantedRow >= 0) row += behind++;
+      const GuiNodeId id = insertCopy(original, *parent, row);
+      changes_.leaveAttributes(objectOf(*nodes_.find(id)), copies[parent], companions_[id.number]);
+      created.push_back(id);
+    }
+  }
+  return true;
+}
+
+// Each copy stands behind its original.
+bool HostGeometryManager::transformCreateNodes(const Nodes& sources, zyninterface::AbstractCopyCreateItem& item,
+                                               Ids& copies) {
+  if (!canCopy(sources)) return false;
+  for (auto* source : sources) {
+    PRJTransfObj& original = objectOf(*source);
+    const DetachedObject copy(original.clone(), project_);
+    const GuiNodeId id = insertCopy(copy, *original.getParent(), original.getSiblingPosition());
+    item.applyTransformation(*nodes_.find(id));
+    project_.state.changed(*nodes_.find(id)->getPrjTransfObj());
+    copies.push_back(id);
+  }
+  return true;
+}
+
+bool HostGeometryManager::patternNode(zyncoreinterface::GuiInterface& node, const zyndata::PatternDataSet& pattern,
+                                      Ids& copies) {
+  constexpr int64_t mostCopies = 100'000;
+  PRJTransfObj& original = objectOf(node);
+  if (!canCopy({&node})) return false;
+  struct Row {
+    int64_t count;
+    Vector3D pitch;
+  };
+  const auto rowOf = [](const zyndata::PatternDataSet::Pattern_Dir& along) {
+    const unsigned direction = along.direction.getStoredModelValue();  // positive and negative x, y and z in turn
+    Vector3D pitch;
+    pitch[static_cast<int>(direction / 2)] = direction % 2 == 0 ? along.pitch.value : -along.pitch.value;
+    return Row{along.copies.value, pitch};
+  };
+  const Row first = rowOf(pattern.first), second = rowOf(pattern.second);
+  for (const Row& row : {first, second}) {
+    if (row.count == 1 || row.pitch != Vector3D()) continue;
+    note("without a pitch all copies would stand in one place");
+    return false;
+  }
+  const int64_t count = first.count * second.count;
+  if (count == 1 || count > mostCopies) {
+    note(count == 1 ? "a pattern needs more than one copy" : "a pattern has at most 100000 copies");
+    return false;
+  }
+  const DetachedObject copy(original.clone(), project_);
+  PRJComposite& parent = *original.getParent();
+  std::size_t row = original.getSiblingPosition();
+  for (int64_t i = 1; i < count; ++i) {
+    const GuiNodeId id = insertCopy(copy, parent, row++);
+    PRJTransfObj& object = *nodes_.find(id)->getPrjTransfObj();
+    object.translate(first.pitch * static_cast<double>(i % first.count) +
+                     second.pitch * static_cast<double>(i / first.count));
+    project_.state.changed(object);
+    copies.push_back(id);
+  }
+  return true;
+}
