@@ -38,8 +38,9 @@ struct GridRuleRow {
   bool takesLinesOfRegions = false;  // which touch a grid, when the tree is rebuilt
   bool asksInsideSiblings = true;    // for the lines of grids that touch
   bool fixesPatchEnds = true;        // key points stand there, also on a line that could move
-  bool endsRegionsOnLines = true;    // also those that end close beside one; cells below the smallest size do not count
-  bool endsSlotsTogether = true;     // slots side by side share one line there, else they have none
+  // Also those that end close beside one, or whose grid was cut. Cells below the smallest size do not count.
+  bool endsRegionsOnLines = true;
+  bool endsSlotsTogether = true;  // slots side by side share one line there, else they have none
   // and how neighbours agree on them
   enum class Rebuild { never, beforeLines, afterLines } rebuild = Rebuild::beforeLines;
   bool repeatsCycles = true;   // until no grid has become useless

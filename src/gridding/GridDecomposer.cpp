@@ -212,12 +212,12 @@ Decomposition::Spaces Decomposition::collectNonDecomposables() {
   return collector.spaces;
 }
 
-// The object goes without a grid.
+// The object goes without a grid. One that had its own from the user keeps the regions beside it.
 void Decomposition::drop(GridSpace& space) {
   removeDescendant(space);
   if (!space.creator) return;
   GridState& grid = space.creator->grid;
-  if (grid.localizedSpace == &space) grid.localizedSpace = nullptr;
+  if (grid.localizedSpace == &space && space.creator->state.localizedGrid == 0) grid.localizedSpace = nullptr;
   std::ranges::replace(grid.axisSpaces, &space, static_cast<GridSpace*>(nullptr));
 }
 

@@ -75,12 +75,15 @@ void addObjectBox(GridRun& run, PRJTransfObj& object) {
     limits[i] = limitsOf(object.grid.axisSpaces[i]);
     spaces[i] = &limits[i];
   }
-  const AxisConstraints constraints = constraintsByDirection(object);
-  if (PRJTransfObj* const space = object.grid.inflationSpace) {
-    run.rootLines.addBoxKeyPointsInSpace(space->getGlobalBox(), space, constraints, spaces);
-  }
   const ZYNDoubleBox box = object.getCachedGlobalBox(run.boxes);
   if (!box.valid) return;  // nothing is in it
+  const AxisConstraints constraints = constraintsByDirection(object);
+  // Where it has a grid of its own, that ends on lines already, unless it was cut.
+  const auto* const own = static_cast<const GridSpace*>(object.grid.localizedSpace);
+  const bool wasCut = own && !own->enclosing && run.rules.row().endsRegionsOnLines;
+  if (PRJTransfObj* const space = wasCut ? object.grid.localizedSpace : object.grid.inflationSpace) {
+    run.rootLines.addBoxKeyPointsInSpace(space->getGlobalBox(), space, constraints, spaces);
+  }
   // An object beside the domain leaves its lines in the directions in which they overlap.
   ZYNDoubleBox inside;
   run.root->box.intersectSolid(inside, box);

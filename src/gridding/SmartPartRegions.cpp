@@ -15,8 +15,7 @@ std::vector<PRJHole*> findActiveSlots(const GOBlockWithHoles& block) {
   return slots;
 }
 
-// An end that lies on another slot needs no line of its own. Where slots end side by side, the one that reaches
-// furthest keeps its line, or else the first of them.
+// An end that lies on another slot needs no line of its own. Slots that end together side by side share one.
 void trimSlotEnds(const std::vector<PRJHole*>& slots, const std::array<float, 3>& cellSize, bool endTogether) {
   std::vector<ZYNDoubleBox> boxes;
   for (PRJHole* const slot : slots) boxes.push_back(slot->getGlobalBox());
@@ -25,16 +24,14 @@ void trimSlotEnds(const std::vector<PRJHole*>& slots, const std::array<float, 3>
     const int along = axisToIndex(slots[i]->getSlotLengthAxis());
     if (along < 0) continue;
     const double margin = cellSize[static_cast<std::size_t>(along)] * 0.05;
+    const double low = boxes[i].lo[along], high = boxes[i].hi[along];
     for (const std::size_t other : index.findMeeting(boxes[i])) {
       if (other == i) continue;
-      const double low = boxes[other].lo[along], high = boxes[other].hi[along];
       const bool runAlike = endTogether && axisToIndex(slots[other]->getSlotLengthAxis()) == along;
-      const auto isOnOther = [&](double end, double furtherOut) {
-        const bool keepsLine = runAlike && (furtherOut > 0 || (furtherOut == 0 && i < other));
-        return !keepsLine && low - margin <= end && end <= high + margin;
-      };
-      if (const double end = boxes[i].lo[along]; isOnOther(end, low - end)) slots[i]->slotEndLow = false;
-      if (const double end = boxes[i].hi[along]; isOnOther(end, end - high)) slots[i]->slotEndHigh = false;
+      const double beyond = runAlike ? margin : -margin;  // how much further the other one has to reach
+      const double otherLow = boxes[other].lo[along], otherHigh = boxes[other].hi[along];
+      if (otherLow + beyond <= low && low <= otherHigh + margin) slots[i]->slotEndLow = false;
+      if (otherLow - margin <= high && high <= otherHigh - beyond) slots[i]->slotEndHigh = false;
     }
   }
 }

@@ -4,6 +4,8 @@
 #include <sstream>
 
 #include "data/TypeCode.h"
+#include "grid/PRJGrid.h"
+#include "gridding/CalculateGrid.h"
 #include "gridding/GridDecomposer.h"
 #include "gridding/LocalGrids.h"
 #include "gridding/NonDecomposableCollector.h"
@@ -223,6 +225,35 @@ TEST(NonDecomposableCollector, FindsTheOpeningsOfDevices) {
   model.root.accept(collector);
   ASSERT_THAT(collector.spaces, SizeIs(1));
   EXPECT_TRUE(collector.spaces[0]->box.equals(supply.getGlobalBox()));
+}
+
+// A fan is never cut, so the grid of a chip ends there, or finds no place in it. The region above the chip goes on.
+TEST(GridDecomposer, KeepsRegionsWhoseGridsGiveWay) {
+  const struct {
+    uint32_t fanHasGrid;
+    double chip, end;  // the lower face of the chip, and where its region ends
+  } cases[] = {{1, 2, 4.5}, {0, 5, 7.5}};
+  for (const auto& [fanHasGrid, chip, end] : cases) {
+    for (const int version : {6, 888}) {
+      for (const bool fanFirst : {true, false}) {
+        LocalGridModel model;
+        const auto addFan = [&] {
+          model.root.addChild(makeCuboid<Fan>("Fan", {2, 2, 4}, {6, 6, 4}))->state.localizedGrid = fanHasGrid;
+        };
+        if (fanFirst) addFan();
+        PRJSolidCuboid& block = model.addBlock("Chip", {4, 4, chip}, {2, 2, 1.5});
+        block.state.localizedGrid = 1;
+        model.constrain(block, 1, 1);
+        if (!fanFirst) addFan();
+        GridInput input = model.input();
+        input.griddingVersion = version;
+        const auto grid = calculateGrid(input);
+        const PRJGrid* const local = grid->findSubgridAt(5, 5, static_cast<float>(end) - 0.1f);
+        EXPECT_THAT((local ? local : grid.get())->getLinePositions(3), testing::Contains(static_cast<float>(end)))
+            << version << ' ' << fanFirst;
+      }
+    }
+  }
 }
 
 TEST(GridDecomposer, EndsSoonWithTooManyOverlaps) {

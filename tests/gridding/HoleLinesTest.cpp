@@ -56,6 +56,10 @@ TEST_F(GridOfAWall, HasALineWhereSlotsSideBySideEndTogether) {
   for (const double y : {2.0, 2.5, 3.0}) cut({1, y}, {5, 0.5}, 1);
   EXPECT_THAT(lines(1), ElementsAre(0, 1, 6, 8, 10));
   EXPECT_THAT(lines(1, 5), ElementsAre(0, 8, 10));  // old projects keep their grids
+  for (const double y : {0.0, 3.3}) {
+    cut({5.5, y}, {1, 2.2}, 1);  // crosses the end of the first one, then that of the last one
+    EXPECT_THAT(lines(1), testing::Contains(6)) << y;
+  }
 }
 
 TEST_F(GridOfAWall, GivesNarrowSlotsCellsOfTheirOwnWhenAsked) {

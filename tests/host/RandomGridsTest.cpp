@@ -211,6 +211,8 @@ class Faults {
     const ModelMessages messages;
     const auto grid = calculateGrid(project_);
     checkProject(before, localized, messages);
+    BoxCache boxes;
+    model.root.resetInflationBox(boxes);  // the run has moved the faces onto lines
     checkFaces(*grid, model.root);
     checkFans(*grid);
     checkTimes(*buildTimeGridList(project_));
@@ -266,12 +268,20 @@ class Faults {
       }
     }
   }
+  // With the regions beside it for which it asks for cells. Older versions lose some, and none counts where all lies
+  // outside, at a wall of the domain.
+  ZYNDoubleBox reachOf(PRJTransfObj& object, const ZYNDoubleBox& box) {
+    const ZYNDoubleBox reach = object.getInflatedBox();
+    ZYNDoubleBox inside;
+    const bool isInside = model_.domain.intersectSolid(inside, reach) && inside.isFlat() == reach.isFlat();
+    return isInside && project_.griddingVersion() >= 6 ? reach : box;
+  }
   void checkFaces(const PRJGrid& grid, PRJTransfObj& object) {
     const auto* const part = dynamic_cast<const GOGenericObject*>(&object);
     if (!isAvailableInProduct(object.getAvailabilityMask()) || (part && !part->isValid())) return;
-    const ZYNDoubleBox box = object.computeGlobalBoundingBox();
+    const ZYNDoubleBox box = object.computeGlobalBoundingBox(), reach = reachOf(object, box);
     for (int axis = 0; hasFaces(project_, object) && box.valid && axis < 3; ++axis) {
-      for (const double face : {box.lo[axis], box.hi[axis]}) {
+      for (const double face : {box.lo[axis], box.hi[axis], reach.lo[axis], reach.hi[axis]}) {
         const auto point = anyPointOf(model_, box, axis, face);
         if (!point || hasLineAt(grid, axis, *point)) continue;
         std::ostringstream text;
@@ -295,8 +305,6 @@ class Faults {
   // Where users lay local grids across a fan, these cut it.
   void checkFans(const PRJGrid& grid) {
     std::vector<ZYNDoubleBox> fans, own, whole;
-    BoxCache cache;
-    model_.root.resetInflationBox(cache);  // the run has moved the faces onto lines
     for (PRJTransfObj* const object : takingPart()) {
       ZYNDoubleBox box;
       const ZYNDoubleBox reach = object->getInflatedBox();
