@@ -10,6 +10,7 @@ namespace zyncmd {
 namespace {
 
 using zyndata::GraphAxis;
+using zyndata::GraphCurve;
 using zyndata::Property;
 using zynscript::XMLNode;
 
@@ -38,13 +39,14 @@ CurveModifyCommandArgument::CurveModifyCommandArgument(const Setting& chart)
       propertyName_(chart.key.name),
       xUnit_(unitOf(chart.getXAxis())),
       yUnit_(unitOf(chart.getYAxis())) {
-  for (const zyndata::GraphCurve* const curve : chart.getSelectedCurves()) {
-    Curve& written = curves_.emplace_back(Curve{curve->getName(), {}});
+  for (const GraphCurve* const curve : chart.getSelectedCurves()) {
+    Curve& written = curves_.emplace_back();
+    // An empty one is told by its name alone.
+    if (curves_.size() > 1 || curve->getPointCount() == 0) written.name = curve->getName();
     for (const auto& point : curve->getPoints()) {
       written.points.emplace_back(point->getDisplayedX(), point->getDisplayedY());
     }
   }
-  if (curves_.empty()) curves_.emplace_back();
   zynscript::propertiesToArguments(related_, relatedTo(chart));
 }
 
@@ -55,13 +57,16 @@ CurveModifyCommandArgument::CurveModifyCommandArgument(const XMLNode& command)
   command.getAttribute(xUnit, xUnit_);
   command.getAttribute(yUnit, yUnit_);
   curves_.push_back(readCurve(command));
+  curves_.front().name.reset();
   for (const XMLNode* const curve : command.getChildren({specifiedCurve})) curves_.push_back(readCurve(*curve));
   zynscript::xmlToArguments(related_, command);
+  // What gives nothing but another curve or a setting leaves the edited one.
+  if (curves_.front().points.empty() && (curves_.size() > 1 || !related_.empty())) curves_.erase(curves_.begin());
 }
 
 CurveModifyCommandArgument::Curve CurveModifyCommandArgument::readCurve(const XMLNode& element) {
   Curve curve;
-  element.getAttribute(curveName, curve.name);
+  element.getAttribute(curveName, curve.name.emplace());
   for (const XMLNode* const point : element.getChildren({curvePoint})) {
     auto& [x, y] = curve.points.emplace_back();
     point->getAttribute("x", x);
@@ -74,18 +79,14 @@ void CurveModifyCommandArgument::provideXMLForLog(XMLNode& command) const {
   command.addAttribute(argumentNames::propertyName, propertyName_);
   command.addAttribute(xUnit, xUnit_);
   command.addAttribute(yUnit, yUnit_);
-  const auto addPoints = [](XMLNode& element, const Curve& curve) {
+  for (const Curve& curve : curves_) {
+    XMLNode& element = curve.name ? command.addChild(XMLNode(specifiedCurve)) : command;
+    if (curve.name) element.addAttribute(curveName, *curve.name);
     for (const auto& [x, y] : curve.points) {
       XMLNode& point = element.addChild(XMLNode(curvePoint));
       point.addAttribute("x", x);
       point.addAttribute("y", y);
     }
-  };
-  addPoints(command, curves_.front());
-  for (const Curve& curve : std::span(curves_).subspan(1)) {
-    XMLNode& element = command.addChild(XMLNode(specifiedCurve));
-    element.addAttribute(curveName, curve.name);
-    addPoints(element, curve);
   }
   for (const auto& argument : related_) argument->provideXMLForLog(command);
 }
@@ -94,15 +95,20 @@ bool CurveModifyCommandArgument::applyTo(SelectionDependantState& settings) cons
   auto* const chart = zynscript::findOnSheet<Setting>(settings.getPropertySheet(), propertyName_, "chart");
   if (!chart) return false;
   if (!chooseUnitOf(chart->getXAxis(), xUnit, xUnit_) || !chooseUnitOf(chart->getYAxis(), yUnit, yUnit_)) return false;
-  if (!replaceCurve(chart->getSelectedCurve(), curves_.front()) || !applyRelated(*chart)) return false;
+  GraphCurve* const edited = chart->getSelectedCurve();
+  if (!edited) {
+    zynscript::note('"' + propertyName_ + "\" has no curve now");
+    return false;
+  }
+  const auto find = [&](const Curve& given) { return given.name ? chart->findCurve(*given.name) : edited; };
+  for (const Curve& given : curves_) {
+    if (find(given) == edited && !replaceCurve(edited, given)) return false;
+  }
+  if (!applyRelated(*chart)) return false;
   chart->onCurvesChanged();  // may start one of the others
-  for (const Curve& further : std::span(curves_).subspan(1)) {
-    if (!chart->findCurve(further.name)) {
-      fail(100, further.name);
-      zynscript::note('"' + propertyName_ + "\" has no curve \"" + further.name + '"');
-      return false;
-    }
-    if (!replaceCurve(chart->findCurve(further.name), further)) return false;
+  chart->setModified();      // also where a setting is all that is given
+  for (const Curve& given : curves_) {
+    if (find(given) != edited && !replaceCurve(find(given), given)) return false;
   }
   std::string reason;
   if (chart->isCurveEditable(reason)) return true;
@@ -110,9 +116,14 @@ bool CurveModifyCommandArgument::applyTo(SelectionDependantState& settings) cons
   return false;
 }
 
-bool CurveModifyCommandArgument::replaceCurve(zyndata::GraphCurve* curve, const Curve& wanted) const {
-  if (!curve || !curve->replacePoints(wanted.points)) {
-    zynscript::note('"' + propertyName_ + (curve ? "\" does not take these points" : "\" has no curve now"));
+bool CurveModifyCommandArgument::replaceCurve(GraphCurve* curve, const Curve& wanted) const {
+  if (!curve || !curve->isSelected()) {  // the chart works out those by itself
+    fail(100, *wanted.name);
+    zynscript::note('"' + propertyName_ + "\" has no curve \"" + *wanted.name + '"');
+    return false;
+  }
+  if (!curve->replacePoints(wanted.points)) {
+    zynscript::note('"' + propertyName_ + "\" does not take these points");
     return false;
   }
   const std::size_t given = wanted.points.size(), taken = curve->getPointCount();

@@ -1,5 +1,6 @@
 // The points of a chart's curves, in the units that it names: on the command's element those of the edited curve, and
-// further curves by their names.
+// further curves by their names. Curves that it does not give stay. An element with nothing in it empties the edited
+// curve, and a name without points the curve of that name.
 //
 //   <curve_modify_attribute property_name="fluidConductivityCurve" x_unit="K" y_unit="W/(mK)">
 //     <attribute_name name="Oil"/>
@@ -8,6 +9,7 @@
 //   </curve_modify_attribute>
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -29,7 +31,7 @@ class CurveModifyCommandArgument final : public zynscript::CommandArgument {
 
  private:
   struct Curve {
-    std::string name;  // of the first one it does not count
+    std::optional<std::string> name;  // none: the one that is edited
     std::vector<zyndata::ShownPoint> points;
   };
   static Curve readCurve(const zynscript::XMLNode& element);
@@ -37,7 +39,7 @@ class CurveModifyCommandArgument final : public zynscript::CommandArgument {
   bool applyRelated(const Setting& chart) const;
 
   std::string propertyName_, xUnit_, yUnit_;
-  std::vector<Curve> curves_;            // at least one
+  std::vector<Curve> curves_;
   zynscript::CommandArguments related_;  // what else belongs to the chart, such as hysteresis
 };
 

@@ -4,8 +4,10 @@
 #include <gtest/gtest.h>
 
 #include "StoredProjects.h"
+#include "commands/CurveModifyCommand.h"
 #include "commands/ModifySettingCommand.h"
 #include "commands/RenameGeometryCommand.h"
+#include "datasets/TransientAttributeDataSet.h"
 
 namespace {
 
@@ -79,6 +81,64 @@ TEST(CommandLog, TellsTheDomainFromARootOfItsName) {
   auto& domain = *program.host.getGuiGeometryNodeInterfaceManager().getRootNodes()[1]->asGeometry();
   program.commands.registerCommand(std::make_unique<zyncmd::RenameGeometryCommand>("Room", domain));
   EXPECT_THAT(program.state(), HasSubstr("Room  1 x 1 x 1 m"));
+  expectTheSameAgain(program);
+}
+
+// Each edit finds what those above it have left.
+TEST(CommandLog, LeavesTheCurvesThatAnEditDoesNotGive) {
+  LoggedProgram program;
+  ASSERT_EQ(program.run(R"(<create_geometry geometry_type="fan"/><create_attribute attribute_type="transient"/>
+      <modify_geometry property_name="flowSpecification" new_value="nonLinearFan"><geometry_name name="Fan"/>
+      </modify_geometry>
+      <modify_attribute property_name="activateTemperature" new_value="true"><attribute_name name="Transient"/>
+      </modify_attribute>)"),
+            "");
+  const auto edit = [](const std::string& content) {
+    return "<curve_modify_attribute property_name='transientTemperatureChart'>" + content +
+           "<attribute_name name='Transient'/></curve_modify_attribute>";
+  };
+  const auto editFan = [](const std::string& content) {
+    return "<curve_modify_geometry property_name='fanChart'>" + content +
+           "<geometry_name name='Fan'/></curve_modify_geometry>";
+  };
+  const auto named = [](const std::string& name, const std::string& points) {
+    return "<specified_curve curve_name='" + name + "'>" + points + "</specified_curve>";
+  };
+  const std::string points = "<curve_point x='0' y='5'/><curve_point x='2' y='0'/>",
+                    others = "<curve_point x='0' y='6'/><curve_point x='3' y='0'/>",
+                    hysteresis = "<new_value property_name='enableHysteresis' new_value=";
+  const struct {
+    std::string element;
+    const char* printed;
+  } edits[] = {
+      {edit(named("increasingCurve", points) + hysteresis + "'true'/>"), "Chart (0, 5) (2, 0) (0, 5) (2, 0) in"},
+      {edit(named("decreasingCurve", others)), "Chart (0, 5) (2, 0) (0, 6) (3, 0) in"},
+      {edit(hysteresis + "'false'/>"), "Chart (0, 5) (2, 0) in"},
+      {edit(""), "Transient  not used  activateTemperature"},
+      {edit(others), "Chart (0, 6) (3, 0) in"},
+      {editFan(points), "fanChart (0, 5) (2, 0) in"},
+      {editFan(named("specifiedCurve", others)), "fanChart (0, 6) (3, 0) in"}};
+  for (const auto& [element, printed] : edits) {
+    const std::string before = program.state();
+    EXPECT_EQ(program.run(element), "") << element;
+    const std::string after = program.state();
+    EXPECT_THAT(after, HasSubstr(printed)) << element;
+    EXPECT_TRUE(program.commands.undo());
+    EXPECT_EQ(program.state(), before) << element;
+    EXPECT_TRUE(program.commands.redo());
+    EXPECT_EQ(program.state(), after) << element;
+    expectTheSameAgain(program);
+  }
+  EXPECT_NE(program.run(editFan("")), "");
+  EXPECT_NE(program.run(editFan(named("modifiedCurve", points))), "");
+
+  auto& attributes = program.host.open().getGuiAttributeInterfaceManager();
+  attributes.select(attributes.findByName("Transient"));
+  auto& shown = *attributes.getSelectionDependantStatePtr()->getDataSet();
+  auto& chart = dynamic_cast<zyndata::TransientAttributeDataSet&>(shown).temperature.chart.getChart();
+  EXPECT_TRUE(chart.getIncreasingCurve()->replacePoints({}));
+  program.commands.registerCommand(std::make_unique<zyncmd::CurveModifyAttributeCommand>(chart));
+  EXPECT_THAT(program.state(), HasSubstr("Transient  not used  activateTemperature"));
   expectTheSameAgain(program);
 }
 
