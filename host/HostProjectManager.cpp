@@ -166,7 +166,9 @@ bool HostProjectManager::openFile(const std::string& file, const std::string* ca
       note("this is no definition of the category " + quoted(*category));
       return false;
     }
-    application_.open(std::make_unique<HeadlessHost>(stored));
+    auto opened = std::make_unique<HeadlessHost>(stored);
+    if (category) opened->project.makeNewSerial();  // of a definition many projects are made
+    application_.open(std::move(opened));
     category_ = head.category;
     return true;
   });

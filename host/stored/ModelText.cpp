@@ -46,10 +46,14 @@ ZYNSerial serialIn(const XMLNode& element) {
   return serial;
 }
 
-void readNameAndNotes(const XMLNode& element, PRJEntity& entity) {
-  entity.setName(textIn(element, "name").c_str());
+void readNotes(const XMLNode& element, PRJEntity& entity) {
   std::string notes;
   if (element.getAttribute("notes", notes)) entity.setNotes(std::make_unique<PRJNotes>(notes));
+}
+
+void readNameAndNotes(const XMLNode& element, PRJEntity& entity) {
+  entity.setName(textIn(element, "name").c_str());
+  readNotes(element, entity);
 }
 
 // Types stand there as in scripts, or as their numbers where scripts have no text for them.
@@ -343,10 +347,12 @@ void ModelReader::readGroup(const XMLNode& element) {
   const auto groupKind = static_cast<GroupKind>(kind);
   // Users see aisles and join them by name. Those in which parts are corrected together belong to their board.
   const bool isOfParts = groupKind == GroupKind::blockCorrection && purpose_ == Purpose::add;
+  const bool isNew = isOfParts || !project_.groups.find(groupKind, identity.getName());
   if (purpose_ == Purpose::restore) identity.serial = serialIn(element);
   if (identity.getName().empty()) refuse(element, "a group needs a name");
   PRJGroup* const group =
       isOfParts ? &project_.groups.addAnother(groupKind, identity) : project_.groups.add(groupKind, identity);
+  if (isNew) readNotes(element, *group);
   entities_[serialIn(element)] = group;
 }
 
@@ -372,9 +378,10 @@ void ModelReader::readAttribute(const XMLNode& element) {
     AttributeLibrary& library = project_.attributeLibrary;
     lastAttribute_ = library.findByName<PRJThermalP>(name);
     if (!lastAttribute_) refuse(element, "there is no \"" + name + '"');
-    if (purpose_ == Purpose::restore) {  // with its serial, and at its place in the list
+    if (purpose_ == Purpose::restore) {  // with its serial and notes, and at its place in the list
       auto builtIn = library.remove(*lastAttribute_);
       builtIn->setSerial(serial);
+      readNotes(element, *builtIn);
       library.add(std::move(builtIn));
     }
   } else if (const auto kept = keptAt_.find(serial); kept != keptAt_.end()) {

@@ -20,6 +20,8 @@ constexpr int projectVersion = 2;  // of the format
 XMLNode writeProject(const ProjectHead& head, Project& project) {
   XMLNode stored("project");
   stored.addAttribute("version", projectVersion);
+  stored.addAttribute("serial", project.getSerial().makeString());
+  stored.addAttribute("name", project.getName());
   stored.addAttribute("title", head.title);
   stored.addAttribute("notes", head.notes);
   stored.addAttribute("category", head.category);
@@ -75,6 +77,9 @@ ProjectHead readHeadOf(const std::string& path) {
 
 void readProject(const XMLNode& stored, Project& project) {
   const ProjectHead head = readHead(stored);
+  std::string serial, name;  // which files of older releases do not have
+  if (stored.getAttribute("serial", serial) && !ZYNSerial(serial).isInvalid()) project.setSerial(ZYNSerial(serial));
+  if (stored.getAttribute("name", name)) project.setName(name.c_str());
   project.projectData.setTitle(head.title);
   if (!head.notes.empty()) project.setNotes(std::make_unique<PRJNotes>(head.notes));
   ModelReader reader(project, ModelReader::Purpose::restore);

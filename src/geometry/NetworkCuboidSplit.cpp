@@ -29,6 +29,20 @@ bool isAskew(const Transform3D& toNetwork) {
   return false;
 }
 
+// Whether a length along an axis of the plate is more than what rounding leaves.
+bool counts(double length, const ZYNDoubleBox& plate, int index) {
+  return length > 1e-7 * (plate.hi[index] - plate.lo[index]);
+}
+
+// Those in one plane that only touch share a line or a point.
+bool shareAnArea(const Plate& a, const Plate& b, const ZYNDoubleBox& common) {
+  for (int i = 0; i < 3; ++i) {
+    const double length = common.hi[i] - common.lo[i];
+    if (i != axisToIndex(a.flat) && !(counts(length, a.box, i) && counts(length, b.box, i))) return false;
+  }
+  return true;
+}
+
 // A piece of the plate, in the same node. It is as thick as the cuboid was, which may lie in the middle of it.
 PRJNetworkCuboid* addPiece(const Plate& plate, const ZYNDoubleBox& box) {
   Vector3D low, high{1, 1, 1};
@@ -60,7 +74,7 @@ std::vector<PRJNetworkCuboid*> cutAround(const Plate& large, const ZYNDoubleBox&
   std::vector<PRJNetworkCuboid*> pieces;
   ZYNDoubleBox rest = large.box;
   const auto addIfAny = [&](const ZYNDoubleBox& box, int axis) {
-    if (box.hi[axis] <= box.lo[axis] || nearlyEqual(box.lo[axis], box.hi[axis])) return;
+    if (!counts(box.hi[axis] - box.lo[axis], large.box, axis)) return;
     if (PRJNetworkCuboid* const piece = addPiece(large, box)) pieces.push_back(piece);
   };
   for (const auto& [axis, first] : cuts[axisToIndex(large.flat)]) {
@@ -101,6 +115,7 @@ bool PRJNetworkAssembly::splitOverlappingNetworkCuboids(SplitCuboids& result) {
     for (std::size_t j = i + 1; j < plates.size(); ++j) {
       ZYNDoubleBox common;
       if (!plates[i].box.intersectSolid(common, plates[j].box)) continue;
+      if (plates[i].flat == plates[j].flat && !shareAnArea(plates[i], plates[j], common)) continue;
       overlaps.emplace_back(&plates[i], &plates[j]);
       ++met[i], ++met[j];
     }

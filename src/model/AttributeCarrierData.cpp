@@ -173,9 +173,12 @@ bool AttributeCarrier::applyFaceAttributes(uint32_t type, AttachmentPropertyGrou
   previous.setValid(true);
   previous.setAttachment(places[0].before);
   for (const Place& place : std::span(places).subspan(1)) previous.setMemberAttachment(place.face - 1, place.before);
+  // The whole is told first, and takes all faces along; then those that differ from it.
+  const bool differs = std::ranges::any_of(places, [](const Place& place) { return place.before != place.after; });
+  const bool tellsWhole = differs && (isForAll || places[0].before);
   for (const auto& [face, before, after] : places) {
-    const bool followsAll = isForAll && face != 0 && after == forAll;
-    if (before != after) notifyAttachmentChange(after, type, followsAll ? nullptr : resolver, face);
+    const bool isTold = tellsWhole ? face == 0 || (after && after != forAll) : before != after;
+    if (isTold || before != after) notifyAttachmentChange(after, type, isTold ? resolver : nullptr, face);
   }
   return true;
 }

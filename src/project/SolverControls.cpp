@@ -297,11 +297,15 @@ void SolverControls::applyTemperatureMonitoring(zyndata::MonitorPointStopDataSet
 }
 
 void SolverControls::accept(ZYNVisitor& visitor) {
-  for (PRJRange& range : ranges_) range.accept(visitor);
-  for (PRJInitVar& entry : initialVariables_) entry.accept(visitor);
-  for (PRJSolControl& control : solverControls_) control.accept(visitor);
-  for (PRJVarControl& control : variableControls_) control.accept(visitor);
-  for (PRJVarControl& control : variableControls_) control.acceptTerminators(visitor);
+  const auto visitAll = [](auto& list, const auto& visit) {  // also what the visitor adds
+    for (std::ptrdiff_t i = 0; i < list.end() - list.begin(); ++i) visit(list.begin()[i]);
+  };
+  const auto accept = [&visitor](auto& entity) { entity.accept(visitor); };
+  visitAll(ranges_, accept);
+  visitAll(initialVariables_, accept);
+  visitAll(solverControls_, accept);
+  visitAll(variableControls_, accept);
+  visitAll(variableControls_, [&visitor](PRJVarControl& control) { control.acceptTerminators(visitor); });
 }
 
 void SolverControls::exchangeRecords(RecordExchange& x) {

@@ -263,7 +263,7 @@ double PRJVarControl::getDefaultStopValue() const {
 }
 
 void PRJVarControl::acceptTerminators(ZYNVisitor& visitor) {
-  for (PRJVarTerminator& stop : terminators_) stop.accept(visitor);
+  for (std::size_t i = 0; i < terminators_.size(); ++i) terminators_[i].accept(visitor);  // also what the visitor adds
 }
 
 void PRJVarControl::collectReferencedSerials(std::map<ZYNSerial, int>& serials) const {

@@ -7,6 +7,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <iosfwd>
 #include <map>
 #include <optional>
@@ -36,7 +37,7 @@ class PRJVarControl
     : public VariableEntity<PRJVarControl, VarControlRecord, zyndata::VariableData, &ZYNVisitor::visitPRJVarControl,
                             &SolverControlListener::variableControlChanged> {
  public:
-  using Terminators = std::vector<PRJVarTerminator>;
+  using Terminators = std::deque<PRJVarTerminator>;  // which stay where they are when another one comes
 
   PRJVarControl() : PRJVarControl(VarControlRecord()) {}
   // The resolver finds the monitor points. Without one their uses are not counted.

@@ -30,7 +30,8 @@ std::vector<GridPlace> listGridPlaces(PDSolution& solution) {
   return places;
 }
 
-std::unordered_map<int, int> matchGrids(const std::vector<GridPlace>& grids, const std::vector<GridPlace>& others) {
+std::unordered_map<int, int> matchGrids(const std::vector<GridPlace>& grids, const std::vector<GridPlace>& others,
+                                        bool inPlace) {
   using enum BoxRelation;
   std::unordered_map<int, int> matches;
   std::vector<bool> isTaken(others.size());
@@ -61,6 +62,7 @@ std::unordered_map<int, int> matchGrids(const std::vector<GridPlace>& grids, con
     const BoxRelation relation = relate(grid, other);
     return isOfOwner(grid, other) && relation != apart && relation != touching;
   });
+  if (inPlace) return matches;
 
   std::unordered_map<ZYNSerial, std::vector<std::size_t>> left;
   for (std::size_t i = 0; i < others.size(); ++i) {

@@ -20,5 +20,7 @@ struct GridPlace {
 std::vector<GridPlace> listGridPlaces(const PRJGrid& root);
 std::vector<GridPlace> listGridPlaces(PDSolution& solution);  // as they are stored; without those that have no lines
 
-// For each grid the id of the other one that it goes on with, which no second grid has. The roots belong together.
-std::unordered_map<int, int> matchGrids(const std::vector<GridPlace>& grids, const std::vector<GridPlace>& others);
+// For each grid the id of the other one that it goes on with, which no second grid has. The roots belong together. The
+// grid of an object that has moved away goes along, unless only those `inPlace` count.
+std::unordered_map<int, int> matchGrids(const std::vector<GridPlace>& grids, const std::vector<GridPlace>& others,
+                                        bool inPlace = false);

@@ -75,7 +75,7 @@ const PSDField* getGridMap(PDSolution& solution, int gridId) {
 // --- Another solution
 
 int findMatchingMspIndex(PDSolution& solution, int gridId, PDSolution& source) {
-  const auto matches = matchGrids(listGridPlaces(solution), listGridPlaces(source));
+  const auto matches = matchGrids(listGridPlaces(solution), listGridPlaces(source), true);
   const auto match = matches.find(gridId);
   return match == matches.end() ? 0 : match->second;
 }
@@ -83,7 +83,7 @@ int findMatchingMspIndex(PDSolution& solution, int gridId, PDSolution& source) {
 bool PDSolution::mapResultsFrom(PDSolution& source) {
   if (&source == this) return true;
   return changingAll([&] {
-    const auto matches = matchGrids(listGridPlaces(*this), listGridPlaces(source));
+    const auto matches = matchGrids(listGridPlaces(*this), listGridPlaces(source), true);
     std::vector<std::pair<PDMsp*, PDMsp*>> pairs;
     return forEachGrid([&](PDMsp* directory) {
              const auto match = matches.find(directory->getIndex());
@@ -101,7 +101,8 @@ void sampleGrid(const PDMsp& directory, const PRJGrid& target, const PRJGrid& so
                 PSDField& field) {
   ZYNDoubleBox common;
   if (!target.getBox().intersect(common, source.getBox())) return;
-  const ZYNIntBox cells = target.getObjectCellRange(common, PRJGrid::FaceIndex::ofLine);
+  // Not of what both share, which ends at the faces of a local grid: it has cells beyond them.
+  const ZYNIntBox cells = target.getObjectCellRange(source.getBox(), PRJGrid::FaceIndex::ofLine);
   const std::optional<PSDField> values = directory.readCellCentredField(SnapShot::end, mapFieldVariableCode(code));
   if (!cells.valid || !values) return;
   constexpr std::uint32_t tagCategory = 10;

@@ -179,7 +179,9 @@ PRJGrid* PDSolution::getGrid() {
 PRJGrid* PDSolution::reloadGrid() {
   if (base_) return base_->reloadGrid();
   grid_.reset();
-  return getGrid();
+  PRJGrid* const tree = getGrid();
+  if (tree) followGrids(*tree);
+  return tree;
 }
 
 std::unique_ptr<PRJGrid> PDSolution::readGridCopy(int gridId) {

@@ -400,4 +400,16 @@ TEST_F(FlatCuboids, StayWholeWhereOneOverlapsSeveral) {
   EXPECT_FALSE(result.multipleOverlap);
 }
 
+TEST_F(FlatCuboids, StayWholeWhereTheyOnlyTouch) {
+  addFlat(*a, 3, {0.2, 0, 0}, {0.2 + 0.1, 0.1, 0});  // which is more than 0.3
+  const PRJNetworkCuboid& cut = addFlat(*b, 3, {0.3, 0, 0}, {0.5, 0.2, 0});
+  PRJNetworkAssembly::SplitCuboids result;
+  EXPECT_FALSE(network.splitOverlappingNetworkCuboids(result));
+  EXPECT_TRUE(result.created.empty() && result.removed.empty());
+  addFlat(*c, 3, {0.4, 0, 0}, {0.45, 0.05, 0});
+  EXPECT_TRUE(network.splitOverlappingNetworkCuboids(result));
+  ASSERT_EQ(result.removed.size(), 1u);
+  EXPECT_EQ(result.removed[0].get(), &cut);
+}
+
 }  // namespace

@@ -9,6 +9,7 @@
 #include "attributes/PRJControlP.h"
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJSourceP.h"
+#include "attributes/PRJThermalP.h"
 #include "attributes/PRJTransientP.h"
 #include "commands/CommandManager.h"
 #include "commands/SettingsDataSetCommands.h"
@@ -21,6 +22,7 @@
 #include "host/stored/ProjectText.h"
 #include "model/GeometrySearch.h"
 #include "project/operations/GeometryTypes.h"
+#include "project/operations/ProjectNotes.h"
 #include "smartparts/GODie.h"
 #include "smartparts/GOFan.h"
 #include "smartparts/GOMonitorArray.h"
@@ -268,6 +270,23 @@ TEST(ModelText, HoldsWhatTheProductDoesNotOfferOfAMaterial) {
   EXPECT_EQ(difference(first, second), "");
 }
 
+TEST(ModelText, HoldsTheNotesOfBuiltInAttributesAndGroups) {
+  HeadlessHost host;
+  EntityRecord aisle;
+  aisle.setName("Aisle");
+  PRJEntity* const owners[] = {host.project.attributeLibrary.findByName<PRJThermalP>(PRJThermalP::nonConductingName),
+                               host.project.groups.add(GroupKind::coldAisle, aisle)};
+  for (PRJEntity* const owner : owners) ProjectNotes::setNotesTextOf(*owner, owner->getName());
+  const auto again = reopened(host);
+  const PRJEntity* const read[] = {again->project.attributeLibrary.find(owners[0]->getSerial()),
+                                   again->project.groups.find(owners[1]->getSerial())};
+  for (const PRJEntity* const owner : read) {
+    std::string text;
+    ASSERT_TRUE(owner && ProjectNotes::getNotesTextOf(*owner, text));
+    EXPECT_EQ(text, owner->getName());
+  }
+}
+
 TEST(ModelText, HoldsTheSettingsOfTheProject) {
   std::mt19937 random(3);
   HeadlessHost host;
@@ -301,8 +320,11 @@ TEST(ModelText, HoldsTheSettingsOfTheProject) {
   patch.values.cellCount = 7;
   host.project.timePatches.addPatch(std::make_unique<PRJTimePatch>(patch));
   host.project.setStoredGriddingVersion(0);  // as requests may
+  host.project.setName("Amplifier");
   std::string first, second;
-  reopened(*reopened(host, &first), &second);
+  const auto again = reopened(host, &first);
+  reopened(*again, &second);
+  EXPECT_EQ(again->project.getIdentity(), host.project.getIdentity());
   EXPECT_EQ(difference(first, second), "");
   EXPECT_NE(first.find("timePatches"), first.npos);
   EXPECT_GT(first.size(), 4000u);

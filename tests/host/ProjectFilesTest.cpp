@@ -142,6 +142,7 @@ TEST_F(ProjectFiles, ArePrivateToTheProgramThatHasThemOpen) {
   EXPECT_EQ(readTextFile(file), whole);
   // A definition is read without a lock, and the new project has no place of its own.
   EXPECT_EQ(second.run(R"(<project_new project_category="Boards" project_name="Amplifier"/>)"), "");
+  EXPECT_NE(second.project().getSerial(), first->project().getSerial());
   EXPECT_EQ(second.run("<project_save/>"), "the project has no name yet");
   EXPECT_NE(second.run(R"(<project_new project_category="Rooms" project_name="Amplifier"/>)"), "");
   first.reset();

@@ -252,6 +252,30 @@ TEST_F(ObjectData, TellsTheResolverWhatItAttached) {
                                            "notifyAttached", "notifyAttributeChange"}));
 }
 
+// Face 0 is the whole object, which takes all faces along.
+TEST_F(ObjectData, TellsTheResolverWhatIsOnItsFaces) {
+  const struct {
+    int face;
+    TestAttribute* chosen;
+    const char* told;
+  } edits[] = {{1, &paint, "1+"}, {0, nullptr, "0-"},           {0, nullptr, ""},
+               {0, &paint, "0+"}, {1, &gold, "0-1+2+3+4+5+6+"}, {1, nullptr, "1-"}};
+  TestBlock block;
+  for (const auto& [face, chosen, told] : edits) {
+    auto edit = filled(block);
+    AttachmentPropertyGroup& surface = edit->getAttachmentDataSet().surface;
+    face == 0 ? surface.setAttachment(chosen) : surface.setMemberAttachment(face - 1, chosen);
+    resolver.notices.clear();
+    apply(block, *edit);
+    std::string heard;
+    for (const auto& notice : resolver.notices) {
+      if (notice.operation == "notifyAttached") heard += std::to_string(notice.face) + '+';
+      if (notice.operation == "notifyDetached") heard += std::to_string(notice.face) + '-';
+    }
+    EXPECT_EQ(heard, told);
+  }
+}
+
 TEST_F(ObjectData, OffersWhatItCarries) {
   struct MonitorPoint : TestBlock {
     MonitorPoint() : TestBlock("Point", TypeCode::monitorPoint) {}

@@ -89,6 +89,32 @@ TEST_F(ProjectSolver, GivesANewVariableItsSettingsAndLeavesTheOthers) {
   EXPECT_EQ(before.calls, after.calls);  // nothing comes twice
 }
 
+TEST_F(ProjectSolver, ShowsAVisitorAlsoWhatItAdds) {
+  struct Adding final : ZYNVisitor {
+    explicit Adding(SolverControls& solver) : solver(solver) {}
+    void visitPRJVarControl(PRJVarControl&) override {
+      if (++controls < 20) solver.getVarControl(controls + 1);
+    }
+    void visitPRJVarTerminator(PRJVarTerminator& stop) override {
+      if (++stops < 20) addStop();
+      EXPECT_EQ(stop.getVariableId(), pressure);  // it stays where it is
+    }
+    void addStop() {
+      TerminatorRecord stop;
+      stop.monitoredSerial = {{stops + 1}};
+      stop.variableId = pressure;
+      solver.addVarControlMonitor(stop);
+    }
+    SolverControls& solver;
+    uint32_t controls = 0, stops = 0;
+  } visitor(solver);
+  solver.getVarControl(pressure);
+  visitor.addStop();
+  solver.accept(visitor);
+  EXPECT_EQ(visitor.controls, 20u);
+  EXPECT_EQ(visitor.stops, 20u);
+}
+
 TEST_F(ProjectSolver, ChangesSeveralVariablesInOneSheetAndBack) {
   solve(0);
   const auto set = filledPage();

@@ -432,6 +432,13 @@ TEST_F(Solutions, ShowTheSamePictureOnAnotherGrid) {
     }
   }
 
+  // A part that has been moved leaves its results behind.
+  const auto moved = open("Moved");
+  const auto elsewhere = makeTree(8, {rack});
+  elsewhere->getSubgrids()[0]->sourceSerial = board;
+  ASSERT_TRUE(moved->writeGridTree(*elsewhere));
+  EXPECT_EQ(findMatchingMspIndex(*moved, 1, *base), 0);
+
   // On one grid, from the finest cells.
   const PRJGrid fine(evenLines(0, 8, 64));
   std::optional<PSDField> sampled;
@@ -443,6 +450,9 @@ TEST_F(Solutions, ShowTheSamePictureOnAnotherGrid) {
   std::optional<PSDField> coarse;  // a cell around both local grids, with its centre in the first one
   sampleFieldOntoGrid(*base, PRJGrid(evenLines(0, 7.5F, 1)), *base->getGrid(), temperature, coarse);
   EXPECT_EQ((*coarse)(0), 3.875);
+  std::optional<PSDField> around;  // also the cells beyond the faces of a local grid
+  sampleFieldOntoGrid(*base, *base->getGrid()->getSubgrids()[0], *base->getGrid(), temperature, around);
+  EXPECT_EQ((*around)(0), 1.5);
   std::optional<PSDField> outside;
   sampleFieldOntoGrid(*base, PRJGrid(evenLines(20, 30, 2)), *base->getGrid(), temperature, outside);
   EXPECT_EQ(valuesOf(outside), std::vector<float>(8));
@@ -472,6 +482,12 @@ TEST_F(Solutions, SayWhichGridHasACell) {
   std::optional<PSDField> all;
   addGridToMap(*tree, *tree, all);
   EXPECT_EQ((*all)(3, 3, 3), 3);
+
+  // Another program makes other grids.
+  ASSERT_TRUE(open()->writeGridTree(*makeTree(16, {board})));
+  ASSERT_TRUE(base->reloadGrid());
+  EXPECT_EQ(getGridMap(*base, 0)->getExtent(0), 16u);
+  EXPECT_EQ(directoriesOnDisk(), (std::vector<std::string>{"msp_0", "msp_1"}));
 }
 
 TEST_F(Solutions, KeepTheStepsOfATransientSolution) {

@@ -198,7 +198,7 @@ uint32_t PartParameters::getNetworkPartWord(const zynserial& serial, std::size_t
 
 int PartParameters::setNetworkNodeValue(const zynserial& serial, uint32_t mode, double value) {
   constexpr uint32_t fixed = 1;
-  if (!hasFiniteNumbers(value)) return 0;
+  if (mode == fixed && !hasFiniteNumbers(value)) return 0;
   return onObject<PRJNetworkNode>(
       serial, [&](auto& node) -> void { mode == fixed ? node.setFixedValue(value) : void(node.clearFixedValue()); },
       silent);

@@ -302,7 +302,13 @@ TEST_F(NumberedRequestsTest, MarkTheProjectUnlessTheCodeSaysOtherwise) {
   EXPECT_EQ(marks(), "m");
   EXPECT_EQ(requests.objectRecordOperation(335, {}), 0);
   EXPECT_EQ(marks(), "ms");
-  const PRJTransfObj& probe = *create(TypeCode::monitorPoint, "Probe");
+  const PRJTransfObj &block = *create(TypeCode::solidCuboid, "Block"),
+                     &probe = *create(TypeCode::monitorPoint, "Probe");
+  for (const auto& [object, expected] : {std::pair{&block, "mgs0"}, {&probe, "mg"}}) {
+    clearMarks();
+    EXPECT_EQ(onObjects(302, makeRequest(zynserial(object->getSerial()), zynserial(), uint32_t{1})), 1);
+    EXPECT_EQ(marks(), expected);
+  }
   clearMarks();
   EXPECT_EQ(onObjects(303, makeRequest(zynserial(probe.getSerial()))), 1);
   EXPECT_EQ(marks(), "mg");

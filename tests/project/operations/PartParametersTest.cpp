@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "geometry/PRJNetwork.h"
 #include "geometry/PRJNetworkAssembly.h"
 #include "geometry/PRJNetworkNode.h"
@@ -96,7 +98,7 @@ TEST_F(PartParametersTest, ReachNetworksAndTheirNodes) {
   PRJNetworkNode &a = add<PRJNetworkNode>(network), &b = add<PRJNetworkNode>(network);
   EXPECT_EQ(parameters.setNetworkNodeValue(a.getSerial(), 1, 0.5), 1);
   EXPECT_EQ(a.getFixedValue(), 0.5);
-  EXPECT_EQ(parameters.setNetworkNodeValue(a.getSerial(), 2, 0.7), 1);
+  EXPECT_EQ(parameters.setNetworkNodeValue(a.getSerial(), 2, NAN), 1);  // which counts for nothing then
   EXPECT_FALSE(a.hasFixedValue());
   const NodeIdLink pair{a.getIdentity(), b.getIdentity(), 3, std::nullopt};
   EXPECT_EQ(parameters.addNetworkAssemblyNodePair(network.getSerial(), pair), 1);
