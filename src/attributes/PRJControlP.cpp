@@ -66,9 +66,12 @@ std::optional<PRJControlP::FoundFrequency> PRJControlP::findFrequency(double her
 uint32_t PRJControlP::getNextKey() const { return frequencies_.empty() ? 1 : frequencies_.rbegin()->first + 1; }
 
 PRJControlFrequencyP* PRJControlP::addFrequency(const ControlFrequencyAttributeRecord& record) {
+  const bool isOfAnother = std::ranges::any_of(
+      frequencies_, [&](const auto& entry) { return entry.second->hasSerial(record.identity.serial); });
   const auto [place, isNew] = frequencies_.try_emplace(record.key);
   if (!isNew) return nullptr;
   place->second = std::make_unique<PRJControlFrequencyP>(*this, record);
+  if (isOfAnother) place->second->makeNewSerial();  // by which controllers know it
   return place->second.get();
 }
 

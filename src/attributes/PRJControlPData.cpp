@@ -54,7 +54,7 @@ void takeEdits(const ControlAttributeDataSet& set, Frequencies& field) {
     const bool isAnyGone = entries.size() < before;
     if (isAnyGone && (row < 0 || row > lastRow())) row = lastRow();
     for (ControlEntry& entry : entries) {
-      if (entry.key != 0) continue;
+      if (!ZYNSerial(entry.identity.serial).isInvalid()) continue;  // which is there already
       entry.key = ++key;
       entry.identity.setName("Frequency" + std::to_string(key));
       row = lastRow();

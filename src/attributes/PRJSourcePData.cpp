@@ -1,6 +1,8 @@
 // A source in the sheet.
 #include <algorithm>
 #include <array>
+#include <span>
+#include <vector>
 
 #include "attributes/ChartOwner.h"
 #include "attributes/PRJSourceP.h"
@@ -143,26 +145,41 @@ void exchangeOption(zyndata::Exchange& x, PRJSourceP& source, SourceOptionGroup&
   x(group.transientAttribute, row([](auto& o) -> auto& { return o.transient; }));
 }
 
-// The units are those of the variable on show. Undo gives them back with its option.
-void exchangeUnits(zyndata::Exchange& x, PRJSourceP& source, SourceDataSet& set, const Option& standard) {
-  const uint32_t shown = setOf(standard.settings.variable);
-  const auto isOfShown = [shown](const UnitRow& row) { return (row.variables & shown) != 0; };
-  for (const UnitRow& row : unitRows) {
-    UnitEnum& setting = row.setting(set);
-    const bool counts = isOfShown(row);
-    const auto countsHere = [&](const UnitRow& other) { return other.setting == row.setting && isOfShown(other); };
-    if (!counts && std::ranges::any_of(unitRows, countsHere)) continue;
-    const Option* const present = source.getOption(standard.settings.variable);
-    Option option = present ? *present : standard;
-    uint32_t& unit = (option.settings.*row.amount).unit;
-    x(setting, Access{[&] { return counts && unit < setting.getValueList().size() ? unit : 0; },
-                      [&](uint32_t next) {
-                        if (!counts || set.holdsPrevious || (!present && next == unit)) return false;
-                        unit = next;
-                        if (row.second) (option.settings.*row.second).unit = next;
-                        source.setOption(option);
-                        return true;
-                      }});
+// Variables share a unit. It is that of the one on show, else of the first that the source has, else the project's.
+// Undo gives it back with their options.
+void exchangeUnit(zyndata::Exchange& x, PRJSourceP& source, SourceDataSet& set, std::span<const UnitRow> rows,
+                  std::span<const uint32_t> variables) {
+  const auto rowOf = [rows](uint32_t variable) {
+    return std::ranges::find_if(rows, [&](const UnitRow& row) { return (row.variables & setOf(variable)) != 0; });
+  };
+  const uint32_t variable = *std::ranges::find_if(variables, [&](uint32_t one) { return rowOf(one) != rows.end(); });
+  const UnitRow& row = *rowOf(variable);
+  UnitEnum& setting = row.setting(set);
+  const Option* const present = source.getOption(variable);
+  Option option = present ? *present : makeDefaultOption(variable, set.getAttributeResolver());
+  uint32_t& unit = (option.settings.*row.amount).unit;
+  x(setting, Access{[&] { return unit < setting.getValueList().size() ? unit : 0; },
+                    [&](uint32_t next) {
+                      const bool mayMake = variable == variables.front() && next != unit;
+                      if (set.holdsPrevious || (!present && !mayMake)) return false;
+                      unit = next;
+                      if (row.second) (option.settings.*row.second).unit = next;
+                      source.setOption(option);
+                      return true;
+                    }});
+}
+
+void exchangeUnits(zyndata::Exchange& x, PRJSourceP& source, SourceDataSet& set, uint32_t shownVariable) {
+  std::vector<uint32_t> variables{shownVariable};
+  for (int row = 0; row < SourceDataSet::variableCount; ++row) {
+    variables.push_back(SourceProperty::reverseMapValue(row));
+  }
+  std::stable_partition(variables.begin() + 1, variables.end(), [&](uint32_t one) { return source.getOption(one); });
+  for (auto row = std::begin(unitRows); row != std::end(unitRows);) {
+    const auto end =
+        std::find_if(row, std::end(unitRows), [&](const auto& other) { return other.setting != row->setting; });
+    exchangeUnit(x, source, set, {row, end}, variables);
+    row = end;
   }
 }
 
@@ -205,7 +222,7 @@ void PRJSourceP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
       const bool mayMake = set->holdsPrevious || group->solverVariable == shownVariable_;
       exchangeOption(x, *this, *group, makeDefaultOption(group->solverVariable, resolver), mayMake);
     }
-    exchangeUnits(x, *this, *set, makeDefaultOption(shownVariable_, resolver));
+    exchangeUnits(x, *this, *set, shownVariable_);
     x(set->powerCurve, curve_);
     for (int row = 0; row < SourceDataSet::variableCount; ++row) {  // last, for they can take the whole option away
       SourceOptionGroup* const group = set->getGroup(row);

@@ -95,11 +95,6 @@ bool PRJThermalP::getFixedPower(double& power) const {
   return true;
 }
 
-bool PRJThermalP::hasTransient(const PRJTransientP& transient) const {
-  const PRJTransientP* const attached = getTransient();
-  return attached && attached->isEqual(transient);
-}
-
 void PRJThermalP::collectAttachedAttributes(std::vector<Interface::IProperty*>& attributes) const {
   if (PRJTransientP* const transient = getTransient()) attributes.push_back(transient);
 }

@@ -45,6 +45,5 @@ class PRJThermalP : public VaryingAttribute<PRJThermalP, ThermalAttributeRecord,
   void setTotalPowerUnit(uint32_t unit) { data.totalPowerUnit = unit; }
 
   void detachTransient() { attachTransient(nullptr); }
-  bool hasTransient(const PRJTransientP& transient) const;  // or an equal one
   void collectAttachedAttributes(std::vector<Interface::IProperty*>& attributes) const;
 };

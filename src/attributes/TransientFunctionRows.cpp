@@ -31,7 +31,11 @@ void followRows(std::vector<SubFunctionEntry>& entries, uint32_t rateUnit) {
   for (SubFunctionEntry& entry : entries) {
     SubFunctionAttributeRecord record;
     record.coefficientUnit = rateUnit;
-    if (entry.function) entry.function->toRecord(record);
+    if (entry.function) {
+      entry.function->toRecord(record);
+    } else if (entry.name.empty()) {
+      entry.name = "Sub-Function";
+    }
     record.identity.setName(entry.name);
     record.start = static_cast<float>(entry.start);
     record.end = static_cast<float>(entry.end);

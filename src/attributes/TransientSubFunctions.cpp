@@ -154,7 +154,7 @@ float PRJGaussianTF::at(float time) const {
 float PRJPulseTrainTF::at(float time) const {
   const float amplitude = data.baseLine, rise = data.parameter;
   const float risen = data.start + rise, falling = risen + data.zeroTime, fallen = falling + data.fallTime;
-  if (time <= data.start || time >= fallen) return 0;
+  if (time < data.start || time >= fallen) return 0;
   if (time < risen) return amplitude / rise * (time - data.start);
   return time < falling ? amplitude : (fallen - time) * amplitude / (fallen - falling);
 }

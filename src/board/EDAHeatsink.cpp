@@ -1,5 +1,6 @@
 #include "board/EDAHeatsink.h"
 
+#include <algorithm>
 #include <utility>
 #include <vector>
 
@@ -15,6 +16,16 @@ using zyndata::EDAHeatsinkDataSet;
 namespace {
 
 constexpr int lowZ = 6;  // the face of the interface that carries its resistance
+
+// That of the interface itself: its material has one for everything that is made of it.
+PRJSurfaceP* getFinish(const PRJSolidCuboid& interface) {
+  return dynamic_cast<PRJSurfaceP*>(interface.getOwnAttribute(AttributeType::surface, lowZ));
+}
+
+bool isUsedElsewhere(const PRJSurfaceP& finish, const PRJSolidCuboid& interface) {
+  const auto isHere = [&](const AttachmentTable::Attached& row) { return row.entity == &finish; };
+  return finish.getUseCount() > std::ranges::count_if(interface.attachments().getOwn(), isHere);
+}
 
 void tellWithoutSurface(const EDAHeatsink& sink) {
   const std::string text = "\"" + std::string(sink.getName()) + "\" has no surface finish that takes its resistance";
@@ -74,7 +85,7 @@ void EDAHeatsink::fillDataSet(zyndata::DataSet& all) {
     }
     const auto [material, inherited] = body.getAttachmentFor(AttributeType::material);
     set->bodyMaterial.initAttachment(material, inherited);
-    PRJSurfaceP* const surface = interface->getSurfaceFinish(lowZ);
+    PRJSurfaceP* const surface = getFinish(*interface);
     set->interfaceSurface.initAttachment(surface, false);
     if (surface) {
       set->interfaceResistanceUnit.initValue(surface->getSurfaceResistanceUnit());
@@ -113,18 +124,34 @@ void EDAHeatsink::applyInterface(EDAHeatsinkDataSet& next, EDAHeatsinkDataSet& p
                                  zyndata::DataChangeRecord& record) {
   PRJSolidCuboid& interface = *getInterface();
   zyndata::AttributeResolver* const resolver = next.getAttributeResolver();
-  const auto chooseSurface = [&] {
-    Interface::IProperty *chosen, *const present = interface.getSurfaceFinish(lowZ);
-    if (!next.interfaceSurface.getModifiedAttachment(chosen) || chosen == present) return false;
-    const bool isOwn = interface.getAttributeOrigin(AttributeType::surface, lowZ) == AttributeOrigin::face;
-    previous.interfaceSurface.setAttachment(isOwn ? present : nullptr, false);
+  const auto hang = [&](Interface::IProperty* chosen) {
+    const bool isOfFace = interface.getAttributeOrigin(AttributeType::surface, lowZ) == AttributeOrigin::face;
+    if (!previous.interfaceSurface.isModified()) {
+      previous.interfaceSurface.setAttachment(isOfFace ? getFinish(interface) : nullptr, false);
+    }
     interface.notifyAttachmentChange(chosen, AttributeType::surface, resolver, lowZ);
     record.addChangedAttribute(AttributeType::surface);
     record.markAttached(AttributeType::surface, Change::parameter);
     return true;
   };
+  const auto chooseSurface = [&] {
+    Interface::IProperty* chosen;
+    return next.interfaceSurface.getModifiedAttachment(chosen) && chosen != getFinish(interface) && hang(chosen);
+  };
+  const auto takeOwn = [&] {
+    const PRJSurfaceP* const shared = getFinish(interface);
+    double resistance;
+    if (next.holdsPrevious || !shared || !next.interfaceResistance.getModifiedValue(resistance)) return false;
+    if (shared->getRSurfSolid() == static_cast<float>(resistance) || !isUsedElsewhere(*shared, interface)) return false;
+    auto* const own =
+        dynamic_cast<PRJSurfaceP*>(resolver ? resolver->createAttribute(AttributeType::surface) : nullptr);
+    if (!own) return false;
+    SurfaceAttributeRecord values;
+    own->setFromRecord(shared->toRecord(values));
+    return hang(own);
+  };
   const auto changeSurface = [&] {
-    PRJSurfaceP* const surface = interface.getSurfaceFinish(lowZ);
+    PRJSurfaceP* const surface = getFinish(interface);
     unsigned unit;
     double resistance;
     const bool hasUnit = surface && next.interfaceResistanceUnit.getModifiedValue(unit),
@@ -143,7 +170,7 @@ void EDAHeatsink::applyInterface(EDAHeatsinkDataSet& next, EDAHeatsinkDataSet& p
     if (resolver) resolver->notifyChanged(*surface);
     return true;
   };
-  takeInOrder(next, previous, {chooseSurface, changeSurface});
+  takeInOrder(next, previous, {chooseSurface, takeOwn, changeSurface});
 }
 
 void EDAHeatsink::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {

@@ -111,7 +111,10 @@ void DieDataSet::scalePower(double factor) {
     sources.scalePower(factor);
     sources.setModified();
   };
-  if (!powerDissipationType.isNonUniform()) {
+  const bool bySources = powerDissipationType.isNonUniform();
+  const auto isMixed = [](const Property& choice) { return choice.state == ValueState::mixed; };
+  if (isMixed(powerDissipationType) || (bySources && isMixed(sourceType))) return;
+  if (!bySources) {
     scaleShared(powerUniform, factor);
   } else if (sourceType.isTotalCoverage()) {
     scale(powerGrid);

@@ -72,7 +72,7 @@ void RecirculationDataSet::appendFindProperties(FindProperties& list, AttributeR
                                        {"desiredTemperature", 180, findIn<TemperatureUnit>},
                                        {"thermostatTransientSolutionOnly", 157, find<NumericValue<bool>>},
                                        {"thermostatTemperature", 181, findIn<TemperatureUnit>},
-                                       {"deadbandTemperature", 182, findIn<TemperatureUnit>},
+                                       {"deadbandTemperature", 182, findIn<TemperatureDifferenceUnit>},
                                        {"applyThermostatTo", 186, find<RecircTemperatureSideEnum>},
                                        {"findThermostatLocationXo", 159, findIn<LengthUnit>},
                                        {"findThermostatLocationYo", 160, findIn<LengthUnit>},

@@ -43,7 +43,7 @@ class RecirculationDataSet : public Cloned<RecirculationDataSet, RecircBaseDataS
 
   Switch thermostatTransientSolutionOnly{*this, 157, "thermostatTransientSolutionOnly"};
   Number thermostatTemperature{*this, 181, "thermostatTemperature", temperatureUnit, atLeast(-273.15)};
-  Number deadbandTemperature{*this, 182, "deadbandTemperature", temperatureUnit, atLeast(-273.15)};
+  Number deadbandTemperature{*this, 182, "deadbandTemperature", temperatureDifferenceUnit, atLeast(0)};
   RecircTemperatureSideEnum applyThermostatTo{*this, 186};
 
   SpeciesFilter filtration{*this, 191, "filtration", "percentageFiltration"};

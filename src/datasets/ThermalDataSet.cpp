@@ -53,7 +53,8 @@ bool ThermalDataSet::merge(const DataSet& other) {
 }
 
 void ThermalDataSet::scalePower(double factor) {
-  if (thermalModel.value == conduction) scaleShared(conductionPower, factor);
+  const bool isConducting = thermalModel.state != ValueState::mixed && thermalModel.value == conduction;
+  if (isConducting) scaleShared(conductionPower, factor);
 }
 
 void ThermalDataSet::appendFindProperties(FindProperties& list) {

@@ -32,7 +32,7 @@ PRJMaterialP* ProjectAttributes::findOrCreateMaterial(const MaterialAttributeRec
                                                       const SurfaceAttributeRecord& finish) {
   if (auto* const found = library_.findByName<PRJMaterialP>(material.identity.getName())) return found;
   const PRJProperty* surface = library_.find<PRJSurfaceP>(finish.identity.serial);
-  if (!surface) {
+  if (!surface || surface->getIdentity().getName() != finish.identity.getName()) {  // a user may have changed it since
     TypedAttributeRecord record = typed(AttributeType::surface, finish);
     surface = createFromRecord(record).attribute;
   }

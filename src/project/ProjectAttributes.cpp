@@ -173,8 +173,7 @@ bool ProjectAttributes::setThermal(PRJThermalP& thermal, const TypedAttributeRec
   const auto record = typed.get<ThermalAttributeRecord>();
   auto* const transient = library_.find<PRJTransientP>(record.transient.serial);
   if (!fitsItsName(PRJThermalP(record, transient))) return state_.fail(ProjectStatus::builtInThermal);
-  const bool keepsTransient = transient ? thermal.hasTransient(*transient) : !thermal.getTransient();
-  if (keepsTransient && thermal.equalsRecord(record)) return true;
+  if (thermal.getTransient() == transient && thermal.equalsRecord(record)) return true;
   if (&thermal == conducting_.get() || &thermal == nonConducting_.get()) {
     return state_.fail(ProjectStatus::builtInThermal);
   }

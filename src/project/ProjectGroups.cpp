@@ -136,12 +136,9 @@ void ProjectGroups::leave(PRJTransfObj& object, GroupKind kind) {
 // As the host asks for it
 
 PRJGroup* ProjectGroups::findOrCreateGroupByName(std::string_view name, uint32_t code) {
-  if (!isShownKind(code)) return nullptr;
-  const auto kind = static_cast<GroupKind>(code);
   EntityRecord record;
   record.setName(name);
-  PRJGroup* const known = find(kind, record.getName());
-  return known ? known : &make(kind, record, 0);
+  return isShownKind(code) ? add(static_cast<GroupKind>(code), record) : nullptr;
 }
 
 void ProjectGroups::joinGroupFromRecord(const GroupMembershipRecord& record) {

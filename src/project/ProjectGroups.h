@@ -54,9 +54,9 @@ class ProjectGroups {
   // such a group already.
   bool addNumberToName(PRJGroup& group, std::string_view separator);
 
-  // By name alone, and as the host asks for it. A group that is made for a name has no number; a member that leaves by
-  // a record may leave another group than that of the record. The observer hears of each request for an object.
-  PRJGroup* findOrCreateGroupByName(std::string_view name, uint32_t kind);  // null: of no kind that users see
+  // As the host asks for it. A member that leaves by a record may leave another group than that of the record. The
+  // observer hears of each request for an object.
+  PRJGroup* findOrCreateGroupByName(std::string_view name, uint32_t kind);  // null: no name, or no kind that users see
   void joinGroupFromRecord(const GroupMembershipRecord& record);
   void leaveGroupFromRecord(const GroupMembershipRecord& record);
 

@@ -75,7 +75,7 @@ void PRJVarControl::exchangePart(zyndata::Exchange& x, zyndata::VariableData& pa
   x(part.innerIterations, data.innerIterations, Change::parameter);
   x(part.falseTimeStepType, data.falseTimeStepType, Change::parameter);
   x(part.falseTimeStepDamping, data.falseTimeStepDamping, Change::parameter);
-  x(part.falseTimeStepAutoValue, data.falseTimeStepAutoValue, Change::parameter);
+  x(part.falseTimeStepAutoValue, zyndata::Access{[this] { return data.falseTimeStepAutoValue; }});
   x(part.falseTimeStepValue, data.falseTimeStepValue, Change::parameter);
   x(part.terminationResidualsType, data.terminationResidualsType, Change::parameter);
   x(part.terminationResidualsDamping, data.terminationResidualsDamping, Change::parameter);

@@ -110,6 +110,22 @@ TEST(PRJControlP, TakesEveryStepBackInTurn) {
   }
 }
 
+// With the key 0, or made from the record of another.
+TEST(PRJControlP, KeepsTheFrequenciesThatAProgramAdds) {
+  Edited cpu;
+  ControlFrequencyAttributeRecord record;
+  record.identity.setName("Slow");
+  const PRJControlFrequencyP& slow = *cpu.control.addFrequency(record);
+  slow.toRecord(record);
+  record.key = 1;
+  EXPECT_TRUE(cpu.control.addFrequency(record)->isOtherEntity(slow));
+  const auto undo = cpu.change([](auto& set) { setCell(set, 1, 2, 80), set.frequencyTable.appendRow(); });
+  EXPECT_THAT(textsOf(cpu.control),
+              ElementsAre("0 Slow 1e+09 10 100", "1 Slow 1e+09 10 80", "2 Frequency2 1e+09 10 100"));
+  applyTo(cpu.control, *undo);
+  EXPECT_THAT(textsOf(cpu.control), ElementsAre("0 Slow 1e+09 10 100", "1 Slow 1e+09 10 100"));
+}
+
 // However many frequencies it has.
 TEST(PRJControlP, KeepsForUndoWhatChangedAlone) {
   Edited cpu;

@@ -128,6 +128,18 @@ TEST_F(Sources, ShowEachAmountInAUnitOfItsOwn) {
   }
 }
 
+TEST_F(Sources, KeepTheUnitsOfWhatIsNotOnShow) {
+  change([](SourceDataSet& set) { set.getGroup(temperature)->activate.setValue(true), set.powerUnit.setValue(2); });
+  change([](SourceDataSet& set) { set.sourceType.setValue(xVelocity), set.forceUnit.setValue(1); });
+  change([](SourceDataSet& set) {
+    EXPECT_EQ(set.powerUnit.value, 2u);
+    set.powerUnit.setValue(3);
+  });
+  EXPECT_EQ(source.getOption(PRJSourceP::temperature)->settings.total.unit, 3u);
+  source.removeOption(PRJSourceP::temperature);
+  change([](SourceDataSet& set) { EXPECT_EQ(set.powerUnit.value, 1u); });  // as the project has it
+}
+
 TEST_F(Sources, StayEqualToTheirTwinsWhenTheyAreOnlyShown) {
   change([](SourceDataSet& set) {
     EXPECT_EQ(set.sourceType.getCurrentCode(), unsigned{temperature});

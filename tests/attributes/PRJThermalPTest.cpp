@@ -72,7 +72,6 @@ TEST(PRJThermalP, CountsAsAUseOfItsTransient) {
     ThermalAttributeRecord record;
     PRJThermalP first(record, &transient), second(record, &transient);
     EXPECT_EQ(transient.getUseCount(), 2u);
-    EXPECT_TRUE(first.hasTransient(makeTransient("Pulse")));
     first.setFromRecord(record);
     EXPECT_EQ(first.getTransient(), nullptr);
     EXPECT_EQ(transient.getUseCount(), 1u);

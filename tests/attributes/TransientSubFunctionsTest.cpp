@@ -39,7 +39,7 @@ TEST(TransientSubFunctions, AnswerTheFormulasOfTheirShapes) {
                {4, {0, 2, 5, 1, 0}, {{5, 2}, {6, 2 * std::exp(-1.f)}}},
                {4, {0, 2, 5, 0, 0}, {{5, 0}}},
                {5, {4, 0, 1, 2, 1}, {{0, 0}, {0.5f, 2}, {1, 4}, {2.9f, 4}, {3.5f, 2}, {4, 0}}},
-               {5, {4, 0, 0, 2, 0}, {{1, 4}, {2, 0}}},
+               {5, {4, 0, 0, 2, 0}, {{0, 4}, {1, 4}, {2, 0}}},
                {6, {1, 0, 2, 0, 1}, {{0, 0}, {2, std::exp(-1.f) - std::exp(-2.f)}}}};
   for (const auto& [kind, values, expected] : cases) {
     SubFunctionAttributeRecord record = recordOf(kind);

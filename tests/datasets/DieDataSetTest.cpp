@@ -77,6 +77,17 @@ TEST(DieDataSet, LeavesSourcesThatDifferInASelection) {
   same->scalePower(2);
   b.take(*same);
   EXPECT_EQ(b.sources[0].power, 4);
+
+  b = a;
+  b.dissipation = 0;
+  for (const auto& [first, second] : {std::pair(&a, &b), {&b, &a}}) {
+    const auto mixed = first->sheet();
+    mixed->merge(*second->sheet());
+    mixed->scalePower(2);
+    a.take(*mixed), b.take(*mixed);
+    EXPECT_EQ(a.sources[0].power, 2);
+    EXPECT_EQ(b.uniform, 3);
+  }
 }
 
 TEST(DieDataSet, NamesTheRowOfAFileThatIsNoSource) {

@@ -60,15 +60,16 @@ TEST(ThermalDataSet, ScalesThePowerOfAConductingSolid) {
 }
 
 TEST(ThermalDataSet, HidesAPowerThatOneOfASelectionDoesNotHave) {
-  ThermalDataSet conducting(nullptr), heated(nullptr);
-  conducting.conductionPower.initValue(10);
-  heated.conductionPower.initValue(3);
-  heated.thermalModel.value = 2;
-  heated.updateVisibility();
-  conducting.merge(heated);
-  EXPECT_EQ(conducting.conductionPower.visibility, Visibility::hidden);
-  conducting.scalePower(2);
-  EXPECT_FALSE(conducting.conductionPower.isModified());
+  for (const bool isConducting : {true, false}) {  // the first of them
+    ThermalDataSet all(nullptr), other(nullptr);
+    all.thermalModel.initValue(isConducting ? 0 : 2);
+    other.thermalModel.initValue(isConducting ? 2 : 0);
+    for (ThermalDataSet* const set : {&all, &other}) set->conductionPower.initValue(10), set->updateVisibility();
+    all.merge(other);
+    EXPECT_EQ(all.conductionPower.visibility, Visibility::hidden);
+    all.scalePower(2);
+    EXPECT_FALSE(all.conductionPower.isModified());
+  }
 }
 
 }  // namespace

@@ -270,7 +270,7 @@ TEST_F(Curves, AreExportedAsATable) {
          <table_modify_row_attribute property_name="subFunctionTable" row="0" column="2" new_value="20.3" unit="ms">
          <attribute_name name="Transient"/></table_modify_row_attribute>)");
   EXPECT_EQ(write("Transient", file), Outcome::done);
-  EXPECT_THAT(readTextFile(file), HasSubstr("endTime (ms)\n,0,20.3\n"));
+  EXPECT_THAT(readTextFile(file), HasSubstr("endTime (ms)\nSub-Function,0,20.3\n"));
 }
 
 TEST_F(AttributeScripts, SelectAddAndDeleteRowsOfATable) {

@@ -243,6 +243,30 @@ TEST_F(BoardDesigns, AHeatSinkShowsItsBodyAndItsInterface) {
   EXPECT_THAT(messages.all[0].text.value_or(""), HasSubstr("\"Sink\" has no surface finish"));
 }
 
+// Neither of the material of its interface, nor of the heat sink that it is a copy of.
+TEST_F(BoardDesigns, AHeatSinkChangesNoFinishOfOthers) {
+  create("eda_heat_sink", "Root Assembly", "Board Heat Sink", "HS1");
+  create("cuboid", "HS1", "Block", "Fins");
+  create("cuboid", "HS1", "Block", "Pad");
+  find<PRJSolidCuboid>("Pad").setCollapse(1, 3);
+  auto& copper = add<PRJMaterialP>("material", "Copper");
+  auto& bare = add<PRJSurfaceP>("surface", "Bare");
+  auto& grease = add<PRJSurfaceP>("surface", "Grease");
+  copper.attachments().attach(&bare, "surfacefinish", "property");
+  set("Pad", "materialAttachment", "Copper");
+  const ModelMessages messages;
+  EXPECT_THAT(refusal(change("HS1", "interfaceResistance", "0.5")), HasSubstr("interfaceResistance"));
+  EXPECT_EQ(bare.getRSurfSolid(), 0);
+
+  set("HS1", "interfaceSurface", "Grease");
+  run(R"(<copy_geometry><geometry_name name="HS1"/></copy_geometry><paste_geometry/>)");
+  const std::string before = state();
+  set("HS1", "interfaceResistance", "0.25");
+  EXPECT_EQ(grease.getRSurfSolid(), 0);
+  EXPECT_EQ(find<PRJSolidCuboid>("Pad").getSurfaceFinish(6)->getRSurfSolid(), 0.25f);
+  expectTheWayBack(1, before);
+}
+
 TEST_F(BoardDesigns, AThermalViaIsPlatedAndFilled) {
   create("eda_thermal_via", "Root Assembly", "Thermal Via", "V1");
   auto& copper = add<PRJMaterialP>("material", "Foil");

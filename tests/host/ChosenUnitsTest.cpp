@@ -159,7 +159,8 @@ TEST_F(ChosenUnits, AreThoseOfNumbersWithoutOne) {
   run(R"(<modify_units><new_value property_name="lengthUnit" new_value="mm"/>
          <new_value property_name="powerUnit" new_value="mW"/><new_value property_name="volRateUnit" new_value="cfm"/>
          <new_value property_name="velocityUnit" new_value="ft/min"/>
-         <new_value property_name="temperatureUnit" new_value="°F"/></modify_units>)");
+         <new_value property_name="temperatureUnit" new_value="°F"/>
+         <new_value property_name="temperatureDifferenceUnit" new_value="°F"/></modify_units>)");
   run(R"(<create_geometry geometry_type="pcb"/>
          <create_geometry geometry_type="component"><source_geometry name="PCB"/></create_geometry>
          <create_geometry geometry_type="fan"/><create_geometry geometry_type="fixed_flow"/>
@@ -174,6 +175,7 @@ TEST_F(ChosenUnits, AreThoseOfNumbersWithoutOne) {
                {"Fixed Flow", "lengthX0", 0.005},
                {"Fixed Flow", "volumeFlowRate", 0.00235974},
                {"Recirculation Device", "volumeFlowRate", 0.00235974},
+               {"Recirculation Device", "deadbandTemperature", 2.777778},
                {"Compact Component", "junctionPower", 0.005}};
   auto& geometry = host.getGuiGeometryNodeInterfaceManager();
   const auto stateOf = [&](const std::string& name) {

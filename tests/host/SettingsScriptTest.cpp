@@ -249,6 +249,15 @@ TEST_F(SettingsScripts, StoreTheErrorOfTheVariableThatIsShown) {
   }
 }
 
+TEST_F(SettingsScripts, TakeATimeStepBeforeItCounts) {
+  run(R"(<modify_solver_control property_name="falseTimeStepValue" group_name="temperature" new_value="2"/>
+         <modify_solver_control property_name="falseTimeStepType" group_name="temperature"
+           new_value="userSpecified"/>)");
+  VarControlRecord record;
+  EXPECT_EQ(host.project.solver.getVarControlRecord(record, SolverVariable::temperature).falseTimeStepValue, 2);
+  expectExactUndo(2, "");
+}
+
 TEST_F(SettingsScripts, FillTheDomainFromTheModelsPage) {
   FluidAttributeRecord record;
   host.project.attributeLibrary.add(std::make_unique<PRJFluidP>(initFluidRecord(record, "Water")));

@@ -299,6 +299,13 @@ TEST_F(ProjectAttributesTest, TakeTheFirstTwoThermalsAsBuiltInWhereThereAreNone)
   EXPECT_EQ(second->getTransient(), nullptr);
   EXPECT_EQ(attributes.setAttributeRecord(third->getSerial(), varying), 1);
   EXPECT_EQ(third->getTransient(), &pulse);
+
+  PRJTransientP& namesake = addTransient("Pulse");
+  record = varying.get<ThermalAttributeRecord>();
+  record.transient = namesake.getIdentity();
+  varying.set(record);
+  EXPECT_EQ(attributes.setAttributeRecord(third->getSerial(), varying), 1);
+  EXPECT_EQ(third->getTransient(), &namesake);
 }
 
 TEST_F(ProjectAttributesTest, AreCopiedWithTheirNotes) {
@@ -323,7 +330,11 @@ TEST_F(ProjectAttributesTest, FindAMaterialByItsNameOrMakeItWithItsFinish) {
   steel.density = 7850;
   EXPECT_EQ(attributes.findOrCreateMaterial(steel, paint), made);
   steel.identity.setName("steel");
-  EXPECT_NE(attributes.findOrCreateMaterial(steel, paint), made);
+  paint.identity = made->getSurfaceFinish()->getIdentity();
+  made->getSurfaceFinish()->setName("Gold paint");
+  const PRJMaterialP* const other = attributes.findOrCreateMaterial(steel, paint);
+  EXPECT_NE(other, made);
+  EXPECT_STREQ(other->getSurfaceFinish()->getName(), "Paint");
 }
 
 TEST_F(ProjectAttributesTest, GiveANetTheGridConstraintsThatItLacks) {

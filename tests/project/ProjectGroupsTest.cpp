@@ -101,10 +101,11 @@ TEST_F(ProjectGroupsTest, ChangesNothingForAnObjectThatRefuses) {
 
 TEST_F(ProjectGroupsTest, LetsTheHostSpeakInNames) {
   PRJGroup* const row = groups.findOrCreateGroupByName("Row 5", 1);
-  EXPECT_EQ(row->groupNumber, 0u);
+  EXPECT_EQ(row->groupNumber, 1u);
   EXPECT_EQ(groups.findOrCreateGroupByName("Row 5", 1), row);
   EXPECT_NE(groups.findOrCreateGroupByName("Row 5", 0), row);
   EXPECT_EQ(groups.findOrCreateGroupByName("Solids", 5), nullptr);
+  EXPECT_EQ(groups.findOrCreateGroupByName("", 1), nullptr);
 
   RecordingObserver observer;
   state.observer = &observer;
@@ -112,14 +113,14 @@ TEST_F(ProjectGroupsTest, LetsTheHostSpeakInNames) {
   objects.add(device);
   state.modified = 0;
   groups.joinGroupFromRecord({device.getIdentity(), identityOf("Row 6"), 1});
-  EXPECT_EQ(device.getGroup(GroupKind::coldAisle)->groupNumber, 1u);
+  EXPECT_EQ(device.getGroup(GroupKind::coldAisle)->groupNumber, 3u);
   EXPECT_EQ(state.modified, 0u);
   groups.joinGroupFromRecord({device.getIdentity(), identityOf("Nobody's"), 9});
   groups.leaveGroupFromRecord({device.getIdentity(), identityOf("Row 7"), 1});  // which is made, and goes again
   EXPECT_EQ(device.getGroup(GroupKind::coldAisle), nullptr);
   EXPECT_EQ(state.modified, 1u);
   EXPECT_THAT(namesOf(GroupKind::coldAisle), ElementsAre("Row 5", "Row 6"));
-  EXPECT_EQ(addCold("Row 8")->groupNumber, 3u);
+  EXPECT_EQ(addCold("Row 8")->groupNumber, 5u);
   EXPECT_EQ(observer.take().size(), 3u);
   objects.remove(device);
   groups.joinGroupFromRecord({device.getIdentity(), identityOf("Row 9"), 1});
