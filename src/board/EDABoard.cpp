@@ -44,13 +44,15 @@ bool EDABoard::isLightweightForChild(const PRJTransfObj& child) const {
 
 int EDABoard::getSide() const {
   if (!isMounted()) return EDAObject::getSide();
-  const auto lowCornerOf = [](const EDABoard& board) {
+  const auto boxOf = [](const EDABoard& board) {
     GOBlockWithHoles* const body = board.getBoardBlock();
-    return body ? body->getBoxInParent().lowerCorner() : Vector3D();
+    return body ? body->getBoxInParent() : ZYNDoubleBox();
   };
-  const double height = toParentPoint(lowCornerOf(*this)).z,
-               other = lowCornerOf(dynamic_cast<const EDABoard&>(*getParent())).z;
-  return height > other && !nearlyEqual(height, other) ? BoardSide::top : BoardSide::bottom;
+  const ZYNDoubleBox own = boxOf(*this), other = boxOf(dynamic_cast<const EDABoard&>(*getParent()));
+  const bool isPlate = nearlyEqual(other.lo[2], other.hi[2]);  // on which a board can lie without a gap
+  const double height = toParentPoint(isPlate ? own.centre() : own.lowerCorner()).z;
+  if (nearlyEqual(height, other.lo[2])) return isPlate ? EDAObject::getSide() : BoardSide::bottom;
+  return height > other.lo[2] ? BoardSide::top : BoardSide::bottom;
 }
 
 void EDABoard::mount(uint32_t present, int side) {

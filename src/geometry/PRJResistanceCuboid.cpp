@@ -23,11 +23,6 @@ PRJResistanceCuboid::PRJResistanceCuboid(const PRJResistanceCuboid& other) : Til
 
 // Place and size
 
-bool PRJResistanceCuboid::canTilt() const {
-  const int axis = static_cast<int>(getRotation().axis), normal = getCollapseDirection();
-  return getCollapsedTo() != 0 && axisToIndex(axis) >= 0 && axisToIndex(normal) >= 0 && axis != normal;
-}
-
 void PRJResistanceCuboid::setGlobalPosition(const Vector3D& corner) {
   canTilt() && isTilted() ? moveGlobalOriginTo(corner) : TiltedPlate::setGlobalPosition(corner);
 }

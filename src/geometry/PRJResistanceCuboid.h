@@ -40,7 +40,4 @@ class PRJResistanceCuboid : public TiltedPlate<Primitive<PRJResistanceCuboid, PR
   void fillObjectRecord(ObjectRecord& record, bool global) override;
   void fillDataSet(zyndata::DataSet& set) override;
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
-
- private:
-  bool canTilt() const;  // it is a plate, with an axis in its plane to be tilted about
 };

@@ -16,7 +16,10 @@ class TiltedPlate : public Base {
  public:
   using Base::Base;
 
-  bool isTilted() const { return this->getRotation().axis != 0 && !nearlyZero(this->getRotation().degrees); }
+  bool isTilted() const {  // a box keeps the angle that it had as a plate
+    const bool isPlate = this->isFlat() || this->getCollapsedTo() != 0;
+    return isPlate && this->getRotation().axis != 0 && !nearlyZero(this->getRotation().degrees);
+  }
 
   ZYNDoubleBox computeGlobalBoundingBox() override {
     if (!isTilted()) return Base::computeGlobalBoundingBox();

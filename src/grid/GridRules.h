@@ -40,7 +40,10 @@ struct GridRuleRow {
   bool fixesPatchEnds = true;        // key points stand there, also on a line that could move
   // Also those that end close beside one, or whose grid was cut. Cells below the smallest size do not count.
   bool endsRegionsOnLines = true;
-  bool endsSlotsTogether = true;  // slots side by side share one line there, else they have none
+  bool endsSlotsTogether = true;   // slots side by side share one line there, else they have none
+  bool endsRegionsAtWalls = true;  // of the domain; what lies behind them has no cells
+  bool fillsEndCells = true;       // of a region, when lines are missing, not only what lies between those it has
+  bool knowsThinFins = true;       // there are cells between fins that have no volume in the grid
   // and how neighbours agree on them
   enum class Rebuild { never, beforeLines, afterLines } rebuild = Rebuild::beforeLines;
   bool repeatsCycles = true;   // until no grid has become useless
@@ -68,6 +71,7 @@ inline constexpr std::array gridRuleRows = [] {
   fifth.coversFacesOnce = true;
   fifth.halvesEndCells = false;
   fifth.boardsHaveGrids = fifth.fixesPatchEnds = fifth.endsRegionsOnLines = fifth.endsSlotsTogether = false;
+  fifth.endsRegionsAtWalls = fifth.fillsEndCells = fifth.knowsThinFins = false;
   fifth.rebuild = never;
   fifth.oneNeighbourATurn = fifth.ordersChildren = true;
 

@@ -174,7 +174,11 @@ void PRJGrid::deactivateAllPoints(int direction) {
 
 void PRJGrid::insertGridLine(int direction, float position) {
   if (!getGridList(direction)) return;
-  for (PRJGrid& grid : grids(*this)) grid.lines_.getGridList(direction).insertGridPointInside(position, 1e-9f);
+  for (PRJGrid& grid : grids(*this)) {
+    PRJGridList& list = grid.lines_.getGridList(direction);
+    list.insertGridPointInside(position, 1e-9f);
+    list.reactivateKeyPoint(position, false);  // one that users have switched off
+  }
 }
 
 bool PRJGrid::canApplyGridPatch(const PRJGridPatch& patch) const {

@@ -1,5 +1,7 @@
 #include "gridding/GridConstVisitor.h"
 
+#include <algorithm>
+
 #include "attributes/PRJGridConstraintP.h"
 #include "gridding/GridRun.h"
 #include "gridding/HeatSinkFins.h"
@@ -47,7 +49,7 @@ void GridConstVisitor::layOutLines(PRJTransfObj& object, const ZYNDoubleBox* who
   const ZYNDoubleBox inside = object.getInflationBoxForDimension(3).box;  // as its faces stand among the lines
   lines.applyBoxConstraints(inside, constraintsByDirection(object), limits, whole);
 
-  const ZYNDoubleBox bounds = object.getGlobalBounds(), extent = object.getGlobalExtent();
+  const ZYNDoubleBox bounds = object.getGlobalBounds(), extent = object.getGlobalExtent(), &domain = run_.root->box;
   for (int i = 0; i < 3; ++i) {
     const auto [constraint, reversed] = object.constraintAlong(indexToAxis(i));
     for (const Side side : {Side::low, Side::high}) {
@@ -57,8 +59,11 @@ void GridConstVisitor::layOutLines(PRJTransfObj& object, const ZYNDoubleBox* who
       const auto beside = constraint->makeInflationConstraint(reversed ? oppositeSide(side) : side);
       AxisConstraints constraints{};
       constraints[i] = beside.get();
-      lines.applyBoxConstraints(PRJGridConstraintP::makeInflationSlab(width, side, indexToAxis(i), bounds), constraints,
-                                limits);
+      ZYNDoubleBox region = PRJGridConstraintP::makeInflationSlab(width, side, indexToAxis(i), bounds);
+      if (run_.rules.row().endsRegionsAtWalls) {
+        for (double* const end : {&region.lo[i], &region.hi[i]}) *end = std::clamp(*end, domain.lo[i], domain.hi[i]);
+      }
+      lines.applyBoxConstraints(region, constraints, limits);
     }
   }
 }

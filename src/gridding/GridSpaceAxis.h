@@ -64,7 +64,7 @@ class GridSpaceAxis {
 
   // Adds lines until the extent has so many cells, or the reference no more lines for them. They are spread over the
   // whole length. Throws GridBuildError, and changes nothing, when the numbers do not add up.
-  void applyMinimumNumber(const GridSpaceAxis& reference, int number, float minimumGap);
+  void applyMinimumNumber(const GridSpaceAxis& reference, int number, float minimumGap, bool fillsEndCells = true);
   // Divides cells that are larger at the lines nearest to equal parts. A cell whose lower line the reference does not
   // have stays whole.
   void refineToMaximumSize(const GridSpaceAxis& reference, float maximumSize, float minimumGap);
@@ -124,7 +124,7 @@ class GridSpaceAxis {
   bool addHalo(GridRun& run, const GridSpaceAxis& reference, Side side);
 
   // As a reference:
-  Lines selectLines(int count, float low, float high, float minimumGap) const;
+  Lines selectLines(int count, float low, float high, float minimumGap, bool fillsEndCells) const;
   void divideCell(float low, float high, float limit, float minimumGap, Lines& lines) const;
 
   float low_ = 999999, high_ = 0;

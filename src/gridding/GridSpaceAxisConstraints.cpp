@@ -108,7 +108,8 @@ void shareLines(std::vector<Interval>& intervals) {
 
 }  // namespace
 
-void GridSpaceAxis::applyMinimumNumber(const GridSpaceAxis& reference, int number, float minimumGap) {
+void GridSpaceAxis::applyMinimumNumber(const GridSpaceAxis& reference, int number, float minimumGap,
+                                       bool fillsEndCells) {
   if (number < 2 || !(low_ < high_) || getNumPoints() < 2) return;
   const float first = lines_.front().position, last = lines_.back().position;
   if (atLeastNearly(first, high_) || atLeastNearly(low_, last)) return;
@@ -135,7 +136,8 @@ void GridSpaceAxis::applyMinimumNumber(const GridSpaceAxis& reference, int numbe
 
   Lines selected;
   for (const Interval& interval : intervals) {
-    const Lines lines = reference.selectLines(interval.selected, interval.low, interval.high, minimumGap);
+    const Lines lines =
+        reference.selectLines(interval.selected, interval.low, interval.high, minimumGap, fillsEndCells);
     selected.insert(selected.end(), lines.begin(), lines.end());
   }
   merge(selected);
@@ -143,7 +145,8 @@ void GridSpaceAxis::applyMinimumNumber(const GridSpaceAxis& reference, int numbe
 
 // Lines strictly between two positions, as near as possible to `count` equal distances. What finds no line of its own
 // there gets one in the middle of the widest cell that has room for it.
-GridSpaceAxis::Lines GridSpaceAxis::selectLines(int count, float low, float high, float minimumGap) const {
+GridSpaceAxis::Lines GridSpaceAxis::selectLines(int count, float low, float high, float minimumGap,
+                                                bool fillsEndCells) const {
   GridSpaceAxis offered(LineInterval{low, high});
   offered.mergePoints(*this);
   const auto hasRoom = [&](int line, float below, float above) {
@@ -177,6 +180,10 @@ GridSpaceAxis::Lines GridSpaceAxis::selectLines(int count, float low, float high
   int made = 0;
   const auto addGap = [&](float from, float to) { gaps.push({to - from, made++, from, to}); };
   for (std::size_t i = 1; i < selected.size(); ++i) addGap(selected[i - 1].position, selected[i].position);
+  if (fillsEndCells) {
+    addGap(low, selected.empty() ? high : selected.front().position);
+    if (!selected.empty()) addGap(selected.back().position, high);
+  }
   while (misses > 0 && !gaps.empty()) {
     const Gap gap = gaps.top();
     gaps.pop();

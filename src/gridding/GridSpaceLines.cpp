@@ -158,13 +158,13 @@ void GridSpace::distributeAxis(const ZYNDoubleBox& box, int index, const Cells& 
     }
     // What lies between two faces that almost meet is none of the cells that were asked for.
     if (run.rules.row().endsRegionsOnLines) number += inside.countCellsBelow(minimumGap);
-    inside.applyMinimumNumber(candidates, number, minimumGap);
+    inside.applyMinimumNumber(candidates, number, minimumGap, run.rules.row().fillsEndCells);
   }
   axes[index].mergePoints(inside);
 }
 
 void GridSpace::distributeAxisByNumber(int index, int number, float minimumGap) {
-  axes[index].applyMinimumNumber(run.keySpace->axes[index], number, minimumGap);
+  axes[index].applyMinimumNumber(run.keySpace->axes[index], number, minimumGap, run.rules.row().fillsEndCells);
 }
 
 void GridSpace::refineAxis(int index, double percentOfExtent, float minimumGap) {

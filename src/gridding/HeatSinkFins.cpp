@@ -13,10 +13,10 @@ namespace {
 ZYNDoubleBox boxOf(const PRJTransfObj& fin) { return fin.getInflationBox(3).box; }
 
 // Between two fins, in the frame of the sink: across the gap from face to face, otherwise as the first one.
-ZYNDoubleBox regionOf(const FinCells::Gap& gap, const Transform3D& toSink) {
+ZYNDoubleBox regionOf(const FinCells::Gap& gap, const Transform3D& toSink, const GridRules& rules) {
   const int i = axisToIndex(gap.axis);
   const ZYNDoubleBox first = boxOf(*gap.before), second = boxOf(*gap.after);
-  if (!first.valid || !second.valid) return {};
+  if (!rules.row().knowsThinFins && (!first.valid || !second.valid)) return {};
   ZYNDoubleBox region = first.transformed(toSink);
   const ZYNDoubleBox after = second.transformed(toSink);
   region.lo[i] = region.hi[i];
@@ -27,7 +27,7 @@ ZYNDoubleBox regionOf(const FinCells::Gap& gap, const Transform3D& toSink) {
 // Calls `lay(region, index of the axis, least number of cells, index of the axis whose space says how close lines may
 // come)`, all in global coordinates.
 template <class Lay>
-void forEachRegion(const PRJTransfObj& sink, const FinCells& cells, Lay lay) {
+void forEachRegion(const PRJTransfObj& sink, const FinCells& cells, const GridRules& rules, Lay lay) {
   const auto layIfAny = [&](const ZYNDoubleBox& region, int i, uint32_t number, int limiting) {
     if (region.valid) lay(region, i, number, limiting);
   };
@@ -35,7 +35,7 @@ void forEachRegion(const PRJTransfObj& sink, const FinCells& cells, Lay lay) {
   if (cells.inGap > 1) {
     for (const FinCells::Gap& gap : cells.gaps) {
       const int i = axisToIndex(sink.toGlobalAxis(gap.axis).axis);
-      layIfAny(regionOf(gap, toSink).transformed(toRoom), i, cells.inGap, i);
+      layIfAny(regionOf(gap, toSink, rules).transformed(toRoom), i, cells.inGap, i);
     }
   }
   if (cells.inFin < 2) return;
@@ -61,7 +61,7 @@ FinCells finCellsOf(GOHeatSink& sink) {
 }
 
 void layFinCells(GridSpace& space, const PRJTransfObj& sink, const FinCells& cells) {
-  forEachRegion(sink, cells, [&](const ZYNDoubleBox& region, int i, uint32_t number, int limiting) {
+  forEachRegion(sink, cells, space.run.rules, [&](const ZYNDoubleBox& region, int i, uint32_t number, int limiting) {
     const SpaceLimits limits = limitsOf(sink.grid.axisSpaces[limiting]);
     space.distributeAxis(region, i, {.minimumNumber = number},
                          PRJKeyPointList::constraintTolerance(limits, indexToAxis(limiting), nullptr));
@@ -69,7 +69,7 @@ void layFinCells(GridSpace& space, const PRJTransfObj& sink, const FinCells& cel
 }
 
 void layFinCells(PRJKeyPointList& lines, const PRJTransfObj& sink, const FinCells& cells) {
-  forEachRegion(sink, cells, [&](const ZYNDoubleBox& region, int i, uint32_t number, int limiting) {
+  forEachRegion(sink, cells, lines.getRules(), [&](const ZYNDoubleBox& region, int i, uint32_t number, int limiting) {
     GridConstraintAttributeRecord record;
     record.minimumNumber = number;
     PRJGridConstraintP constraint(record);

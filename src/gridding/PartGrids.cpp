@@ -33,7 +33,7 @@ void distributeAxisOfPart(GridSpace& part, const ZYNDoubleBox& region, int index
     if (size) {
       axis.refineToMaximumSize(candidates, *size, minimumGap);
     } else {
-      axis.applyMinimumNumber(candidates, number, minimumGap);
+      axis.applyMinimumNumber(candidates, number, minimumGap, rules.fillsEndCells);
     }
   } catch (const GridBuildError&) {
     part.boundaryMismatch = true;

@@ -13,14 +13,9 @@
 
 namespace {
 
-bool isTiltedPlate(const PRJTransfObj& object) {
-  const int axis = static_cast<int>(object.getRotation().axis);
-  return object.getCollapsedTo() != 0 && axis != 0 && axis != object.getCollapseDirection();
-}
-
 void placeBox(PRJTransfObj& object, const Vector3D& corner) {
-  isTiltedPlate(object) ? object.translate(corner - object.getBoxToResize().lowerCorner())
-                        : object.setGlobalPosition(corner);
+  object.canTilt() ? object.translate(corner - object.getBoxToResize().lowerCorner())
+                   : object.setGlobalPosition(corner);
 }
 
 }  // namespace
@@ -182,8 +177,13 @@ void PRJTransfObj::setGlobalPosition(const Vector3D& corner) {
   translate(corner - computeGlobalExtentBox().lowerCorner());
 }
 
+bool PRJTransfObj::canTilt() const {
+  const int axis = static_cast<int>(getRotation().axis), normal = getCollapseDirection();
+  return getCollapsedTo() != 0 && axisToIndex(axis) >= 0 && axisToIndex(normal) >= 0 && axis != normal;
+}
+
 ZYNDoubleBox PRJTransfObj::getBoxToResize() {
-  return isTiltedPlate(*this) ? computeGlobalBoundingBox() : computeGlobalExtentBox();
+  return canTilt() ? computeGlobalBoundingBox() : computeGlobalExtentBox();
 }
 
 void PRJTransfObj::stretchFaces(const Vector3D& distances, Face first, Face second) {
@@ -234,7 +234,11 @@ PRJTransfObj::Frame PRJTransfObj::getRelativeOrientationMatrix() {
   frame.origin = getRelativeTransform().translation();
   if (isMirrored()) {
     for (Vector3D& row : frame.matrix) row.z = -row.z;
-    frame.origin += rotation.transformDirection({0, 0, std::abs(getUnscaledExtentSize().z)});
+    ZYNDoubleBox own = getLocalBoundingBox();
+    if (own.isFlatAlong(2)) {  // a plate has the frame of the whole block
+      own = getRelativeExtentBox().transformed(getRelativeTransform().inverse());
+    }
+    frame.origin += getRelativeTransform().transformDirection({0, 0, own.size().z});
   }
   return frame;
 }
@@ -244,11 +248,6 @@ PRJTransfObj::Frame PRJTransfObj::getRelativeOrientationMatrix() {
 ZYNDoubleBox PRJTransfObj::getCachedGlobalBox(BoxCache& cache) {
   if (const auto known = cache.find(this); known != cache.end()) return known->second;
   return cache.emplace(this, computeGlobalBoundingBox()).first->second;
-}
-
-Vector3D PRJTransfObj::getUnscaledExtentSize() {
-  const Vector3D size = getRelativeExtentSize(), factors = getRelativeTransform().getNonZeroScaleFactors();
-  return {size.x / factors.x, size.y / factors.y, size.z / factors.z};
 }
 
 std::unique_ptr<SSSBoxCellIterator> PRJTransfObj::createCellIterator(const ZYNIntBox& range, GeomGridInterface&) {

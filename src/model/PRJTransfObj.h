@@ -161,7 +161,8 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
 
   // --- Resizing, by the classes that can be resized
 
-  ZYNDoubleBox getBoxToResize();  // the one around a tilted plate, else the global extent box
+  bool canTilt() const;           // it is a plate, with an axis in its plane to be tilted about
+  ZYNDoubleBox getBoxToResize();  // the one around a plate that can tilt, else the global extent box
   virtual void adjustGlobalSize(const Vector3D& size, int mode) { setGlobalSize(size, mode); }
   // As `setGlobalSize`. False: the object refused the size, and stands as it did.
   virtual bool takeGlobalSize(const Vector3D& size, int mode) { return setGlobalSize(size, mode), true; }
@@ -223,7 +224,6 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
   Vector3D getRelativeSize() { return getBoxInParent().size(); }
   Vector3D getGlobalSize() { return getBoxInParent().transformed(getCumulativeTransform()).size(); }
   Vector3D getGlobalExtentSize() { return computeGlobalExtentBox().size(); }
-  Vector3D getUnscaledExtentSize();  // in the object's own scale
   struct Frame {
     Transform3D::Rows matrix;  // its columns are the object's axes
     Vector3D origin;

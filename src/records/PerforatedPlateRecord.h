@@ -25,7 +25,7 @@ struct PerforatedPlateRecord {
   // The pattern of the holes, in metres. A type that is not known counts as 1.
   float getHoleArea() const;
   float getHolePerimeter() const;
-  float getHydraulicDiameter() const { return 4 * getHoleArea() / getHolePerimeter(); }
+  float getHydraulicDiameter() const { return getHolePerimeter() > 0 ? 4 * getHoleArea() / getHolePerimeter() : 0; }
   float getFreeAreaRatio() const { return getHoleArea() / (pitchX * pitchY); }
   float getHoleFrequency() const;  // below which nothing passes a hole, in MHz
   bool holesFitPlate() const;

@@ -4,11 +4,16 @@
 
 namespace {
 
-// The share of the cross-section that is open between the fins, to air along x and along y.
+// The share of the cross-section that is open between the fins, to air along x and along y. A lane in the middle takes
+// the place of one gap.
 double openAcrossY(const HeatSinkRecord& sink) {
-  return sink.getFinGapY() * (sink.finCount + (sink.hasPins() ? -1. : 1.)) / sink.baseWidth;
+  const double gap = sink.getFinGapY(), more = sink.hasLaneAlongY() ? sink.centreGapY - gap : 0;
+  return (gap * (sink.finCount + (sink.hasPins() ? -1. : 1.)) + more) / sink.baseWidth;
 }
-double openAcrossX(const HeatSinkRecord& sink) { return sink.getPinGapX() * (sink.pinRowCount - 1.) / sink.baseLength; }
+double openAcrossX(const HeatSinkRecord& sink) {
+  const double gap = sink.getPinGapX(), more = sink.hasLaneAlongX() ? sink.centreGapX - gap : 0;
+  return (gap * (sink.pinRowCount - 1.) + more) / sink.baseLength;
+}
 
 // The friction of laminar flow falls with the Reynolds number, that of turbulent flow with its power 0.3.
 ResistanceDirectionData channels(double openShare, double gap) {

@@ -139,6 +139,12 @@ void GODie::makePrimitives() {
   }
 }
 
+GOGenericObject::Pieces GODie::decompose() {
+  Pieces pieces = copyPrimitives();
+  if (pieces.assembly) pieces.assembly->detachAttribute(AttributeType::material);
+  return pieces;
+}
+
 void GODie::appendDiscreteRow(const DieSourceRow& row) {
   constexpr std::size_t longestName = 39;
   rows_.push_back(row);

@@ -35,7 +35,7 @@ class GODie : public BoardComponentBody<
 
   bool hasVolume() const override { return true; }
   bool canDecompose() const override { return true; }
-  Pieces decompose() override { return copyPrimitives(); }
+  Pieces decompose() override;  // its material goes to the block alone
   std::vector<uint32_t> validate() const override;
   uint32_t countPrimitives() override;
   bool resize(const Vector3D& size) override;

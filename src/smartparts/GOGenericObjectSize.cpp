@@ -1,13 +1,16 @@
 // How smart parts are resized, their boxes, their grid, and taking them apart.
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
 #include <limits>
 #include <map>
+#include <numeric>
 #include <unordered_set>
 
 #include "attributes/PRJThermalP.h"
 #include "base/Axis.h"
 #include "base/NearlyEqual.h"
+#include "geometry/OuterSurface.h"
 #include "smartparts/GOGenericObject.h"
 #include "smartparts/OwnSize.h"
 
@@ -90,6 +93,32 @@ Interface::IProperty* GOGenericObject::getOwnerGridConstraint(int axis, uint32_t
 
 // Taking apart
 
+namespace {
+
+// What each piece has of the surface through which the whole body gives off heat. Some are parts themselves.
+std::vector<double> heatedAreasOf(const PRJComposite::Children& pieces) {
+  std::vector<PRJTransfObj*> solids;
+  std::vector<std::size_t> places;
+  const auto add = [&](PRJTransfObj& solid, std::size_t place) {
+    if (solid.state.deactivated == 1 || !solid.attachments().hasKind("thermal")) return;
+    solids.push_back(&solid);
+    places.push_back(place);
+  };
+  for (std::size_t i = 0; i < pieces.size(); ++i) {
+    if (PRJComposite* const part = pieces[i]->asComposite()) {
+      for (const auto& solid : part->children()) add(*solid, i);
+    } else {
+      add(*pieces[i], i);
+    }
+  }
+  std::vector<double> areas(pieces.size());
+  const std::vector<double> shown = getOuterAreas(solids);
+  for (std::size_t i = 0; i < solids.size(); ++i) areas[places[i]] += shown[i];
+  return areas;
+}
+
+}  // namespace
+
 GOGenericObject::Pieces GOGenericObject::copyPrimitives() {
   if (!build()) return {};
   std::unordered_set<const PRJEntity*> made;
@@ -120,17 +149,42 @@ GOGenericObject::Pieces GOGenericObject::copyPrimitives() {
     return copyOnce(*near->second);
   };
 
+  // A heat flow in total leaves through the surface of the whole body, so each piece gets its part of it.
+  auto* const flow = getAttributeAs<PRJThermalP>(AttributeType::thermal);
+  const bool isInTotal = flow && flow->getThermalModel() == ThermalModel::totalPower;
+  const std::vector<double> areas = isInTotal ? heatedAreasOf(primitives()) : std::vector<double>();
+  const double wholeArea = std::accumulate(areas.begin(), areas.end(), 0.);
+  std::vector<std::unique_ptr<Interface::IProperty>> flows;
+  const auto partOfFlow = [&](std::size_t piece) -> PRJEntity& {
+    const double part = wholeArea > 0 ? areas[piece] / wholeArea : 1. / static_cast<double>(areas.size());
+    const auto power = static_cast<float>(flow->getPower() * part);
+    const auto same = std::ranges::find_if(flows, [=](const auto& one) { return nearlyEqual(one->getPower(), power); });
+    if (same != flows.end()) return (*same)->entity();
+    flows.push_back(flow->clone());
+    auto& own = static_cast<PRJThermalP&>(*flows.back());
+    char name[64];  // by which users tell it from the others
+    std::snprintf(name, sizeof name, "%.20s %.3g W", flow->getName(), power);
+    own.setName(name);
+    own.setPower(power);
+    return own;
+  };
+
   Pieces pieces;
   pieces.assembly = std::make_unique<PRJAssembly>(static_cast<const PRJComposite&>(*this));
+  const bool inheritsMaterial = attachments().getOrigin("material", "object") == AttachOrigin::inherited;
   Objects list = copiesOf(primitives());
   for (std::size_t i = 0; i < list.size(); ++i) {
     const AttachmentTable& shown = primitives()[i]->attachments();
     for (const auto& [kind, face, entity] : shown.getAll()) {
-      const bool comesFromAbove = kind == "material" && shown.getOrigin(kind, face) == AttachOrigin::inherited;
-      if (!comesFromAbove) list[i]->attachments().attach(&standInFor(*entity), kind, face);
+      const bool comesFromAbove =
+          inheritsMaterial && kind == "material" && shown.getOrigin(kind, face) == AttachOrigin::inherited;
+      if (comesFromAbove) continue;
+      const bool isFlow = isInTotal && entity == &flow->entity();
+      list[i]->attachments().attach(isFlow ? &partOfFlow(i) : &standInFor(*entity), kind, face);
     }
   }
   pieces.attributes = copies.take();
+  std::ranges::move(flows, std::back_inserter(pieces.attributes));
   pieces.assembly->addAll(std::move(list));
   return pieces;
 }

@@ -174,6 +174,22 @@ TEST(DesignPlacement, BoardsPlugIntoEachOtherAtEveryEdge) {
   }
 }
 
+TEST(DesignPlacement, ABoardStaysOnItsSideOfAPlate) {
+  const auto carrier = makeBoard({0.3, 0.2, thickness});
+  EDABoard& board = *carrier->addChild(makeBoard({0.1, 0.06, 0.001}));
+  for (const int plane : {1, 3}) {  // the low face or the high face
+    carrier->getBoardBlock()->setCollapse(plane, 3);
+    const double plate = plane == 1 ? 0 : thickness;
+    for (const int side : {0, 1}) {
+      edit<EDABoardDataSet>(board, [&](EDABoardDataSet& set) { set.boardSide.setStoredFromModelValue(side); });
+      edit<EDABoardDataSet>(board, [](EDABoardDataSet& set) { set.standoff.setStoredValue(0.005); });
+      EXPECT_THAT(heightsOf(*board.getBoardBlock()),
+                  side == 0 ? Spans(plate + 0.005, plate + 0.006) : Spans(plate - 0.006, plate - 0.005));
+      edit<EDABoardDataSet>(board, [](EDABoardDataSet& set) { set.standoff.setStoredValue(0); });
+    }
+  }
+}
+
 TEST(DesignPlacement, AMoveKeepsTheSideAndOnlyNotesTheTurn) {
   const auto board = makeBoard({0.2, 0.1, thickness});
   EDAComponent& component = *board->addChild(std::make_unique<EDAComponent>());

@@ -47,6 +47,7 @@ TEST(PRJResistanceCuboid, FillsTheBoxThatIsAskedForWithItsDiagonal) {
   box.clearCollapse();
   box.setGlobalSize({2, 3, 4}, 0);
   EXPECT_EQ(box.getRelativeExtentSize(), (Vector3D{2, 3, 4}));
+  EXPECT_EQ(box.computeGlobalBoundingBox().size(), (Vector3D{2, 3, 4}));
 }
 
 TEST(PRJResistanceCuboid, FillsItInATurnedAssembly) {

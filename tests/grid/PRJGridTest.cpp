@@ -6,6 +6,7 @@
 #include "grid/PRJGrid.h"
 #include "hostdata/GridSummaryDataSet.h"
 #include "support/EvenLines.h"
+#include "support/GridLineSupport.h"
 #include "support/ModelMessages.h"
 #include "support/ModelObjects.h"
 
@@ -145,6 +146,16 @@ TEST_F(Tree, HasOneGridWithAllLines) {
   root.makeSubstitute();
   ASSERT_THAT(messages.all, SizeIs(3));
   EXPECT_EQ(messages.all[0].number, 16u);
+}
+
+TEST_F(Tree, SwitchesOnTheLinesThatItNeeds) {
+  RecordingCreator chip("Chip");
+  PRJKeyPointList lines(evenLines(0, 10, 10));
+  lines.getGridList(1).insertKeyPointDefault(&chip, 4.5f);
+  PRJGrid grid(std::move(lines));
+  grid.deactivatePointsAt(1, 4.5f);
+  grid.insertGridLine(1, 4.5f);
+  EXPECT_TRUE(grid.getGridList(1)->isPointActive(grid.getGridList(1)->findCellIndex(4.5f)));
 }
 
 // --- The solver's view, and files

@@ -140,6 +140,8 @@ TEST(GridSpaceAxis, AMinimumNumberTakesLinesOfTheReference) {
       {{0, 1, 2}, {0, 1, 1.125f, 1.25f, 1.375f, 1.5f, 1.625f, 1.75f, 1.875f, 2}, 4, {0, 1, 1.375f, 1.625f, 2}},
       // Two wishes meet at one line. The third line stands in the middle of the widest cell.
       {{0, 8}, {0, 2, 2.5f, 4.5f, 6.5f, 8}, 5, {0, 2, 2.5f, 4.5f, 6.5f, 8}},
+      // Here it stands beside the others.
+      {{0, 1}, {0, 0.6f, 0.7f, 0.85f, 1}, 4, {0, 0.6f, 0.7f, 0.85f, 1}},
   };
   for (const auto& [lines, reference, number, expected] : cases) {
     const Reference own(lines), all(reference);

@@ -59,6 +59,11 @@ TEST_F(GridOfModel, ConstraintsHoldAlongTheAxisOfATurnedObject) {
   EXPECT_EQ(cells(1, 4, 5), 4);  // its low side is the high one now
 }
 
+TEST_F(GridOfModel, ARegionBesideAnObjectEndsAtTheWall) {
+  constrain(model.addBlock("Block", {0.5, 2, 2}, {2, 2, 2}), 1, 1, 4);
+  EXPECT_EQ(cells(1, 0, 0.5f), 4);
+}
+
 TEST_F(GridOfModel, WhatTheProductDoesNotHaveLeavesNoLines) {
   PRJSolidCuboid& block = model.addBlock("Block", {2, 2, 2}, {2, 2, 2});
   constrain(block, 1, 10);
@@ -144,6 +149,24 @@ TEST_F(GridOfModel, AHeatSinkHasCellsBetweenAndAcrossItsFins) {
   record.finCount = 1;  // too few to be built
   sink.setFromRecord(record);
   EXPECT_THAT(lines(2), ElementsAre(0, 10));
+}
+
+TEST_F(GridOfModel, AHeatSinkHasCellsBetweenFinsThatHaveNone) {
+  HeatSinkRecord record;
+  record.baseLength = record.baseWidth = 4;
+  record.sharedEndFins = 0;
+  record.finCount = 2;
+  record.fins.finHeight = 1, record.fins.finThickness = 0.01;
+  record.gapCellCount = 4;
+  GOHeatSink& sink = *model.root.addChild(std::make_unique<GOHeatSink>(record));
+  sink.translate({2, 2, 2});
+  GridSmoothRecord smoothing;
+  for (auto& direction : smoothing.directions) direction.minimumSize = 0.02f;
+  GridInput input = model.input();
+  input.smoothing = input.thermalSmoothing = &smoothing;
+  EXPECT_EQ(calculateGrid(input)->getNumCells(2), 1 + 3 * 4 + 1);
+  sink.state.localizedGrid = 1;
+  EXPECT_EQ(calculateGrid(input)->getSubgrids().at(0)->getNumInteriorCells(2), 3 * 4);
 }
 
 // In a process of its own, since the product is read once.

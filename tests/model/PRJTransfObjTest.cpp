@@ -86,6 +86,8 @@ TEST(PRJTransfObj, DescribesMirroredPlacesAsRightHanded) {
   const PRJTransfObj::Frame frame = block.getRelativeOrientationMatrix();
   EXPECT_EQ(frame.matrix[2], (Vector3D{0, 0, 1}));
   EXPECT_EQ(frame.origin, (Vector3D{0, 0, -1}));
+  block.scaleLocal({1, 1, 0.2});
+  EXPECT_EQ(block.getRelativeOrientationMatrix().origin, (Vector3D{0, 0, -0.2}));
   AxisTurn turn{1, 30};
   block.correctAngleForMirror(turn);
   EXPECT_EQ(turn.degrees, -30);

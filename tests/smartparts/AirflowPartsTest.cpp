@@ -104,6 +104,9 @@ TEST(PerforatedPlate, TurnsItsHolesIntoAResistance) {
     EXPECT_EQ(resistanceOf(plate).getFreeAreaRatio(1), used);
     EXPECT_EQ(plate.getRecord().freeAreaRatio, given);
   }
+  record.coverage = 1, record.holeSize = 0;
+  plate.setFromRecord(record);
+  EXPECT_EQ(resistanceOf(plate).getLengthScale(1), 0);
 }
 
 TEST(PerforatedPlate, HasProblemsWithTooManyHoles) {

@@ -194,6 +194,17 @@ TEST(Cylinder, TakenApartItIsAnAssemblyOfItsSolids) {
   }
 }
 
+TEST(Cylinder, TakenApartItGivesOffAsMuch) {
+  ThermalAttributeRecord record;
+  record.thermalModel = ThermalModel::totalPower;
+  record.totalPower = 5;
+  PRJThermalP flow(record);
+  GOCylinder cylinder(recordOf(KeptMeasure::area, 2));
+  cylinder.attachAttribute(flow);
+  const auto pieces = cylinder.decompose();
+  EXPECT_NEAR(powerOfSolids(*pieces.assembly), 5, 1e-5);
+}
+
 TEST(Cylinder, CanBeTheBodyOfABoardComponent) {
   GOCylinder cylinder(recordOf(KeptMeasure::width, 2, 1, 3, 4));
   zyndata::EDAComponentDataSet next(nullptr), previous(nullptr);

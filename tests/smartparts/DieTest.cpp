@@ -8,6 +8,7 @@
 #include "geometry/PRJSourceCuboid.h"
 #include "smartparts/GODie.h"
 #include "support/FakeResolver.h"
+#include "support/ModelObjects.h"
 #include "support/SettingsEdits.h"
 
 namespace {
@@ -234,13 +235,17 @@ TEST(Die, IsTakenApartIntoPiecesWithHeatOfTheirOwn) {
   auto die = std::make_unique<GODie>(dieOf(1, 1));
   die->clearTotalCoverageCells();
   die->appendTotalCoveragePowers(std::vector<double>{1, 2, 3, 4});
+  TestAttribute silicon(AttributeType::material);
+  die->attachAttribute(silicon);
   const GOGenericObject::Pieces pieces = die->decompose();
   die.reset();
   EXPECT_EQ(pieces.attributes.size(), 4u);
   double power = 0;
   ASSERT_TRUE(pieces.assembly->getTotalPower(power));
   EXPECT_EQ(power, 10);
-  EXPECT_EQ(pieces.assembly->children().size(), 5u);
+  ASSERT_EQ(pieces.assembly->children().size(), 5u);
+  EXPECT_EQ(pieces.assembly->getAttribute(AttributeType::material), nullptr);
+  EXPECT_EQ(pieces.assembly->children()[0]->getAttribute(AttributeType::material), &silicon);
 }
 
 TEST(Die, ShowsItsUnitToBoardComponents) {

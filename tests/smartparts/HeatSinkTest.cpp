@@ -447,6 +447,19 @@ TEST(CompactHeatSink, LetsAirThroughPinsOnAllSides) {
   EXPECT_EQ(exchange.wettedAreaVolumeTransferRatio, 4);
 }
 
+TEST(CompactHeatSink, IsAsOpenWithALaneInItsMiddle) {
+  for (const auto make : {plates, pins}) {
+    const auto openWith = [=](double lane) {
+      GOHeatSink sink(make([=](HeatSinkRecord& r) { r.modelingMethod = 1, r.centreGapX = r.centreGapY = lane; }));
+      const auto& fins = *childOf(sink, "HSFins").getAttributeAs<PRJResistanceP>(AttributeType::resistance);
+      return std::pair(fins.getFreeAreaRatio(1), fins.getFreeAreaRatio(2));
+    };
+    const auto [alongX, alongY] = openWith(0.01);
+    EXPECT_FLOAT_EQ(alongX, openWith(0).first);
+    EXPECT_FLOAT_EQ(alongY, openWith(0).second);
+  }
+}
+
 // Settings
 
 namespace {

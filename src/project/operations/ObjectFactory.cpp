@@ -246,9 +246,8 @@ int ObjectFactory::addBlockHole(const zynserial& serial, HoleRecord& record, uin
   if (wasPlain) object = ObjectTree(project).convertObject(*object, TypeCode::blockWithHoles, false);
   auto* const block = dynamic_cast<GOBlockWithHoles*>(object);
   if (!block) return state.fail(object ? ProjectStatus::notMade : ProjectStatus::missing);
-  if (wasPlain && direction >= 1 && direction <= 3) {
-    block->setCollapse(block->getCollapsedTo(), static_cast<int>(direction));
-  }
+  const bool isPlate = block->getCollapsedTo() != 0;  // which is flat in that direction
+  if (wasPlain && !isPlate && direction >= 1 && direction <= 3) block->setCollapse(0, static_cast<int>(direction));
   if (!wasPlain) tell(&ProjectObserver::objectChanging, *block);
   PRJTransfObj* const hole = addHole(*block, record);
   state.modified = state.gridOutOfDate = 1;

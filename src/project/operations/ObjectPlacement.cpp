@@ -73,7 +73,7 @@ int ObjectPlacement::resizeObject(PRJTransfObj& object, const Vector3D& size) {
   state.changed(object);
   constexpr int keepOrigin = 1;
   const bool isGlobal = project.usesGlobalCoordinates() && object.getTypeCode() != TypeCode::fan;
-  const Vector3D now = isGlobal ? object.getGlobalExtentSize() : object.getRelativeExtentSize();
+  const Vector3D now = isGlobal ? object.getBoxToResize().size() : object.getRelativeExtentSize();
   Vector3D wanted = size;
   for (int i = 0; i < 3; ++i) {
     if (nearlyEqual(size[i], now[i])) wanted[i] = now[i];  // it was measured elsewhere, and rounded there

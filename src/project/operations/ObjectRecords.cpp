@@ -26,6 +26,16 @@ auto griddedStateOf(const PRJTransfObj& object) {
                     object.getRelativeTransform().toPlainRecord());
 }
 
+// The size of a plate that can tilt is that of the box around it, which follows its angle. So what a record leaves as
+// it was shown is no wish.
+Vector3D sizeAskedOf(PRJTransfObj& plate, const Vector3D& size, const Vector3D& shown) {
+  Vector3D asked = plate.getBoxToResize().size();
+  for (int i = 0; i < 3; ++i) {
+    if (!nearlyEqual(size[i], shown[i])) asked[i] = size[i];
+  }
+  return asked;
+}
+
 }  // namespace
 
 int ObjectRecords::getGeometryRecord(const zynserial& serial, ObjectRecord& record) const {
@@ -63,6 +73,8 @@ int ObjectRecords::update(PRJTransfObj& object, const ObjectRecord& record, bool
   tell(&ProjectObserver::objectChanging, object);
   zyndata::DataChangeRecord changes;
   const auto gridded = griddedStateOf(object);
+  ObjectRecord shown;
+  fillGeometryRecord(shown, object);
 
   const bool wasIgnored = object.getAvailabilityMask() == ignoredGeometry;
   type == TypeCode::overallDomain ? setAnalysis(object, record.availabilityMask)
@@ -108,7 +120,8 @@ int ObjectRecords::update(PRJTransfObj& object, const ObjectRecord& record, bool
     ObjectPlacement placement(project);
     if (type != TypeCode::component && type != TypeCode::hole) placement.setTransform(object, record.transform);
     placement.moveObject(object, record.origin, ObjectPlacement::Point::origin);
-    placement.resizeObject(object, record.size);
+    const bool fillsBox = project.usesGlobalCoordinates() && object.canTilt();
+    placement.resizeObject(object, fillsBox ? sizeAskedOf(object, record.size, shown.size) : record.size);
     placement.moveObject(object, record.origin, ObjectPlacement::Point::origin);  // some have moved with their size
     object.state.lengthUnit = record.state.lengthUnit;
   }

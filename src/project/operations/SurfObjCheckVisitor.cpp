@@ -11,6 +11,9 @@
 SurfObjCheckVisitor::SurfObjCheckVisitor(PRJTransfObj& object, double tolerance)
     : object_(object), tolerance_(tolerance), box_(object.getGlobalBox()) {
   box_.tolerance = tolerance;
+  for (auto* const bounds : {&box_.lo, &box_.hi}) {  // a turn leaves a hair in place of 0
+    for (double& bound : *bounds) bound = nearlyZero(bound) ? 0 : bound;
+  }
 }
 
 int SurfObjCheckVisitor::getFaceOn(PRJTransfObj* other) const {

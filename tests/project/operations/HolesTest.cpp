@@ -69,6 +69,15 @@ TEST_F(Holes, TurnAPlainBlockIntoOneWithHolesAndBack) {
   EXPECT_THAT(content(root()), ElementsAre("First", "Block", "Last"));
 }
 
+TEST_F(Holes, LeaveAPlateInItsPlane) {
+  PRJTransfObj& plate = *create(TypeCode::solidCuboid, "Plate");
+  plate.setCollapse(1, 3);
+  const zynserial serial = plate.getSerial();
+  HoleRecord vent = hole("Vent");
+  EXPECT_EQ(factory.addBlockHole(serial, vent, 1), 1);
+  EXPECT_EQ(blockOf(serial)->getCollapseDirection(), 3);
+}
+
 TEST_F(Holes, AreMadeLikeAnyObjectToo) {
   PRJTransfObj& plain = *create(TypeCode::solidCuboid, "Block");
   const zynserial serial = plain.getSerial();

@@ -1,4 +1,5 @@
 #include "geometry/PRJHeatPipe.h"
+#include "geometry/PRJResistanceCuboid.h"
 #include "geometry/PRJSolidCuboid.h"
 #include "project/operations/ObjectRecords.h"
 #include "smartparts/GORack.h"
@@ -124,6 +125,21 @@ TEST_F(ObjectRecordsTest, LeaveTheSizeOfAMovedPartAlone) {
   EXPECT_EQ(sizeOf(), size);
   changesOf(board, [](ObjectRecord& r) { r.size = r.size * 2; });
   for (int i = 0; i < 3; ++i) EXPECT_NEAR(sizeOf()[i], 2 * size[i], 1e-6);
+}
+
+TEST_F(ObjectRecordsTest, TiltAPlateOrResizeIt) {
+  project.setGlobalCoordinates(true);
+  for (const double before : {0., 30.}) {
+    PRJTransfObj& plate = *create(TypeCode::resistanceCuboid, "Plate");
+    plate.setRelativeSize({1, 1, 1}, 1);
+    plate.setCollapse(1, 3);
+    plate.setRotation({1, before});
+    changesOf(plate, [](ObjectRecord& r) { r.size.x = 2; });
+    EXPECT_NEAR(plate.getRotation().degrees, before, 1e-9);
+    changesOf(plate, [](ObjectRecord& r) { r.rotation.degrees = 45; });
+    EXPECT_NEAR(plate.getRotation().degrees, 45, 1e-9);
+    for (int i = 0; i < 3; ++i) EXPECT_NEAR(plate.getRelativeExtentSize()[i], i == 0 ? 2 : 1, 1e-9);
+  }
 }
 
 TEST_F(ObjectRecordsTest, RefuseNumbersThatWouldDestroyAPlacement) {

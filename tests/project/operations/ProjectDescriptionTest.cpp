@@ -107,6 +107,15 @@ TEST(ProjectDescription, TellsWhatAnObjectLiesOn) {
   EXPECT_EQ(identity, block.getIdentity());
   EXPECT_EQ(description.findSurfaceContainer(root.getSerial(), identity, face, 1e-6), 0);
   EXPECT_EQ(description.findSurfaceBoundary(chip, identity, face, 1e-6), 0);
+
+  PRJAssembly& turned = *root.addChild(std::make_unique<PRJAssembly>());
+  turned.addChild(std::make_unique<PRJSolidCuboid>())->setPosition({0, -1, 0});
+  PRJSolidCuboid& plate = *turned.addChild(std::make_unique<PRJSolidCuboid>());
+  plate.setCollapse(1, 2);
+  for (int quarters = 0; quarters < 4; ++quarters, turned.rotateAboutAxis('z', 90)) {
+    EXPECT_EQ(description.findSurfaceContainer(plate.getSerial(), identity, face, 1e-6), 1);
+    EXPECT_EQ(face, 3) << quarters;
+  }
 }
 
 }  // namespace
