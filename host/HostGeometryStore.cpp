@@ -12,7 +12,13 @@ bool HostGeometryManager::pasteStored(const XMLNode& stored, const Nodes& target
   ModelReader reader(project_, ModelReader::Purpose::add);
   reader.readEntities(stored);
   Copies objects;
-  for (auto& object : reader.readObjects(stored)) objects.emplace_back(std::move(object), project_);
+  for (auto& object : reader.readObjects(stored)) {
+    if (object->getTypeCode() == TypeCode::overallDomain) {  // as older exports have it
+      note(quoted(*object) + " is the domain of another project, and holds no geometry");
+      return false;
+    }
+    objects.emplace_back(std::move(object), project_);
+  }
   const std::size_t first = created.size();
   if (!paste(objects, targets, created, row)) return false;
   const std::vector<unsigned> along = reader.keep();

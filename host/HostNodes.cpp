@@ -10,6 +10,7 @@
 #include "geometry/PRJOverAll.h"
 #include "model/PRJAssembly.h"
 #include "project/operations/GeometryTypes.h"
+#include "project/operations/ObjectPlacement.h"
 #include "smartparts/GOBlockWithHoles.h"
 #include "zynscript/Command.h"
 
@@ -48,8 +49,10 @@ class HostNode : public Base {
     return nodes_.findChild(object_, name, nameCount);
   }
 
-  // The root, the domain and the walls of enclosures stay where they are. Assemblies have no size of their own.
-  bool canRotate(zyncoreinterface::DirectionType) override { return isPlaced(); }
+  // The root and the walls of enclosures stay where they are. Assemblies have no size of their own.
+  bool canRotate(zyncoreinterface::DirectionType axis) override {
+    return isPlaced() && canTurnAbout(object_, static_cast<int>(axis));
+  }
   bool canPattern() override { return isPlaced(); }
   bool canGraphicallyModify() override { return isPlaced(); }
   bool canResize() override {

@@ -369,9 +369,16 @@ bool HostProjectManager::exportAssembly(const std::string& file, const std::stri
     note("there is nothing to export");
     return false;
   }
+  Project& project = application_.open().project;
+  PRJTransfObj& object = *node->getPrjTransfObj();
+  if (object.getTypeCode() == TypeCode::overallDomain) {
+    note(quoted(object.getName()) + " holds no geometry: export " +
+         quoted(project.geometricModel.getRootAssembly()->getName()));
+    return false;
+  }
   return noteErrorsOf(file, [&] {
-    ModelWriter writer(application_.open().project);
-    writer.add(*node->getPrjTransfObj());
+    ModelWriter writer(project);
+    writer.add(object);
     XMLNode assembly("assembly");
     writer.moveInto(assembly);
     return writeStored(file, assembly);

@@ -18,6 +18,7 @@
 #include "datasets/AttributeDataSet.h"
 #include "datasets/EditHints.h"
 #include "datasets/LocationDataSet.h"
+#include "datasets/VariableControlTypeEnum.h"
 #include "zynscript/Command.h"
 
 using zyndata::DataSet;
@@ -92,6 +93,15 @@ std::string quoted(const Property& setting) { return '"' + std::string(setting.k
 std::string_view hintFor(const Property& setting, const DataSet& owner) {
   const auto* const hints = dynamic_cast<const zyndata::EditHints*>(&owner);
   return hints ? hints->hintFor(setting) : "";
+}
+
+// What a choice holds with another entry of its list: most hold the place, that of a solver variable holds its key.
+unsigned valueWith(const EnumValue& choice, unsigned place) {
+  const auto* const variable = dynamic_cast<const zyndata::VariableControlTypeEnum*>(&choice);
+  if (!variable) return place;
+  zyndata::VariableControlTypeEnum other(*variable);
+  other.setStoredValueFromString(variable->getValueList()[place].name);
+  return other.value;
 }
 
 // A new value changes less than users may expect.
@@ -215,7 +225,7 @@ class Review {
     }
     auto* const one = dynamic_cast<EnumValue*>(&choice);
     if (!one || one->valueType == zyndata::ValueType::unit) return false;
-    return tryIn(*one, one->getValueList().size(), [](unsigned i) { return i; });
+    return tryIn(*one, one->getValueList().size(), [one](unsigned i) { return valueWith(*one, i); });
   }
 
   // The choice that keeps the setting from counting: with another value it shows the setting, or a further choice that

@@ -317,8 +317,8 @@ std::string facesOf(const PRJOverAll& domain) {
   constexpr std::string_view names[] = {"+x", "-x", "+y", "-y", "+z", "-z"};
   std::vector<std::pair<std::string, std::string>> kinds;  // each with its faces
   for (int face = 1; face <= 6; ++face) {
-    const PRJAmbientP* const ambient = domain.getAmbient(face);
-    const bool isSymmetry = domain.getFaceType(face) == BoundaryType::symmetry;
+    const PRJAmbientP* const ambient = domain.getAmbient(domain.toLocalFace(face));
+    const bool isSymmetry = domain.getGlobalFaceType(face) == BoundaryType::symmetry;
     if (!isSymmetry && !ambient) continue;
     const std::string kind = isSymmetry ? "symmetry" : printable(ambient->getName());
     auto known = std::ranges::find(kinds, kind, &std::pair<std::string, std::string>::first);

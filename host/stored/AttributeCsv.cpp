@@ -9,6 +9,7 @@
 #include "data/TableProperty.h"
 #include "datasets/AttributeDataSet.h"
 #include "files/OSFile.h"
+#include "model/ShownInTurn.h"
 #include "zynscript/Command.h"
 #include "zynscript/XMLNode.h"
 
@@ -85,7 +86,7 @@ void addTable(Csv& csv, const zyndata::TableProperty& table) {
 
 void addCurves(Csv& csv, const zyndata::GraphProperty& chart) {
   for (const auto& curve : chart.getCurves()) {
-    if (curve->getPointCount() == 0) continue;
+    if (!curve->isShown() || curve->getPointCount() == 0) continue;
     csv.addLine({headOf(chart.getXAxis()), headOf(chart.getYAxis())});
     for (const auto& point : curve->getPoints()) {
       csv.addLine({textOf(*point->getXProperty()), textOf(*point->getYProperty())});
@@ -116,9 +117,15 @@ std::string tablesOf(zyndata::DataSet& set) {
 
 bool exportAttribute(PRJProperty& attribute, zyndata::AttributeResolver& resolver, const std::string& path) {
   if (attribute.getTypeCode() == AttributeType::control) return attribute.exportTable(path);
-  const auto set = findAttributeClass(attribute.getTypeCode())->makeDataSet(&resolver);
-  attribute.fillDataSet(*set);
-  const std::string text = tablesOf(*set);
+  std::string text;
+  const auto look = [&] {
+    if (!text.empty()) return;
+    const auto set = findAttributeClass(attribute.getTypeCode())->makeDataSet(&resolver);
+    attribute.fillDataSet(*set);
+    text = tablesOf(*set);
+  };
+  look();
+  if (auto* const inTurn = dynamic_cast<ShownInTurn*>(&attribute)) inTurn->showEach(look);  // what is not on show now
   if (text.empty()) {
     zynscript::note('"' + std::string(attribute.getName()) + "\" has neither a table nor a curve");
     return false;

@@ -155,7 +155,7 @@ GuiAttributeInterface* AttributeNameCommandArgument::getGuiAttributeInterface(
 GuiAttributeInterface* AttributeNameCommandArgument::find(GuiAttributeInterfaceManager& manager) const {
   const auto& [typeName, name, count] = name_;
   const auto type = zyncoreinterface::getGuiAttributeInterfaceType(typeName);
-  if (namesOfScript) {
+  if (namesOfScript && count == 0) {  // a count tells attributes of one name apart
     auto* const made = namesOfScript->getAttributeFromId(name);
     if (made && (typeName.empty() || made->getId().type == type)) return made;
   }

@@ -74,7 +74,9 @@ CommandDoResult CreateAttributeCommand::doAction() {
   auto* const attribute = modelAccess(*this)->getGuiAttributeInterfaceManager().createAttribute(type, flag_);
   if (!attribute) return CommandDoResult::failed;
   made_.attributes = {attribute->getId()};
-  if (std::string id; readArgument(arguments, argumentNames::id, id)) ScriptIdManager::setId(id, attribute->getId());
+  std::string id;
+  readArgument(arguments, argumentNames::id, id);
+  if (!id.empty()) ScriptIdManager::setId(id, attribute->getId());
   // Later commands are logged with the attribute's own name.
   std::erase_if(arguments, [](const auto& argument) { return argument->getNameString() == argumentNames::id; });
   return CommandDoResult::done;

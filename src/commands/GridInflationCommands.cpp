@@ -50,7 +50,7 @@ void GridInflationCommand::leaveOthersOut() {
   }
   notes.passOn();
   std::erase_if(nodes_, [&](const GuiInterface* node) { return others.contains(node); });
-  leaveOutOfLog(arguments, others, *modelAccess(*this));
+  if (!others.empty()) keepInLog(nodes_, arguments, *modelAccess(*this));
 }
 
 bool GridInflationCommand::undoAction() {

@@ -185,7 +185,7 @@ void TransientSolutionCommandArgument::applyTo(zyndata::TransientSolutionDataSet
     };
     const bool isComplete = isSame || enterTexts(patch.settings(), patchAttributes, texts, keep);
     patch.updateDependentProperties();
-    if (!isSame && isComplete) limitSteps(patch);
+    if (!isSame) limitSteps(patch);
     if (!isComplete) {
       fail(110, patch.name.value);  // it stays, with what it has
     } else if (patch.end.value <= patch.start.value) {

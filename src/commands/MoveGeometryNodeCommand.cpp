@@ -1,6 +1,7 @@
 #include "commands/MoveGeometryNodeCommand.h"
 
 #include "commands/ArgumentNames.h"
+#include "commands/NodeUtilities.h"
 
 template class zynscript::MakerOf<zyncmd::MoveGeometryNodeCommand>;
 
@@ -62,7 +63,8 @@ void MoveGeometryNodeCommand::initialize() {
 }
 
 CommandDoResult MoveGeometryNodeCommand::doAction() {
-  const Nodes nodes = std::exchange(nodes_, {});
+  Nodes nodes;  // what stands below another one of them goes along
+  filterTopmostNodes(std::exchange(nodes_, {}), nodes);
   auto* const newParent = std::exchange(newParent_, nullptr);
   if (nodes.empty()) return CommandDoResult::nothingToActOn;
   if (!newParent) {

@@ -96,12 +96,14 @@ Nodes findTopmostNodes(zynscript::CommandArguments& arguments, const zynscriptmo
   return topmost;
 }
 
-void leaveOutOfLog(zynscript::CommandArguments& arguments, const std::unordered_set<const GuiNode*>& refused,
-                   const zynscriptmodel::ScriptModelAccess& access) {
-  if (refused.empty()) return;
+void keepInLog(const Nodes& taken, zynscript::CommandArguments& arguments,
+               const zynscriptmodel::ScriptModelAccess& access) {
+  const NodeSet all(taken.begin(), taken.end());
   const zynscript::NotesApart known;
   std::erase_if(arguments, [&](const auto& argument) {
-    return refused.contains(zynscriptmodel::getGuiInterface(*argument, &access));
+    const bool isReference = argument->getNameString() == argumentNames::sourceGeometry;
+    const GuiNode* const node = isReference ? nullptr : zynscriptmodel::getGuiInterface(*argument, &access);
+    return node && !all.contains(node);
   });
 }
 

@@ -71,10 +71,9 @@ void filterTopmostNodes(const Nodes& nodes, Nodes& topmost);
 // Nodes that are not accepted do not count.
 Nodes findTopmostNodes(zynscript::CommandArguments& arguments, const zynscriptmodel::ScriptModelAccess& access,
                        bool (*accepts)(zyninterface::GuiGeometryNodeInterface&) = nullptr);
-// The log names those that have taken a change, and no others.
-void leaveOutOfLog(zynscript::CommandArguments& arguments,
-                   const std::unordered_set<const zynguinodes::GuiNode*>& refused,
-                   const zynscriptmodel::ScriptModelAccess& access);
+// The log names those that have taken a change, and no others. What they were lined up with stays.
+void keepInLog(const Nodes& taken, zynscript::CommandArguments& arguments,
+               const zynscriptmodel::ScriptModelAccess& access);
 bool hasNoAncestorIn(const zynguinodes::GuiNode* node, const Nodes& nodes);
 // The nearest first, up to the root.
 void collectAncestors(const zynguinodes::GuiNode* node, std::vector<const zynguinodes::GuiNode*>& ancestors);

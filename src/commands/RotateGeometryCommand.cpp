@@ -17,13 +17,6 @@ constexpr std::string_view axisName = "axis";
 using Turn = RotateGeometryCommand::RotationDirection;
 constexpr NamedValue<Turn> turns[] = {{"clockwise", Turn::clockwise}, {"counterclockwise", Turn::counterclockwise}};
 
-// Of all that takes room.
-Vector3D centreOf(const Nodes& nodes) {
-  ZYNDoubleBox all;
-  for (auto* node : nodes) uniteBoxes(all, node->asGeometry()->getAbsoluteBoundingBox());
-  return all.centre();
-}
-
 }  // namespace
 
 std::string_view RotateGeometryCommand::directionArgumentToString(RotationDirection direction) {
@@ -61,10 +54,16 @@ void RotateGeometryCommand::initialize() {
 CommandDoResult RotateGeometryCommand::doAction() {
   const Nodes nodes = std::exchange(nodes_, {});
   if (nodes.empty()) return CommandDoResult::failed;
+  ZYNDoubleBox all;  // one that takes no room turns along with the others
   for (auto* const node : nodes) {
     if (canModify(*node->asGeometry())) ids_.push_back(node->getId());
+    uniteBoxes(all, node->asGeometry()->getAbsoluteBoundingBox());
   }
-  centre_ = centreOf(nodes);
+  if (!all.valid) {
+    zynscript::note("what takes no room has no centre to turn about");
+    return CommandDoResult::failed;
+  }
+  centre_ = all.centre();
   const bool isDone = modelAccess(*this)->getGuiGeometryNodeInterfaceManager().modifyNodes(nodes, *this, kept_);
   return isDone ? CommandDoResult::done : CommandDoResult::failed;
 }

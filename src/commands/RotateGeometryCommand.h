@@ -21,9 +21,7 @@ class RotateGeometryCommand final : public zynscript::Command, public zyninterfa
   bool undoAction() override { return swapOrTurn(true); }
   bool redoAction() override { return swapOrTurn(false); }
 
-  bool canModify(zyninterface::GuiGeometryNodeInterface& node) const override {
-    return node.canRotate(axis_) && node.getAbsoluteBoundingBox().valid;
-  }
+  bool canModify(zyninterface::GuiGeometryNodeInterface& node) const override { return node.canRotate(axis_); }
   // Hands no values back: where the manager keeps none of its own, the command turns the object back.
   std::unique_ptr<zyndata::DataSet> modify(zyninterface::GuiGeometryNodeInterface& node,
                                            zyndata::DataChangeRecord& record) override;

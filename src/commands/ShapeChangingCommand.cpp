@@ -10,13 +10,14 @@ namespace zyncmd {
 
 CommandDoResult ShapeChangingCommand::doAction() {
   auto& manager = modelAccess(*this)->getGuiGeometryNodeInterfaceManager();
-  const Nodes nodes = std::exchange(editedNodes, {});
+  Nodes nodes = std::exchange(editedNodes, {});
   for (GuiInterface* const node : nodes) {
     if (!canModify(*node->asGeometry())) refused_.insert(node);
   }
   if (!isComplete || nodes.empty() || !manager.modifyNodes(nodes, *this, previousData)) return CommandDoResult::failed;
   if (refused_.size() == nodes.size()) return CommandDoResult::notTaken;
-  leaveOutOfLog(arguments, refused_, *modelAccess(*this));
+  const bool isTakenByAll = std::erase_if(nodes, [&](const auto* node) { return refused_.contains(node); }) == 0;
+  if (!isTakenByAll) keepInLog(nodes, arguments, *modelAccess(*this));
   return endAs(CommandDoResult::done);
 }
 

@@ -13,6 +13,7 @@ std::atomic<std::optional<bool>> betaEnabled;
 
 SystemGridDataSet::SystemGridDataSet() {
   direction.isOfView = true;
+  automaticGridding.isOfView = true;  // it counts, though the sheet shows it to few
   maximumAspectRatio.setForceChanged(true);
   totalNoOfCells.setForceChanged(true);
 }

@@ -259,10 +259,9 @@ ZYNDoubleBox GOBlockWithHoles::getLocalBoundingBox() {
   return ZYNDoubleBox::fromCorners(low, high, true, getCollapseDirection());
 }
 
-// With what is built at present.
 ZYNDoubleBox GOBlockWithHoles::getGlobalBounds() {
+  if (!build()) return {};
   ZYNDoubleBox bounds = getGlobalBox();
-  if (!bounds.valid) return bounds;
   for (const Children* const list : {&primitives(), &userChildren()}) {
     for (const auto& child : *list) uniteBoxes(bounds, child->getInflatedBox());
   }

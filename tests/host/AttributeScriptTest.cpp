@@ -157,6 +157,25 @@ TEST_F(AttributeScripts, EndAtWhatCannotBeDoneAndLeaveTheAttributes) {
   }
 }
 
+TEST_F(AttributeScripts, TellNamesFromIds) {
+  std::string script = R"(<create_geometry geometry_type="cuboid"/>)";
+  for (const std::string id : {"Heat", "other"}) {
+    script += "<create_attribute attribute_type='thermal' id='" + id +
+              "'/><rename_attribute new_name='Heat'><attribute_name name='" + id + "'/></rename_attribute>";
+  }
+  run(script + R"(<modify_geometry property_name="thermalAttachment" new_value="Heat" count="1">
+                    <geometry_name name="Block"/></modify_geometry>
+                  <rename_attribute new_name="Second"><attribute_name type="thermal" name="Heat" count="1"/>
+                  </rename_attribute>)");
+  const std::string both = "Attributes\n  thermal  Heat  not used\n  thermal  Second  used once\n";
+  EXPECT_EQ(attributes(), both);
+
+  const ScriptRun nameless(commands, R"(<create_attribute attribute_type="thermal" id=""/>
+      <delete_attribute><attribute_name type="thermal"/></delete_attribute>)");
+  EXPECT_EQ(nameless.last, Outcome::failed);
+  EXPECT_EQ(attributes(), both + "  thermal  Thermal  not used\n");
+}
+
 // Of a surface exchange whose coefficient follows the speed of the fluid.
 class Curves : public AttributeScripts {
  protected:
@@ -271,6 +290,27 @@ TEST_F(Curves, AreExportedAsATable) {
          <attribute_name name="Transient"/></table_modify_row_attribute>)");
   EXPECT_EQ(write("Transient", file), Outcome::done);
   EXPECT_THAT(readTextFile(file), HasSubstr("endTime (ms)\nSub-Function,0,20.3\n"));
+
+  const auto change = [](const std::string& setting, const std::string& value, const std::string& name) {
+    return "<modify_attribute " + setting + " new_value='" + value + "'><attribute_name name='" + name +
+           "'/></modify_attribute>";
+  };
+  run(change("property_name='activateTime'", "false", "Transient") +
+      change("property_name='activateTemperature'", "true", "Transient") +
+      R"(<curve_modify_attribute property_name="transientTemperatureChart" x_unit="K"><curve_point x="300" y="1"/>
+         <curve_point x="350" y="0.5"/><attribute_name name="Transient"/></curve_modify_attribute>)");
+  EXPECT_EQ(write("Transient", file), Outcome::done);
+  EXPECT_EQ(readTextFile(file), "temperature (K),multiplier\n300,1\n350,0.5\n");
+
+  run("<create_attribute attribute_type='source'/>" +
+      change("group_name='temperature' property_name='activate'", "true", "Source") +
+      change("group_name='temperature' property_name='option'", "nonLinearSource", "Source") +
+      R"(<curve_modify_attribute property_name="powerTemperatureChart" x_unit="K" y_unit="W">
+         <curve_point x="300" y="2"/><curve_point x="350" y="1"/><attribute_name name="Source"/>
+         </curve_modify_attribute>)" +
+      change("property_name='sourceType'", "xVelocity", "Source"));
+  EXPECT_EQ(write("Source", file), Outcome::done);
+  EXPECT_EQ(readTextFile(file), "temperature (K),power (W)\n300,2\n350,1\n");
 }
 
 TEST_F(AttributeScripts, SelectAddAndDeleteRowsOfATable) {

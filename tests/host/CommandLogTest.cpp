@@ -3,11 +3,15 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <array>
+#include <random>
+
 #include "StoredProjects.h"
 #include "commands/CurveModifyCommand.h"
 #include "commands/ModifySettingCommand.h"
 #include "commands/RenameGeometryCommand.h"
 #include "datasets/TransientAttributeDataSet.h"
+#include "support/CommittedMessages.h"
 
 namespace {
 
@@ -53,6 +57,53 @@ TEST(CommandLog, HasWhatWasDoneOfACommandThatFailed) {
       <new_value property_name="unitLength" new_value="mm"/></modify_units>)"),
             "");
   expectTheSameAgain(program);
+
+  for (const std::string end : {"200", "100"}) {
+    program.run(
+        "<modify_transient_solution><overall solution_enabled='true' total_end_time='200'/>"
+        "<time_patch time_patch_name='Without a size' time_patch_start_time='0' time_patch_end_time='" +
+        end +
+        "' time_patch_steps_type='maximumSize' time_patch_steps_number='5' time_patch_step_dist_type='uniform'"
+        " time_patch_step_dist_index='1'/></modify_transient_solution>");
+  }
+  expectTheSameAgain(program);
+}
+
+// Some refuse what a command asks of several, and some stand in others.
+TEST(CommandLog, RepeatsHowGeometryWasMovedAndResized) {
+  const std::string made = R"(<create_geometry geometry_type="cuboid"/>
+      <create_geometry geometry_type="source"><source_geometry name="Root Assembly"/></create_geometry>
+      <create_geometry geometry_type="monitor_point"><source_geometry name="Root Assembly"/></create_geometry>
+      <create_geometry geometry_type="assembly"/><create_geometry geometry_type="enclosure"/>
+      <create_geometry geometry_type="block_with_holes"><source_geometry name="Assembly"/></create_geometry>
+      <create_geometry geometry_type="hole"><source_geometry name="Block With Holes"/></create_geometry>
+      <create_geometry geometry_type="pcb"><source_geometry name="Assembly"/></create_geometry>
+      <create_geometry geometry_type="component"><source_geometry name="PCB"/></create_geometry>)";
+  const std::string names[] = {"Block",     "Source",        "Monitor Point", "Assembly",
+                               "Enclosure", "Wall (High X)", "Assembly",      "Block With Holes",
+                               "Hole",      "PCB",           "Component"};
+  const CommittedMessages silent;
+  std::mt19937 random{1};
+  const auto any = [&](const auto& list) { return list[random() % std::size(list)]; };
+  for (int session = 0; session < 10; ++session) {
+    LoggedProgram program;
+    ASSERT_EQ(program.run(made), "");
+    for (int step = 0; step < 12; ++step) {
+      const std::string axis = any(std::array{"x_axis", "y_axis", "z_axis"}), place = "name='" + any(names) + "'/>",
+                        move = "<translation x='0.2' y='0' z='-0.1'/>";
+      const std::pair<std::string, std::string> commands[] = {
+          {"rotate_geometry", " axis='" + axis + "' direction='clockwise'>"},
+          {"align_geometry", " direction1='" + axis + "' destination='maximum'><source_geometry " + place},
+          {"move_geometry_node", "><new_parent " + place},
+          {"resize_by_delta_geometry", "><size_delta x='0.3' y='0' z='0.1'/>" + move},
+          {"graphical_modify_geometry", "><scale x='0.5' y='2' z='1'/>" + move}};
+      const auto [name, content] = any(commands);
+      std::string element = '<' + name + content;
+      for (std::size_t i = random() % 3 + 1; i > 0; --i) element += "<geometry_name name='" + any(names) + "'/>";
+      program.run(element + "</" + name + '>');
+    }
+    expectTheSameAgain(program);
+  }
 }
 
 TEST(CommandLog, TellsSettingsOfOneNameApart) {

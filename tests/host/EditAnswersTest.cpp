@@ -293,10 +293,15 @@ TEST_F(EditAnswers, ThatAValueCountsThoughAnotherIsOnShow) {
   EXPECT_EQ(change("lossCoefficient", "3", "y0"), "");
   EXPECT_EQ(change("lossCoefficient", "0", "y0"), "");
   EXPECT_THAT(change("bCoefficient", "3", "y0"), testing::HasSubstr("has no effect"));
-  const ScriptRun relaxed(commands,
-                          "<modify_solver_control property_name='linearRelaxation' new_value='1'"
-                          " group_name='temperature'/>");
-  EXPECT_EQ(relaxed.reason, "");
+  const ScriptRun turbulent(commands,
+                            "<modify_model_config property_name='turbulenceType' new_value='turbulent'/>"
+                            "<modify_model_config property_name='turbulenceModel' new_value='lvelKEpsilon'/>");
+  for (const std::string setting :
+       {"linearRelaxation' new_value='1' group_name='temperature", "innerIterations' new_value='9' group_name='keTurb",
+        "automaticGridding' new_value='true"}) {
+    const ScriptRun changed(commands, "<modify_solver_control property_name='" + setting + "'/>");
+    EXPECT_EQ(changed.reason, "") << setting;
+  }
 }
 
 // Beside the curve that users edit, these charts have others.

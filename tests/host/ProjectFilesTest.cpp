@@ -310,6 +310,21 @@ TEST_F(ProjectFiles, AndPiecesGoAgainWithoutWhatOthersUse) {
   }
 }
 
+TEST_F(ProjectFiles, HoldNoDomainAsAnAssembly) {
+  const std::string path = (user.directory.path / "part.xml").string(),
+                    type = R"(_type="V2021.1 PDML"><geometry_name )";
+  Program program;
+  EXPECT_EQ(
+      program.run("<assembly_export filename=\"" + path + "\" export" + type + R"(name="System"/></assembly_export>)"),
+      "\"System\" holds no geometry: export \"Root Assembly\"");
+  writeTextFile(path, R"(<assembly><object type="10" serial="f5a9dea54545eab392e79e4bc70638d3" name="System"
+                         transform="1 0 0 0 1 0 0 0 1 1 0 0 0"><record availabilityMask="1"/></object></assembly>)");
+  EXPECT_EQ(program.run("<assembly_import filename=\"" + path + "\" import" + type +
+                        R"(name="Root Assembly"/></assembly_import>)"),
+            "\"System\" is the domain of another project, and holds no geometry");
+  EXPECT_EQ(program.tree(), Program().tree());
+}
+
 TEST_F(ProjectFiles, AreExchangedWhole) {
   const std::string path = (user.directory.path / "all.xml").string();
   Program first, second;

@@ -230,6 +230,14 @@ TEST_F(Scripts, MakeFacesOfACutOutSymmetryPlanesAndBack) {
   EXPECT_EQ(faces(), "000000");
 }
 
+TEST_F(Scripts, ShowTheFacesOfATurnedDomain) {
+  run(R"(<modify_geometry property_name="xLow" new_value="symmetry"><geometry_name name="System"/></modify_geometry>
+         <rotate_geometry axis="z_axis" direction="clockwise"><geometry_name name="System"/></rotate_geometry>)");
+  std::ostringstream text;
+  printDomain(text, host.project);
+  EXPECT_NE(text.str().find(", symmetry at +y\n"), std::string::npos) << text.str();
+}
+
 TEST_F(Scripts, KeepDeletedGeometryWhileItsPlaceIsMissing) {
   run(twoBlocks);
   run(R"(<delete_geometry><geometry_name name="Block"/><geometry_name name="Block:1"/></delete_geometry>)");

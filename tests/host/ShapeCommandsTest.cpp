@@ -110,6 +110,32 @@ TEST_F(ShapeCommands, ChangeOneBox) {
   }
 }
 
+// Somebody has looked at it in its former size.
+TEST_F(ShapeCommands, MoveABlockWithHolesAsItIsNow) {
+  addBlock("B", {5, 8, 2, 4, 0, 4});
+  const struct {
+    const char* element;
+    ZYNDoubleBox box;
+  } cases[] = {{R"(<rotate_geometry axis="z_axis" direction="clockwise"><geometry_name name="Block With Holes"/>
+          </rotate_geometry>)",
+                {-0.25, 0.75, 0.25, 0.75, 0, 1}},
+               {R"(<align_geometry direction1="x_axis" destination="maximum"><source_geometry name="B"/>
+          <geometry_name name="Block With Holes"/></align_geometry>)",
+                {7.5, 8, 0, 1, 0, 1}}};
+  for (const auto& one : cases) {
+    ASSERT_EQ(run(R"(<create_geometry geometry_type="block_with_holes"><source_geometry name="Root Assembly"/>
+                     </create_geometry>)"),
+              "done");
+    object("Block With Holes").asComposite()->children();  // which are made then
+    ASSERT_EQ(run(std::string(R"(<graphical_modify_geometry><geometry_name name="Block With Holes"/>
+                  <scale x="0.5" y="1" z="1"/><translation x="0" y="0" z="0"/></graphical_modify_geometry>)") +
+                  one.element),
+              "done");
+    EXPECT_EQ(boxOf("Block With Holes"), boxOf(one.box)) << one.element;
+    for (int i = 0; i < 3; ++i) commands.undo();
+  }
+}
+
 TEST_F(ShapeCommands, TakeEveryStepBackExactly) {
   ASSERT_EQ(run(R"(<create_geometry geometry_type="assembly"/>)"), "done");
   addBlock("A", {1.0 / 3, 2, 0.1, 1, 0, 0.7}, "Assembly");
@@ -140,6 +166,15 @@ TEST_F(ShapeCommands, TurnGeometryTogether) {
   EXPECT_EQ(boxOf("A") + boxOf("B"), boxOf({1.5, 2.5, -1.5, -0.5, 0, 1}) + boxOf({1.5, 2.5, 1.5, 2.5, 0, 1}));
   for (int i = 0; i < 3; ++i) run(turn);
   EXPECT_EQ(boxOf("A") + boxOf("B"), before);
+
+  ASSERT_EQ(run(R"(<create_geometry geometry_type="assembly"/><create_geometry geometry_type="monitor_point">
+                   <source_geometry name="Assembly"/></create_geometry>)"),
+            "done");
+  object("Monitor Point").setGlobalPosition({1, 0, 0});
+  ASSERT_EQ(run(R"(<rotate_geometry axis="z_axis" direction="counterclockwise"><geometry_name name="A"/>
+                   <geometry_name name="Assembly"/></rotate_geometry>)"),
+            "done");
+  EXPECT_EQ(object("Monitor Point").getGlobalOrigin(), Vector3D(1, 1, 0));
 }
 
 TEST_F(ShapeCommands, ChangeTheContentOfANamedAssemblyOnce) {
@@ -175,12 +210,21 @@ TEST_F(ShapeCommands, RepeatGeometryInRows) {
 
 TEST_F(ShapeCommands, SayWhyNothingWasDone) {
   addBlock("A", {0, 1, 0, 1, 0, 1});
-  ASSERT_EQ(run(R"(<create_geometry geometry_type="monitor_point"/>)"), "done");
+  ASSERT_EQ(run(R"(<create_geometry geometry_type="monitor_point"/><create_geometry geometry_type="assembly"/>
+                   <create_geometry geometry_type="block_with_holes"><source_geometry name="Root Assembly"/>
+                   </create_geometry>
+                   <create_geometry geometry_type="hole"><source_geometry name="Block With Holes"/></create_geometry>
+                   <create_geometry geometry_type="pcb"><source_geometry name="Root Assembly"/></create_geometry>
+                   <create_geometry geometry_type="component"><source_geometry name="PCB"/></create_geometry>)"),
+            "done");
   const std::string before = places();
   for (
       const char* element :
       {R"(<rotate_geometry axis="z_axis" direction="clockwise"><geometry_name name="Root Assembly"/></rotate_geometry>)",
        R"(<rotate_geometry axis="z_axis" direction="clockwise"><geometry_name name="Nobody"/></rotate_geometry>)",
+       R"(<rotate_geometry axis="z_axis" direction="clockwise"><geometry_name name="Assembly"/></rotate_geometry>)",
+       R"(<rotate_geometry axis="x_axis" direction="clockwise"><geometry_name name="Hole"/></rotate_geometry>)",
+       R"(<rotate_geometry axis="y_axis" direction="clockwise"><geometry_name name="Component"/></rotate_geometry>)",
        R"(<graphical_modify_geometry><scale x="1" y="1" z="1"/><geometry_name name="A"/></graphical_modify_geometry>)",
        R"(<graphical_modify_geometry><scale x="2" y="1" z="1"/><translation x="0" y="0"/><geometry_name name="A"/>
            </graphical_modify_geometry>)",

@@ -130,6 +130,14 @@ TEST_F(TreeCommands, MoveNodesAndBringThemBackToTheirRows) {
   EXPECT_EQ(source, &node("Source"));
 }
 
+TEST_F(TreeCommands, MoveTheContentOfWhatIsNamedWithIt) {
+  run(R"(<create_geometry geometry_type="assembly"/><create_geometry geometry_type="pcb"/>
+         <create_geometry geometry_type="component"><source_geometry name="PCB"/></create_geometry>
+         <move_geometry_node><geometry_name name="PCB"/><geometry_name name="Component"/><new_parent name="Assembly"/>
+         </move_geometry_node>)");
+  EXPECT_EQ(names(), "Assembly(PCB(Component))");
+}
+
 // A position counts from what contains the geometry, and stays.
 TEST_F(TreeCommands, SayWhatStandsElsewhereInAnotherContainer) {
   run(boards);

@@ -28,7 +28,18 @@ bool isCarried(const PRJTransfObj& object) {
   return object.getTypeCode() == TypeCode::hole || object.getTypeCode() == TypeCode::component;
 }
 
+int axisAcross(const PRJTransfObj& carrier, const PRJTransfObj& carried) {
+  constexpr int normalOfBoards = 3;
+  return carried.getTypeCode() == TypeCode::hole ? carrier.getCollapseDirection() : normalOfBoards;
+}
+
 }  // namespace
+
+bool canTurnAbout(const PRJTransfObj& object, int axis) {
+  if (!isCarried(object)) return true;
+  const PRJTransfObj* const carrier = object.getParent();
+  return carrier && carrier->getGlobalTransform().transformAxis(axisAcross(*carrier, object)).axis == axis;
+}
 
 bool isFinite(double value) { return std::abs(value) <= std::numeric_limits<float>::max(); }
 
@@ -107,8 +118,7 @@ int ObjectPlacement::rotateObject(const zynserial& serial, const RotationRecord&
   int axis = record.axis <= 3 ? static_cast<int>(record.axis) : 0;
   bool isReversed = false;
   if (isCarried(*object)) {
-    constexpr int normalOfBoards = 3;
-    const int own = type == TypeCode::hole && carrier ? carrier->getCollapseDirection() : normalOfBoards;
+    const int own = carrier ? axisAcross(*carrier, *object) : 0;
     const Transform3D::AxisImage image =
         !carrier ? Transform3D::AxisImage{0, false}
                  : (isGlobal ? carrier->getGlobalTransform() : carrier->getRelativeTransform()).transformAxis(own);

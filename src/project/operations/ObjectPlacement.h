@@ -32,6 +32,10 @@ struct DisplayRecord {
   uint32_t lightweight = 0;
 };
 
+// Along a global axis. A hole turns about the direction of its block alone, and a component about the normal of its
+// board.
+bool canTurnAbout(const PRJTransfObj& object, int axis);
+
 // Gives the object these settings, and marks what has changed. False: nothing.
 bool takeDisplay(PRJTransfObj& object, const DisplayRecord& wanted, zyndata::DataChangeRecord& changes);
 
@@ -44,8 +48,7 @@ class ObjectPlacement : public ProjectOperations {
   int resizeObject(PRJTransfObj& object, const Vector3D& size);           // a fan always along the axes of its parent
   void setTransform(PRJTransfObj& object, const Transform3D& transform);  // and marks nothing
 
-  // Also in global coordinates or not, as the caller says. A hole turns about the direction of its block alone, and a
-  // component about the normal of its board. Without an axis nothing turns, but the observer has heard of it.
+  // In global coordinates or not, as the caller says. Without an axis nothing turns, but the observer has heard of it.
   int rotateObject(const zynserial& serial, const RotationRecord& record, bool isGlobal);
   int stretchObject(const zynserial& serial, const StretchRecord& record);
   int setObjectDisplay(const zynserial& serial, const DisplayRecord& record);  // marks nothing in the project
