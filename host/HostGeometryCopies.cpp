@@ -46,7 +46,11 @@ bool HostGeometryManager::copyNodes(const Nodes& nodes) {
 
 bool HostGeometryManager::pasteNodes(const Nodes& targets, Ids& created) {
   const std::size_t first = created.size();
-  if (!paste(clipboard_, targets, created)) return false;
+  std::vector<Copies> copies(targets.size());
+  for (Copies& ofTarget : copies) {
+    for (const DetachedObject& original : clipboard_) ofTarget.push_back(original.clone());
+  }
+  if (!paste(std::move(copies), targets, created)) return false;
   for (std::size_t i = first; !cutFrom_.empty() && i < created.size(); i += cutFrom_.size()) {  // in each target
     const auto begin = created.begin() + static_cast<std::ptrdiff_t>(i);
     noteOtherPlaces({begin, begin + static_cast<std::ptrdiff_t>(cutFrom_.size())}, cutFrom_);
@@ -68,9 +72,8 @@ void HostGeometryManager::noteOtherPlaces(const Ids& moved, const std::vector<ZY
        " from " + quoted(*objectOf(*nodes_.find(moved.front())).getParent()));
 }
 
-GuiNodeId HostGeometryManager::insertCopy(const DetachedObject& original, PRJComposite& parent, std::size_t row) {
+GuiNodeId HostGeometryManager::insertCopy(DetachedObject copy, PRJComposite& parent, std::size_t row) {
   const Newcomers came(project_);
-  DetachedObject copy = original.clone();
   nodes_.makeNameFree(*copy, parent);
   std::vector<LostAttachment> lost;
   std::unique_ptr<PRJTransfObj> object = copy.release(project_, &lost);
@@ -78,24 +81,24 @@ GuiNodeId HostGeometryManager::insertCopy(const DetachedObject& original, PRJCom
   return insert(object, parent, row, came);
 }
 
-bool HostGeometryManager::paste(const Copies& originals, const Nodes& targets, Ids& created, int wantedRow) {
-  if (originals.empty()) {
+bool HostGeometryManager::paste(std::vector<Copies> copies, const Nodes& targets, Ids& created, int wantedRow) {
+  if (copies.empty() || copies.front().empty()) {
     note("nothing was copied");
     return false;
   }
-  for (const DetachedObject& original : originals) {
-    if (!canStandAt(targets, (*original).getTypeCode())) return false;
+  for (const DetachedObject& copy : copies.front()) {
+    if (!canStandAt(targets, (*copy).getTypeCode())) return false;
   }
-  std::map<const PRJComposite*, PropertyCopies> copies;  // by the parent
-  for (auto* target : targets) {
+  std::map<const PRJComposite*, PropertyCopies> attributes;  // by the parent
+  for (std::size_t i = 0; i < targets.size(); ++i) {
     std::size_t behind = 0;
-    for (const DetachedObject& original : originals) {
-      auto [parent, row] = placeAt(objectOf(*target), (*original).getTypeCode());
-      const bool isInside = parent == &objectOf(*target);
+    for (DetachedObject& copy : copies[i]) {
+      auto [parent, row] = placeAt(objectOf(*targets[i]), (*copy).getTypeCode());
+      const bool isInside = parent == &objectOf(*targets[i]);
       if (isInside && wantedRow >= 0) row = static_cast<std::size_t>(wantedRow);
       if (!isInside || wantedRow >= 0) row += behind++;
-      const GuiNodeId id = insertCopy(original, *parent, row);
-      changes_.leaveAttributes(objectOf(*nodes_.find(id)), copies[parent], companions_[id.number]);
+      const GuiNodeId id = insertCopy(std::move(copy), *parent, row);
+      changes_.leaveAttributes(objectOf(*nodes_.find(id)), attributes[parent], companions_[id.number]);
       created.push_back(id);
     }
   }
@@ -108,8 +111,7 @@ bool HostGeometryManager::transformCreateNodes(const Nodes& sources, zyninterfac
   if (!canCopy(sources)) return false;
   for (auto* source : sources) {
     PRJTransfObj& original = objectOf(*source);
-    const DetachedObject copy(original.clone(), project_);
-    const GuiNodeId id = insertCopy(copy, *original.getParent(), original.getSiblingPosition());
+    const GuiNodeId id = insertCopy({original.clone(), project_}, *original.getParent(), original.getSiblingPosition());
     item.applyTransformation(*nodes_.find(id));
     project_.state.changed(*nodes_.find(id)->getPrjTransfObj());
     copies.push_back(id);
@@ -147,7 +149,7 @@ bool HostGeometryManager::patternNode(zyncoreinterface::GuiInterface& node, cons
   PRJComposite& parent = *original.getParent();
   std::size_t row = original.getSiblingPosition();
   for (int64_t i = 1; i < count; ++i) {
-    const GuiNodeId id = insertCopy(copy, parent, row++);
+    const GuiNodeId id = insertCopy(copy.clone(), parent, row++);
     PRJTransfObj& object = *nodes_.find(id)->getPrjTransfObj();
     object.translate(first.pitch * static_cast<double>(i % first.count) +
                      second.pitch * static_cast<double>(i / first.count));

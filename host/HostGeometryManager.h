@@ -173,9 +173,9 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   // Geometry keeps its position in what contains it, and so may stand elsewhere in another container: then a note says
   // so.
   void noteOtherPlaces(const Ids& moved, const std::vector<ZYNDoubleBox>& former);
-  zynguinodes::GuiNodeId insertCopy(const DetachedObject& original, PRJComposite& parent, std::size_t row);
-  // A row below 0 is the end of the target.
-  bool paste(const Copies& originals, const Nodes& targets, Ids& created, int row = -1);
+  zynguinodes::GuiNodeId insertCopy(DetachedObject copy, PRJComposite& parent, std::size_t row);
+  // Each target gets copies of its own. A row below 0 is the end of the target.
+  bool paste(std::vector<Copies> copies, const Nodes& targets, Ids& created, int row = -1);
   // Reads the objects in the element (ModelText.h) and pastes them. Throws XMLError where they cannot be read.
   bool pasteStored(const zynscript::XMLNode& stored, const Nodes& targets, Ids& created, int row = -1);
 

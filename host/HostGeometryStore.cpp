@@ -10,17 +10,19 @@ using zynscript::XMLNode;
 
 bool HostGeometryManager::pasteStored(const XMLNode& stored, const Nodes& targets, Ids& created, int row) {
   ModelReader reader(project_, ModelReader::Purpose::add);
-  reader.readEntities(stored);
-  Copies objects;
-  for (auto& object : reader.readObjects(stored)) {
-    if (object->getTypeCode() == TypeCode::overallDomain) {  // as older exports have it
-      note(quoted(*object) + " is the domain of another project, and holds no geometry");
-      return false;
+  std::vector<Copies> copies(targets.size());
+  for (Copies& ofTarget : copies) {  // each with the attributes that name an object in it, such as a monitor point
+    reader.readEntities(stored);
+    for (auto& object : reader.readObjects(stored)) {
+      if (object->getTypeCode() == TypeCode::overallDomain) {  // as older exports have it
+        note(quoted(*object) + " is the domain of another project, and holds no geometry");
+        return false;
+      }
+      ofTarget.emplace_back(std::move(object), project_);
     }
-    objects.emplace_back(std::move(object), project_);
   }
   const std::size_t first = created.size();
-  if (!paste(objects, targets, created, row)) return false;
+  if (!paste(std::move(copies), targets, created, row)) return false;
   const std::vector<unsigned> along = reader.keep();
   for (std::size_t i = first; i < created.size(); ++i) cameWith(created[i], along);
   return true;

@@ -328,6 +328,7 @@ void ModelReader::readKept(const XMLNode& element, SmartAssembly& assembly) {
 }
 
 void ModelReader::readEntities(const XMLNode& parent) {
+  entities_.clear(), objects_.clear(), keptAt_.clear();
   noteKept(parent);
   noteSerials(parent);  // of objects that attributes name, such as a monitor point
   for (const XMLNode* const element : parent.getChildren({"attribute", "group"})) {

@@ -61,7 +61,7 @@ class ModelReader {
   ModelReader& operator=(const ModelReader&) = delete;
   ~ModelReader();
 
-  // The attributes and groups directly in the element. To be called first.
+  // The attributes and groups directly in the element. To be called first, and again for each further copy of it.
   void readEntities(const zynscript::XMLNode& parent);
   // The objects directly in the element, which stand nowhere yet.
   std::vector<std::unique_ptr<PRJTransfObj>> readObjects(const zynscript::XMLNode& parent);

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 
+#include "EveryObject.h"
 #include "StoredProjects.h"
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJThermalP.h"
@@ -323,6 +324,58 @@ TEST_F(ProjectFiles, HoldNoDomainAsAnAssembly) {
                         R"(name="Root Assembly"/></assembly_import>)"),
             "\"System\" is the domain of another project, and holds no geometry");
   EXPECT_EQ(program.tree(), Program().tree());
+}
+
+// Blocks whose heat varies with the temperature at the monitor point beside them.
+std::size_t countThermostats(Program& program) {
+  return static_cast<std::size_t>(std::ranges::count_if(objectsOf(program.project()), [&](const PRJTransfObj* object) {
+    const auto* const heat = object->getAttributeAs<PRJThermalP>(AttributeType::thermal);
+    const PRJTransientP* const transient = heat ? heat->getTransient() : nullptr;
+    const auto* const point = transient ? program.project().objects.find(transient->getMonitorPoint()) : nullptr;
+    return point && point->getParent() == object->getParent();
+  }));
+}
+
+TEST_F(ProjectFiles, AndPiecesFollowTheMonitorPointsThatCameWithThem) {
+  const std::string file = "filename=\"" + (user.directory.path / "part.xml").string() + "\">",
+                    exportIt = R"(<assembly_export export_type="V2021.1 PDML" )" + file +
+                               R"(<geometry_name name="Assembly"/></assembly_export>)",
+                    importIt = R"(<assembly_import import_type="V2021.1 PDML" )" + file,
+                    loadIt = R"(<load_from_library><library_name><library name="User"><library name="Assembly"/>
+                                </library></library_name>)";
+  Program first;
+  ASSERT_EQ(first.run(R"(
+    <create_geometry geometry_type="assembly"/>
+    <create_geometry geometry_type="cuboid"><source_geometry name="Assembly"/></create_geometry>
+    <create_geometry geometry_type="monitor_point"><source_geometry name="Assembly"/></create_geometry>
+    <create_attribute attribute_type="transient"/>
+    <modify_attribute property_name="activateTemperature" new_value="true"><attribute_name name="Transient"/>
+    </modify_attribute>
+    <modify_attribute property_name="associateMonitorPoint" new_value="Monitor Point"><attribute_name name="Transient"/>
+    </modify_attribute>
+    <create_attribute attribute_type="thermal"/>
+    <modify_attribute property_name="transientAttribute" new_value="Transient"><attribute_name name="Thermal"/>
+    </modify_attribute>
+    <modify_geometry property_name="thermalAttachment" new_value="Thermal"><geometry_name name="Block"/>
+    </modify_geometry>
+    <save_to_library><library_name><library name="User"/></library_name><geometry_name name="Assembly"/>
+    </save_to_library>)" +
+                      exportIt),
+            "");
+  const std::string root = R"(<geometry_name name="Root Assembly"/>)";
+  for (const auto& [targets, count] :
+       {std::pair(root, 1u), std::pair(root + R"(<geometry_name name="Assembly"/>)", 2u)}) {
+    for (const std::string& bringIn :
+         {importIt + targets + "</assembly_import>", loadIt + targets + "</load_from_library>"}) {
+      Program second;
+      ASSERT_EQ(second.run(R"(<create_geometry geometry_type="assembly"/>)" + bringIn), "");
+      EXPECT_EQ(countThermostats(second), count) << bringIn;
+      EXPECT_TRUE(second.commands.undo() && second.commands.redo());
+      EXPECT_EQ(countThermostats(second), count) << bringIn;
+      ASSERT_EQ(second.run(std::string(save).append(load)), "");
+      EXPECT_EQ(countThermostats(second), count) << bringIn;
+    }
+  }
 }
 
 TEST_F(ProjectFiles, AreExchangedWhole) {
