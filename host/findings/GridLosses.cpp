@@ -6,14 +6,19 @@
 #include <map>
 #include <optional>
 #include <set>
+#include <span>
 #include <utility>
 
+#include "Heat.h"
 #include "Lengths.h"
 #include "PartProblems.h"
 #include "Printable.h"
+#include "board/PRJQXNetLayer.h"
 #include "data/TypeSet.h"
+#include "files/NumberText.h"
 #include "files/ProductMode.h"
 #include "files/Text.h"
+#include "geometry/PRJCuboid.h"
 #include "grid/BoxCover.h"
 #include "grid/BoxIndex.h"
 #include "grid/PRJGrid.h"
@@ -157,10 +162,19 @@ std::optional<Gap> findGap(const ZYNDoubleBox& a, const ZYNDoubleBox& b) {
   return gap.across < 0 ? std::nullopt : std::optional(gap);
 }
 
+// Not so a prism, or what is turned by an odd angle.
+bool fillsBox(PRJTransfObj& solid, const ZYNDoubleBox& box) {
+  auto* const cuboid = dynamic_cast<PRJCuboid*>(&solid);
+  return cuboid && nearlyEqual(PRJCuboid::measure(cuboid->getGlobalEdges()), box.volume());
+}
+
 class Losses {
  public:
   Losses(Project& project, const PRJGrid& root)
-      : project_(project), domain_(root.getBox()), tree_(root, project.modelData.isTwoDimensional() ? 2 : 3) {
+      : project_(project),
+        heat_(*project.geometricModel.getRootAssembly()),
+        domain_(root.getBox()),
+        tree_(root, project.modelData.isTwoDimensional() ? 2 : 3) {
     for (PRJTransfObj* const object : allContentOf(*project.geometricModel.getRootAssembly())) look(*object, false);
     for (const CellsOfGrid& grid : tree_.all) cells_.push_back({grid.outer, grid.box});
     owners_.resize(cells_.size());
@@ -172,10 +186,11 @@ class Losses {
     pieceIndex_ = indexOf(pieces_);
     for (Piece& piece : pieces_) compare(piece);
     for (const Piece& piece : pieces_) lookBeside(piece);
+    for (std::size_t number = 0; number < pieces_.size(); ++number) lookForCover(number);
   }
 
   std::vector<std::string> tell() const {
-    std::vector<std::string> sentences, lost, thick;
+    std::vector<std::string> sentences, lost, thick, covered;
     Thickness worst;
     const auto tellOf = [&](const std::vector<std::string>& names, const char* how) {
       if (!names.empty()) sentences.push_back(listNames(names) + (names.size() > 1 ? " are " : " is ") + how);
@@ -183,6 +198,10 @@ class Losses {
     tellOf(outside_, "outside the solution domain, and not in the grid");
     tellOf(cut_, "cut by the solution domain: the grid ends there");
     for (const Part& part : parts_) {
+      if (!part.covers.empty()) {
+        covered.push_back(part.name + " (" + toString(part.coveredHeat) + " W, covered by " +
+                          listNames({part.covers.begin(), part.covers.end()}) + ')');
+      }
       if (part.lost + part.thick == 0) continue;
       if (part.lost >= part.thick) {
         lost.push_back(part.describe(part.lost));
@@ -199,6 +218,7 @@ class Losses {
                           shownLength(worst.inGrid, project_) + unit + " in place of " +
                           shownLength(worst.inModel, project_) + unit);
     }
+    if (!covered.empty()) sentences.push_back("the grid has no cell for the heat of " + listNames(covered));
     return sentences;
   }
 
@@ -212,6 +232,8 @@ class Losses {
     std::string name;
     std::size_t pieces = 0, lost = 0, thick = 0;
     Thickness worst;
+    double coveredHeat = 0;        // in watts, of pieces that have no place of their own
+    std::set<std::string> covers;  // who has it
 
     std::string describe(std::size_t some) const {
       const std::string few = some == 1 ? "a piece of " : std::to_string(some) + " pieces of ";
@@ -220,6 +242,7 @@ class Losses {
   };
   struct Piece {
     std::size_t part;
+    PRJTransfObj* object;
     ZYNDoubleBox box;
     bool isSolid, isHole;
     std::vector<Cells> cells;
@@ -256,9 +279,16 @@ class Losses {
     if (typesInCells.contains(type)) {
       const bool isHole = type == TypeCode::hole;
       if (isHole && (object.getRepresentative() || opensNothing(object))) return;  // a piece of the block fills it
-      const ZYNDoubleBox box = object.computeGlobalBoundingBox();
-      if (isOutside(box, domain_)) return;
-      pieces_.push_back({part, box, solids.contains(type), isHole, tree_.cellsOf(box)});
+      const auto add = [&](const ZYNDoubleBox& box) {
+        if (isOutside(box, domain_)) return;
+        pieces_.push_back({part, &object, box, solids.contains(type), isHole, tree_.cellsOf(box)});
+      };
+      add(object.computeGlobalBoundingBox());
+      for (const PRJTransfObj* const child : allContentOf(object)) {
+        const auto* const ofNet = dynamic_cast<const QXNetPart*>(child);
+        if (!ofNet) continue;
+        for (const ZYNDoubleBox& box : ofNet->getHeatedBoxes()) add(object.toGlobalBox(box));
+      }
       return;
     }
     for (PRJTransfObj* const child : allContentOf(object)) {
@@ -360,9 +390,38 @@ class Losses {
     });
   }
 
+  // Where solids share a place, the last one has it.
+  void lookForCover(std::size_t number) {
+    const Piece& piece = pieces_[number];
+    const double watts = piece.isSolid && !piece.box.isFlat() ? heat_.of(*piece.object) : 0;
+    if (watts == 0) return;
+    const std::vector<std::size_t> meeting = pieceIndex_.findMeeting(piece.box);
+    const std::span later(std::ranges::upper_bound(meeting, number), meeting.end());
+    double share = 0;
+    for (const std::size_t other : later) share += pieces_[other].isSolid ? shareOf(pieces_[other].box, piece.box) : 0;
+    if (share < 1 - rounding) return;
+    BoxCover rest(piece.box);
+    std::set<std::string> covers;
+    for (auto other = later.rbegin(); other != later.rend() && !rest.left.empty(); ++other) {
+      const Piece& next = pieces_[*other];
+      if (takesPlaceOf(piece, next) && rest.take(next.box)) covers.insert(parts_[next.part].name);
+    }
+    if (!rest.left.empty()) return;
+    parts_[piece.part].coveredHeat += watts;
+    parts_[piece.part].covers.merge(covers);
+  }
+
+  // Within a part, or a component of a board design, solids are meant to be in each other, as a die in its package.
+  static bool takesPlaceOf(const Piece& piece, const Piece& next) {
+    if (!next.isSolid || next.part == piece.part || !fillsBox(*next.object, next.box)) return false;
+    const PRJTransfObj* const component = piece.object->findAncestorOfType(TypeCode::designComponent);
+    return !component || component != next.object->findAncestorOfType(TypeCode::designComponent);
+  }
+
   static constexpr TypeSet solids = typesWith(isSolid);
 
   Project& project_;
+  const Heat heat_;
   const ZYNDoubleBox domain_;
   const CellsOfTree tree_;
   std::vector<std::string> outside_, cut_;

@@ -1,5 +1,5 @@
 // What a finished grid shows otherwise than the model: what lies beyond it, what has no cell of its own, be it a solid,
-// a hole or a gap, and what its cells make much thicker.
+// a hole or a gap, what its cells make much thicker, and the heat of solids that others cover.
 #pragma once
 
 #include <string>

@@ -13,6 +13,7 @@
 #include "data/TypeSet.h"
 #include "geometry/OuterSurface.h"
 #include "model/GeometrySearch.h"
+#include "smartparts/GORecircDev.h"
 #include "smartparts/electronics/GOComponent.h"
 #include "smartparts/electronics/GOPCB.h"
 
@@ -42,15 +43,23 @@ const Interface::IProperty* heatFlowOf(const PRJTransfObj& object) {
   return model == ThermalModel::powerPerArea || model == ThermalModel::totalPower ? thermal : nullptr;
 }
 
-void add(Heat::Names& names, const PRJProperty* attribute) {
-  if (attribute) names.emplace(attribute->getName());
+void add(Heat::Names& names, const PRJEntity* heater) {
+  if (heater) names.emplace(heater->getName());
 }
 
 // What heats an object that knows no power; null: nothing. In a controller nothing but the control counts.
-const PRJProperty* heaterOf(const PRJTransfObj& object) {
+const PRJEntity* heaterOf(const PRJTransfObj& object) {
   if (object.getParent()->getTypeCode() == TypeCode::controller) {
     return object.getAttributeAs<PRJControlP>(AttributeType::control);
   }
+  if (const auto* const device = dynamic_cast<const GORecircDev*>(&object)) {
+    const PRJRecircDevP& air = device->getRecircAttribute();
+    constexpr uint32_t byTemperature = 0;
+    return air.getThermalType() != byTemperature || air.getTemperatureRise() != 0 ? device : nullptr;
+  }
+  const auto* const thermal = object.getAttributeAs<PRJThermalP>(AttributeType::thermal);
+  const bool isKept = thermal && thermal->getThermalModel() == ThermalModel::temperature;
+  if (isKept && object.offersAttribute(AttributeType::thermal)) return thermal;
   const auto* const source = object.getAttributeAs<PRJSourceP>(AttributeType::source);
   return source && source->isSourceActive(PRJSourceP::temperature) ? source : nullptr;
 }

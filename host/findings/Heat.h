@@ -19,8 +19,8 @@ class Heat {
   // Of a component, what its board spreads over its sides. It does not count as the component's own.
   double spreadOf(const PRJTransfObj& component) const;
 
-  // What the sums leave out, by the names of attributes, each once: the changes by transients, and the heat of sources
-  // and controls that follows the temperature.
+  // What the sums leave out, by the names of attributes and devices, each once: the changes by transients, and the heat
+  // that follows the temperature or keeps it.
   using Names = std::set<std::string>;
   const Names& overTime() const { return overTime_; }
   const Names& byTemperature() const { return byTemperature_; }

@@ -34,6 +34,7 @@
 #include "settings/SolarLoad.h"
 #include "smartparts/GOBlockWithHoles.h"
 #include "smartparts/GOFan.h"
+#include "smartparts/GORecircDevBase.h"
 #include "smartparts/GOSlopingPlate.h"
 #include "zyncoreinterface/InterfaceTypes.h"
 
@@ -172,8 +173,10 @@ std::string flowOf(PRJTransfObj& object, const zyndata::DataSet& sheet, const Pr
     const std::optional<double> number = leadingDouble(value);
     text.append("  ").append(number ? quantityOf(*number, flow->second, project) : value);
   }
-  const bool isDevice = mover->direction.empty();
-  if (isDevice && object.asComposite()->userChildren().empty()) text += "  without openings";
+  if (const auto* const device = dynamic_cast<const GORecircDevBase*>(&object)) {
+    const bool gives = device->countSupplyOpenings() > 0, takes = device->countExtractOpenings() > 0;
+    text += gives && takes ? "" : gives ? "  without an extract" : takes ? "  without a supply" : "  without openings";
+  }
   return text;
 }
 

@@ -20,6 +20,12 @@ void QXNetPart::offerSettings(zyndata::LocationDataSet& set) const {
   set.deActivate.setValid(false);
 }
 
+ZYNDoubleBox QXNetPart::getHeatedBox() const {
+  ZYNDoubleBox all;
+  for (const ZYNDoubleBox& box : getHeatedBoxes()) uniteBoxes(all, box);
+  return all;
+}
+
 std::shared_ptr<const qx::net> QXNetPart::getMap() const {
   const auto* const owner = dynamic_cast<const PRJQXNet*>(getParent());
   return owner ? owner->getNet() : nullptr;
@@ -38,18 +44,18 @@ bool PRJQXNetLayer::getTotalPower(double& power, PowerMemo*) {
   return true;
 }
 
-ZYNDoubleBox PRJQXNetLayer::getHeatedBox() const {
+std::vector<ZYNDoubleBox> PRJQXNetLayer::getHeatedBoxes() const {
   const std::shared_ptr<const qx::net> map = getMap();
   const qx::layer* const layer = getPowerLayer();
+  if (!layer) return {};
   ZYNDoubleBox all;
-  if (!layer) return all;
   for (const auto& [row, column, value] : layer->getCells()) {
     if (value == 0) continue;
     const double x = map->getXOffset() + map->getDx() * static_cast<double>(column),
                  y = map->getYOffset() + map->getDy() * static_cast<double>(row);
     uniteBoxes(all, {x, x + map->getDx(), y, y + map->getDy(), layer->z(), layer->z() + layer->thickness(), false, 3});
   }
-  return all;
+  return all.valid ? std::vector{all} : std::vector<ZYNDoubleBox>();
 }
 
 bool PRJQXNetVias::getTotalPower(double& power, PowerMemo*) {
@@ -60,13 +66,13 @@ bool PRJQXNetVias::getTotalPower(double& power, PowerMemo*) {
   return true;
 }
 
-ZYNDoubleBox PRJQXNetVias::getHeatedBox() const {
+std::vector<ZYNDoubleBox> PRJQXNetVias::getHeatedBoxes() const {
   const std::shared_ptr<const qx::net> map = getMap();
-  ZYNDoubleBox all;
-  if (!map) return all;
+  std::vector<ZYNDoubleBox> boxes;
+  if (!map) return boxes;
   for (const qx::via& via : map->getVias()) {
     const auto& [lower, upper] = via.getBox();
-    uniteBoxes(all, {lower[0], upper[0], lower[1], upper[1], lower[2], upper[2], false, 3});
+    boxes.emplace_back(lower[0], upper[0], lower[1], upper[1], lower[2], upper[2], false, 3);
   }
-  return all;
+  return boxes;
 }

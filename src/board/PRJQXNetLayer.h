@@ -4,6 +4,7 @@
 
 #include <array>
 #include <memory>
+#include <vector>
 
 #include "geometry/Primitive.h"
 
@@ -24,8 +25,9 @@ class QXNetPart : public PRJTransfObj {
   ZYNDoubleBox getLocalBoundingBox() override { return ZYNDoubleBox(0, 1, 0, 1, 0, 1, false, 3); }
   void offerSettings(zyndata::LocationDataSet& set) const override;
   std::ostream& print(std::ostream& stream) const override { return stream; }
-  // Around all that gives off power, in the frame of the net; not valid when there is nothing.
-  virtual ZYNDoubleBox getHeatedBox() const = 0;
+  // What gives off power, in the frame of the net: a layer as a whole, and each via.
+  virtual std::vector<ZYNDoubleBox> getHeatedBoxes() const = 0;
+  ZYNDoubleBox getHeatedBox() const;  // around all of that; not valid when there is nothing
 
  protected:
   std::shared_ptr<const qx::net> getMap() const;  // null without one
@@ -39,7 +41,7 @@ class PRJQXNetLayer : public Primitive<PRJQXNetLayer, QXNetPart, TypeCode::netLa
   // The layer of the net's map: the first child shows the topmost one with power. Null when there are fewer.
   const qx::layer* getPowerLayer() const;
   bool getTotalPower(double& power, PowerMemo* memo = nullptr) override;  // of all its cells
-  ZYNDoubleBox getHeatedBox() const override;
+  std::vector<ZYNDoubleBox> getHeatedBoxes() const override;
 };
 
 class PRJQXNetVias : public Primitive<PRJQXNetVias, QXNetPart, TypeCode::netVias, &ZYNVisitor::visitPRJQXNetVias> {
@@ -50,5 +52,5 @@ class PRJQXNetVias : public Primitive<PRJQXNetVias, QXNetPart, TypeCode::netVias
   bool hasThinFlags() const override { return false; }
   bool hasThinFlag(uint32_t) const override { return false; }
   bool getTotalPower(double& power, PowerMemo* memo = nullptr) override;
-  ZYNDoubleBox getHeatedBox() const override;
+  std::vector<ZYNDoubleBox> getHeatedBoxes() const override;
 };

@@ -205,6 +205,42 @@ TEST_F(GridOfScript, CountsCellsOnce) {
   EXPECT_THAT(losses(), testing::ElementsAre(StartsWith("the grid makes \"Plate\" more than twice as thick, up to ")));
 }
 
+// Where solids share a place, the last one has it.
+TEST_F(GridOfScript, LacksTheHeatOfWhatOthersCover) {
+  const auto block = [](const std::string& name, const std::string& box, const std::string& into = "Root Assembly") {
+    return "<drag_create_geometry geometry_type='cuboid' direction='positive_z'><source_geometry name='" + into +
+           "'/>" + box + "</drag_create_geometry><rename_geometry new_name='" + name +
+           "'><geometry_name name='Block'/></rename_geometry>";
+  };
+  const std::string small = "<position x='0.2' y='0.2' z='0.2'/><size x='0.1' y='0.1' z='0.1'/>",
+                    large = "<position x='0.1' y='0.1' z='0.1'/><size x='0.3' y='0.3' z='0.3'/>",
+                    left = block("Left", "<position x='0.1' y='0.1' z='0.1'/><size x='0.15' y='0.3' z='0.3'/>"),
+                    right = block("Right", "<position x='0.25' y='0.1' z='0.1'/><size x='0.15' y='0.3' z='0.3'/>"),
+                    heat =
+                        "<modify_geometry_attachment><geometry_name name='Chip'/><attribute_name name='Thermal'/>"
+                        "</modify_geometry_attachment>",
+                    chip = block("Chip", small) + heat, package = block("Package", large);
+  const struct {
+    std::string elements, covers;
+  } cases[] = {{package + chip, ""},
+               {chip + package, "\"Package\""},
+               {chip + "<copy_geometry><geometry_name name='Chip'/></copy_geometry><paste_geometry/>", "\"Chip:1\""},
+               {chip + left, ""},
+               {chip + left + right, "\"Left\", \"Right\""},
+               {"<create_geometry geometry_type='eda_component'/>" + block("Chip", small, "Board Component") + heat +
+                    block("Package", large, "Board Component"),
+                ""}};
+  gridAfter(R"(<create_attribute attribute_type="thermal"/><modify_attribute property_name="totalPower" new_value="5">
+                 <attribute_name name="Thermal"/></modify_attribute>)");
+  for (const auto& [elements, covers] : cases) {
+    SCOPED_TRACE(elements);
+    gridAfter(elements);
+    const std::string sentence = "the grid has no cell for the heat of \"Chip\" (5 W, covered by " + covers + ')';
+    EXPECT_EQ(losses(), covers.empty() ? std::vector<std::string>() : std::vector{sentence});
+    while (!host_.project.geometricModel.getRootAssembly()->hasNoChildren() && commands_.undo()) continue;
+  }
+}
+
 // What the model has between solids: the air of two slots, one of them in a plate, and that between two plates with a
 // source all around.
 TEST_F(GridOfScript, ClosesNothingWithoutAWord) {

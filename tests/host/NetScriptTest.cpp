@@ -5,6 +5,9 @@
 
 #include "StoredProjects.h"
 #include "board/PRJQXNet.h"
+#include "grid/PRJGrid.h"
+#include "host/findings/GridLosses.h"
+#include "project/operations/ProjectGrid.h"
 
 namespace {
 
@@ -47,6 +50,16 @@ TEST_F(NetScripts, ANetComesWithItsLayersAndGoesAgain) {
   EXPECT_EQ(program.tree(), before);
   EXPECT_EQ(program.run("<redo/>"), "");
   EXPECT_EQ(program.tree(), after);
+}
+
+TEST_F(NetScripts, ALayerThinnerThanItsCellsIsTold) {
+  Program program;
+  const auto losses = [&] { return findGridLosses(program.project(), *calculateGrid(program.project())); };
+  ASSERT_EQ(program.run(create("net", map)), "");
+  EXPECT_THAT(losses(), testing::IsEmpty());
+  ASSERT_EQ(program.run("<modify_solver_control property_name='minimumSize' group_name='z' new_value='6' unit='mm'/>"),
+            "");
+  EXPECT_THAT(losses(), testing::ElementsAre(testing::EndsWith(" in place of 0.00254 m")));
 }
 
 TEST_F(NetScripts, WhatIsNoPowerMapMakesNothing) {

@@ -92,6 +92,13 @@ TEST(PrintedValues, AreAllThatCount) {
            "</table_create_row_attribute>" +
            draw("Control") + set("Controller", "controlAttachment", "Control"),
        "\nTotal power  0 W, without the heat by temperature of Control\n"},
+      {make("cuboid") + "<create_attribute attribute_type='thermal'/>" +
+           editElement("Thermal", "thermalModel", "fixedTemperature") + set("Block", "thermalAttachment", "Thermal"),
+       "\nTotal power  0 W, without the heat by temperature of Thermal\n"},
+      {make("recirculation_device") + set("Recirculation Device", "temperatureChange", "10"),
+       "\nTotal power  0 W, without the heat by temperature of Recirculation Device\n"},
+      {make("rack") + make("extract", "Rack"), "  without a supply\n"},
+      {make("rack") + make("supply", "Rack"), "  without an extract\n"},
       {make("eda_board") + "<rename_geometry new_name='Outer'><geometry_name name='Board'/></rename_geometry>" +
            make("eda_board", "Outer") + set("Board", "standoff", "0.02"),
        "  standoff 0.02 m\n"},
