@@ -2,7 +2,7 @@
 #include <cmath>
 #include <cstdlib>
 
-#include "board/EDAAssembly.h"
+#include "board/EDABoard.h"
 
 namespace {
 
@@ -18,22 +18,40 @@ void shiftContent(const PRJComposite& container, const Vector3D& by) {
   }
 }
 
+// Its body is its first block, with those of the same size that follow as its layers. A chip on them is smaller, and a
+// plain block beside the body of a mounted board is the connector.
+ZYNDoubleBox bodyBoxOf(EDABoard& board) {
+  const bool hasConnector = board.isMounted() && board.getBoardBlock();
+  ZYNDoubleBox body;
+  for (const auto& child : board.children()) {
+    const uint32_t type = child->getTypeCode();
+    if (EDAAssembly::isContentChild(TypeCode::designBoard, type) && !(hasConnector && type == TypeCode::solidCuboid)) {
+      const ZYNDoubleBox box = child->getBoxInParent();
+      if (!body.valid || nearlyEqual(box.area(3), body.area(3))) uniteBoxes(body, box);
+    } else if (body.valid) {
+      break;  // thousands of components may follow
+    }
+  }
+  return body;
+}
+
 }  // namespace
 
 bool EDAAssembly::isContentChild(uint32_t ownerType, uint32_t childType) {
   constexpr TypeSet besideComponent{TypeCode::thermalVia, TypeCode::designHeatSink, TypeCode::regionCuboid,
                                     TypeCode::monitorPoint};
-  if (ownerType == TypeCode::designBoard) return childType == TypeCode::blockWithHoles;
+  if (ownerType == TypeCode::designBoard) {
+    return childType == TypeCode::blockWithHoles || childType == TypeCode::solidCuboid;  // which it is without holes
+  }
   return ownerType != TypeCode::designComponent || !besideComponent.contains(childType);
 }
 
 ZYNDoubleBox EDAAssembly::contentBoxOf(PRJComposite& host, const PRJTransfObj* without) {
   const uint32_t type = host.getTypeCode();
+  if (type == TypeCode::designBoard) return bodyBoxOf(dynamic_cast<EDABoard&>(host));
   ZYNDoubleBox box;
   for (const auto& child : host.children()) {
-    if (child.get() == without || !isContentChild(type, child->getTypeCode())) continue;
-    uniteBoxes(box, child->getBoxInParent());
-    if (type == TypeCode::designBoard) break;  // it has one body, and thousands of components
+    if (child.get() != without && isContentChild(type, child->getTypeCode())) uniteBoxes(box, child->getBoxInParent());
   }
   return box;
 }

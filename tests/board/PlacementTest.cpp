@@ -65,6 +65,26 @@ TEST(DesignPlacement, AComponentGoesToTheBottomAndBack) {
   }
 }
 
+// Its body is a plain block while it has no holes. Layers are as large as the board, and a chip on them is not.
+TEST(DesignPlacement, ABoardMayBeAPlainBlockOrSeveral) {
+  EDABoard board;
+  EDAComponent& component = *board.addChild(std::make_unique<EDAComponent>());
+  addBlock(component, {}, {0.02, 0.01, 0.003});
+  const struct {
+    Vector3D corner, size;
+    double top;  // of the board with this block
+  } blocks[] = {{{0, 0, 0}, {0.2, 0.1, thickness}, thickness},
+                {{0, 0, thickness}, {0.2, 0.1, thickness}, 2 * thickness},
+                {{0, 0, 2 * thickness}, {0.02, 0.02, 0.01}, 2 * thickness}};
+  for (const auto& [corner, size, top] : blocks) {
+    addBlock(board, corner, size);
+    component.setSide(BoardSide::bottom);
+    EXPECT_THAT(heightsOf(component), Spans(-0.003, 0));
+    component.setSide(BoardSide::top);
+    EXPECT_THAT(heightsOf(component), Spans(top, top + 0.003));
+  }
+}
+
 TEST(DesignPlacement, QuartersTurnAboutTheMiddleAsSeenFromTheirSide) {
   const auto board = makeBoard({0.2, 0.1, thickness});
   EDAComponent& component = *board->addChild(std::make_unique<EDAComponent>());
