@@ -4,8 +4,10 @@
 #include <map>
 
 #include "HostResolver.h"
+#include "HostSettings.h"
 #include "attributes/PRJFluidP.h"
 #include "attributes/PRJGridConstraintP.h"
+#include "base/NearlyEqual.h"
 #include "commands/NodeNotes.h"
 #include "data/ChosenUnits.h"
 #include "data/DataChangeRecord.h"
@@ -13,6 +15,7 @@
 #include "datasets/LocationDataSet.h"
 #include "files/ProductConfig.h"
 #include "geometry/PRJOverAll.h"
+#include "host/findings/Lengths.h"
 #include "project/operations/GeometryTypes.h"
 #include "smartparts/GOGenericObject.h"
 #include "zynscript/Command.h"
@@ -20,6 +23,33 @@
 using zyndata::LocationDataSet;
 using zynguinodes::GuiNodeId;
 using zynscript::note;
+
+namespace {
+
+// The largest cells of the grid are kept as a part of the domain, so they change with it.
+class CellsOfDomain {
+ public:
+  explicit CellsOfDomain(Project& project) : project_(project), before_(domainExtentOf(project)) {}
+
+  void tellChange() const {
+    const Vector3D now = domainExtentOf(project_);
+    std::vector<std::string> sizes;
+    for (int i = 0; i < 3; ++i) {
+      const GridSmoothRecord::Direction& cells = project_.thermalGridSmooth.getRecordData().directions[i];
+      const bool isChosen = cells.minNoMaxSize != 0 && cells.maximumSize < GridSmoothRecord::Direction().maximumSize;
+      if (!isChosen || nearlyEqual(now[i], before_[i])) continue;
+      sizes.push_back(shownLength(cells.maximumSize * now[i] / 100, project_) + ' ' + lengthUnitOf(project_) +
+                      " along " + "xyz"[i]);
+    }
+    if (!sizes.empty()) note("the largest cells of the grid change with the domain, to " + listNames(sizes));
+  }
+
+ private:
+  Project& project_;
+  const Vector3D before_;
+};
+
+}  // namespace
 
 HostGeometryManager::HostGeometryManager(Project& project, HostNodes& nodes)
     : TreeWatcher(project.objects), project_(project), root_(*project.geometricModel.getRootAssembly()), nodes_(nodes) {
@@ -120,8 +150,10 @@ void HostGeometryManager::keepAlong(Companions along, KeptData& replaced, std::s
 
 EditResult HostGeometryManager::edit(const Nodes& nodes, DataSet& next, KeptData& replaced) {
   const Newcomers made(project_);  // the typical materials of parts
+  const CellsOfDomain cells(project_);
   const std::size_t first = replaced.size();
   const EditResult result = NodeValues::edit(nodes, next, replaced);
+  cells.tellChange();
   beginWithChosenUnits(made);
   Companions along(made.numbers);
   replaced.size() == first ? along.takeOut(project_) : keepAlong(std::move(along), replaced, first);
@@ -130,6 +162,7 @@ EditResult HostGeometryManager::edit(const Nodes& nodes, DataSet& next, KeptData
 
 bool HostGeometryManager::modifyNodes(const Nodes& nodes, zyninterface::ModifyItem& item, KeptData& replaced) {
   bool anyTaken = false;
+  const CellsOfDomain cells(project_);
   zyncmd::NodeNotes notes;
   for (auto* node : nodes) {
     auto* const geometry = node ? node->asGeometry() : nullptr;
@@ -150,6 +183,7 @@ bool HostGeometryManager::modifyNodes(const Nodes& nodes, zyninterface::ModifyIt
         [&] { return isMarked; });
   }
   anyTaken ? notes.passOn() : note("none of the geometry can be changed so");
+  cells.tellChange();
   return anyTaken;
 }
 

@@ -1,14 +1,17 @@
 // How the geometry manager takes nodes out of the tree, brings them back and moves them.
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <optional>
 #include <ranges>
 #include <unordered_set>
 
 #include "HostGeometryManager.h"
+#include "attributes/PRJTransientP.h"
 #include "commands/NodeUtilities.h"
 #include "files/NumberText.h"
 #include "host/findings/Heat.h"
+#include "model/GeometrySearch.h"
 #include "zynscript/Command.h"
 
 using zynguinodes::GuiNodeId;
@@ -35,6 +38,30 @@ struct FormerStanding {
 
 constexpr const char *placeIsGone = "the place of deleted geometry is not there any more",
                      *placeOfMovedIsGone = "the place of moved geometry is not there any more";
+
+// Of the monitor points among what was taken out. A copy of one is another point, also where it takes its place.
+void tellWhatFollowed(const Project& project, const zyncoreinterface::DataSets& taken) {
+  std::map<ZYNSerial, std::vector<std::string>> followers;  // by the monitor point
+  for (const PRJTransientP* const transient : project.attributeLibrary.all<PRJTransientP>()) {
+    const ZYNSerial point = transient->getMonitorPoint();
+    if (!point.isInvalid()) followers[point].push_back('"' + std::string(transient->getName()) + '"');
+  }
+  const auto objectOf = [](const auto& data) -> TakenObject& { return *dynamic_cast<NodeSnapshot&>(*data).object; };
+  for (const auto& data : taken) {
+    for (const auto& [variable, stop] : objectOf(data).stops) {
+      followers[stop.stop.getMonitoredSerial()].push_back("a stop of the solution");
+    }
+  }
+  if (followers.empty()) return;
+  for (const auto& data : taken) {
+    if (!objectOf(data).object) continue;
+    for (const PRJTransfObj* const one : withContent(*objectOf(data).object)) {
+      const auto known = followers.find(one->getSerial());
+      if (known == followers.end()) continue;
+      note("without " + quoted(*one) + " there is no monitor point to follow for " + listNames(known->second));
+    }
+  }
+}
 
 }  // namespace
 
@@ -95,6 +122,7 @@ bool HostGeometryManager::takeOut(const Ids& ids, DataSets* removed, bool isDele
     createNodes(taken);
     return false;
   }
+  if (isDeletion) tellWhatFollowed(project_, taken);
   if (removed) std::ranges::move(taken | std::views::reverse, std::back_inserter(*removed));
   return true;
 }

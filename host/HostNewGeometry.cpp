@@ -75,6 +75,9 @@ std::optional<Transform3D> turnTo(const Facing& wanted, const PRJTransfObj& pare
 void placeAsDrawn(PRJTransfObj& object, const Vector3D& position, const Vector3D& size, const Facing& facing,
                   const Project& project) {
   const Vector3D taken = object.getGlobalExtentSize();
+  if (object.asComposite() && taken == Vector3D() && size != Vector3D()) {
+    note(quoted(object) + " has no size of its own: it is as large as what stands in it");
+  }
   Vector3D corner = position;
   bool isAsDrawn = true;
   for (int i = 0; i < 3; ++i) {

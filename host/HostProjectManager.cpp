@@ -81,6 +81,20 @@ std::optional<std::string> titleAt(const std::string& file) {
   }
 }
 
+// What is stored there, but for the serials: a script that runs again gives others to the same things.
+std::string modelAt(const std::string& file) {
+  std::string text;
+  noteErrorsOf(file, [&] { return text = readText(file), true; });
+  constexpr std::size_t serialLength = 32;
+  std::string model;
+  for (std::size_t i = 0; i < text.size();) {
+    const std::size_t digits = std::min(text.find_first_not_of("0123456789abcdef", i), text.size()) - i;
+    if (digits != serialLength) model.append(text, i, digits + 1);
+    i += digits + (digits != serialLength);
+  }
+  return model;
+}
+
 std::string_view explain(PDLockFile::Refusal refusal) {
   return refusal == PDLockFile::Refusal::held           ? " is open in another program"
          : refusal == PDLockFile::Refusal::notPermitted ? " can only be read: its folder may not be written"
@@ -217,9 +231,12 @@ bool HostProjectManager::write(const std::string& file, const ProjectHead& head,
 bool HostProjectManager::isAsStored() {
   if (!place_) return false;
   Project& project = application_.open().project;
+  if (project.state.modified == 0) return true;
   const std::string file = place_->getFile();
-  return project.state.modified == 0 ||
-         noteErrorsOf(file, [&] { return readText(file) == zynscript::writeXML(writeProject(headOfOpen(), project)); });
+  const bool isSame =
+      noteErrorsOf(file, [&] { return readText(file) == zynscript::writeXML(writeProject(headOfOpen(), project)); });
+  if (isSame) project.state.modified = 0;
+  return isSame;
 }
 
 bool HostProjectManager::mayChangeOpen() const {
@@ -277,6 +294,7 @@ bool HostProjectManager::saveAsProject(const ProjectSaveData& settings) {
                                                                          : nullptr;
   const bool replacesResults = !isSame && solution.hasFields();
   const std::optional<std::string> replaced = isSame ? std::nullopt : titleAt(target.getFile());
+  const std::string former = replaced && place_ ? modelAt(target.getFile()) : "";
   const std::string* const directory = settings.isSaveToCategory() ? nullptr : &settings.getSolutionDirectory();
   if (!write(change.replace(target.getFile()), head, target.getFile()) || !solution.change(change, directory, results))
     return false;
@@ -287,6 +305,8 @@ bool HostProjectManager::saveAsProject(const ProjectSaveData& settings) {
   solution.follow();
   if (replaced && *replaced != head.title) {  // a script that runs again saves its own
     note("this was another project " + quoted(name) + ", with the title " + quoted(*replaced));
+  } else if (!former.empty() && former != modelAt(target.getFile())) {
+    note(quoted(name) + " has taken the place of another project of that name");
   }
   if (replacesResults) note("the results that " + quoted(name) + " had are gone");
   if (results && !isSame && solution.exists() && application_.open().project.state.gridOutOfDate) {

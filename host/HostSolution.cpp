@@ -359,6 +359,11 @@ void HostSolution::follow() {
 
 bool keepGrid(const PRJGrid& grid, Project& project, PDSolution& solution) {
   const std::size_t fields = countFields(solution);
+  if (fields > 0 && project.state.modified != 0) {
+    post(ModelMessageSink::error,
+         "The model was changed since it was saved: its results stay, and the grid is not kept. Save it first.");
+    return false;
+  }
   if (!solution.writeGridsAndSteps(grid, buildTimeGridList(project).get())) {
     post(ModelMessageSink::error, explainRefusal(solution));
     return false;

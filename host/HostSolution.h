@@ -62,5 +62,7 @@ class HostSolution {
   std::unique_ptr<PDSolution> solution_;
 };
 
-// In the project's solution, where the solver finds it. False, with a message, where it cannot be kept.
+// In the project's solution, where the solver finds it. False, with a message, where it cannot be kept. The fields of
+// the solver are those of the stored model, and stay while the project is marked as changed: `isAsStored` of the host
+// takes the mark away when all is as before.
 bool keepGrid(const PRJGrid& grid, Project& project, PDSolution& solution);

@@ -16,8 +16,22 @@ install_packages() {
     > /dev/null
 }
 
+exec {messages}>&2  # for what users read though the output of the build goes elsewhere
+
 # build PRESET TARGET...
+# One at a time: two would damage the books of the build.
 build() {
+  mkdir -p build
+  (
+    if ! flock --timeout 2 9; then
+      echo "Waiting for another build in this folder." >&"$messages"
+      flock 9
+    fi
+    build_alone "$@"
+  ) 9> build/.lock
+}
+
+build_alone() {
   local preset=$1 log
   shift
   install_packages

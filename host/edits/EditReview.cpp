@@ -179,7 +179,8 @@ class Review {
   // mark of its own.
   bool changesWhatIsShown() const {
     for (std::size_t i = 0; i < are_.size(); ++i) {
-      if (!are_[i]->valid || are_[i]->visibility == Visibility::hidden) continue;
+      const bool isUnit = are_[i]->valueType == zyndata::ValueType::unit;  // in which a value is given
+      if (isUnit || !are_[i]->valid || are_[i]->visibility == Visibility::hidden) continue;
       const Property* const before = counterpart(asked_, are_, i);
       const bool wasKnown = before && !before->isModified() && before->state != zyndata::ValueState::mixed;
       if (hasChanged(i) || (wasKnown && !isSame(*before, *are_[i]))) return true;

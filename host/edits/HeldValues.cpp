@@ -13,6 +13,7 @@
 #include "data/TableProperty.h"
 #include "data/Units.h"
 #include "datasets/GroupAttachmentDataSet.h"
+#include "files/NumberText.h"
 #include "model/IProperty.h"
 #include "model/PRJEntity.h"
 #include "zynscript/XMLNode.h"
@@ -91,6 +92,7 @@ std::string shownValueOf(const Property& setting) {
   std::string text, unit;
   setting.getValueString(text);
   const auto* const number = dynamic_cast<const zyndata::Number*>(&setting);
+  if (double shown; number && number->getValue(shown)) text = toString(shown);  // much is held in single precision
   if (number && number->limits.unit) number->limits.unit->getUnit().getValueString(unit);
   return unit.empty() ? text : text + ' ' + unit;
 }

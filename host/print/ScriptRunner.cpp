@@ -4,8 +4,10 @@
 #include <array>
 #include <fstream>
 #include <iomanip>
+#include <map>
 #include <optional>
 #include <ostream>
+#include <set>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -20,11 +22,16 @@
 #include "base/ModelMessageSink.h"
 #include "commands/CommandManager.h"
 #include "datasets/AttributeDataSet.h"
+#include "files/Text.h"
+#include "geometry/PRJOverAll.h"
+#include "host/HostNodes.h"
 #include "host/HostResolver.h"
 #include "host/findings/Heat.h"
 #include "host/findings/PartProblems.h"
 #include "host/findings/Printable.h"
 #include "host/stored/SnapshotFiles.h"
+#include "model/GeometrySearch.h"
+#include "smartparts/electronics/SmartAssembly.h"
 
 namespace {
 
@@ -170,7 +177,9 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
   printSettings(out_, host.open());
   bool isGridKept = true;
   if (showsGrid) {
-    for (const std::string& part : findImpossible(project)) messages.printLine(ModelMessageSink::warning, part);
+    for (const std::string& part : eachOnce(findImpossible(project))) {
+      messages.printLine(ModelMessageSink::warning, part);
+    }
     const SnapshotFiles files;
     const zynscript::NotesApart reasons;  // for which a project that was saved has no solution
     PDSolution* const solution = isAsStored ? projects.getSolution() : nullptr;
@@ -254,15 +263,45 @@ std::vector<std::string> describe(PRJProperty& attribute, Project& project, Host
   return values;
 }
 
+// How many objects and other attributes use each, whether on one face or with all its pieces.
+std::map<const PRJEntity*, std::size_t> countUsers(Project& project) {
+  std::map<const PRJEntity*, std::size_t> users;
+  const auto usedBy = [](const std::vector<PRJEntity*>& holders) {
+    std::set<const PRJEntity*> used;
+    for (PRJEntity* const holder : holders) {
+      for (const auto& attached : holder->attachments().getOwn()) used.insert(attached.entity);
+      holder->replaceUses([&](PRJEntity* one) { return used.insert(one), one; });
+    }
+    return used;
+  };
+  std::vector<PRJTransfObj*> objects = withContent(*project.geometricModel.getRootAssembly());
+  objects.push_back(project.getThermalDomain());
+  for (PRJTransfObj* const object : objects) {
+    std::set<const PRJEntity*> used = usedBy(attachmentHoldersOf(*object));
+    if (isWall(*object)) {  // to which the enclosure hands down what it has
+      for (const PRJEntity* const one : usedBy({object->getParent()})) used.erase(one);
+    }
+    for (const PRJEntity* const one : used) ++users[one];
+  }
+  for (const AttributeRule& rule : attributeRules) {
+    for (PRJProperty* const attribute : project.attributeLibrary.all(rule.type)) {
+      for (const PRJEntity* const one : usedBy({attribute})) ++users[one];
+    }
+  }
+  return users;
+}
+
 }  // namespace
 
 void printAttributes(std::ostream& out, Project& project, const Project& unchanged) {
   HostResolver resolver(project);
+  const std::map<const PRJEntity*, std::size_t> users = countUsers(project);
   const char* title = "Attributes\n";
   for (const AttributeRule& rule : attributeRules) {
     for (PRJProperty* const attribute : project.attributeLibrary.all(rule.type)) {
       PRJProperty* const known = unchanged.attributeLibrary.list(rule.type).findByName(attribute->getName());
-      const unsigned uses = attribute->getUseCount();
+      const auto counted = users.find(attribute);  // the project itself uses some
+      const std::size_t uses = counted == users.end() ? attribute->getUseCount() : counted->second;
       const std::vector<std::string> values = describe(*attribute, project, resolver, known);
       if (known && values.empty()) continue;
       out << std::exchange(title, "") << "  " << zyncoreinterface::getGuiAttributeInterfaceTypeName(rule.type) << "  "

@@ -33,6 +33,13 @@ std::string_view explanationOf(const Property& setting) {
                                         : "";
 }
 
+// A gravity at an angle has a line beside the domain, and the axis that was chosen before it does not count.
+bool isToldOfGravity(const Property& setting) {
+  constexpr unsigned axis = 8705, firstComponent = 8707, lastComponent = 8709;
+  const unsigned id = setting.propertyId;
+  return id == axis ? setting.visibility == zyndata::Visibility::hidden : id >= firstComponent && id <= lastComponent;
+}
+
 // In the units that the setting has, but for lengths, which stand beside those of the tree. Much is held in single
 // precision.
 std::string numberText(const zyndata::Number& number, const Project& project) {
@@ -244,7 +251,7 @@ void printSettings(std::ostream& out, HeadlessHost& host) {
   const auto now = blocksOf(host, solver, hasSun, hasTimes), before = blocksOf(unchanged, usual, hasSun, hasTimes);
   const auto isTold = [](const Property& setting) {
     return setting.isModified() ||  // in a window, and not the project's yet
-           dynamic_cast<const zyndata::VariableControlTypeEnum*>(&setting);
+           isToldOfGravity(setting) || dynamic_cast<const zyndata::VariableControlTypeEnum*>(&setting);
   };
   for (std::size_t i = 0; i < now.size(); ++i) {
     for (const Said& said : readSheet(*now[i], *before[i], true, host.project, isTold)) {

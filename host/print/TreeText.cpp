@@ -359,6 +359,16 @@ void printTree(std::ostream& out, Project& project, const Heat& heat) {
   }
 }
 
+static void printGravity(std::ostream& out, const Project& project) {
+  constexpr int atAngle = 2;
+  GravityRecord gravity;
+  if (project.gravity.getRecord(gravity).gravityOption != atAngle) return;
+  const Vector3D& direction = project.gravity.getDirection();
+  out << "Gravity  pulls "
+      << (direction == Vector3D() ? "nowhere: its direction has no length" : "towards " + directionText(direction))
+      << '\n';
+}
+
 static void printSun(std::ostream& out, const Project& project) {
   ModelDataRecord model;
   GravityRecord gravity;
@@ -369,7 +379,7 @@ static void printSun(std::ostream& out, const Project& project) {
   out << "Sun  "
       << (sun == SunDirection::belowHorizon ? "below the horizon at that day and time: it does not shine"
           : sun == SunDirection::upUnknown
-              ? "shines from nowhere: up follows from gravity, which has to lie along another axis than north"
+              ? "shines from nowhere: up follows from gravity, which has to lie along an axis, and not that of north"
               : "shines towards " + directionText(direction) + " with " +
                     quantityOf(computeSolarIntensity(model), powerPerArea, project))
       << '\n';
@@ -386,6 +396,7 @@ void printDomain(std::ostream& out, Project& project, const Heat& heat) {
   const double outside = heat.outside(root, domain.getGlobalBox());
   out << printable(domain.getName()) << "  " << extentOf(boxOf(domain), project) << ", "
       << (fluid ? "filled with " + printable(fluid->getName()) : "without a fluid") << facesOf(domain) << '\n';
+  printGravity(out, project);
   printSun(out, project);
   out << "Total power  " << toString(heat.of(root)) << " W"
       << (outside == 0 ? "" : ", " + toString(outside) + " W of it outside the domain");

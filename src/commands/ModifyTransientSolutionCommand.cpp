@@ -101,6 +101,17 @@ void limitSteps(zyndata::TransientTimePatch& patch) {
                   std::to_string(most) + " at most");
 }
 
+// Each patch has to name all of its values, also those that do not count beside the others.
+void noteMissing(const zyndata::TransientTimePatch& patch, const Texts& texts) {
+  std::vector<std::string> missing;
+  for (std::size_t i = 0; i < texts.size(); ++i) {
+    if (!texts[i]) missing.emplace_back(patchAttributes[i]);
+  }
+  if (!missing.empty()) {
+    zynscript::note("the time patch \"" + patch.name.value + "\" lacks " + listNames(missing, std::string::npos));
+  }
+}
+
 void noteGone(const std::string& what, bool wereThere, bool areNamed) {
   if (wereThere && !areNamed) zynscript::note("the " + what + " are gone, since the element names none");
 }
@@ -188,6 +199,7 @@ void TransientSolutionCommandArgument::applyTo(zyndata::TransientSolutionDataSet
     if (!isSame) limitSteps(patch);
     if (!isComplete) {
       fail(110, patch.name.value);  // it stays, with what it has
+      noteMissing(patch, texts);
     } else if (patch.end.value <= patch.start.value) {
       zynscript::note("the time patch \"" + patch.name.value + "\" does not end after its start");
     } else if (!atLeastNearly(patch.start.value, start) || !atLeastNearly(end, patch.end.value)) {

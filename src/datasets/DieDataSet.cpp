@@ -39,6 +39,7 @@ bool isAmount(std::string_view text, const UnitProxy* unit) {
 DieDataSet::DieDataSet(AttributeResolver* resolver) : Cloned(resolver, "Die") {
   dieMaterial.attachmentRequired = true;
   powerNonUniform.setForceChanged(true);
+  numberInX0Direction.isOfView = numberInY0Direction.isOfView = true;  // they go with their table
 }
 
 DieDataSet::~DieDataSet() = default;
@@ -95,8 +96,8 @@ void DieDataSet::updateVisibility() {
   const bool bySources = powerDissipationType.isNonUniform(), byGrid = sourceType.isTotalCoverage();
   powerUniform.setVisible(!bySources);
   show(bySources, powerNonUniform, nonUniformSource, sourceType);
-  sourceDefinitionDiscrete.setVisible(bySources && !byGrid);
-  sourceDefinitionTotal.setVisible(bySources && byGrid);
+  show(bySources && !byGrid, sourceDefinitionDiscrete, discreteSources);
+  show(bySources && byGrid, sourceDefinitionTotal, powerGrid, numberInX0Direction, numberInY0Direction);
 }
 
 bool DieDataSet::merge(const DataSet& other) {

@@ -6,6 +6,7 @@
 #include <cctype>
 #include <functional>
 #include <numeric>
+#include <unordered_map>
 #include <utility>
 
 namespace {
@@ -79,9 +80,20 @@ std::string& toUpperInPlace(std::string& text) {
 
 std::string_view trimTrailingBlanks(std::string_view text) { return text.substr(0, text.find_last_not_of(' ') + 1); }
 
+std::vector<std::string> eachOnce(const std::vector<std::string>& texts) {
+  std::unordered_map<std::string_view, std::size_t> counts;
+  for (const std::string& text : texts) ++counts[text];
+  std::vector<std::string> once;
+  for (const std::string& text : texts) {
+    const std::size_t count = std::exchange(counts[text], 0);
+    if (count > 0) once.push_back(count == 1 ? text : std::to_string(count) + " x " + text);
+  }
+  return once;
+}
+
 std::string listNames(const std::vector<std::string>& names, std::size_t lineLength) {
   std::string list;
-  for (const std::string& name : names) {
+  for (const std::string& name : eachOnce(names)) {
     if (!list.empty() && list.size() + 2 + name.size() > lineLength) return list + ", ...";
     list.append(list.empty() ? "" : ", ").append(name);
   }

@@ -12,7 +12,8 @@ std::string& toUpperInPlace(std::string& text);
 
 std::string_view trimTrailingBlanks(std::string_view text);
 
-// "a, b, c" for a message: as many of the names as fit on a line, at least one, and "..." for the others.
+std::vector<std::string> eachOnce(const std::vector<std::string>& texts);  // "3 x a" for one that is there three times
+// "a, 3 x b, c" for a message: as many of the names as fit on a line, at least one, and "..." for the others.
 std::string listNames(const std::vector<std::string>& names, std::size_t lineLength = 100);
 // Whether somebody may have meant the one name with the other: most of their letters are the same, or whole words.
 bool isLike(std::string_view name, std::string_view other);

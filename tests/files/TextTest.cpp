@@ -18,6 +18,11 @@ TEST(Text, TrimsBlanksAtTheEnd) {
   EXPECT_EQ(trimTrailingBlanks("a\t"), "a\t");
 }
 
+TEST(Text, ListsEachNameOnce) {
+  EXPECT_EQ(listNames({"Chip", "Board", "Chip", "Chip"}), "3 x Chip, Board");
+  EXPECT_EQ(listNames({"Chip", "Chip", "Board"}, 10), "2 x Chip, ...");
+}
+
 TEST(Text, ListsWhatWasLikelyMeantFirst) {
   const std::vector<std::string> settings = {"name", "sizeX", "finHeight", "heat_sink", "finCount", "totalPower"};
   const auto choices = [&](std::string_view text) {

@@ -191,15 +191,16 @@ TEST(EveryName, ThatMeansOneOfSeveralIsExplained) {
       <create_attribute attribute_type="thermal" id="a"/><create_attribute attribute_type="thermal" id="b"/>
       <rename_attribute new_name="Heat"><attribute_name name="a"/></rename_attribute>
       <rename_attribute new_name="Heat"><attribute_name name="b"/></rename_attribute>
-      <project_save_as project_name="P" project_title="One"/><project_new project_name="" project_category=""/>
-      <project_load project_name="P"/>)"),
+      <project_save_as project_name="Q"/><project_save_as project_name="P" project_title="One"/>
+      <project_new project_name="" project_category=""/><project_load project_name="P"/>)"),
             "");
   const std::string block = "<geometry_name name='Block'/>",
                     save = "<save_to_library><library_name><library name='User'/></library_name>" + block +
                            "</save_to_library>",
                     again =
                         "<project_new project_name='' project_category=''/><project_save_as project_name='P'"
-                        " project_title='";
+                        " project_title='",
+                    other = "<project_save_as project_name='P' project_title='Two'/>";
   const struct {
     std::string elements, note;
   } cases[] = {
@@ -215,7 +216,9 @@ TEST(EveryName, ThatMeansOneOfSeveralIsExplained) {
       {"<hide_geometry><geometry_name><node name='Block'/></geometry_name></hide_geometry>",
        "<geometry_name><node name=\"Root Assembly\"><node name=\"Block\"/></node></geometry_name>"},
       {again + "One'/>", ""},
-      {again + "Two'/>", "this was another project \"P\", with the title \"One\""}};
+      {again + "Two'/>", "this was another project \"P\", with the title \"One\""},
+      {again + "Two'/><project_load project_name='Q'/>" + other, "\"P\" has taken the place of another"},
+      {"<project_load project_name='Q'/>" + other, ""}};
   for (const auto& [elements, note] : cases) {
     program.run(elements);
     if (note.empty()) {

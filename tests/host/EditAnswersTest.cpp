@@ -259,7 +259,27 @@ TEST_F(EditAnswers, NameTheReasonAndLeaveTheStepsOfTheUser) {
       {"<create_attribute attribute_type='surface'/>" + edit("Block", "surfaceAttachment", "Surface"),
        "<create_geometry geometry_type='hole'><source_geometry name='Block'/></create_geometry>",
        "the surface finish \"Surface\" of \"Block\" has no effect while it has holes", done},
-      {"", edit("Hole", "positionZ", "2"), "\"positionZ\" stays 0 m"}};
+      {"", edit("Hole", "positionZ", "2"), "\"positionZ\" stays 0 m"},
+      {make("die"),
+       "<modify_die_total_coverage property_name='sourceDefinitionTotal' power_unit='W' x0_direction='2'"
+       " y0_direction='1'><geometry_name name='Die'/><new_value property_name='' new_value='1'/>"
+       "<new_value property_name='' new_value='2'/></modify_die_total_coverage>",
+       "\"sourceDefinitionTotalTable\" has no effect while powerDissipationType is uniformDissipation", done},
+      {"<modify_solver_control property_name='maximumSize' group_name='x' new_value='0.2'/>",
+       edit("System", "sizeX", "9"), "the largest cells of the grid change with the domain, to 1.8 m along x", done},
+      {"",
+       "<drag_create_geometry geometry_type='eda_component' direction='positive_z'>"
+       "<source_geometry name='Root Assembly'/><position x='0' y='0' z='0'/><size x='1' y='1' z='1'/>"
+       "</drag_create_geometry>",
+       "has no size of its own: it is as large as what stands in it", done},
+      {make("monitor_point") + change("Transient", "associateMonitorPoint", "Monitor Point") +
+           "<modify_transient_solution><overall solution_enabled='true'/></modify_transient_solution>"
+           "<modify_solver_control property_name='transientMonitorPointStop' new_value='true'/>"
+           "<table_modify_row_solver_control property_name='monitorPointTable' row='0' column='0'"
+           " new_value='Monitor Point'/>",
+       "<cut_geometry><geometry_name name='Monitor Point'/></cut_geometry>",
+       "without \"Monitor Point\" there is no monitor point to follow for \"Transient\", a stop of the solution",
+       done}};
   for (const auto& [preparation, element, reason, outcome] : cases) {
     SCOPED_TRACE(element);
     const ScriptRun prepared(commands, preparation + "<create_geometry geometry_type='assembly'/>");

@@ -134,7 +134,8 @@ class EditReasons : public testing::Test {
 
   // Such a value could not be entered if the sheet showed the setting.
   static bool isRefusedAnyway(const std::string& reason) {
-    constexpr std::string_view words[] = {"cannot be", "has no single value", "takes no more rows"};
+    constexpr std::string_view words[] = {"cannot be", "has no single value", "takes no more rows",
+                                          "no table is named"};
     return std::ranges::any_of(words, [&](auto one) { return reason.find(one) != std::string::npos; });
   }
 

@@ -35,7 +35,17 @@ TEST(PrintedValues, AreThoseThatAScriptHasSet) {
        "<modify_model_config property_name='gravityDirection' new_value='negZ'/>"
        "<modify_solar_configuration><new_value property_name='angleMeasuredFrom' new_value='yAxis'/>"
        "<new_value property_name='solarTime' new_value='43200'/></modify_solar_configuration>",
-       "\nSun  shines towards "}};
+       "\nSun  shines towards "},
+      {"<modify_model_config property_name='gravityDirection' new_value='negX'/>"
+       "<modify_model_config property_name='gravityType' new_value='gravityAngled'/>"
+       "<modify_model_config property_name='directionXN' new_value='-0.75'/>"
+       "<modify_model_config property_name='pressure' new_value='5'/>",
+       "\nGravity  pulls towards (-0.6, -0.8, 0)\nTotal power  0 W\nSettings\n  gravityType gravityAngled\n"
+       "  pressure 5 "},
+      {"<create_geometry geometry_type='enclosure'/><create_attribute attribute_type='radiation'/>"
+       "<modify_geometry_attachment><geometry_name name='Enclosure'/><attribute_name name='Radiation'/>"
+       "</modify_geometry_attachment>",
+       "  radiation  Radiation  used once"}};
   for (const auto& [elements, printed] : cases) {
     LoggedProgram program;
     ASSERT_EQ(program.run(elements), "") << elements;

@@ -303,6 +303,7 @@ TEST_F(SettingsScripts, ReplaceTheTransientSolution) {
   EXPECT_EQ(partly.last, Outcome::done);
   EXPECT_THAT(partly.reason, HasSubstr("the save times are gone"));
   EXPECT_THAT(partly.reason, HasSubstr("\"total_end_time\" cannot be \"-5\""));
+  EXPECT_THAT(partly.reason, HasSubstr("the time patch \"Short\" lacks time_patch_start_time, "));
   EXPECT_EQ(host.project.transientControl.getTotalStartTime(), 1);
   EXPECT_EQ(host.project.transientControl.getTotalEndTime(), 9);
   ASSERT_EQ(messages.all.size(), 1u);

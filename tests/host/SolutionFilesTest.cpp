@@ -7,6 +7,7 @@
 #include "grid/PRJGrid.h"
 #include "host/print/GridText.h"
 #include "solution/PDSolution.h"
+#include "support/ModelMessages.h"
 
 namespace fs = std::filesystem;
 
@@ -75,6 +76,29 @@ TEST_F(SolutionFiles, HoldTheGridThatWasPrinted) {
   ASSERT_EQ(program.run(R"(<delete_geometry><geometry_name name="Block:1"/></delete_geometry>)"), "");
   printGrid();
   EXPECT_THAT(gridsIn(solutionOf("Amplifier")), ElementsAre("msp_0", "msp_1"));
+}
+
+TEST_F(SolutionFiles, KeepTheirFieldsWhileAnotherModelIsTried) {
+  const std::string variant = R"(<delete_geometry><geometry_name name="Block:1"/></delete_geometry>)";
+  ASSERT_EQ(program.run(std::string(blocks) + std::string(save)), "");
+  printGrid();
+  const fs::path field = solutionOf("Amplifier") / "msp_2" / "end" / "Temperature";
+  writeTextFile(field, "hot");
+  ASSERT_EQ(program.run(close + R"(<project_load project_name="Amplifier"/>)"), "");
+  const ModelMessages messages;
+  printGrid();
+  EXPECT_TRUE(messages.all.empty());
+  ASSERT_EQ(program.run(variant), "");
+  printGrid();
+  EXPECT_EQ(messages.all.size(), 1u);
+  EXPECT_TRUE(program.commands.undo());
+  EXPECT_TRUE(program.host.getGuiProjectInterfaceManager().isAsStored());
+  printGrid();
+  EXPECT_EQ(messages.all.size(), 1u);
+  EXPECT_TRUE(fs::exists(field));
+  ASSERT_EQ(program.run(variant + "<project_save/>"), "");
+  printGrid();
+  EXPECT_FALSE(fs::exists(field));
 }
 
 // Of a model that nobody has saved, and of a script that went wrong, the grid is printed alone.
