@@ -3,6 +3,7 @@
 #include <map>
 #include <unordered_set>
 
+#include "AttributeUsers.h"
 #include "HostLibraries.h"
 #include "data/DataChangeRecord.h"
 #include "datasets/AttributeDataSet.h"
@@ -154,7 +155,8 @@ bool HostAttributeManager::deleteAttributes(const zyncoreinterface::Ids& ids, zy
   }
   for (const PRJProperty* attribute : going) {
     if (attribute->getUseCount() == usesAmongThem[attribute]) continue;
-    zynscript::note('"' + std::string(attribute->getName()) + "\" is in use");
+    zynscript::note('"' + std::string(attribute->getName()) + "\" is in use" +
+                    listAttributeUsers(project_, *attribute, going));
     return false;
   }
   takeOut(going, removed);

@@ -9,8 +9,8 @@
 #include "HostGeometryManager.h"
 #include "attributes/PRJTransientP.h"
 #include "commands/NodeUtilities.h"
-#include "files/NumberText.h"
 #include "host/findings/Heat.h"
+#include "host/findings/Printable.h"
 #include "model/GeometrySearch.h"
 #include "zynscript/Command.h"
 
@@ -239,7 +239,7 @@ bool HostGeometryManager::decomposeNode(zyncoreinterface::GuiInterface& node, Da
   const double left = Heat(assembly).of(assembly);
   constexpr double rounding = 1e-4;  // each piece has its heat in single precision
   if (std::abs(left - watts) > rounding * std::abs(watts)) {
-    note(name + " gave off " + toString(watts) + " W, and its pieces " + toString(left) + " W");
+    note(name + " gave off " + shownNumber(watts) + " W, and its pieces " + shownNumber(left) + " W");
   }
   result = idOf(assembly);
   cameWith(result, came.numbers);

@@ -160,6 +160,9 @@ std::vector<std::unique_ptr<PRJTransfObj>> HostGeometryManager::make(const Geome
         initGeometryRecord(record, type.typeCode, type.defaultName, nullptr, &project_.getUnitSettings());
         made.push_back(type.makeFromFile(record, file, project_.projectDirectory));
         zyndata::beginWithChosenUnits(*made.back(), type, nodes_.getResolver());
+        const ZYNDoubleBox box = made.back()->computeGlobalBoundingBox();
+        if (box.isFlat())
+          note(quoted(*made.back()) + " has no body: by its file it is " + shownSize(box.size(), project_));
       } else {
         made.push_back(made.front()->clone());
       }

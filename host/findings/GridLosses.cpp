@@ -13,9 +13,9 @@
 #include "Lengths.h"
 #include "PartProblems.h"
 #include "Printable.h"
+#include "base/Axis.h"
 #include "board/PRJQXNetLayer.h"
 #include "data/TypeSet.h"
-#include "files/NumberText.h"
 #include "files/ProductMode.h"
 #include "files/Text.h"
 #include "geometry/PRJCuboid.h"
@@ -23,6 +23,7 @@
 #include "grid/BoxIndex.h"
 #include "grid/PRJGrid.h"
 #include "model/GeometrySearch.h"
+#include "model/GridConstIF.h"
 #include "project/Project.h"
 #include "smartparts/GOGenericObject.h"
 
@@ -83,6 +84,19 @@ class CellsOfGrid {
     object.lo[index] = std::max<double>(box.lo[index], lines.getPosition(range.first - 1));
     object.hi[index] = std::min<double>(box.hi[index], lines.getPosition(range.last));
     return isFlat ? object.lo[index] <= object.hi[index] : object.lo[index] < object.hi[index];  // else beyond its face
+  }
+
+  double findWidestCell(int i, const ZYNDoubleBox& cells) const {
+    const auto index = static_cast<std::size_t>(i);
+    if (index >= lines_.size()) return 0;
+    const PRJGridList& lines = lines_[index];
+    const auto [first, last] =
+        lines.getCellRange(static_cast<float>(cells.lo[index]), static_cast<float>(cells.hi[index]));
+    double widest = 0;
+    for (int cell = std::max(first, 1); cell <= last; ++cell) {
+      widest = std::max<double>(widest, lines.getPosition(cell) - lines.getPosition(cell - 1));
+    }
+    return widest;
   }
 
  private:
@@ -192,6 +206,7 @@ class Losses {
   std::vector<std::string> tell() const {
     std::vector<std::string> sentences, lost, thick, covered;
     Thickness worst;
+    const std::string unit = ' ' + lengthUnitOf(project_);
     const auto tellOf = [&](const std::vector<std::string>& names, const char* how) {
       if (!names.empty()) sentences.push_back(listNames(names) + (names.size() > 1 ? " are " : " is ") + how);
     };
@@ -199,7 +214,7 @@ class Losses {
     tellOf(cut_, "cut by the solution domain: the grid ends there");
     for (const Part& part : parts_) {
       if (!part.covers.empty()) {
-        covered.push_back(part.name + " (" + toString(part.coveredHeat) + " W, covered by " +
+        covered.push_back(part.name + " (" + shownNumber(part.coveredHeat) + " W, in " +
                           listNames({part.covers.begin(), part.covers.end()}) + ')');
       }
       if (part.lost + part.thick == 0) continue;
@@ -213,12 +228,17 @@ class Losses {
     lost.insert(lost.end(), gaps_.begin(), gaps_.end());
     if (!lost.empty()) sentences.push_back("the grid has no cell of its own for " + listNames(lost));
     if (!thick.empty()) {
-      const std::string unit = ' ' + lengthUnitOf(project_);
       sentences.push_back("the grid makes " + listNames(thick) + " more than twice as thick, up to " +
                           shownLength(worst.inGrid, project_) + unit + " in place of " +
                           shownLength(worst.inModel, project_) + unit);
     }
-    if (!covered.empty()) sentences.push_back("the grid has no cell for the heat of " + listNames(covered));
+    if (!coarse_.empty()) {
+      sentences.push_back("the grid has larger cells than asked for in " + listNames(coarse_) + ", up to " +
+                          shownLength(coarsest_.inGrid, project_) + unit + " in place of " +
+                          shownLength(coarsest_.inModel, project_) + unit + ": its smallest size there is " +
+                          shownLength(smallest_, project_) + unit);
+    }
+    if (!covered.empty()) sentences.push_back("heat stands within solids that come after it: " + listNames(covered));
     return sentences;
   }
 
@@ -266,12 +286,34 @@ class Losses {
         !object.asComposite() || dynamic_cast<GOGenericObject*>(&object) || object.getTypeCode() == TypeCode::net;
     if (isPart && !isInPart && !domain_.contains(box, true)) cut_.push_back(name);
     parts_.emplace_back().name = name;
+    compareSizes(object, box, name);
     takeApart(object, parts_.size() - 1, isInPart || isPart);
   }
 
   static bool isTaken(PRJTransfObj& object, const ZYNDoubleBox& box) {
     const bool isEmpty = object.asComposite() && !box.valid;
     return object.state.deactivated != 1 && !isEmpty && isAvailableInProduct(object.getAvailabilityMask());
+  }
+
+  // The smallest size of the grid counts before the largest one that its constraints ask for.
+  void compareSizes(const PRJTransfObj& object, const ZYNDoubleBox& box, const std::string& name) {
+    bool isCoarse = false;
+    for (int i = 0; i < 3; ++i) {
+      const GridConstIF* const constraint = object.constraintAlong(indexToAxis(i)).constraint;
+      const auto asked = constraint ? constraint->getMaximumSize() : std::nullopt;
+      if (!asked || box.isFlatAlong(i)) continue;
+      Thickness size{*asked, 0};
+      for (const Cells& cells : tree_.cellsOf(box)) {
+        size.inGrid = std::max(size.inGrid, tree_.all[cells.grid].findWidestCell(i, cells.box));
+      }
+      if (size.inGrid <= size.inModel * (1 + rounding)) continue;
+      isCoarse = true;
+      if (!size.isWorseThan(coarsest_)) continue;
+      coarsest_ = size;
+      smallest_ =
+          std::min(project_.thermalGridSmooth.getRecordData().directions[i].minimumSize, constraint->getMinimumSize());
+    }
+    if (isCoarse) coarse_.push_back(name);
   }
 
   void takeApart(PRJTransfObj& object, std::size_t part, bool isInPart) {
@@ -425,7 +467,10 @@ class Losses {
   const ZYNDoubleBox domain_;
   const CellsOfTree tree_;
   std::vector<std::string> outside_, cut_;
-  std::set<std::string> gaps_;  // which the grid closes
+  std::set<std::string> gaps_;       // which the grid closes
+  std::vector<std::string> coarse_;  // whose cells are larger than asked for
+  Thickness coarsest_;               // of these cells
+  float smallest_ = 0;               // and what they could be
   std::vector<Part> parts_;
   std::vector<Piece> pieces_;
   BoxIndex pieceIndex_;

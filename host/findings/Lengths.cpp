@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "data/Units.h"
-#include "files/NumberText.h"
+#include "host/findings/Printable.h"
 #include "project/Project.h"
 
 namespace {
@@ -16,7 +16,7 @@ constexpr double leftOfATurn = 1e-12;  // metres that stand for none
 std::string shownLength(double metres, const Project& project) {
   double shown = metres;
   zyndata::convertUnits(lengthCategory, 0, static_cast<int>(project.getUnitSettings()[lengthCategory]), metres, shown);
-  return toString(std::abs(metres) < leftOfATurn ? 0 : shown);
+  return shownNumber(std::abs(metres) < leftOfATurn ? 0 : shown);
 }
 
 std::string shownLengths(const Vector3D& metres, std::string_view between, const Project& project) {

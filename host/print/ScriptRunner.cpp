@@ -4,10 +4,8 @@
 #include <array>
 #include <fstream>
 #include <iomanip>
-#include <map>
 #include <optional>
 #include <ostream>
-#include <set>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -23,15 +21,12 @@
 #include "commands/CommandManager.h"
 #include "datasets/AttributeDataSet.h"
 #include "files/Text.h"
-#include "geometry/PRJOverAll.h"
-#include "host/HostNodes.h"
+#include "host/AttributeUsers.h"
 #include "host/HostResolver.h"
 #include "host/findings/Heat.h"
 #include "host/findings/PartProblems.h"
 #include "host/findings/Printable.h"
 #include "host/stored/SnapshotFiles.h"
-#include "model/GeometrySearch.h"
-#include "smartparts/electronics/SmartAssembly.h"
 
 namespace {
 
@@ -113,6 +108,17 @@ std::optional<std::string> readFile(const std::filesystem::path& path) {
   return text;
 }
 
+// With which every log begins.
+constexpr std::string_view logMark = "<!-- A command log. The next one of this name takes its place. -->\n";
+
+// Where there is nothing to lose: also in a device or a pipe.
+bool mayBeLog(const std::filesystem::path& path) {
+  std::error_code none;
+  if (!std::filesystem::is_regular_file(path, none)) return true;
+  const std::optional<std::string> present = readFile(path);
+  return present && (present->empty() || present->starts_with(logMark));
+}
+
 // A file holds the commands below "script", or a single one, or else a stored project, which is opened. Throws XMLError
 // for any other.
 XMLNode readScript(const std::filesystem::path& path, HostApplication& host) {
@@ -144,6 +150,10 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
   std::error_code none;  // the log need not be there yet
   if (std::filesystem::equivalent(path, logPath, none)) {
     errors() << place << " the log would take the place of the script\n";
+    return unreadable;
+  }
+  if (!mayBeLog(logPath)) {
+    errors() << logPath.string() << ": this file is no log, so it stays, and nothing was run\n";
     return unreadable;
   }
   HostApplication host;
@@ -195,7 +205,10 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
     }
   }
   if (failure) errors() << place << failure->line << ": " << failure->text << '\n';
-  if (!logPath.empty() && !(std::ofstream(logPath, std::ios::binary) << zynscript::writeXML(log) << std::flush)) {
+  const std::string logText = std::string(logMark) + zynscript::writeXML(log);
+  const bool isLogKept = logPath.empty() || (mayBeLog(logPath) &&  // the script may have made a file there
+                                             std::ofstream(logPath, std::ios::binary) << logText << std::flush);
+  if (!isLogKept) {
     errors() << logPath.string() << ": the log cannot be written\n";
     return unreadable;
   }
@@ -263,45 +276,17 @@ std::vector<std::string> describe(PRJProperty& attribute, Project& project, Host
   return values;
 }
 
-// How many objects and other attributes use each, whether on one face or with all its pieces.
-std::map<const PRJEntity*, std::size_t> countUsers(Project& project) {
-  std::map<const PRJEntity*, std::size_t> users;
-  const auto usedBy = [](const std::vector<PRJEntity*>& holders) {
-    std::set<const PRJEntity*> used;
-    for (PRJEntity* const holder : holders) {
-      for (const auto& attached : holder->attachments().getOwn()) used.insert(attached.entity);
-      holder->replaceUses([&](PRJEntity* one) { return used.insert(one), one; });
-    }
-    return used;
-  };
-  std::vector<PRJTransfObj*> objects = withContent(*project.geometricModel.getRootAssembly());
-  objects.push_back(project.getThermalDomain());
-  for (PRJTransfObj* const object : objects) {
-    std::set<const PRJEntity*> used = usedBy(attachmentHoldersOf(*object));
-    if (isWall(*object)) {  // to which the enclosure hands down what it has
-      for (const PRJEntity* const one : usedBy({object->getParent()})) used.erase(one);
-    }
-    for (const PRJEntity* const one : used) ++users[one];
-  }
-  for (const AttributeRule& rule : attributeRules) {
-    for (PRJProperty* const attribute : project.attributeLibrary.all(rule.type)) {
-      for (const PRJEntity* const one : usedBy({attribute})) ++users[one];
-    }
-  }
-  return users;
-}
-
 }  // namespace
 
 void printAttributes(std::ostream& out, Project& project, const Project& unchanged) {
   HostResolver resolver(project);
-  const std::map<const PRJEntity*, std::size_t> users = countUsers(project);
+  const AttributeUsers users = findAttributeUsers(project);
   const char* title = "Attributes\n";
   for (const AttributeRule& rule : attributeRules) {
     for (PRJProperty* const attribute : project.attributeLibrary.all(rule.type)) {
       PRJProperty* const known = unchanged.attributeLibrary.list(rule.type).findByName(attribute->getName());
       const auto counted = users.find(attribute);  // the project itself uses some
-      const std::size_t uses = counted == users.end() ? attribute->getUseCount() : counted->second;
+      const std::size_t uses = counted == users.end() ? attribute->getUseCount() : counted->second.size();
       const std::vector<std::string> values = describe(*attribute, project, resolver, known);
       if (known && values.empty()) continue;
       out << std::exchange(title, "") << "  " << zyncoreinterface::getGuiAttributeInterfaceTypeName(rule.type) << "  "

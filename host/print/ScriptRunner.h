@@ -16,7 +16,7 @@ class ScriptRunner {
   ScriptRunner(std::ostream& out, std::ostream& errors) : out_(out), errors_(errors) {}
 
   // In place of a script it also takes a stored project, and opens it. With a path for the log, also writes the command
-  // log, which is itself a script.
+  // log, which is itself a script; a file that is no former log stays there, and nothing is run.
   int run(const std::filesystem::path& script, const std::filesystem::path& log = {});
 
   bool showsGrid = false;  // of what stands at the end, below the tree

@@ -51,7 +51,7 @@ std::string numberText(const zyndata::Number& number, const Project& project) {
   double shown = number.value;
   if (unit) unit->fromSI(shown);
   const std::string symbol = zyncmd::symbolOf(unit);
-  return symbol.empty() ? toString(shown) : toString(shown) + ' ' + symbol;
+  return symbol.empty() ? shownNumber(shown) : shownNumber(shown) + ' ' + symbol;
 }
 
 std::string shownTextOf(const Property& setting, const Project& project, const Property* usual = nullptr);
@@ -87,8 +87,8 @@ std::string pointsOf(const zyndata::GraphProperty& chart) {
   for (const zyndata::GraphCurve* const curve : chart.getSelectedCurves()) {
     if (!curve->isShown()) continue;  // such as that of falling temperatures without hysteresis
     for (const auto& point : curve->getPoints()) {
-      text.append(text.empty() ? "(" : " (").append(toString(point->getDisplayedX())).append(", ");
-      text += toString(point->getDisplayedY()) + ')';
+      text.append(text.empty() ? "(" : " (").append(shownNumber(point->getDisplayedX())).append(", ");
+      text += shownNumber(point->getDisplayedY()) + ')';
     }
   }
   const std::string x = zyncmd::symbolOf(chart.getXAxisUnit()), y = zyncmd::symbolOf(chart.getYAxisUnit());

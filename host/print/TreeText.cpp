@@ -243,9 +243,9 @@ class Tree {
     if (const double thickness = thicknessOf(object); thickness > 0 && box.valid && (isOwn || material)) {
       line << "  " << shownLength(thickness, project_) << ' ' << lengthUnitOf(project_) << " thick";
     }
-    if (const double watts = heat_.of(object); watts != 0) line << "  " << toString(watts) << " W";
+    if (const double watts = heat_.of(object); watts != 0) line << "  " << shownNumber(watts) << " W";
     if (const double watts = heat_.spreadOf(object); watts != 0) {
-      line << "  " << toString(watts) << " W spread over the board";
+      line << "  " << shownNumber(watts) << " W spread over the board";
     }
     const bool isOfParent = material == object.getParent()->getAttributeAs<PRJMaterialP>(AttributeType::material);
     const PRJMaterialP* const named = isOwn && !isOfParent ? material : nullptr;
@@ -398,8 +398,8 @@ void printDomain(std::ostream& out, Project& project, const Heat& heat) {
       << (fluid ? "filled with " + printable(fluid->getName()) : "without a fluid") << facesOf(domain) << '\n';
   printGravity(out, project);
   printSun(out, project);
-  out << "Total power  " << toString(heat.of(root)) << " W"
-      << (outside == 0 ? "" : ", " + toString(outside) + " W of it outside the domain");
+  out << "Total power  " << shownNumber(heat.of(root)) << " W"
+      << (outside == 0 ? "" : ", " + shownNumber(outside) + " W of it outside the domain");
   const auto leaveOut = [&](std::string_view what, const Heat::Names& names) {
     if (!names.empty()) out << ", without the " << what << ' ' << printable(listNames({names.begin(), names.end()}));
   };

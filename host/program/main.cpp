@@ -2,7 +2,10 @@
 #include <cstdlib>
 #include <filesystem>
 #include <iostream>
+#include <span>
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "base/EnvironmentSetup.h"
 #include "host/print/ScriptRunner.h"
@@ -23,16 +26,28 @@ void chooseUserDirectory() {
 
 int main(int count, char** arguments) {
   std::signal(SIGXFSZ, SIG_IGN);  // past the limit for files a write fails, as on a full disk
-  const bool asksForHelp = count == 2 && std::string_view(arguments[1]) == "--help";
-  const bool showsGrid = count > 1 && std::string_view(arguments[1]) == "--grid";
-  if (showsGrid) --count, ++arguments;
-  if (asksForHelp || count < 2 || count > 3) {
+  bool asksForHelp = false, showsGrid = false, isUnderstood = true;
+  std::vector<std::string> files;
+  for (const std::string_view argument : std::span(arguments + 1, arguments + count)) {
+    if (argument == "--help") {
+      asksForHelp = true;
+    } else if (argument == "--grid") {
+      showsGrid = true;
+    } else if (argument.starts_with('-')) {
+      isUnderstood = false;
+      std::cerr << "There is no option " << argument << ".\n";
+    } else {
+      files.emplace_back(argument);
+    }
+  }
+  if (asksForHelp || !isUnderstood || files.empty() || files.size() > 2) {
     (asksForHelp ? std::cout : std::cerr)
         << "Usage: zyncmd-run [--grid] SCRIPT [LOG]\n"
            "Runs the commands of SCRIPT on a new project and prints what stands at the end.\n"
            "SCRIPT can also be the file of a project, which is then opened.\n"
            "--grid also lays the grid of the model, and prints its lines.\n"
-           "LOG receives the command log, which is itself a script.\n";
+           "LOG receives the command log, which is itself a script. Of the files that are there it replaces only "
+           "logs.\n";
     return asksForHelp ? ScriptRunner::everythingDone : ScriptRunner::unreadable;
   }
   const std::filesystem::path config = EnvironmentSetup::instance().getValue(EnvironmentSetup::configDirectory);
@@ -46,7 +61,7 @@ int main(int count, char** arguments) {
   chooseUserDirectory();
   ScriptRunner runner(std::cout, std::cerr);
   runner.showsGrid = showsGrid;
-  const int result = runner.run(arguments[1], count > 2 ? arguments[2] : "");
+  const int result = runner.run(files.front(), files.size() > 1 ? files.back() : "");
   if (std::cout.flush()) return result;
   std::cerr << "The output cannot be written.\n";
   return ScriptRunner::unreadable;

@@ -158,6 +158,7 @@ const MakerOf<C> MakerOf<C>::known_;
 // Tells whoever runs the script why a text of it could not be used. It comes with the outcome of the current command;
 // without a command, or without an observer of it, it goes to the model's message sink.
 void note(std::string text);
+void noteFirstOfSeveral(const std::string& name);  // who names them so means the first
 // What is noted while this lives comes here, and not to the command.
 class NotesApart {
  public:

@@ -394,7 +394,7 @@ bool NewValueCommandArgument::applyTo(Property& property) const {
 // Of several choices of one name it is the first, which the user may not know. A window has shown them all.
 void NewValueCommandArgument::noteNamesake(Property* choice) const {
   if (madeFrom_ || count_ > 0 || !dynamic_cast<zyndata::AbstractNameChoiceProperty*>(choice)) return;
-  if (choice->setValueFromString(value_, 1)) note('"' + value_ + "\" names several: count=\"1\" means the next one");
+  if (choice->setValueFromString(value_, 1)) noteFirstOfSeveral(value_);
 }
 
 void NewValueCommandArgument::setPreProcessorInterface(NewValuePreProcessorInterface* preProcessor) {

@@ -48,6 +48,10 @@ void note(std::string text) {
     tellUser(ModelMessageSink::warning, text);
 }
 
+void noteFirstOfSeveral(const std::string& name) {
+  note('"' + name + "\" names several: count=\"1\" means the next one");
+}
+
 void noteUnknown(const std::string& what, std::string_view name, std::vector<std::string> known,
                  const std::function<std::string(const std::string& choice)>& describe) {
   const std::string choices = listChoices(name, std::move(known), describe);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "zynscript/Command.h"
+
 namespace zynscript {
 
 using zynguinodes::GuiNode;
@@ -63,9 +65,12 @@ GuiNode* NodePath::findBelow(const std::vector<GuiNode*>& roots) const {
   if (isNameAlone_) return nullptr;
   GuiNode* found = nullptr;
   for (const Step& step : steps_) {
-    const auto count = static_cast<unsigned>(step.count);
-    found = found ? found->findChild(step.name, count) : zynguinodes::findNamed(roots, step.name, count);
+    const auto find = [&, parent = found](unsigned count) {
+      return parent ? parent->findChild(step.name, count) : zynguinodes::findNamed(roots, step.name, count);
+    };
+    found = find(static_cast<unsigned>(step.count));
     if (!found) return nullptr;
+    if (step.count == 0 && find(1)) noteFirstOfSeveral(step.name);
   }
   return found;
 }

@@ -1,5 +1,6 @@
 #include "zynscriptmodel/ScriptModelAccess.h"
 
+#include <algorithm>
 #include <atomic>
 #include <utility>
 
@@ -157,7 +158,10 @@ GuiAttributeInterface* AttributeNameCommandArgument::find(GuiAttributeInterfaceM
   const auto type = zyncoreinterface::getGuiAttributeInterfaceType(typeName);
   if (namesOfScript && count == 0) {  // a count tells attributes of one name apart
     auto* const made = namesOfScript->getAttributeFromId(name);
-    if (made && (typeName.empty() || made->getId().type == type)) return made;
+    if (made && (typeName.empty() || made->getId().type == type)) {
+      noteNamesakeOf(*made, name, manager);
+      return made;
+    }
   }
   if (typeName.empty()) {
     return asAttribute(onlyOne(manager.findByName(name), "attribute", name, manager, [&](GuiInterface& last) {
@@ -170,12 +174,19 @@ GuiAttributeInterface* AttributeNameCommandArgument::find(GuiAttributeInterfaceM
     zynscript::noteNoneOf(zyncoreinterface::attributeInterfaceTypes, typeName);
     return nullptr;
   }
+  const auto isOfOtherType = [&](const GuiInterface* attribute) { return attribute->getId().type != type; };
   Nodes named = manager.findByName(name);
-  std::erase_if(named, [&](const GuiInterface* attribute) { return attribute->getId().type != type; });
+  std::erase_if(named, isOfOtherType);
   const bool isFirstOfSeveral = count == 0 && named.size() > 1;
-  if (isFirstOfSeveral) zynscript::note('"' + name + "\" names several: count=\"1\" means the next one");
+  if (isFirstOfSeveral) zynscript::noteFirstOfSeveral(name);
   if (count < named.size()) return asAttribute(named[count]);
-  noteNoneNamed(typeName + " attribute", name, manager.getRootNodes());
+  if (named.empty()) {
+    Nodes choices = manager.getRootNodes();
+    std::erase_if(choices, isOfOtherType);
+    noteNoneNamed(typeName + " attribute", name, choices);
+  } else {
+    zynscript::note('"' + name + "\" names only " + std::to_string(named.size()) + ", counted from 0");
+  }
   return nullptr;
 }
 
@@ -192,6 +203,13 @@ void AttributeNameCommandArgument::setAttributeNameFromIdInterface(AttributeName
 }
 
 AttributeNameFromIdInterface* AttributeNameCommandArgument::getAttributeNameFromIdInterface() { return namesOfScript; }
+
+void noteNamesakeOf(const GuiInterface& made, const std::string& id, GuiAttributeInterfaceManager& manager) {
+  const std::string name = made.getNodeName();
+  const auto isMeantToo = [&](const GuiInterface* other) { return other->getId().type == made.getId().type; };
+  if (name == id || !std::ranges::any_of(manager.findByName(id), isMeantToo)) return;
+  zynscript::note('"' + id + "\" is the id of \"" + name + "\", and means that one, not the attribute of this name");
+}
 
 unsigned countNamesakesBefore(const GuiInterface& attribute, GuiAttributeInterfaceManager& manager) {
   unsigned count = 0;

@@ -135,6 +135,9 @@ class AttributeNameCommandArgument : public zynscript::CommandArgument {
   mutable std::optional<Name> found_;
 };
 
+// Tells a script's user which attribute he has named by its id, where another one of that type has this name.
+void noteNamesakeOf(const GuiInterface& made, const std::string& id,
+                    zyninterface::GuiAttributeInterfaceManager& manager);
 // How many attributes of its type and name stand before this one.
 unsigned countNamesakesBefore(const GuiInterface& attribute, zyninterface::GuiAttributeInterfaceManager& manager);
 

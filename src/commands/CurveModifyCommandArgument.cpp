@@ -67,7 +67,9 @@ CurveModifyCommandArgument::CurveModifyCommandArgument(const XMLNode& command)
 CurveModifyCommandArgument::Curve CurveModifyCommandArgument::readCurve(const XMLNode& element) {
   Curve curve;
   element.getAttribute(curveName, curve.name.emplace());
-  for (const XMLNode* const point : element.getChildren({curvePoint})) {
+  const std::vector<const XMLNode*> points = element.getChildren({curvePoint});
+  noteMissingNumbers(points, {{"x", "y"}});
+  for (const XMLNode* const point : points) {
     auto& [x, y] = curve.points.emplace_back();
     point->getAttribute("x", x);
     point->getAttribute("y", y);

@@ -74,7 +74,9 @@ DieDiscreteSourceModifyCommandArgument::DieDiscreteSourceModifyCommandArgument(c
   command.getAttribute(powerUnit, powerUnit_);
   command.getAttribute(lengthUnit, lengthUnit_);
   const zynscript::OptionalLookups optional;
-  for (const XMLNode* const child : command.getChildren({source})) {
+  const std::vector<const XMLNode*> given = command.getChildren({source});
+  noteMissingNumbers(given, {{"x_end", "y_end", "power_value"}});  // it may begin at 0
+  for (const XMLNode* const child : given) {
     Source& read = sources_.emplace_back();
     child->getAttribute(sourceName, read.name);
     for (std::size_t i = 0; i < read.numbers.size(); ++i) child->getAttribute(numberNames[i], read.numbers[i]);
@@ -140,7 +142,9 @@ DieTotalCoverageModifyCommandArgument::DieTotalCoverageModifyCommandArgument(con
   command.getAttribute(xDivisions, columns_);
   command.getAttribute(yDivisions, rows_);
   const zynscript::OptionalLookups optional;
-  for (const XMLNode* const child : command.getChildren({argumentNames::newValue})) {
+  const std::vector<const XMLNode*> given = command.getChildren({argumentNames::newValue});
+  noteMissingNumbers(given, {{argumentNames::newValue}});
+  for (const XMLNode* const child : given) {
     child->getAttribute(argumentNames::newValue, powers_.emplace_back(0));
     std::string unused;
     child->getAttribute(argumentNames::propertyName, unused);

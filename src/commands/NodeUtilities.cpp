@@ -1,5 +1,6 @@
 #include "commands/NodeUtilities.h"
 
+#include <algorithm>
 #include <unordered_set>
 
 #include "zynscriptmodel/ScriptModelAccess.h"
@@ -56,6 +57,20 @@ bool readVector(const zynscript::CommandArguments& arguments, std::string_view n
   if (!readArgument(arguments, name, value)) return false;
   vector = {value[0], value[1], value[2]};
   return true;
+}
+
+void noteMissingNumbers(const std::vector<const zynscript::XMLNode*>& elements,
+                        std::span<const std::string_view> attributes) {
+  for (const std::string_view name : attributes) {
+    const auto lacksIt = [name](const zynscript::XMLNode* element) {
+      const auto& all = element->getAttributes();
+      return std::ranges::find(all, name, &zynscript::XMLNode::Attribute::name) == all.end();
+    };
+    const auto first = std::ranges::find_if(elements, lacksIt);
+    if (first == elements.end()) continue;
+    zynscript::note("the \"" + (*first)->getName() + "\" in line " + std::to_string((*first)->line) + " has no \"" +
+                    std::string(name) + "\", which counts as 0");
+  }
 }
 
 bool exchangeVector(bool isMadeFromArguments, zynscript::CommandArguments& arguments, std::string_view name,

@@ -4,6 +4,7 @@
 
 #include <initializer_list>
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <unordered_set>
@@ -49,6 +50,10 @@ bool readVector(const zynscript::CommandArguments& arguments, std::string_view n
 // Reads it into a command that was made from arguments; otherwise appends it to them, for the log.
 bool exchangeVector(bool isMadeFromArguments, zynscript::CommandArguments& arguments, std::string_view name,
                     Vector3D& vector);
+
+// Tells a script's user which of these attributes some element has not. They count as 0.
+void noteMissingNumbers(const std::vector<const zynscript::XMLNode*>& elements,
+                        std::span<const std::string_view> attributes);
 
 // Makes a command from the names of geometry in an element and its vectors of these names; null when one is missing.
 template <class C>

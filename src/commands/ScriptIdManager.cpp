@@ -41,6 +41,7 @@ bool ScriptIdManager::preProcessNewValue(const zyndata::Property& property, std:
   const auto* const attribute = getAttributeFromId(value);
   // Attributes of another type may have the same name.
   if (attribute && attachment && attribute->getId().type == attachment->getAttachmentId().getTypeCode()) {
+    zynscriptmodel::noteNamesakeOf(*attribute, value, access_->getGuiAttributeInterfaceManager());
     value = attribute->getNodeName();
     index = zynscriptmodel::countNamesakesBefore(*attribute, access_->getGuiAttributeInterfaceManager());
   }

@@ -130,11 +130,13 @@ TEST_F(AttributeScripts, EndAtWhatCannotBeDoneAndLeaveTheAttributes) {
       {R"(<create_attribute attribute_type="heat"/>)", "cannot be \"heat\", only", Outcome::unknownWords},
       {R"(<create_attribute attribute_type="circuit"/>)", "is none of"},
       {R"(<flush_attribute attribute_type="heat"/>)", "cannot be \"heat\", only", Outcome::unknownWords},
-      {R"(<delete_attribute><attribute_name name="Thermal"/></delete_attribute>)", "is in use"},
+      {R"(<delete_attribute><attribute_name name="Thermal"/></delete_attribute>)", "is in use by \"Block\""},
       {R"(<delete_attribute><attribute_name name="Conducting, power=0"/></delete_attribute>)", "is in use"},
       {R"(<delete_attribute/>)", "no element \"attribute_name\"", Outcome::incompleteElement},
       {R"(<copy_attribute/>)", "", Outcome::incompleteElement},
       {R"(<rename_attribute new_name="x"><attribute_name name="Cold"/></rename_attribute>)", "no attribute is named"},
+      {R"(<copy_attribute><attribute_name type="surface_exchange" name="Air"/></copy_attribute>)",
+       "no surface_exchange attribute is named \"Air\", only Surface Exchange"},
       {R"(<modify_attribute property_name="totalPower" new_value="1"><attribute_name name="Conducting, power=0"/>
           </modify_attribute>)",
        "cannot be changed", Outcome::notTaken},
@@ -233,6 +235,12 @@ TEST_F(Curves, AreReplacedInTheUnitsOfTheScript) {
     EXPECT_THAT(result.reason, HasSubstr(reason)) << element;
     EXPECT_EQ(points(), beyond) << element;
   }
+}
+
+TEST_F(Curves, TellOfPointsThatLackANumber) {
+  const ScriptRun result(commands, curve("", "<curve_point x='1' y='4'/>\n<curve_point x='3'/><curve_point x='4'/>"));
+  EXPECT_EQ(result.last, Outcome::done);
+  EXPECT_EQ(result.reason, "the \"curve_point\" in line 2 has no \"y\", which counts as 0");
 }
 
 TEST_F(AttributeScripts, StartAFallingCurveAsTheRisingOne) {

@@ -218,7 +218,18 @@ TEST(EveryName, ThatMeansOneOfSeveralIsExplained) {
       {again + "One'/>", ""},
       {again + "Two'/>", "this was another project \"P\", with the title \"One\""},
       {again + "Two'/><project_load project_name='Q'/>" + other, "\"P\" has taken the place of another"},
-      {"<project_load project_name='Q'/>" + other, ""}};
+      {"<project_load project_name='Q'/>" + other, ""},
+      {"<create_attribute attribute_type='thermal' id='Heat'/><copy_attribute><attribute_name name='Heat'/>"
+       "</copy_attribute>",
+       "\"Heat\" is the id of \"Thermal\""},
+      {"<create_attribute attribute_type='thermal' id='Heat'/><modify_geometry property_name='thermalAttachment'"
+       " new_value='Heat'>" +
+           block + "</modify_geometry>",
+       "\"Heat\" is the id of \"Thermal"},
+      {"<create_geometry geometry_type='cuboid'/><rename_geometry new_name='Block'><geometry_name name='Block:1'/>"
+       "</rename_geometry><hide_geometry><geometry_name><node name='Root Assembly'><node name='Block'/></node>"
+       "</geometry_name></hide_geometry>",
+       "\"Block\" names several: count=\"1\""}};
   for (const auto& [elements, note] : cases) {
     program.run(elements);
     if (note.empty()) {

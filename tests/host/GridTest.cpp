@@ -170,6 +170,24 @@ TEST_F(GridOfScript, ShowsThickerWhatIsThinnerThanItsCells) {
   EXPECT_THAT(losses(), testing::IsEmpty());
 }
 
+TEST_F(GridOfScript, HasNoCellsBelowItsSmallestSize) {
+  const auto ask = [](const char* size) {
+    return R"(<modify_attribute property_name="maximumSize" new_value=")" + std::string(size) +
+           R"("><attribute_name name="Grid Constraint"/></modify_attribute>)";
+  };
+  const std::string system = R"(<modify_solver_control property_name="minimumSize" group_name="x" new_value="0.02"/>)";
+  EXPECT_THAT(gridAfter(R"(<create_geometry geometry_type="cuboid"/><create_attribute attribute_type="grid_constraint"/>
+      <modify_attribute property_name="minNoMaxSize" new_value="maximumSize"><attribute_name name="Grid Constraint"/>
+      </modify_attribute><modify_geometry property_name="gridDirX" new_value="Grid Constraint">
+      <geometry_name name="Block"/></modify_geometry>)" +
+                        system + ask("0.01")),
+              StartsWith("Grid 0  2 x 2 x 2 cells\n"));
+  EXPECT_THAT(losses(), testing::ElementsAre("the grid has larger cells than asked for in \"Block\", up to 0.1 m in "
+                                             "place of 0.01 m: its smallest size there is 0.02 m"));
+  gridAfter(ask("0.05"));
+  EXPECT_THAT(losses(), testing::IsEmpty());
+}
+
 // Without lines between its faces an object lies in the cell beside them, if nothing else does.
 TEST_F(GridOfScript, LacksWhatItsNeighboursLeaveNoCell) {
   const auto block = [](const std::string& name, const char* place, const char* height) {

@@ -62,6 +62,14 @@ TEST_F(NetScripts, ALayerThinnerThanItsCellsIsTold) {
   EXPECT_THAT(losses(), testing::ElementsAre(testing::EndsWith(" in place of 0.00254 m")));
 }
 
+TEST_F(NetScripts, ANetWithoutASizeIsTold) {
+  Program program;
+  std::string text = readTextFile(map);
+  writeTextFile(map, text.replace(text.find("Dx = 0.1"), 8, "Dx = 0,1"));
+  ASSERT_EQ(program.run(create("net", map)), "");
+  EXPECT_THAT(program.reason, HasSubstr("has no body: by its file it is 0 x 0.00508 x 0.00508 m"));
+}
+
 TEST_F(NetScripts, WhatIsNoPowerMapMakesNothing) {
   Program program;
   ASSERT_EQ(program.run(R"(<create_geometry geometry_type="assembly"/>)"), "");

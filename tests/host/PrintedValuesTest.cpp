@@ -105,6 +105,9 @@ TEST(PrintedValues, AreAllThatCount) {
       {make("cuboid") + "<create_attribute attribute_type='thermal'/>" +
            editElement("Thermal", "thermalModel", "fixedTemperature") + set("Block", "thermalAttachment", "Thermal"),
        "\nTotal power  0 W, without the heat by temperature of Thermal\n"},
+      {make("cuboid") + "<create_attribute attribute_type='thermal'/>" +
+           editElement("Thermal", "totalPower", "2561728") + set("Block", "thermalAttachment", "Thermal"),
+       "\nTotal power  2561728 W\n"},
       {make("recirculation_device") + set("Recirculation Device", "temperatureChange", "10"),
        "\nTotal power  0 W, without the heat by temperature of Recirculation Device\n"},
       {make("rack") + make("extract", "Rack"), "  without a supply\n"},

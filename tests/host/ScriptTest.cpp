@@ -566,6 +566,18 @@ TEST_F(Runner, KeepsTheScriptFromItsLog) {
   EXPECT_EQ(std::filesystem::file_size(script), 31u);
 }
 
+TEST_F(Runner, TakesNothingButAFormerLogForItsLog) {
+  const std::string script = "<script><create_geometry geometry_type=\"cuboid\"/></script>";
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(run(script), 0) << errors.str();
+  const std::filesystem::path other = directory.path / "log.xml";
+  writeTextFile(other, script);
+  out.str("");
+  EXPECT_EQ(run("<script/>"), 2);
+  EXPECT_EQ(out.str(), "");
+  EXPECT_NE(errors.str().find("log.xml: this file is no log"), std::string::npos) << errors.str();
+  EXPECT_EQ(readTextFile(other), script);
+}
+
 TEST_F(Runner, SaysWhereAndWhyItEnded) {
   EXPECT_EQ(run("<script>\n<create_geometry geometry_type=\"assembly\"/>\n\n<hide_geometry>"
                 "<geometry_name name=\"Blok\"/></hide_geometry>\n<undo/></script>"),
