@@ -1,6 +1,7 @@
 #include "HostAttributeManager.h"
 
 #include <map>
+#include <ranges>
 #include <unordered_set>
 
 #include "AttributeUsers.h"
@@ -138,18 +139,24 @@ zyninterface::GuiAttributeInterface* HostAttributeManager::copyAttribute(
   return copy ? &nodeOf(*copy) : nullptr;
 }
 
-bool HostAttributeManager::deleteAttributes(const zyncoreinterface::Ids& ids, zyncoreinterface::DataSets* removed) {
-  std::vector<PRJProperty*> going;
+bool HostAttributeManager::find(const zyncoreinterface::Ids& ids, std::vector<PRJProperty*>& found) const {
   std::unordered_set<const PRJProperty*> seen;
-  std::map<const PRJEntity*, unsigned> usesAmongThem;  // such as that of a transient by a thermal attribute
   for (const GuiNodeId id : ids) {
     PRJProperty* const attribute = resolver_.findByNumber(id.number);
     if (!attribute && canReturn(id)) {
       zynscript::note("no such attribute");
       return false;
     }
-    if (!attribute || !seen.insert(attribute).second) continue;
-    going.push_back(attribute);
+    if (attribute && seen.insert(attribute).second) found.push_back(attribute);
+  }
+  return true;
+}
+
+bool HostAttributeManager::deleteAttributes(const zyncoreinterface::Ids& ids, zyncoreinterface::DataSets* removed) {
+  std::vector<PRJProperty*> going;
+  if (!find(ids, going)) return false;
+  std::map<const PRJEntity*, unsigned> usesAmongThem;  // such as that of a transient by a thermal attribute
+  for (PRJProperty* const attribute : going) {
     for (const auto& attached : attribute->attachments().getOwn()) ++usesAmongThem[attached.entity];
     attribute->replaceUses([&](PRJEntity* used) { return ++usesAmongThem[used], used; });
   }
@@ -160,6 +167,17 @@ bool HostAttributeManager::deleteAttributes(const zyncoreinterface::Ids& ids, zy
     return false;
   }
   takeOut(going, removed);
+  return true;
+}
+
+bool HostAttributeManager::undoCreateAttributes(const zyncoreinterface::Ids& ids, zyncoreinterface::DataSets& removed) {
+  std::vector<PRJProperty*> made;
+  if (!find(ids, made)) return false;
+  takeOut(made, &removed);
+  for (const GuiNodeId id : ids) {
+    const PRJProperty* const left = resolver_.findByNumber(id.number);
+    if (left) zynscript::note('"' + std::string(left->getName()) + "\" stays, since it is in use");
+  }
   return true;
 }
 
@@ -175,10 +193,9 @@ void HostAttributeManager::takeOut(const std::vector<PRJProperty*>& going, zynco
 }
 
 bool HostAttributeManager::createAttributes(const zyncoreinterface::DataSets& removed) {
-  const auto allWith = [](const auto& data) -> Companions& { return *dynamic_cast<DeletedAttribute&>(*data).all; };
-  if (!std::ranges::all_of(removed, &Companions::areOut, allWith)) return false;
-  for (const auto& data : removed) {
-    if (allWith(data).areOut()) allWith(data).bringBack(project_);
+  for (const auto& data : removed | std::views::reverse) {  // what went first may use what went after it
+    Companions& all = *dynamic_cast<DeletedAttribute&>(*data).all;
+    if (all.areOut()) all.bringBack(project_);
   }
   return true;
 }

@@ -1,12 +1,41 @@
 // How the geometry manager copies what there is: through the clipboard, in patterns, and moved or turned.
+#include <algorithm>
+#include <ranges>
+
 #include "HostGeometryManager.h"
 #include "commands/NodeUtilities.h"
+#include "data/TypeCode.h"
 #include "datasets/PatternDataSet.h"
+#include "model/GeometrySearch.h"
 #include "project/operations/GeometryTypes.h"
+#include "smartparts/electronics/SmartAssembly.h"
 #include "zynscript/Command.h"
 
 using zynguinodes::GuiNodeId;
 using zynscript::note;
+
+namespace {
+
+// A smart assembly gives each of its copies attributes of their own, in place of those that hang on its content.
+void noteOwnAttributes(PRJTransfObj& original) {
+  const auto isCopied = [](const auto& attached) {
+    const auto* const attribute = dynamic_cast<const PRJProperty*>(attached.entity);  // or it is a group
+    return attribute && !attribute->isBuiltIn();
+  };
+  const auto hasAttributes = [&](PRJTransfObj* object) {
+    return std::ranges::any_of(attachmentHoldersOf(*object), [&](const PRJEntity* holder) {
+      return std::ranges::any_of(holder->attachments().getOwn(), isCopied);
+    });
+  };
+  for (PRJTransfObj* const object : withContent(original)) {
+    const bool isSmart = object->getTypeCode() == TypeCode::smartAssembly;
+    if (!isSmart || std::ranges::none_of(withContent(*object) | std::views::drop(1), hasAttributes)) continue;
+    note("a copy of " + quoted(*object) + " has attributes of its own: changes of the present ones do not reach it");
+    return;
+  }
+}
+
+}  // namespace
 
 HostGeometryManager::Copies HostGeometryManager::copiesOf(const Nodes& nodes) {
   Nodes topmost;
@@ -30,10 +59,12 @@ bool HostGeometryManager::cutNodes(const Ids& ids, DataSets& removed) {
 
 bool HostGeometryManager::canCopy(const Nodes& nodes) {
   return std::ranges::all_of(nodes, [this](auto* node) {
-    const PRJTransfObj& object = objectOf(*node);
+    PRJTransfObj& object = objectOf(*node);
     const bool hasCopies = object.getTypeCode() != TypeCode::initialSubDomain;  // which the project alone makes
     if (!hasCopies) note(quoted(object) + " cannot be copied");
-    return hasCopies && !isFixed(object, "copied");
+    if (!hasCopies || isFixed(object, "copied")) return false;
+    noteOwnAttributes(object);
+    return true;
   });
 }
 
@@ -73,7 +104,7 @@ void HostGeometryManager::noteOtherPlaces(const Ids& moved, const std::vector<ZY
 }
 
 GuiNodeId HostGeometryManager::insertCopy(DetachedObject copy, PRJComposite& parent, std::size_t row) {
-  const Newcomers came(project_);
+  Newcomers came(project_);
   nodes_.makeNameFree(*copy, parent);
   std::vector<LostAttachment> lost;
   std::unique_ptr<PRJTransfObj> object = copy.release(project_, &lost);

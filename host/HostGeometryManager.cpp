@@ -13,6 +13,7 @@
 #include "data/DataChangeRecord.h"
 #include "data/Exchange.h"
 #include "datasets/LocationDataSet.h"
+#include "datasets/SystemGridSteps.h"
 #include "files/ProductConfig.h"
 #include "geometry/PRJOverAll.h"
 #include "host/findings/Lengths.h"
@@ -37,7 +38,9 @@ class CellsOfDomain {
     for (int i = 0; i < 3; ++i) {
       const GridSmoothRecord::Direction& cells = project_.thermalGridSmooth.getRecordData().directions[i];
       const bool isChosen = cells.minNoMaxSize != 0 && cells.maximumSize < GridSmoothRecord::Direction().maximumSize;
-      if (!isChosen || nearlyEqual(now[i], before_[i])) continue;
+      const bool isStep = std::ranges::any_of(  // of a preset, which fits the domain in per cent
+          zyndata::maximumSizeSteps, [&](double step) { return nearlyEqual(step, cells.maximumSize); });
+      if (!isChosen || isStep || nearlyEqual(now[i], before_[i])) continue;
       sizes.push_back(shownLength(cells.maximumSize * now[i] / 100, project_) + ' ' + lengthUnitOf(project_) +
                       " along " + "xyz"[i]);
     }
@@ -149,7 +152,7 @@ void HostGeometryManager::keepAlong(Companions along, KeptData& replaced, std::s
 }
 
 EditResult HostGeometryManager::edit(const Nodes& nodes, DataSet& next, KeptData& replaced) {
-  const Newcomers made(project_);  // the typical materials of parts
+  Newcomers made(project_);  // the typical materials of parts
   const CellsOfDomain cells(project_);
   const std::size_t first = replaced.size();
   const EditResult result = NodeValues::edit(nodes, next, replaced);
@@ -227,11 +230,11 @@ bool HostGeometryManager::deflateGrid(const Nodes& nodes, zyndata::InflateDataSe
 }
 
 bool HostGeometryManager::changeInflation(const Nodes& nodes, KeptData& replaced, bool inflates) {
-  const Newcomers made(project_);
+  Newcomers made(project_);
   const std::size_t first = replaced.size();
   if (!std::ranges::all_of(nodes, [this](const auto* node) { return canChange(node); })) return false;
   for (auto* node : nodes) {
-    if (objectOf(*node).canHaveGridConstraint()) continue;
+    if (objectOf(*node).offersAttribute(AttributeType::gridConstraint)) continue;
     note(quoted(objectOf(*node)) + " takes no grid constraint");
     return false;
   }

@@ -11,7 +11,9 @@ using zynscript::XMLNode;
 bool HostGeometryManager::pasteStored(const XMLNode& stored, const Nodes& targets, Ids& created, int row) {
   ModelReader reader(project_, ModelReader::Purpose::add);
   std::vector<Copies> copies(targets.size());
+  std::vector<std::vector<unsigned>> along;  // with each
   for (Copies& ofTarget : copies) {  // each with the attributes that name an object in it, such as a monitor point
+    Newcomers came(project_);
     reader.readEntities(stored);
     for (auto& object : reader.readObjects(stored)) {
       if (object->getTypeCode() == TypeCode::overallDomain) {  // as older exports have it
@@ -20,11 +22,13 @@ bool HostGeometryManager::pasteStored(const XMLNode& stored, const Nodes& target
       }
       ofTarget.emplace_back(std::move(object), project_);
     }
+    along.push_back(std::move(came.numbers));
   }
   const std::size_t first = created.size();
   if (!paste(std::move(copies), targets, created, row)) return false;
-  const std::vector<unsigned> along = reader.keep();
-  for (std::size_t i = first; i < created.size(); ++i) cameWith(created[i], along);
+  reader.keep();
+  const std::size_t ofEach = (created.size() - first) / targets.size();
+  for (std::size_t i = first; i < created.size(); ++i) cameWith(created[i], along[(i - first) / ofEach]);
   return true;
 }
 

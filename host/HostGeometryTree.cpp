@@ -40,7 +40,7 @@ constexpr const char *placeIsGone = "the place of deleted geometry is not there 
                      *placeOfMovedIsGone = "the place of moved geometry is not there any more";
 
 // Of the monitor points among what was taken out. A copy of one is another point, also where it takes its place.
-void tellWhatFollowed(const Project& project, const zyncoreinterface::DataSets& taken) {
+void tellWhatFollowed(Project& project, const zyncoreinterface::DataSets& taken) {
   std::map<ZYNSerial, std::vector<std::string>> followers;  // by the monitor point
   for (const PRJTransientP* const transient : project.attributeLibrary.all<PRJTransientP>()) {
     const ZYNSerial point = transient->getMonitorPoint();
@@ -49,6 +49,8 @@ void tellWhatFollowed(const Project& project, const zyncoreinterface::DataSets& 
   const auto objectOf = [](const auto& data) -> TakenObject& { return *dynamic_cast<NodeSnapshot&>(*data).object; };
   for (const auto& data : taken) {
     for (const auto& [variable, stop] : objectOf(data).stops) {
+      const bool isOn = project.solver.getVarControl(variable).isTransientMonitoring() != 0;
+      if (!isOn || !project.modelData.isTransient()) continue;
       followers[stop.stop.getMonitoredSerial()].push_back("a stop of the solution");
     }
   }
@@ -233,9 +235,14 @@ bool HostGeometryManager::decomposeNode(zyncoreinterface::GuiInterface& node, Da
   const std::string name = quoted(*part);
   const double watts = Heat(*part).of(*part);
   std::shared_ptr<TakenObject> taken = takeOut(id, true);
-  const Newcomers came(project_);
+  Newcomers came(project_);
   std::vector<PRJProperty*> made;
   PRJTransfObj& assembly = *changes_.insertPieces(pieces, *taken, made);
+  for (PRJProperty* const attribute : made) {
+    const std::string wanted = attribute->getName();
+    attribute->setName("");  // its own does not count as taken
+    attribute->setName(nodes_.getResolver().makeFreeName(wanted).c_str());
+  }
   const double left = Heat(assembly).of(assembly);
   constexpr double rounding = 1e-4;  // each piece has its heat in single precision
   if (std::abs(left - watts) > rounding * std::abs(watts)) {
@@ -332,7 +339,11 @@ bool HostGeometryManager::moveGeometryNodes(const MoveRecords& records, MoveReco
     (isThere && hasPlace ? moved : back).push_back(record);
     if (!isThere || hasPlace) continue;
     note(placeOfMovedIsGone);
-    if (made) cameWith(record.node, made->all);
+    if (!made) continue;
+    std::vector<unsigned>& along = companions_[record.node.number];
+    for (const unsigned thing : made->all) {  // once, however often this is undone
+      if (std::ranges::find(along, thing) == along.end()) along.push_back(thing);
+    }
   }
   if (!canMove(moved)) return false;
   const KeptSelection selection(*this);
@@ -359,7 +370,11 @@ bool HostGeometryManager::moveGeometryNodes(const MoveRecords& records, MoveReco
   if (isSame) project_.state = state;
   if (made && wasUndone != isDone) made->takeOut(project_);
   if (isSame) return true;
-  if (!made && !along.empty()) made = std::make_shared<Companions>(std::move(along));
+  if (!made && !along.empty()) {
+    std::ranges::sort(along);  // what moves together shares copies
+    along.erase(std::ranges::unique(along).begin(), along.end());
+    made = std::make_shared<Companions>(std::move(along));
+  }
   back.reserve(back.size() + before.size());
   for (std::size_t i = 0; i < before.size(); ++i) {
     const auto& [serial, parent, row, object] = before[i];

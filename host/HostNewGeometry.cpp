@@ -177,7 +177,7 @@ std::vector<std::unique_ptr<PRJTransfObj>> HostGeometryManager::make(const Geome
 GuiNodeId HostGeometryManager::place(std::unique_ptr<PRJTransfObj> made, PRJTransfObj& source) {
   const auto [parent, row] = placeAt(source, made->getTypeCode());
   nodes_.makeNameFree(*made, *parent);
-  const Newcomers came(project_);
+  Newcomers came(project_);
   furnish(*made, *parent);
   return insert(made, *parent, row, came);
 }
@@ -196,7 +196,7 @@ void HostGeometryManager::cameWith(GuiNodeId id, const std::vector<unsigned>& th
 }
 
 void HostGeometryManager::furnish(PRJTransfObj& object, PRJComposite& parent) {
-  const Newcomers made(project_);
+  Newcomers made(project_);
   ObjectFactory(project_).furnish(object, parent);
   beginWithChosenUnits(made);
 }

@@ -85,6 +85,7 @@ std::optional<std::string> titleAt(const std::string& file) {
 std::string modelAt(const std::string& file) {
   std::string text;
   noteErrorsOf(file, [&] { return text = readText(file), true; });
+  text.erase(0, text.find(" title=\""));  // the former release has stored less before it
   constexpr std::size_t serialLength = 32;
   std::string model;
   for (std::size_t i = 0; i < text.size();) {
@@ -93,6 +94,13 @@ std::string modelAt(const std::string& file) {
     i += digits + (digits != serialLength);
   }
   return model;
+}
+
+// The former release has stored neither the serial nor the name of a project.
+bool isStoredAs(std::string_view stored, std::string now) {
+  constexpr std::string_view serial = " serial=\"", title = " title=\"";
+  if (stored.find(serial) > stored.find(title)) now.erase(now.find(serial), now.find(title) - now.find(serial));
+  return stored == now;
 }
 
 std::string_view explain(PDLockFile::Refusal refusal) {
@@ -233,8 +241,8 @@ bool HostProjectManager::isAsStored() {
   Project& project = application_.open().project;
   if (project.state.modified == 0) return true;
   const std::string file = place_->getFile();
-  const bool isSame =
-      noteErrorsOf(file, [&] { return readText(file) == zynscript::writeXML(writeProject(headOfOpen(), project)); });
+  const bool isSame = noteErrorsOf(
+      file, [&] { return isStoredAs(readText(file), zynscript::writeXML(writeProject(headOfOpen(), project))); });
   if (isSame) project.state.modified = 0;
   return isSame;
 }
@@ -306,7 +314,7 @@ bool HostProjectManager::saveAsProject(const ProjectSaveData& settings) {
   if (replaced && *replaced != head.title) {  // a script that runs again saves its own
     note("this was another project " + quoted(name) + ", with the title " + quoted(*replaced));
   } else if (!former.empty() && former != modelAt(target.getFile())) {
-    note(quoted(name) + " has taken the place of another project of that name");
+    note(quoted(name) + " has taken the place of another model of that name");
   }
   if (replacesResults) note("the results that " + quoted(name) + " had are gone");
   if (results && !isSame && solution.exists() && application_.open().project.state.gridOutOfDate) {

@@ -19,22 +19,22 @@ install_packages() {
 exec {messages}>&2  # for what users read though the output of the build goes elsewhere
 
 # build PRESET TARGET...
-# One at a time: two would damage the books of the build.
+# One at a time for each preset: two would damage the books of the build.
 build() {
-  mkdir -p build
+  mkdir -p "build/$1"
   (
     if ! flock --timeout 2 9; then
       echo "Waiting for another build in this folder." >&"$messages"
       flock 9
     fi
     build_alone "$@"
-  ) 9> build/.lock
+  ) 9> "build/$1/.lock"
 }
 
 build_alone() {
   local preset=$1 log
   shift
-  install_packages
+  (flock 8 && install_packages) 8> build/.packages
   log=$(mktemp)
   if ! cmake --preset "$preset" > "$log" 2>&1; then
     cat "$log"

@@ -57,7 +57,8 @@ bool isClosedAlong(int i, const ZYNDoubleBox& box, const ZYNDoubleBox& cells) {
 // One grid of the tree, by its own lines that are switched on.
 class CellsOfGrid {
  public:
-  CellsOfGrid(const PRJGrid& grid, std::size_t outer, int axes) : box(grid.getBox()), outer(outer) {
+  CellsOfGrid(const PRJGrid& grid, std::size_t outer, int axes)
+      : box(grid.getBox()), outer(outer), source(grid.getSourceSerial()) {
     for (int axis = 1; axis <= axes; ++axis) {
       const PRJGridList& all = *grid.getGridList(axis);
       std::vector<float> active;
@@ -70,6 +71,7 @@ class CellsOfGrid {
 
   const ZYNDoubleBox box;
   const std::size_t outer;  // the number of the grid in which it lies
+  const ZYNSerial source;   // the object whose grid it is
 
   // Makes a box as wide along an axis as its cells are. False: it has none there.
   bool fit(int i, ZYNDoubleBox& object) const {
@@ -86,17 +88,23 @@ class CellsOfGrid {
     return isFlat ? object.lo[index] <= object.hi[index] : object.lo[index] < object.hi[index];  // else beyond its face
   }
 
-  double findWidestCell(int i, const ZYNDoubleBox& cells) const {
+  // The cells that an object covers along an axis.
+  struct Row {
+    int count = 0;
+    double widest = 0;
+  };
+  Row findRow(int i, const ZYNDoubleBox& cells) const {
     const auto index = static_cast<std::size_t>(i);
-    if (index >= lines_.size()) return 0;
+    Row row;
+    if (index >= lines_.size()) return row;
     const PRJGridList& lines = lines_[index];
     const auto [first, last] =
         lines.getCellRange(static_cast<float>(cells.lo[index]), static_cast<float>(cells.hi[index]));
-    double widest = 0;
     for (int cell = std::max(first, 1); cell <= last; ++cell) {
-      widest = std::max<double>(widest, lines.getPosition(cell) - lines.getPosition(cell - 1));
+      row.widest = std::max<double>(row.widest, lines.getPosition(cell) - lines.getPosition(cell - 1));
+      ++row.count;
     }
-    return widest;
+    return row;
   }
 
  private:
@@ -193,6 +201,7 @@ class Losses {
     for (const CellsOfGrid& grid : tree_.all) cells_.push_back({grid.outer, grid.box});
     owners_.resize(cells_.size());
     for (const Piece& piece : pieces_) {
+      if (!piece.isSolid) continue;  // thousands of vias can lie in one cell, and take it from nobody
       cells_.insert(cells_.end(), piece.cells.begin(), piece.cells.end());
       owners_.resize(cells_.size(), &piece);
     }
@@ -233,10 +242,12 @@ class Losses {
                           shownLength(worst.inModel, project_) + unit);
     }
     if (!coarse_.empty()) {
-      sentences.push_back("the grid has larger cells than asked for in " + listNames(coarse_) + ", up to " +
-                          shownLength(coarsest_.inGrid, project_) + unit + " in place of " +
-                          shownLength(coarsest_.inModel, project_) + unit + ": its smallest size there is " +
-                          shownLength(smallest_, project_) + unit);
+      const bool isForSmallest = coarsest_.inModel < 2 * smallest_;
+      sentences.push_back(
+          "the grid has larger cells than asked for in " + listNames(coarse_) + ", up to " +
+          shownLength(coarsest_.inGrid, project_) + unit + " in place of " + shownLength(coarsest_.inModel, project_) +
+          unit +
+          (isForSmallest ? ": its smallest size there is " + shownLength(smallest_, project_) + unit : std::string()));
     }
     if (!covered.empty()) sentences.push_back("heat stands within solids that come after it: " + listNames(covered));
     return sentences;
@@ -252,8 +263,8 @@ class Losses {
     std::string name;
     std::size_t pieces = 0, lost = 0, thick = 0;
     Thickness worst;
-    double coveredHeat = 0;        // in watts, of pieces that have no place of their own
-    std::set<std::string> covers;  // who has it
+    double coveredHeat = 0;        // in watts, of pieces that stand within others
+    std::set<std::string> covers;  // the others
 
     std::string describe(std::size_t some) const {
       const std::string few = some == 1 ? "a piece of " : std::to_string(some) + " pieces of ";
@@ -295,25 +306,44 @@ class Losses {
     return object.state.deactivated != 1 && !isEmpty && isAvailableInProduct(object.getAvailabilityMask());
   }
 
-  // The smallest size of the grid counts before the largest one that its constraints ask for.
+  // The smallest size of the grid counts before the largest size, or the number of cells, that its constraints ask for.
   void compareSizes(const PRJTransfObj& object, const ZYNDoubleBox& box, const std::string& name) {
     bool isCoarse = false;
     for (int i = 0; i < 3; ++i) {
       const GridConstIF* const constraint = object.constraintAlong(indexToAxis(i)).constraint;
-      const auto asked = constraint ? constraint->getMaximumSize() : std::nullopt;
-      if (!asked || box.isFlatAlong(i)) continue;
-      Thickness size{*asked, 0};
+      if (!constraint || box.isFlatAlong(i)) continue;
+      CellsOfGrid::Row row;
+      float smallest = constraint->getMinimumSize();
       for (const Cells& cells : tree_.cellsOf(box)) {
-        size.inGrid = std::max(size.inGrid, tree_.all[cells.grid].findWidestCell(i, cells.box));
+        smallest = std::min(smallest, findSmallestSize(i, cells.grid));
+        const CellsOfGrid::Row part = tree_.all[cells.grid].findRow(i, cells.box);
+        row = {row.count + part.count, std::max(row.widest, part.widest)};
       }
-      if (size.inGrid <= size.inModel * (1 + rounding)) continue;
+      if (row.count == 0) continue;
+      const double extent = box.hi[static_cast<std::size_t>(i)] - box.lo[static_cast<std::size_t>(i)];
+      const auto largest = constraint->getMaximumSize();
+      const Thickness size =
+          largest ? Thickness{*largest, row.widest}
+                  : Thickness{extent / std::max(constraint->getMinimumNumber().value_or(1), 1u), extent / row.count};
+      constexpr double tolerance = 0.1;  // faces that share a line have moved a little
+      if (size.inGrid <= size.inModel * (1 + tolerance)) continue;
       isCoarse = true;
       if (!size.isWorseThan(coarsest_)) continue;
       coarsest_ = size;
-      smallest_ =
-          std::min(project_.thermalGridSmooth.getRecordData().directions[i].minimumSize, constraint->getMinimumSize());
+      smallest_ = smallest;
     }
     if (isCoarse) coarse_.push_back(name);
+  }
+
+  // What the constraints of local grids allow counts in all that lies in them.
+  float findSmallestSize(int i, std::size_t grid) const {
+    float size = project_.thermalGridSmooth.getRecordData().directions[i].minimumSize;
+    for (; grid != CellsOfTree::noGrid; grid = tree_.all[grid].outer) {
+      const PRJTransfObj* const source = project_.objects.find(tree_.all[grid].source);
+      const GridConstIF* const constraint = source ? source->constraintAlong(indexToAxis(i)).constraint : nullptr;
+      if (constraint) size = std::min(size, constraint->getMinimumSize());
+    }
+    return size;
   }
 
   void takeApart(PRJTransfObj& object, std::size_t part, bool isInPart) {
@@ -432,7 +462,7 @@ class Losses {
     });
   }
 
-  // Where solids share a place, the last one has it.
+  // Where solids share a place, a solver can give it to the last one.
   void lookForCover(std::size_t number) {
     const Piece& piece = pieces_[number];
     const double watts = piece.isSolid && !piece.box.isFlat() ? heat_.of(*piece.object) : 0;
@@ -474,7 +504,7 @@ class Losses {
   std::vector<Part> parts_;
   std::vector<Piece> pieces_;
   BoxIndex pieceIndex_;
-  std::vector<Cells> cells_;          // of all pieces, and what finer grids have of others
+  std::vector<Cells> cells_;          // of all solids, and what finer grids have of others
   std::vector<const Piece*> owners_;  // of these; null for a finer grid
   BoxIndex cellIndex_;
 };

@@ -153,7 +153,9 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
     return unreadable;
   }
   if (!mayBeLog(logPath)) {
-    errors() << logPath.string() << ": this file is no log, so it stays, and nothing was run\n";
+    errors()
+        << logPath.string()
+        << ": this file is no log of this release, so it stays, and nothing was run. Remove it, or name another one.\n";
     return unreadable;
   }
   HostApplication host;

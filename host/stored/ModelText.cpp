@@ -292,7 +292,9 @@ ModelReader::ModelReader(Project& project, Purpose purpose)
                   },
                   [this](const ZYNSerial& serial) {  // what is not in the file may stand in the project
                     const auto known = objects_.find(serial);
-                    return known == objects_.end() ? serial : known->second;
+                    if (known == objects_.end()) return serial;
+                    namesNewcomer_ = true;
+                    return known->second;
                   }} {}
 
 ModelReader::~ModelReader() {
@@ -301,14 +303,18 @@ ModelReader::~ModelReader() {
     return;
   }
   while (!kept_.empty()) kept_.pop_back();
+  const auto modified = project_.state.modified;  // nothing was changed
   Companions(added_.numbers).takeOut(project_);
+  project_.state.modified = modified;
 }
 
 std::vector<unsigned> ModelReader::keep() { return std::exchange(added_.numbers, {}); }
 
-PRJEntity* ModelReader::find(const ZYNSerial& serial) const {
+PRJEntity* ModelReader::find(const ZYNSerial& serial) {
   const auto known = entities_.find(serial);
-  return known == entities_.end() ? nullptr : known->second;
+  if (known == entities_.end()) return nullptr;
+  namesNewcomer_ |= unequalled_.contains(known->second);
+  return known->second;
 }
 
 void ModelReader::noteKept(const XMLNode& parent) {
@@ -328,7 +334,7 @@ void ModelReader::readKept(const XMLNode& element, SmartAssembly& assembly) {
 }
 
 void ModelReader::readEntities(const XMLNode& parent) {
-  entities_.clear(), objects_.clear(), keptAt_.clear();
+  entities_.clear(), objects_.clear(), unequalled_.clear(), keptAt_.clear();
   noteKept(parent);
   noteSerials(parent);  // of objects that attributes name, such as a monitor point
   for (const XMLNode* const element : parent.getChildren({"attribute", "group"})) {
@@ -390,12 +396,14 @@ void ModelReader::readAttribute(const XMLNode& element) {
     lastAttribute_ = kept_.emplace_back(makeAttribute(element)).get();
     if (purpose_ == Purpose::restore) lastAttribute_->setSerial(serial);
   } else {
+    namesNewcomer_ = false;
     std::unique_ptr<PRJProperty> made = makeAttribute(element);
-    lastAttribute_ = purpose_ == Purpose::add ? findSame(*made) : nullptr;
+    lastAttribute_ = purpose_ == Purpose::add && !namesNewcomer_ ? findSame(*made) : nullptr;
     if (!lastAttribute_) {
       if (purpose_ == Purpose::restore) made->setSerial(serial);
       lastAttribute_ = project_.attributeLibrary.add(std::move(made));
       isLastNew_ = true;
+      if (namesNewcomer_) unequalled_.insert(lastAttribute_);
     }
   }
   entities_[serial] = lastAttribute_;

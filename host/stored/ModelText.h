@@ -88,13 +88,16 @@ class ModelReader {
   void noteSerials(const zynscript::XMLNode& parent);
   void noteKept(const zynscript::XMLNode& parent);
   void readKept(const zynscript::XMLNode& element, SmartAssembly& assembly);
-  PRJEntity* find(const ZYNSerial& serial) const;
+  PRJEntity* find(const ZYNSerial& serial);
 
   Project& project_;
   Purpose purpose_;
   const FileEntities references_;
   std::unordered_map<ZYNSerial, PRJEntity*> entities_;  // attributes and groups, by their serials in the file
   std::unordered_map<ZYNSerial, ZYNSerial> objects_;    // what those of the file have become
+  // Attributes that name one of these objects, or use such an attribute: the project has none that is equal.
+  std::unordered_set<const PRJEntity*> unequalled_;
+  bool namesNewcomer_ = false;  // the attribute that is being read
   // Attributes of smart assemblies, each until its own is read, and the places of all by their serials in the file.
   std::vector<std::unique_ptr<PRJProperty>> kept_;
   std::unordered_map<ZYNSerial, std::size_t> keptAt_;

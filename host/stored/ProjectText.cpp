@@ -15,6 +15,24 @@ namespace {
 
 constexpr int projectVersion = 2;  // of the format
 
+// Goes on to the end of the first tag, or of what was read. The texts of a tag stand between quotes of either kind, and
+// may have a ">" of their own.
+class EndOfTag {
+ public:
+  bool findIn(std::string_view text) {
+    for (; place < text.size() && (quote_ != 0 || text[place] != '>'); ++place) {
+      const char letter = text[place];
+      if (quote_ != 0 ? letter == quote_ : letter == '"' || letter == '\'') quote_ = quote_ != 0 ? '\0' : letter;
+    }
+    return place < text.size();
+  }
+
+  std::size_t place = 0;
+
+ private:
+  char quote_ = 0;  // of the text that it is in
+};
+
 }  // namespace
 
 XMLNode writeProject(const ProjectHead& head, Project& project) {
@@ -60,18 +78,18 @@ ProjectHead readHead(const XMLNode& stored) {
   return head;
 }
 
-// It stands in the first tag, whose texts have no ">" of their own.
 ProjectHead readHeadOf(const std::string& path) {
   OSFile file(path);
   if (!file.isRegularFile() || !file.open(FileMode::read)) throw XMLError(0, "the file cannot be read");
   std::string text;
   std::array<char, 4096> part;
-  while (text.find('>') == std::string::npos) {
+  EndOfTag end;
+  while (!end.findIn(text)) {
     const std::size_t count = file.read(part.data(), part.size());
     if (count == 0) throw XMLError(0, "this is no project");
     text.append(part.data(), count);
   }
-  text.resize(text.find('>'));
+  text.resize(end.place);
   return readHead(zynscript::readXML(text + (text.ends_with('/') ? ">" : "/>")));
 }
 

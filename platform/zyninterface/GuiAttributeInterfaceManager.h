@@ -31,9 +31,12 @@ class GuiAttributeInterfaceManager : public GuiNodeInterfaceManager {
   virtual bool copyAttribute(GuiNodeId source, GuiNodeId copy) { return false; }
   virtual bool deleteAttribute(GuiNodeId id) { return false; }
 
-  // With a list, appends one data set an attribute, from which `createAttributes` makes it again.
+  // With a list, appends one data set an attribute, from which `createAttributes` makes it again, perhaps with others
+  // that went at the same time.
   virtual bool deleteAttributes(const Ids& ids, DataSets* removed) { return false; }
   virtual bool createAttributes(const DataSets& removed) { return false; }
+  // Takes back that a command made them. What something uses by now stays, and a note says so.
+  virtual bool undoCreateAttributes(const Ids& ids, DataSets& removed) { return deleteAttributes(ids, &removed); }
   // Deletes what nothing uses.
   virtual void flush(GuiAttributeInterfaceType type, DataSets& removed) {}
   virtual void flushAll(DataSets& removed) {}

@@ -49,7 +49,9 @@ void note(std::string text) {
 }
 
 void noteFirstOfSeveral(const std::string& name) {
-  note('"' + name + "\" names several: count=\"1\" means the next one");
+  std::string text = '"' + name + "\" names several: count=\"1\" means the next one";
+  const bool isKnown = openNotes && std::ranges::find(*openNotes, text) != openNotes->end();
+  if (!isKnown) note(std::move(text));  // a command can name thousands of objects in it
 }
 
 void noteUnknown(const std::string& what, std::string_view name, std::vector<std::string> known,

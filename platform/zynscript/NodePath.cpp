@@ -19,13 +19,13 @@ NodePath::NodePath(const XMLNode& element, std::string_view stepName) {
   for (; step; step = step->getChild(stepName)) {
     Step& read = steps_.emplace_back();
     step->getAttribute("name", read.name);
-    step->getAttribute("count", read.count);
+    read.isCounted = step->getAttribute("count", read.count);
   }
 }
 
 NodePath::NodePath(const GuiNode* node) {
   for (; node; node = node->getParent())
-    steps_.push_back({node->getNodeName(), static_cast<int>(node->getNameCount())});
+    steps_.push_back({node->getNodeName(), static_cast<int>(node->getNameCount()), true});
   std::reverse(steps_.begin(), steps_.end());
 }
 
@@ -70,7 +70,7 @@ GuiNode* NodePath::findBelow(const std::vector<GuiNode*>& roots) const {
     };
     found = find(static_cast<unsigned>(step.count));
     if (!found) return nullptr;
-    if (step.count == 0 && find(1)) noteFirstOfSeveral(step.name);
+    if (!step.isCounted && find(1)) noteFirstOfSeveral(step.name);
   }
   return found;
 }

@@ -54,6 +54,7 @@ class NodePath {
   struct Step {
     std::string name;
     int count = 0;
+    bool isCounted = false;  // else a script means the first one, and may not know of others
   };
   std::vector<Step> steps_;  // from the top
   bool isNameAlone_ = false;

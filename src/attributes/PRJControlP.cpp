@@ -68,10 +68,15 @@ uint32_t PRJControlP::getNextKey() const { return frequencies_.empty() ? 1 : fre
 PRJControlFrequencyP* PRJControlP::addFrequency(const ControlFrequencyAttributeRecord& record) {
   const bool isOfAnother = std::ranges::any_of(
       frequencies_, [&](const auto& entry) { return entry.second->hasSerial(record.identity.serial); });
+  PRJControlFrequencyP* const frequency = insert(record);
+  if (frequency && isOfAnother) frequency->makeNewSerial();  // by which controllers know it
+  return frequency;
+}
+
+PRJControlFrequencyP* PRJControlP::insert(const ControlFrequencyAttributeRecord& record) {
   const auto [place, isNew] = frequencies_.try_emplace(record.key);
   if (!isNew) return nullptr;
   place->second = std::make_unique<PRJControlFrequencyP>(*this, record);
-  if (isOfAnother) place->second->makeNewSerial();  // by which controllers know it
   return place->second.get();
 }
 
@@ -79,7 +84,7 @@ PRJControlFrequencyP* PRJControlP::addDefaultFrequency() {
   ControlFrequencyAttributeRecord record;
   record.key = getNextKey();
   record.identity.setName("Frequency" + std::to_string(record.key));
-  return addFrequency(record);
+  return insert(record);
 }
 
 PRJControlFrequencyP* PRJControlP::addEntry(const ControlEntry& entry) {
@@ -89,7 +94,7 @@ PRJControlFrequencyP* PRJControlP::addEntry(const ControlEntry& entry) {
   record.frequency = entry.frequency;
   record.minTemperature = entry.low;
   record.maxTemperature = entry.high;
-  PRJControlFrequencyP* const frequency = addFrequency(record);
+  PRJControlFrequencyP* const frequency = insert(record);
   if (frequency) frequency->appendTable(entry.curve);
   return frequency;
 }
@@ -111,7 +116,7 @@ void PRJControlP::exchangeRecords(RecordExchange& x) {
       },
       [this](const std::vector<ControlFrequencyAttributeRecord>& rows) {
         frequencies_.clear();
-        return std::ranges::all_of(rows, [this](const auto& row) { return addFrequency(row) != nullptr; });
+        return std::ranges::all_of(rows, [this](const auto& row) { return insert(row) != nullptr; });
       });
   x(
       "powers",

@@ -76,6 +76,7 @@ class PRJControlP : public RecordAttribute<PRJControlP, ControlAttributeRecord, 
   std::optional<double> getPowerAt(double hertz, double temperature) const;
 
  private:
+  PRJControlFrequencyP* insert(const ControlFrequencyAttributeRecord& record);  // as it is
   PRJControlFrequencyP* addEntry(const zyndata::ControlEntry& entry);
   std::vector<zyndata::ControlEntry> listEntries() const;
   void takeEntries(const std::vector<zyndata::ControlEntry>& entries, zyndata::AttributeResolver* resolver);

@@ -140,9 +140,12 @@ void EDAHeatsink::applyInterface(EDAHeatsinkDataSet& next, EDAHeatsinkDataSet& p
   };
   const auto takeOwn = [&] {
     const PRJSurfaceP* const shared = getFinish(interface);
-    double resistance;
-    if (next.holdsPrevious || !shared || !next.interfaceResistance.getModifiedValue(resistance)) return false;
-    if (shared->getRSurfSolid() == static_cast<float>(resistance) || !isUsedElsewhere(*shared, interface)) return false;
+    if (next.holdsPrevious || !shared || !isUsedElsewhere(*shared, interface)) return false;
+    unsigned unit = shared->getSurfaceResistanceUnit();
+    double resistance = shared->getRSurfSolid();
+    next.interfaceResistanceUnit.getModifiedValue(unit), next.interfaceResistance.getModifiedValue(resistance);
+    const bool isSameUnit = unit == shared->getSurfaceResistanceUnit();
+    if (isSameUnit && shared->getRSurfSolid() == static_cast<float>(resistance)) return false;
     auto* const own =
         dynamic_cast<PRJSurfaceP*>(resolver ? resolver->createAttribute(AttributeType::surface) : nullptr);
     if (!own) return false;

@@ -18,7 +18,7 @@ void shiftContent(const PRJComposite& container, const Vector3D& by) {
   }
 }
 
-// Its body is its first block, with those of the same size that follow as its layers. A chip on them is smaller, and a
+// Its body is the largest of its first blocks, with those of the same size as its layers: a chip on them is smaller. A
 // plain block beside the body of a mounted board is the connector.
 ZYNDoubleBox bodyBoxOf(EDABoard& board) {
   const bool hasConnector = board.isMounted() && board.getBoardBlock();
@@ -27,7 +27,11 @@ ZYNDoubleBox bodyBoxOf(EDABoard& board) {
     const uint32_t type = child->getTypeCode();
     if (EDAAssembly::isContentChild(TypeCode::designBoard, type) && !(hasConnector && type == TypeCode::solidCuboid)) {
       const ZYNDoubleBox box = child->getBoxInParent();
-      if (!body.valid || nearlyEqual(box.area(3), body.area(3))) uniteBoxes(body, box);
+      if (!body.valid || nearlyEqual(box.area(3), body.area(3))) {
+        uniteBoxes(body, box);
+      } else if (box.area(3) > body.area(3)) {
+        body = box;
+      }
     } else if (body.valid) {
       break;  // thousands of components may follow
     }

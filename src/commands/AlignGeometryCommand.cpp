@@ -101,8 +101,7 @@ bool AlignGeometryCommand::change(PRJTransfObj& object) {
     const int i = static_cast<int>(indexInArray(axis));
     move[i] = target_[i] - point[i];
   }
-  object.translate(move);
-  return true;
+  return follows(object, move);
 }
 
 }  // namespace zyncmd

@@ -124,7 +124,9 @@ std::unique_ptr<zynscript::Command> DeleteAttributeCommand::make(const XMLNode& 
 void DeleteAttributeCommand::initialize() {
   Nodes attributes;
   initializeFindableAttributeCommand(madeFromArguments, arguments, attributes, modelAccess(*this));
-  for (const auto* const attribute : attributes) deleted_.attributes.push_back(attribute->getId());
+  zyncoreinterface::Ids ids;
+  for (const auto* const attribute : attributes) ids.push_back(attribute->getId());
+  deleted_ = MadeNodes(std::move(ids));
 }
 
 CommandDoResult DeleteAttributeCommand::doAction() {
@@ -174,7 +176,6 @@ bool FlushAttributeCommand::redoAction() {
   for (const auto id : ids_ | std::views::reverse) {
     if (manager.getGuiNodeInterface(id)) manager.deleteAttributes({id}, &flushed_);
   }
-  std::ranges::reverse(flushed_);  // so that the first ones come back first
   return true;
 }
 

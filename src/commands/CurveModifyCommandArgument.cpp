@@ -124,9 +124,15 @@ bool CurveModifyCommandArgument::replaceCurve(GraphCurve* curve, const Curve& wa
     zynscript::note('"' + propertyName_ + "\" has no curve \"" + *wanted.name + '"');
     return false;
   }
+  const bool isUnitAlone = !wanted.name && wanted.points.empty() && !(xUnit_.empty() && yUnit_.empty());
+  const auto isPoint = [](const auto& point) { return point != std::pair(0., 0.); };  // which some show without any
+  const bool hadPoints = std::ranges::any_of(curve->getValues(), isPoint);
   if (!curve->replacePoints(wanted.points)) {
     zynscript::note('"' + propertyName_ + "\" does not take these points");
     return false;
+  }
+  if (isUnitAlone && hadPoints) {
+    zynscript::note('"' + propertyName_ + "\" has lost its points: the command gives a unit alone");
   }
   const std::size_t given = wanted.points.size(), taken = curve->getPointCount();
   if (taken < given) {

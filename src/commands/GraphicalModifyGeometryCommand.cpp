@@ -22,10 +22,7 @@ bool GraphicalModifyGeometryCommand::canModify(Node& node) const {
 }
 
 bool GraphicalModifyGeometryCommand::change(PRJTransfObj& object) {
-  if (!isChangeAResize()) {
-    object.translate(translation_);
-    return true;
-  }
+  if (!isChangeAResize()) return follows(object, translation_);
   Vector3D wanted = object.getBoxToResize().size();
   bool asksForMore = translation_ != Vector3D();
   for (int i = 0; i < 3; ++i) {
@@ -33,7 +30,7 @@ bool GraphicalModifyGeometryCommand::change(PRJTransfObj& object) {
     asksForMore = true;
     wanted[i] *= scale_[i];
   }
-  return follows(object, wanted, [&] { object.resizeAndMoveGlobal(scale_, translation_); }) || !asksForMore;
+  return !asksForMore || follows(object, wanted, [&] { object.resizeAndMoveGlobal(scale_, translation_); });
 }
 
 }  // namespace zyncmd

@@ -42,7 +42,7 @@ void GridInflationCommand::leaveOthersOut() {
   for (GuiInterface* const node : nodes_) {
     const bool isInflated = notes.of(node->getNodeName(), [&] {
       const PRJTransfObj* const object = node->asGeometry() ? node->asGeometry()->getPrjTransfObj() : nullptr;
-      if (!object || object->canHaveGridConstraint()) return true;
+      if (!object || object->offersAttribute(AttributeType::gridConstraint)) return true;
       zynscript::note("takes no grid constraint");
       return false;
     });

@@ -32,7 +32,10 @@ bool MadeNodes::takeOutNodes(const ZynCmdModelAccess& access) {
 bool MadeNodes::takeOutAttributes(const ZynCmdModelAccess& access) {
   if (attributes.empty() || keptAttributes_.isOut) return true;
   zyncoreinterface::DataSets removed;
-  if (!access.getGuiAttributeInterfaceManager().deleteAttributes(attributes, &removed)) return false;
+  auto& manager = access.getGuiAttributeInterfaceManager();
+  const bool isDone =
+      isDeletion_ ? manager.deleteAttributes(attributes, &removed) : manager.undoCreateAttributes(attributes, removed);
+  if (!isDone) return false;
   keptAttributes_ = {true, std::move(removed)};
   return true;
 }

@@ -11,10 +11,13 @@ struct MadeNodes {
   // A node that the command has deleted, with what that handed back. It is deleted again, not taken back.
   MadeNodes(zynguinodes::GuiNodeId node, zyncoreinterface::DataSets removed)
       : nodes{node}, keptNodes_{true, std::move(removed)}, isDeletion_(true) {}
+  explicit MadeNodes(zyncoreinterface::Ids deletedAttributes)  // while they are there
+      : attributes(std::move(deletedAttributes)), isDeletion_(true) {}
 
   zyncoreinterface::Ids nodes, attributes;
 
   // False: a manager refuses, and everything is as it was. Where it refuses that too, the next try goes on from there.
+  // A new attribute that something uses by now stays when it is taken out.
   bool takeOut(const ZynCmdModelAccess& access);    // undo of what was made
   bool bringBack(const ZynCmdModelAccess& access);  // and redo
 

@@ -40,9 +40,8 @@ bool ResizeByDeltaGeometryCommand::change(PRJTransfObj& object) {
     resized_.flags[i + 2] = axis;
   }
   const bool asksForMore = resized_.vector != Vector3D();
-  Vector3D wanted = object.getBoxToResize().size();
-  for (const auto& [axis, side] : faces) wanted[axisToIndex(axis)] += sizeDelta_[axisToIndex(axis)];
-  return follows(object, wanted, [&] { object.stretchFaces(resized_.vector, faces[0], faces[1]); }) || !asksForMore;
+  const Vector3D wanted = object.getBoxToResize().size() + sizeDelta_;  // a corner that is dragged moves two faces
+  return !asksForMore || follows(object, wanted, [&] { object.stretchFaces(resized_.vector, faces[0], faces[1]); });
 }
 
 }  // namespace zyncmd

@@ -1,9 +1,11 @@
 #include "commands/RotateGeometryCommand.h"
 
 #include "commands/ArgumentNames.h"
+#include "commands/NodeNotes.h"
 #include "commands/SwapKept.h"
 #include "data/DataChangeRecord.h"
 #include "model/PRJComposite.h"
+#include "project/operations/ObjectPlacement.h"
 
 template class zynscript::MakerOf<zyncmd::RotateGeometryCommand>;
 
@@ -55,10 +57,19 @@ CommandDoResult RotateGeometryCommand::doAction() {
   const Nodes nodes = std::exchange(nodes_, {});
   if (nodes.empty()) return CommandDoResult::failed;
   ZYNDoubleBox all;  // one that takes no room turns along with the others
+  NodeNotes notes;
   for (auto* const node : nodes) {
-    if (canModify(*node->asGeometry())) ids_.push_back(node->getId());
-    uniteBoxes(all, node->asGeometry()->getAbsoluteBoundingBox());
+    auto& geometry = *node->asGeometry();
+    const bool isTurned = notes.of(node->getNodeName(), [&] {
+      const PRJTransfObj* const object = geometry.getPrjTransfObj();
+      const bool isHeld = object && !canTurnAbout(*object, static_cast<int>(axis_));
+      if (isHeld) zynscript::note("turns about the normal of its board or block alone");
+      return canModify(geometry);
+    });
+    if (isTurned) ids_.push_back(node->getId());
+    uniteBoxes(all, geometry.getAbsoluteBoundingBox());
   }
+  notes.passOn();
   if (!all.valid) {
     zynscript::note("what takes no room has no centre to turn about");
     return CommandDoResult::failed;

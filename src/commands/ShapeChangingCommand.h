@@ -20,24 +20,29 @@ class ShapeChangingCommand : public AbstractGeometryChangingCommand, public zyni
   using Node = zyninterface::GuiGeometryNodeInterface;
   using NodeChangingCommand::NodeChangingCommand;
 
-  // False: the object cannot have the size, and is as it was.
+  // False, with a note: the object does not take it.
   virtual bool change(PRJTransfObj& object) = 0;
 
-  // For `change`: whether the object follows a resizing, which it may refuse in silence. One that gives it another size
-  // than is wanted is noted.
+  // For `change`: whether the object follows a move. A hole stays in the depth of its block, and a component on its
+  // board, which is noted.
+  static bool follows(PRJTransfObj& object, const Vector3D& move);
+  // The same of a resizing. One that gives it another size than is wanted is noted, too.
   template <class Resizing>
   static bool follows(PRJTransfObj& object, const Vector3D& wanted, const Resizing& resizing) {
     const auto before = boundsOf(object);
     resizing();
+    if (!isInSpace(object)) return false;
     const bool hasFollowed = boundsOf(object) != before;
-    if (hasFollowed) noteOtherSize(object, wanted);
+    hasFollowed ? noteOtherSize(object, wanted) : noteRefusedSize(object);
     return hasFollowed;
   }
 
   bool isComplete = true;  // or a value is missing, and the command fails
 
  private:
+  static bool isInSpace(const PRJTransfObj& object);  // or a note says that it is not
   static void noteOtherSize(PRJTransfObj& object, const Vector3D& wanted);
+  static void noteRefusedSize(const PRJTransfObj& object);
   static std::array<double, 6> boundsOf(PRJTransfObj& object);
 
   std::unordered_set<const zynguinodes::GuiNode*> refused_;  // those that do not take the change

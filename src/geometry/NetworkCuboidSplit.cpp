@@ -34,11 +34,13 @@ bool counts(double length, const ZYNDoubleBox& plate, int index) {
   return length > 1e-7 * (plate.hi[index] - plate.lo[index]);
 }
 
-// Those in one plane that only touch share a line or a point.
-bool shareAnArea(const Plate& a, const Plate& b, const ZYNDoubleBox& common) {
+// Whether they do not only touch, where rounding can leave something in common. Along the axis on which one is flat,
+// there is nothing more to share.
+bool reallyOverlap(const Plate& a, const Plate& b, const ZYNDoubleBox& common) {
   for (int i = 0; i < 3; ++i) {
+    if (i == axisToIndex(a.flat) || i == axisToIndex(b.flat)) continue;
     const double length = common.hi[i] - common.lo[i];
-    if (i != axisToIndex(a.flat) && !(counts(length, a.box, i) && counts(length, b.box, i))) return false;
+    if (!counts(length, a.box, i) || !counts(length, b.box, i)) return false;
   }
   return true;
 }
@@ -114,8 +116,8 @@ bool PRJNetworkAssembly::splitOverlappingNetworkCuboids(SplitCuboids& result) {
   for (std::size_t i = 0; i < plates.size(); ++i) {
     for (std::size_t j = i + 1; j < plates.size(); ++j) {
       ZYNDoubleBox common;
-      if (!plates[i].box.intersectSolid(common, plates[j].box)) continue;
-      if (plates[i].flat == plates[j].flat && !shareAnArea(plates[i], plates[j], common)) continue;
+      if (!plates[i].box.intersectSolid(common, plates[j].box) || !reallyOverlap(plates[i], plates[j], common))
+        continue;
       overlaps.emplace_back(&plates[i], &plates[j]);
       ++met[i], ++met[j];
     }

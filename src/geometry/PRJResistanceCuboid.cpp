@@ -37,8 +37,10 @@ void PRJResistanceCuboid::setGlobalSize(const Vector3D& size, int mode) {
   untilted[axis] = asked[axis];
   untilted[along] = std::hypot(asked[along], asked[normal]);
   if (!nearlyZero(untilted[along])) {
-    const double degrees = std::atan2(std::abs(asked[normal]), std::abs(asked[along])) * 180 / std::numbers::pi;
-    setRotation({tilt.axis, tilt.degrees < 0 ? -degrees : degrees});
+    const double steepness = std::atan2(std::abs(asked[normal]), std::abs(asked[along])) * 180 / std::numbers::pi;
+    const double before = std::remainder(tilt.degrees, 360),
+                 degrees = std::abs(before) > 90 ? 180 - steepness : steepness;
+    setRotation({tilt.axis, before < 0 ? -degrees : degrees});
   }
   const Vector3D global = toGlobalDirection(untilted);
   TiltedPlate::setGlobalSize({std::abs(global.x), std::abs(global.y), std::abs(global.z)}, 1);

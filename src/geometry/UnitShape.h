@@ -12,6 +12,7 @@ class UnitShape : public PRJTransfObj {
   UnitShape(const EntityRecord& record, const Vector3D& position, const Vector3D& size);  // in the parent's frame
 
   ZYNDoubleBox getLocalBoundingBox() override;
+  ZYNDoubleBox getLocalExtentBox() override { return UnitShape::getLocalBoundingBox(); }
   // The extent boxes enclose the whole unit box, however it is turned.
   ZYNDoubleBox getRelativeExtentBox() override;
   Vector3D getRelativeExtentSize() override;  // exact, however far away the object stands

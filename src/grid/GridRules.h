@@ -44,6 +44,7 @@ struct GridRuleRow {
   bool endsRegionsAtWalls = true;  // of the domain; what lies behind them has no cells
   bool fillsEndCells = true;       // of a region, when lines are missing, not only what lies between those it has
   bool knowsThinFins = true;       // there are cells between fins that have no volume in the grid
+  bool movesFacesOnce = true;      // onto a line, and not with that onto another one
   // and how neighbours agree on them
   enum class Rebuild { never, beforeLines, afterLines } rebuild = Rebuild::beforeLines;
   bool repeatsCycles = true;   // until no grid has become useless
@@ -71,7 +72,7 @@ inline constexpr std::array gridRuleRows = [] {
   fifth.coversFacesOnce = true;
   fifth.halvesEndCells = false;
   fifth.boardsHaveGrids = fifth.fixesPatchEnds = fifth.endsRegionsOnLines = fifth.endsSlotsTogether = false;
-  fifth.endsRegionsAtWalls = fifth.fillsEndCells = fifth.knowsThinFins = false;
+  fifth.endsRegionsAtWalls = fifth.fillsEndCells = fifth.knowsThinFins = fifth.movesFacesOnce = false;
   fifth.rebuild = never;
   fifth.oneNeighbourATurn = fifth.ordersChildren = true;
 

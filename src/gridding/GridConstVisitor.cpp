@@ -11,7 +11,7 @@
 #include "gridding/GridObjects.def"
 
 void GridConstVisitor::visitGOHeatSink(GOHeatSink& sink) {
-  layFinCells(run_.rootLines, sink, finCellsOf(sink));
+  layFinCells(run_, sink, finCellsOf(sink));
   sink.walkPrimitives(*this);
 }
 

@@ -51,6 +51,7 @@ class GridSpaceAxis {
 
   // Refused outside the extent, within the tolerance of a line, or closer than the gap to one.
   bool addKeyPoint(const PRJBasePoint& point, float minimumGap);
+  bool hasRoomFor(float position, float minimumGap) const { return findPlace(position, minimumGap) != none; }
   // The same with copies, which belong to the run. True when all were taken.
   bool addPointCopies(GridRun& run, std::span<const PRJBasePoint> points, float minimumGap);
   void addListPointCopies(GridRun& run, const PRJGridList& list);

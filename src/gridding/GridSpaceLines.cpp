@@ -116,6 +116,20 @@ void GridSpace::addConstraintKeyPoints(const PRJTransfObj& object, int direction
   if (i >= 0) addLinesAtFaces(*run.keySpace, object, i, gapOf(object, i, object.grid.axisSpaces[0]));
 }
 
+void GridSpace::addLinesOfMovedFaces(PRJTransfObj& object) {
+  const ZYNDoubleBox box = object.getCachedGlobalBox(run.boxes);
+  for (int i = 0; box.valid && i < 3; ++i) {
+    const GridSpaceAxis& candidates = run.keySpace->axes[i];
+    const float gap = gapOf(object, i, object.grid.axisSpaces[i]);
+    const auto [low, high] = intervalOf(box, i, false);
+    for (const float face : {low, high}) {
+      if (!axes[i].hasRoomFor(face, gap)) continue;
+      const int line = candidates.findPointInRange(face, 0, face - gap, face + gap, GridSpaceAxis::Ends::included);
+      if (line != GridSpaceAxis::none) axes[i].addKeyPoint(candidates.getPoint(line), 0);
+    }
+  }
+}
+
 void GridSpace::addNetKeyPoints(const GridSpace& from) {
   if (run.netLines.empty()) return;
   for (const PRJTransfObj* object : from.objects) {

@@ -12,11 +12,25 @@ namespace {
 // As the grid has moved its faces.
 ZYNDoubleBox boxOf(const PRJTransfObj& fin) { return fin.getInflationBox(3).box; }
 
+// Fins behind a wall of the domain have no place in the grid: the gap to the last one before it ends at the wall.
+void endGapAtWall(ZYNDoubleBox& first, ZYNDoubleBox& second, const Transform3D::AxisImage& across,
+                  const ZYNDoubleBox& domain) {
+  const int i = axisToIndex(across.axis);
+  const auto isBehind = [&](const ZYNDoubleBox& fin) { return fin.lo[i] >= domain.hi[i]; };
+  if (isBehind(first) == isBehind(second)) return;
+  const bool isAtHighWall = isBehind(second) != across.reversed;
+  ZYNDoubleBox& hidden = isBehind(first) ? first : second;
+  hidden = isBehind(first) ? second : first;
+  hidden.lo[i] = hidden.hi[i] = isAtHighWall ? domain.hi[i] : domain.lo[i];
+}
+
 // Between two fins, in the frame of the sink: across the gap from face to face, otherwise as the first one.
-ZYNDoubleBox regionOf(const FinCells::Gap& gap, const Transform3D& toSink, const GridRules& rules) {
+ZYNDoubleBox regionOf(const FinCells::Gap& gap, const Transform3D::AxisImage& across, const Transform3D& toSink,
+                      const GridRun& run) {
   const int i = axisToIndex(gap.axis);
-  const ZYNDoubleBox first = boxOf(*gap.before), second = boxOf(*gap.after);
-  if (!rules.row().knowsThinFins && (!first.valid || !second.valid)) return {};
+  ZYNDoubleBox first = boxOf(*gap.before), second = boxOf(*gap.after);
+  if (!run.rules.row().knowsThinFins && (!first.valid || !second.valid)) return {};
+  if (run.rules.row().endsRegionsAtWalls) endGapAtWall(first, second, across, run.root->box);
   ZYNDoubleBox region = first.transformed(toSink);
   const ZYNDoubleBox after = second.transformed(toSink);
   region.lo[i] = region.hi[i];
@@ -27,15 +41,16 @@ ZYNDoubleBox regionOf(const FinCells::Gap& gap, const Transform3D& toSink, const
 // Calls `lay(region, index of the axis, least number of cells, index of the axis whose space says how close lines may
 // come)`, all in global coordinates.
 template <class Lay>
-void forEachRegion(const PRJTransfObj& sink, const FinCells& cells, const GridRules& rules, Lay lay) {
+void forEachRegion(const PRJTransfObj& sink, const FinCells& cells, const GridRun& run, Lay lay) {
   const auto layIfAny = [&](const ZYNDoubleBox& region, int i, uint32_t number, int limiting) {
     if (region.valid) lay(region, i, number, limiting);
   };
   const Transform3D toRoom = sink.getGlobalTransform(), toSink = toRoom.inverse();
   if (cells.inGap > 1) {
     for (const FinCells::Gap& gap : cells.gaps) {
-      const int i = axisToIndex(sink.toGlobalAxis(gap.axis).axis);
-      layIfAny(regionOf(gap, toSink, rules).transformed(toRoom), i, cells.inGap, i);
+      const auto across = sink.toGlobalAxis(gap.axis);
+      const int i = axisToIndex(across.axis);
+      layIfAny(regionOf(gap, across, toSink, run).transformed(toRoom), i, cells.inGap, i);
     }
   }
   if (cells.inFin < 2) return;
@@ -61,19 +76,20 @@ FinCells finCellsOf(GOHeatSink& sink) {
 }
 
 void layFinCells(GridSpace& space, const PRJTransfObj& sink, const FinCells& cells) {
-  forEachRegion(sink, cells, space.run.rules, [&](const ZYNDoubleBox& region, int i, uint32_t number, int limiting) {
+  forEachRegion(sink, cells, space.run, [&](const ZYNDoubleBox& region, int i, uint32_t number, int limiting) {
     const SpaceLimits limits = limitsOf(sink.grid.axisSpaces[limiting]);
     space.distributeAxis(region, i, {.minimumNumber = number},
                          PRJKeyPointList::constraintTolerance(limits, indexToAxis(limiting), nullptr));
   });
 }
 
-void layFinCells(PRJKeyPointList& lines, const PRJTransfObj& sink, const FinCells& cells) {
-  forEachRegion(sink, cells, lines.getRules(), [&](const ZYNDoubleBox& region, int i, uint32_t number, int limiting) {
+void layFinCells(GridRun& run, const PRJTransfObj& sink, const FinCells& cells) {
+  forEachRegion(sink, cells, run, [&](const ZYNDoubleBox& region, int i, uint32_t number, int limiting) {
     GridConstraintAttributeRecord record;
     record.minimumNumber = number;
     PRJGridConstraintP constraint(record);
-    lines.addConstraintInDirection(region, indexToAxis(i), &constraint, limitsOf(sink.grid.axisSpaces[limiting]));
+    run.rootLines.addConstraintInDirection(region, indexToAxis(i), &constraint,
+                                           limitsOf(sink.grid.axisSpaces[limiting]));
   });
 }
 

@@ -8,8 +8,8 @@
 #include "model/PRJTransfObj.h"
 
 class GOHeatSink;
+class GridRun;
 class GridSpace;
-class PRJKeyPointList;
 
 struct FinCells {
   struct Gap {
@@ -26,7 +26,7 @@ FinCells finCellsOf(GOHeatSink& sink);  // none of a compact one
 
 // Lays the cells out in a space, which is `applyGridConstraintsToSpace` of the sink, or among the lines of the root.
 void layFinCells(GridSpace& space, const PRJTransfObj& sink, const FinCells& cells);
-void layFinCells(PRJKeyPointList& lines, const PRJTransfObj& sink, const FinCells& cells);
+void layFinCells(GridRun& run, const PRJTransfObj& sink, const FinCells& cells);
 
 // The sink joins every space that one of its pieces reaches into, and the pieces follow its own space.
 void insertFinsIntoGridSpaces(PRJComposite& sink);

@@ -78,9 +78,10 @@ void addObjectBox(GridRun& run, PRJTransfObj& object) {
   const ZYNDoubleBox box = object.getCachedGlobalBox(run.boxes);
   if (!box.valid) return;  // nothing is in it
   const AxisConstraints constraints = constraintsByDirection(object);
-  // Where it has a grid of its own, that ends on lines already, unless it was cut.
+  // Where its user gave it a grid of its own, that ends on lines already, unless it was cut.
   const auto* const own = static_cast<const GridSpace*>(object.grid.localizedSpace);
-  const bool wasCut = own && !own->enclosing && run.rules.row().endsRegionsOnLines;
+  const bool hasOwn = object.state.localizedGrid != 0 && own;
+  const bool wasCut = hasOwn && !own->enclosing && run.rules.row().endsRegionsOnLines;
   if (PRJTransfObj* const space = wasCut ? object.grid.localizedSpace : object.grid.inflationSpace) {
     run.rootLines.addBoxKeyPointsInSpace(space->getGlobalBox(), space, constraints, spaces);
   }

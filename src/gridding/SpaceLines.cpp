@@ -121,6 +121,9 @@ void generateKeyPoints(GridSpace& space, const GridSpace& around, Siblings sibli
     const auto* const own = static_cast<const GridSpace*>(object->grid.standIn());
     if (own && !own->enclosing && space.run.rules.row().removesAllGrids) space.addConstraintKeyPointsAll(*own);
   }
+  for (PRJTransfObj* object : space.objects) {
+    if (object->grid.givesKeyPoints && space.run.rules.row().movesFacesOnce) space.addLinesOfMovedFaces(*object);
+  }
   for (GridSpace* child : space.lineOrder) {
     if (child->isLocalized()) generateKeyPoints(*child, space, siblings);
   }

@@ -234,11 +234,7 @@ PRJTransfObj::Frame PRJTransfObj::getRelativeOrientationMatrix() {
   frame.origin = getRelativeTransform().translation();
   if (isMirrored()) {
     for (Vector3D& row : frame.matrix) row.z = -row.z;
-    ZYNDoubleBox own = getLocalBoundingBox();
-    if (own.isFlatAlong(2)) {  // a plate has the frame of the whole block
-      own = getRelativeExtentBox().transformed(getRelativeTransform().inverse());
-    }
-    frame.origin += getRelativeTransform().transformDirection({0, 0, own.size().z});
+    frame.origin += getRelativeTransform().transformDirection({0, 0, getLocalExtentBox().size().z});
   }
   return frame;
 }

@@ -216,7 +216,8 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
 
   // In the parent's frame: of the plate, and of the whole cuboid.
   ZYNDoubleBox getBoxInParent() { return getLocalBoundingBox().transformed(getRelativeTransform()); }
-  virtual ZYNDoubleBox getRelativeExtentBox() { return getBoxInParent(); }
+  virtual ZYNDoubleBox getRelativeExtentBox() { return getLocalExtentBox().transformed(getRelativeTransform()); }
+  virtual ZYNDoubleBox getLocalExtentBox() { return getLocalBoundingBox(); }  // the same in the object's own frame
 
   virtual Vector3D getRelativeOrigin() const { return toParentPoint({}); }
   virtual Vector3D getRelativeExtentSize() { return getRelativeExtentBox().size(); }

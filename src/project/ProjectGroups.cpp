@@ -189,11 +189,12 @@ void ProjectGroups::putBack(std::unique_ptr<PRJGroup> group) {
 // Null: it is none of the project's.
 std::unique_ptr<PRJGroup> ProjectGroups::forget(const PRJGroup& group) {
   Kind& kind = of(group.getKind());
-  const auto place = std::ranges::find(kind.groups, &group, &std::unique_ptr<PRJGroup>::get);
-  if (place == kind.groups.end()) return nullptr;
+  const auto place = std::ranges::find(kind.groups.rbegin(), kind.groups.rend(), &group,
+                                       &std::unique_ptr<PRJGroup>::get);  // undo takes the last ones first
+  if (place == kind.groups.rend()) return nullptr;
   std::unique_ptr<PRJGroup> taken = std::move(*place);
   forgetIdentity(group);
-  kind.groups.erase(place);
+  kind.groups.erase(std::next(place).base());
   return taken;
 }
 

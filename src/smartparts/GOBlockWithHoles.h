@@ -88,7 +88,7 @@ class GOBlockWithHoles : public SmartPart<GOBlockWithHoles, BlockWithHolesRecord
   int getCollapseDirection() const override { return static_cast<int>(getShape().holeDirection); }
 
   ZYNDoubleBox getLocalBoundingBox() override;  // of the plate, when it is collapsed
-  ZYNDoubleBox getRelativeExtentBox() override { return getFullBox().transformed(getRelativeTransform()); }
+  ZYNDoubleBox getLocalExtentBox() override { return getFullBox(); }
   ZYNDoubleBox computeGlobalExtentBox() override { return toGlobalBox(getFullBox()); }
   ZYNDoubleBox getGlobalBounds() override;
   InflationBox getInflationBoxForDimension(int dimension) override;

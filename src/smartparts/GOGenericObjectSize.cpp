@@ -1,7 +1,6 @@
 // How smart parts are resized, their boxes, their grid, and taking them apart.
 #include <algorithm>
 #include <cmath>
-#include <cstdio>
 #include <limits>
 #include <map>
 #include <numeric>
@@ -10,6 +9,8 @@
 #include "attributes/PRJThermalP.h"
 #include "base/Axis.h"
 #include "base/NearlyEqual.h"
+#include "data/TypeCode.h"
+#include "files/NumberText.h"
 #include "geometry/OuterSurface.h"
 #include "smartparts/GOGenericObject.h"
 #include "smartparts/OwnSize.h"
@@ -117,6 +118,14 @@ std::vector<double> heatedAreasOf(const PRJComposite::Children& pieces) {
   return areas;
 }
 
+// The attributes that are made for the pieces, by their power. Nearly equal ones share one.
+using ByPower = std::map<float, PRJEntity*>;
+PRJEntity* findPower(const ByPower& known, float power) {
+  auto near = known.lower_bound(power);
+  if (near != known.begin() && (near == known.end() || !nearlyEqual(near->first, power))) --near;
+  return near != known.end() && nearlyEqual(near->first, power) ? near->second : nullptr;
+}
+
 }  // namespace
 
 GOGenericObject::Pieces GOGenericObject::copyPrimitives() {
@@ -136,17 +145,15 @@ GOGenericObject::Pieces GOGenericObject::copyPrimitives() {
     copy.attachments().copyAttachedProperties(copies);
     return copy;
   };
-  std::map<const PRJTransientP*, std::map<float, PRJEntity*>> known;
+  std::map<const PRJTransientP*, ByPower> known;
   const auto standInFor = [&](PRJEntity& attached) -> PRJEntity& {
     if (!made.contains(&attached)) return attached;
     auto* const share = dynamic_cast<PRJThermalP*>(&attached);
     if (!share || share->getThermalModel() != ThermalModel::conduction) return copyOnce(attached);
-    const float power = share->getPower();
-    auto& byPower = known[share->getTransient()];
-    auto near = byPower.lower_bound(power);
-    if (near != byPower.begin() && (near == byPower.end() || !nearlyEqual(near->first, power))) --near;
-    if (near == byPower.end() || !nearlyEqual(near->first, power)) near = byPower.emplace(power, share).first;
-    return copyOnce(*near->second);
+    ByPower& alike = known[share->getTransient()];
+    if (PRJEntity* const same = findPower(alike, share->getPower())) return copyOnce(*same);
+    alike.emplace(share->getPower(), share);
+    return copyOnce(*share);
   };
 
   // A heat flow in total leaves through the surface of the whole body, so each piece gets its part of it.
@@ -155,23 +162,29 @@ GOGenericObject::Pieces GOGenericObject::copyPrimitives() {
   const std::vector<double> areas = isInTotal ? heatedAreasOf(primitives()) : std::vector<double>();
   const double wholeArea = std::accumulate(areas.begin(), areas.end(), 0.);
   std::vector<std::unique_ptr<Interface::IProperty>> flows;
+  ByPower flowOf;
   const auto partOfFlow = [&](std::size_t piece) -> PRJEntity& {
     const double part = wholeArea > 0 ? areas[piece] / wholeArea : 1. / static_cast<double>(areas.size());
+    if (part == 1) return flow->entity();
     const auto power = static_cast<float>(flow->getPower() * part);
-    const auto same = std::ranges::find_if(flows, [=](const auto& one) { return nearlyEqual(one->getPower(), power); });
-    if (same != flows.end()) return (*same)->entity();
+    if (PRJEntity* const same = findPower(flowOf, power)) return *same;
     flows.push_back(flow->clone());
     auto& own = static_cast<PRJThermalP&>(*flows.back());
-    char name[64];  // by which users tell it from the others
-    std::snprintf(name, sizeof name, "%.20s %.3g W", flow->getName(), power);
-    own.setName(name);
+    const std::string name = std::string(flow->getName()).substr(0, 20) + ' ' + toString(power) + " W";
+    own.setName(name.c_str());  // by which users tell it from the others
     own.setPower(power);
+    flowOf.emplace(power, &own);
     return own;
   };
 
   Pieces pieces;
   pieces.assembly = std::make_unique<PRJAssembly>(static_cast<const PRJComposite&>(*this));
-  const bool inheritsMaterial = attachments().getOrigin("material", "object") == AttachOrigin::inherited;
+  const auto inherits = [](const PRJTransfObj& part) {
+    return part.attachments().getOrigin("material", "object") == AttachOrigin::inherited;
+  };
+  const PRJComposite* const parent = getParent();
+  const bool isWall = parent && parent->getTypeCode() == TypeCode::enclosure;  // which is taken apart as a whole
+  const bool inheritsMaterial = inherits(*this) && (!isWall || inherits(*parent));
   Objects list = copiesOf(primitives());
   for (std::size_t i = 0; i < list.size(); ++i) {
     const AttachmentTable& shown = primitives()[i]->attachments();

@@ -66,6 +66,7 @@ PRJGrid* PDMsp::getGrid() {
 
 PRJGrid* PDMsp::reloadGrid() {
   if (baseSolution_) return getBase() ? getBase()->reloadGrid() : nullptr;
+  if (auto* const solution = dynamic_cast<PDSolution*>(getParent())) solution->forgetGrid();
   grid_.reset();
   return getGrid();
 }

@@ -38,14 +38,15 @@ class PDMsp : public PDDirectory {
   std::uint32_t getNT() const;
   Extents getExtents() const { return {getNX(), getNY(), getNZ()}; }
 
-  PRJGrid* getGrid();  // without those in it; read once
-  PRJGrid* reloadGrid();
+  PRJGrid* getGrid();     // without those in it; read once
+  PRJGrid* reloadGrid();  // and the tree of the solution, which is gone until somebody asks for it
   std::unique_ptr<PRJGrid> readGridCopy();
   void followDisk(const PRJGrid* given = nullptr);  // after the grids were written, perhaps from the one given
 
   // For each cell the id of the grid that has it, made by `ResultMapping.h`. Another grid forgets it.
   const PSDField* getGridMap() const;
   void setGridMap(PSDField map);
+  void forgetGridMap() { gridMap_.reset(); }
 
   PDSerialMapFile* getSerialMap() const;
   std::string getTempPath() const;

@@ -120,6 +120,7 @@ class PDSolution : public PDDirectory {
   // The tree as it stands in the solution, read at the first call. Null while somebody else holds the lock.
   PRJGrid* getGrid();
   PRJGrid* reloadGrid();
+  void forgetGrid();                                       // and the maps made from it; the next call reads it
   std::unique_ptr<PRJGrid> readGridCopy(int gridId = -1);  // the tree, or a single grid
   std::unique_ptr<PRJGrid> readGrid(int gridId) const { return root().gridFile_->readGrid(gridId); }  // of all lines
   // The grid may be `getGrid()`. What is added takes its place with the tree.

@@ -176,11 +176,17 @@ PRJGrid* PDSolution::getGrid() {
   return grid_.get();
 }
 
+void PDSolution::forgetGrid() {
+  grid_.reset();
+  for (PDMsp* const directory : getMsps()) directory->forgetGridMap();
+}
+
 PRJGrid* PDSolution::reloadGrid() {
   if (base_) return base_->reloadGrid();
-  grid_.reset();
+  forgetGrid();
   PRJGrid* const tree = getGrid();
-  if (tree) followGrids(*tree);
+  // While somebody else writes the file that names them, not all grids are there.
+  if (tree && GridTreeFile::read(getConnectivityPath()).isWhole) followGrids(*tree);
   return tree;
 }
 

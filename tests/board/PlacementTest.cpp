@@ -72,8 +72,9 @@ TEST(DesignPlacement, ABoardMayBeAPlainBlockOrSeveral) {
   addBlock(component, {}, {0.02, 0.01, 0.003});
   const struct {
     Vector3D corner, size;
-    double top;  // of the board with this block
-  } blocks[] = {{{0, 0, 0}, {0.2, 0.1, thickness}, thickness},
+    double top;                                         // of the board with this block
+  } blocks[] = {{{0, 0, 0}, {0.01, 0.02, 0.01}, 0.01},  // such a chip can come before the body
+                {{0, 0, 0}, {0.2, 0.1, thickness}, thickness},
                 {{0, 0, thickness}, {0.2, 0.1, thickness}, 2 * thickness},
                 {{0, 0, 2 * thickness}, {0.02, 0.02, 0.01}, 2 * thickness}};
   for (const auto& [corner, size, top] : blocks) {

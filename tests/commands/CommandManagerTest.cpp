@@ -185,6 +185,14 @@ TEST(CommandManager, ScriptsKeepTheirNamesBesideAnotherManager) {
   EXPECT_EQ(named.getGuiAttributeInterface(application.attributes), &made);
 }
 
+TEST(CommandManager, TurnsNoNodeWithoutAModelObject) {
+  FakeApplication application;
+  CommandManager manager(application);
+  const ScriptRun run(manager, R"(<rotate_geometry axis="x_axis" direction="clockwise">
+                                    <geometry_name name="Root Assembly"/></rotate_geometry>)");
+  EXPECT_EQ(run.reason, "what takes no room has no centre to turn about");
+}
+
 TEST(CommandManager, LivesWithoutAnyOfTheApplicationsManagers) {
   struct Rename : AbstractGeometryChangingCommand {
     Rename() : NodeChangingCommand("rename") {}

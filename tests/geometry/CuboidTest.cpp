@@ -57,6 +57,14 @@ TEST(PRJCuboid, CollapsesWithoutLosingItsBox) {
   }
 }
 
+TEST(PRJCuboid, HasTheFrameOfTheWholeBlockAsAMirroredPlate) {
+  PRJSolidCuboid plate = blockAt({}, {1, 1, 0.2});
+  plate.setCollapse(1, 3);
+  plate.mirror({0, 0, 1}, {});
+  plate.rotateAboutLine({1, 0, 0}, {}, 30);
+  EXPECT_NEAR(plate.getRelativeOrientationMatrix().origin.length(), 0.2, 1e-9);
+}
+
 TEST(PRJCuboid, ResizesAroundItsCornerOrOrigin) {
   const struct {
     Vector3D size;

@@ -402,7 +402,8 @@ TEST_F(FlatCuboids, StayWholeWhereOneOverlapsSeveral) {
 
 TEST_F(FlatCuboids, StayWholeWhereTheyOnlyTouch) {
   addFlat(*a, 3, {0.2, 0, 0}, {0.2 + 0.1, 0.1, 0});  // which is more than 0.3
-  const PRJNetworkCuboid& cut = addFlat(*b, 3, {0.3, 0, 0}, {0.5, 0.2, 0});
+  const PRJNetworkCuboid& cut = addFlat(*b, 3, {0.3, 0, 0}, {0.5, 0.1 + 0.2, 0});
+  addFlat(*add("upright"), 1, {0.4, 0.3, -1}, {0.4, 0.6, 1});
   PRJNetworkAssembly::SplitCuboids result;
   EXPECT_FALSE(network.splitOverlappingNetworkCuboids(result));
   EXPECT_TRUE(result.created.empty() && result.removed.empty());

@@ -122,6 +122,21 @@ TEST(CalculateGrid, TakesLocalGridsInTheirOrder) {
   }
 }
 
+// The face of a block joins that of a local grid, which lies close to the wall. When the grid goes, since it adds no
+// lines, the face does not move on to the wall: that is further than the smallest cell.
+TEST(CalculateGrid, MovesAFaceOntoOneLineAlone) {
+  LocalGridModel model;
+  model.addBlock("Block", {1, 1, 1}, {8.988, 1, 1});
+  model.addBlock("Grid", {9.995, 1, 1}, {1, 1, 1}).state.localizedGrid = 1;
+  GridSmoothRecord smoothing;
+  for (auto& direction : smoothing.directions) direction.minimumSize = 0.01f;
+  GridInput input = model.input();
+  input.smoothing = &smoothing;
+  EXPECT_THAT(calculateGrid(input)->getLinePositions(1), Contains(9.995f));
+  input.griddingVersion = 5;  // old projects keep their grids
+  EXPECT_THAT(calculateGrid(input)->getLinePositions(1), Not(Contains(9.995f)));
+}
+
 TEST(CalculateGrid, SaysNothingOfTheSpacesThatItCuts) {
   LocalGridModel model;
   model.addBlock("Large", {1, 1, 1}, {5, 5, 5}).state.localizedGrid = 1;

@@ -256,6 +256,19 @@ TEST(GridDecomposer, KeepsRegionsWhoseGridsGiveWay) {
   }
 }
 
+// The run gives it a space, to cut the grids around it. What its user asks for beside it stays.
+TEST(GridDecomposer, KeepsTheRegionOfAFanWithoutAGrid) {
+  LocalGridModel model;
+  model.root.addChild(makeCuboid<Fan>("Deep", {3, 3, 5}, {3.5, 3.5, 3.5}))->state.localizedGrid = 1;
+  Fan& flat = *model.root.addChild(makeCuboid<Fan>("Flat", {7.5, 2.5, 6.5}, {2, 0.5, 0}));
+  flat.state.localizedGrid = 1;
+  model.constrain(flat, 2, 1.5);
+  model.constrain(*model.root.addChild(makeCuboid<Fan>("Plain", {2, 2.5, 6}, {3.5, 4, 0})), 2, 0.75);
+  GridInput input = model.input();
+  input.griddingVersion = 6;
+  EXPECT_THAT(calculateGrid(input)->getLinePositions(3), testing::IsSupersetOf({5.25f, 6.75f}));
+}
+
 TEST(GridDecomposer, EndsSoonWithTooManyOverlaps) {
   LocalGridModel model;
   PRJTransfObj& one = model.addBlock("One", {1, 1, 1}, {3, 3, 3});

@@ -169,6 +169,31 @@ TEST_F(GridOfModel, AHeatSinkHasCellsBetweenFinsThatHaveNone) {
   EXPECT_EQ(calculateGrid(input)->getSubgrids().at(0)->getNumInteriorCells(2), 3 * 4);
 }
 
+// As in half a model.
+TEST_F(GridOfModel, AHeatSinkHasCellsUpToTheWallThatCutsIt) {
+  HeatSinkRecord record;
+  record.baseLength = record.baseWidth = 4;
+  record.sharedEndFins = 0;
+  record.finCount = 2;
+  record.fins.finHeight = 1, record.fins.finThickness = 0.2;
+  record.gapCellCount = 4;
+  GOHeatSink& sink = *model.root.addChild(std::make_unique<GOHeatSink>(record));
+  const struct {
+    double place;
+    float low, high;  // of the gap
+  } cases[] = {{9, 9.25f, 10}, {-3, 0, 0.85f}};
+  for (const auto& [place, low, high] : cases) {
+    sink.setPosition({2, place, 2});
+    for (const uint32_t hasOwnGrid : {0u, 1u}) {
+      sink.state.localizedGrid = hasOwnGrid;
+      const auto root = calculateGrid(model.input());
+      const PRJGrid& grid = hasOwnGrid != 0 ? *root->getSubgrids().at(0) : *root;
+      const auto isInGap = [&](float line) { return low < line && line <= high; };
+      EXPECT_EQ(std::ranges::count_if(grid.getLinePositions(2), isInGap), 4) << place << ' ' << hasOwnGrid;
+    }
+  }
+}
+
 // In a process of its own, since the product is read once.
 TEST(GridOfProduct, KnowsWhereThePartsAreThatItDoesNotBuild) {
   const TemporaryDirectory config;

@@ -117,6 +117,20 @@ TEST_F(AttributeScripts, BringADeletedAttributeBackAsItWas) {
   EXPECT_EQ(find<PRJThermalP>("Thermal")->toRecord(record).totalPower, 7);  // of the same attribute, made again
 }
 
+TEST_F(AttributeScripts, LeaveNewAttributesThatOthersUseWhenTheyAreTakenBack) {
+  run(R"(<create_geometry geometry_type="cuboid"/><create_attribute attribute_type="thermal"/>)");
+  PRJThermalP* const made = find<PRJThermalP>("Thermal");
+  host.project.geometricModel.getRootAssembly()->userChildren().front()->attachAttribute(*made);
+  for (int round = 0; round < 2; ++round) {
+    const ScriptRun undone(commands, "<undo/>");
+    EXPECT_EQ(undone.reason, "\"Thermal\" stays, since it is in use");
+    EXPECT_TRUE(commands.redo());
+    EXPECT_EQ(attributes(), "Attributes\n  thermal  Thermal  used once\n");
+  }
+  EXPECT_TRUE(commands.undo() && commands.undo());
+  EXPECT_EQ(find<PRJThermalP>("Thermal")->getUseCount(), 0u);
+}
+
 TEST_F(AttributeScripts, EndAtWhatCannotBeDoneAndLeaveTheAttributes) {
   run(R"(<create_geometry geometry_type="cuboid"/>
          <create_attribute attribute_type="thermal"/>
@@ -171,6 +185,9 @@ TEST_F(AttributeScripts, TellNamesFromIds) {
                   </rename_attribute>)");
   const std::string both = "Attributes\n  thermal  Heat  not used\n  thermal  Second  used once\n";
   EXPECT_EQ(attributes(), both);
+  const ScriptRun beyond(commands, R"(<delete_attribute><attribute_name type="thermal" name="Heat" count="1"/>
+      </delete_attribute>)");
+  EXPECT_EQ(beyond.reason, "\"Heat\" names only 1, counted from 0");
 
   const ScriptRun nameless(commands, R"(<create_attribute attribute_type="thermal" id=""/>
       <delete_attribute><attribute_name type="thermal"/></delete_attribute>)");
@@ -252,6 +269,17 @@ TEST_F(AttributeScripts, StartAFallingCurveAsTheRisingOne) {
          <attribute_name name="Transient"/></curve_modify_attribute>)");
   const CurvePoint last{80, 3};
   EXPECT_EQ(find<PRJTransientP>("Transient")->getFallPointAt(1), last);
+}
+
+TEST_F(Curves, TellWhenAUnitAloneHasEmptiedThem) {
+  for (const std::string unit : {"x_unit='m/s'", ""}) {
+    run(curve("", "<curve_point x='1' y='4'/><curve_point x='2' y='3'/>"));
+    const ScriptRun emptied(commands, curve(unit, ""));
+    EXPECT_EQ(emptied.reason,
+              unit.empty() ? "" : "\"surfaceExchangeChart\" has lost its points: the command gives a unit alone");
+    EXPECT_EQ(points().size(), 1u);                              // the origin
+    EXPECT_EQ(ScriptRun(commands, curve(unit, "")).reason, "");  // there was none to lose
+  }
 }
 
 TEST_F(Curves, OfTheWindowsStandInTheLog) {

@@ -265,6 +265,10 @@ TEST_F(BoardDesigns, AHeatSinkChangesNoFinishOfOthers) {
   EXPECT_EQ(grease.getRSurfSolid(), 0);
   EXPECT_EQ(find<PRJSolidCuboid>("Pad").getSurfaceFinish(6)->getRSurfSolid(), 0.25f);
   expectTheWayBack(1, before);
+  ASSERT_TRUE(commands.undo());
+  set("HS1", "interfaceResistanceUnit", "°C in^2/W");
+  EXPECT_EQ(grease.getSurfaceResistanceUnit(), 0u);
+  expectTheWayBack(1, before);
 }
 
 TEST_F(BoardDesigns, AThermalViaIsPlatedAndFilled) {

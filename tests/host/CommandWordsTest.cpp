@@ -191,7 +191,7 @@ TEST(EveryName, ThatMeansOneOfSeveralIsExplained) {
       <create_attribute attribute_type="thermal" id="a"/><create_attribute attribute_type="thermal" id="b"/>
       <rename_attribute new_name="Heat"><attribute_name name="a"/></rename_attribute>
       <rename_attribute new_name="Heat"><attribute_name name="b"/></rename_attribute>
-      <project_save_as project_name="Q"/><project_save_as project_name="P" project_title="One"/>
+      <project_save_as project_name="Q"/><project_save_as project_name="P" project_title="One > none"/>
       <project_new project_name="" project_category=""/><project_load project_name="P"/>)"),
             "");
   const std::string block = "<geometry_name name='Block'/>",
@@ -215,8 +215,8 @@ TEST(EveryName, ThatMeansOneOfSeveralIsExplained) {
        "<library_name><library name=\"User\"><library name=\"Block\"/></library></library_name>"},
       {"<hide_geometry><geometry_name><node name='Block'/></geometry_name></hide_geometry>",
        "<geometry_name><node name=\"Root Assembly\"><node name=\"Block\"/></node></geometry_name>"},
-      {again + "One'/>", ""},
-      {again + "Two'/>", "this was another project \"P\", with the title \"One\""},
+      {again + "One > none'/>", ""},
+      {again + "Two'/>", "this was another project \"P\", with the title \"One > none\""},
       {again + "Two'/><project_load project_name='Q'/>" + other, "\"P\" has taken the place of another"},
       {"<project_load project_name='Q'/>" + other, ""},
       {"<create_attribute attribute_type='thermal' id='Heat'/><copy_attribute><attribute_name name='Heat'/>"
@@ -229,7 +229,10 @@ TEST(EveryName, ThatMeansOneOfSeveralIsExplained) {
       {"<create_geometry geometry_type='cuboid'/><rename_geometry new_name='Block'><geometry_name name='Block:1'/>"
        "</rename_geometry><hide_geometry><geometry_name><node name='Root Assembly'><node name='Block'/></node>"
        "</geometry_name></hide_geometry>",
-       "\"Block\" names several: count=\"1\""}};
+       "\"Block\" names several: count=\"1\""},
+      {"<hide_geometry><geometry_name><node name='Root Assembly'><node name='Block' count='0'/></node></geometry_name>"
+       "</hide_geometry>",
+       ""}};
   for (const auto& [elements, note] : cases) {
     program.run(elements);
     if (note.empty()) {

@@ -254,12 +254,18 @@ TEST_F(EditAnswers, NameTheReasonAndLeaveTheStepsOfTheUser) {
       {make("cuboid"), resize("x='-0.3' y='0' z='0'", "x='0' y='0' z='0'"), "\"Block\" cannot have this size"},
       {"", resize("x='-0.1' y='0' z='0'", "x='1' y='0' z='0'"), "\"Block\" cannot have this size"},
       {"", scale("x='-2' y='1' z='1'"), "\"Block\" cannot have this size"},
+      {"", scale("x='1e300' y='1' z='1'"), "\"Block\" would reach too far out"},
       {"", scale("x='0' y='2' z='1'"), "", done},
       {"", edit("Block", "sizeX", "1e-12"), "\"sizeX\" stays 0.1 m", done},
       {"<create_attribute attribute_type='surface'/>" + edit("Block", "surfaceAttachment", "Surface"),
        "<create_geometry geometry_type='hole'><source_geometry name='Block'/></create_geometry>",
        "the surface finish \"Surface\" of \"Block\" has no effect while it has holes", done},
       {"", edit("Hole", "positionZ", "2"), "\"positionZ\" stays 0 m"},
+      {"",
+       "<align_geometry direction1='z_axis' destination='maximum'><source_geometry name='Root Assembly'/>"
+       "<geometry_name name='Hole'/></align_geometry>",
+       "\"Hole\" stays in place along z_axis"},
+      {"", "<inflate_grid><geometry_name name='System'/></inflate_grid>", "takes no grid constraint"},
       {make("die"),
        "<modify_die_total_coverage property_name='sourceDefinitionTotal' power_unit='W' x0_direction='2'"
        " y0_direction='1'><geometry_name name='Die'/><new_value property_name='' new_value='1'/>"
@@ -278,8 +284,20 @@ TEST_F(EditAnswers, NameTheReasonAndLeaveTheStepsOfTheUser) {
            "<table_modify_row_solver_control property_name='monitorPointTable' row='0' column='0'"
            " new_value='Monitor Point'/>",
        "<cut_geometry><geometry_name name='Monitor Point'/></cut_geometry>",
-       "without \"Monitor Point\" there is no monitor point to follow for \"Transient\", a stop of the solution",
-       done}};
+       "without \"Monitor Point\" there is no monitor point to follow for \"Transient\", a stop of the solution", done},
+      {make("prism"),
+       "<resize_by_delta_geometry><geometry_name name='Prism'/><size_delta x='0.1' y='0.1' z='0.1'/>"
+       "<translation x='0' y='0' z='0'/></resize_by_delta_geometry>",
+       "\"Prism\" has become ", done},
+      {make("smart_assembly") +
+           "<create_geometry geometry_type='source'><source_geometry name='Smart Assembly'/></create_geometry>"
+           "<create_attribute attribute_type='source'/>" +
+           edit("Source", "sourceAttachment", "Source"),
+       "<cut_geometry><geometry_name name='Smart Assembly'/></cut_geometry>", "has attributes of its own", done},
+      {make("smart_assembly") + "<create_geometry geometry_type='pcb'><source_geometry name='Smart Assembly'/>"
+                                "</create_geometry>",
+       "<cut_geometry><geometry_name name='Smart Assembly'/></cut_geometry>", "",
+       done}};  // a group, and a built-in one
   for (const auto& [preparation, element, reason, outcome] : cases) {
     SCOPED_TRACE(element);
     const ScriptRun prepared(commands, preparation + "<create_geometry geometry_type='assembly'/>");

@@ -184,6 +184,17 @@ TEST_F(GridOfScript, HasNoCellsBelowItsSmallestSize) {
               StartsWith("Grid 0  2 x 2 x 2 cells\n"));
   EXPECT_THAT(losses(), testing::ElementsAre("the grid has larger cells than asked for in \"Block\", up to 0.1 m in "
                                              "place of 0.01 m: its smallest size there is 0.02 m"));
+  // A local grid can have a smaller one.
+  gridAfter(
+      R"(<drag_create_geometry geometry_type="region" direction="positive_x"><source_geometry name="Root Assembly"/>
+      <position x="0" y="0" z="0"/><size x="0.5" y="0.5" z="0.5"/></drag_create_geometry>
+      <create_attribute attribute_type="grid_constraint" id="fine"/>
+      <modify_attribute property_name="minimumSize" new_value="true"><attribute_name name="fine"/></modify_attribute>
+      <modify_attribute property_name="minimumSizeValue" new_value="0.015"><attribute_name name="fine"/>
+      </modify_attribute>
+      <modify_geometry property_name="gridDirX" new_value="fine"><geometry_name name="Region"/></modify_geometry>
+      <localize_grid_geometry><geometry_name name="Region"/></localize_grid_geometry>)");
+  EXPECT_THAT(losses(), testing::ElementsAre(testing::EndsWith(": its smallest size there is 0.015 m")));
   gridAfter(ask("0.05"));
   EXPECT_THAT(losses(), testing::IsEmpty());
 }
@@ -223,8 +234,8 @@ TEST_F(GridOfScript, CountsCellsOnce) {
   EXPECT_THAT(losses(), testing::ElementsAre(StartsWith("the grid makes \"Plate\" more than twice as thick, up to ")));
 }
 
-// Where solids share a place, the last one has it.
-TEST_F(GridOfScript, LacksTheHeatOfWhatOthersCover) {
+// Where solids share a place, a solver can give it to the last one.
+TEST_F(GridOfScript, MayLackTheHeatOfWhatOthersCover) {
   const auto block = [](const std::string& name, const std::string& box, const std::string& into = "Root Assembly") {
     return "<drag_create_geometry geometry_type='cuboid' direction='positive_z'><source_geometry name='" + into +
            "'/>" + box + "</drag_create_geometry><rename_geometry new_name='" + name +
@@ -253,7 +264,7 @@ TEST_F(GridOfScript, LacksTheHeatOfWhatOthersCover) {
   for (const auto& [elements, covers] : cases) {
     SCOPED_TRACE(elements);
     gridAfter(elements);
-    const std::string sentence = "the grid has no cell for the heat of \"Chip\" (5 W, covered by " + covers + ')';
+    const std::string sentence = "heat stands within solids that come after it: \"Chip\" (5 W, in " + covers + ')';
     EXPECT_EQ(losses(), covers.empty() ? std::vector<std::string>() : std::vector{sentence});
     while (!host_.project.geometricModel.getRootAssembly()->hasNoChildren() && commands_.undo()) continue;
   }

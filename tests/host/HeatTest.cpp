@@ -3,6 +3,7 @@
 
 #include <cmath>
 #include <regex>
+#include <set>
 #include <sstream>
 
 #include "EveryNode.h"
@@ -192,6 +193,22 @@ TEST_F(PrintedHeat, OfARackIsWhereItsOpeningsAre) {
   EXPECT_EQ(total(), "Total power  6 W\n");
   run(set("Extract", "positionX", "0"));
   EXPECT_EQ(total(), "Total power  6 W, 6 W of it outside the domain\n");
+}
+
+// Equal parts leave equal shares.
+TEST_F(PrintedHeat, OfPiecesHasNamesOfItsOwn) {
+  run("<create_attribute attribute_type='thermal'/><modify_attribute property_name='totalPower' new_value='10'>"
+      "<attribute_name name='Thermal'/></modify_attribute>");
+  std::set<std::string> names;
+  for (int i = 0; i < 2; ++i) {
+    run(make("cylinder") + attach("Cylinder", "Thermal") +
+        "<decompose_geometry><geometry_name name='Cylinder'/></decompose_geometry>"
+        "<rename_geometry new_name='Pieces'><geometry_name name='Cylinder'/></rename_geometry>");
+  }
+  for (const PRJThermalP* const heat : host.project.attributeLibrary.all<PRJThermalP>()) {
+    EXPECT_TRUE(names.insert(heat->getName()).second) << heat->getName();
+  }
+  EXPECT_GT(names.size(), 5u);
 }
 
 // What gives off another heat than it says, what an edit takes away, and what changes over time.

@@ -378,6 +378,38 @@ TEST_F(ProjectFiles, AndPiecesFollowTheMonitorPointsThatCameWithThem) {
   }
 }
 
+TEST_F(ProjectFiles, AreSavedAgainOverThoseOfTheFormerRelease) {
+  const std::string script = R"(<create_geometry geometry_type="cuboid"/><project_save_as project_name="Q"/>
+                                <project_save_as project_name="P"/>)";
+  Program first, second;
+  ASSERT_EQ(first.run(script), "");
+  first.run(R"(<project_new project_name="" project_category=""/>)");
+  const auto file = user.directory.path / "projects" / "P" / "project.xml";
+  std::string stored = readTextFile(file);
+  stored.erase(stored.find(" serial="), stored.find(" title=") - stored.find(" serial="));  // as it has left them
+  writeTextFile(file, stored);
+  ASSERT_EQ(second.run(script), "");
+  EXPECT_EQ(second.reason, "");
+}
+
+TEST_F(ProjectFiles, AndPiecesReturnWithTheirGroupsInOrder) {
+  const std::string path = (user.directory.path / "part.xml").string();
+  Program first, second;
+  ASSERT_EQ(first.run(R"(<create_geometry geometry_type="assembly"/>
+                         <create_geometry geometry_type="pcb"><source_geometry name="Assembly"/></create_geometry>
+                         <create_geometry geometry_type="pcb"><source_geometry name="Assembly"/></create_geometry>
+                         <assembly_export export_type="V2021.1 PDML" filename=")" +
+                      path + R"("><geometry_name name="Assembly"/></assembly_export>)"),
+            "");
+  ASSERT_EQ(second.run(R"(<assembly_import import_type="V2021.1 PDML" filename=")" + path +
+                       R"("><geometry_name name="Root Assembly"/></assembly_import>)"),
+            "");
+  const std::vector<PRJGroup*> groups = second.project().groups.list(GroupKind::blockCorrection);
+  EXPECT_EQ(groups.size(), 2u);
+  EXPECT_TRUE(second.commands.undo() && second.commands.redo());
+  EXPECT_EQ(second.project().groups.list(GroupKind::blockCorrection), groups);
+}
+
 TEST_F(ProjectFiles, AreExchangedWhole) {
   const std::string path = (user.directory.path / "all.xml").string();
   Program first, second;

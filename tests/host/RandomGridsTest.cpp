@@ -294,7 +294,13 @@ class Faults {
       for (const auto& child : composite->children()) checkFaces(grid, *child);
     }
   }
-  static bool cuts(const ZYNDoubleBox& grid, const ZYNDoubleBox& fan) {
+  // Not where it ends on the line that a face of the fan shares.
+  static bool cuts(const ZYNDoubleBox& grid, ZYNDoubleBox fan) {
+    for (int i = 0; i < 3; ++i) {
+      const double margin = std::min(smallestCell, (fan.hi[i] - fan.lo[i]) / 2);
+      fan.lo[i] += margin;
+      fan.hi[i] -= margin;
+    }
     const BoxRelation relation = classifyBoxOverlap(grid, fan, GridRules()).relation;
     return relation == BoxRelation::partial || relation == BoxRelation::inside;
   }

@@ -8,6 +8,7 @@
 #include "attributes/PRJFluidP.h"
 #include "attributes/PRJGridConstraintP.h"
 #include "attributes/PRJThermalP.h"
+#include "attributes/PRJTransientP.h"
 #include "base/ModelMessageSink.h"
 #include "commands/CommandManager.h"
 #include "commands/DeleteGeometryCommands.h"
@@ -274,6 +275,30 @@ TEST_F(Scripts, BringDeletedGeometryBackWithItsAttributes) {
   EXPECT_EQ(find("Block")->getAttribute(AttributeType::thermal), &hot);
   commands.undo();
   EXPECT_EQ(find("Block")->getAttribute(AttributeType::thermal), nullptr);
+}
+
+TEST_F(Scripts, BringAttributesBackThatWereDeletedOneByOne) {
+  run(R"(<create_attribute attribute_type="thermal"/><create_attribute attribute_type="transient"/>
+         <modify_attribute property_name="transientAttribute" new_value="Transient"><attribute_name name="Thermal"/>
+         </modify_attribute>)");
+  auto& attributes = host.getGuiAttributeInterfaceManager();
+  zyncoreinterface::DataSets removed;
+  for (const char* name : {"Thermal", "Transient"}) {
+    ASSERT_TRUE(attributes.deleteAttributes({attributes.findByName(name).front()->getId()}, &removed));
+  }
+  ASSERT_TRUE(attributes.createAttributes(removed));
+  EXPECT_EQ(host.project.attributeLibrary.findByName<PRJTransientP>("Transient")->getUseCount(), 1u);
+
+  removed.clear();  // and those that went together
+  zyncoreinterface::Ids both;
+  for (const char* name : {"Thermal", "Transient"}) both.push_back(attributes.findByName(name).front()->getId());
+  ASSERT_TRUE(attributes.deleteAttributes(both, &removed));
+  for (auto& one : removed) {
+    zyncoreinterface::DataSets alone;
+    alone.push_back(std::move(one));
+    EXPECT_TRUE(attributes.createAttributes(alone));
+  }
+  EXPECT_EQ(host.project.attributeLibrary.findByName<PRJTransientP>("Transient")->getUseCount(), 1u);
 }
 
 TEST_F(Scripts, WidenTheGridAroundGeometry) {

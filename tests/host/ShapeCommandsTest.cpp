@@ -246,6 +246,9 @@ TEST_F(ShapeCommands, SayWhyNothingWasDone) {
     EXPECT_TRUE(reason != "done" && reason != "no reason") << element << reason;
     EXPECT_EQ(places(), before) << element;
   }
+  EXPECT_TRUE(run(R"(<rotate_geometry axis="x_axis" direction="clockwise"><geometry_name name="Hole"/>
+                     </rotate_geometry>)")
+                  .starts_with("turns about the normal of its board or block alone"));
   EXPECT_EQ(run(R"(<pattern_create_geometry><geometry_name name="A"/><new_value property_name="copies"
                    group_name="first" new_value="3"/></pattern_create_geometry>)"),
             "a pattern needs a pitch and a number of copies");

@@ -132,6 +132,13 @@ TEST_F(SolutionFiles, AreLeftAloneUnlessTheModelIsTheStoredOne) {
               AllOf(StartsWith("0 "), HasSubstr("older than its model"), HasSubstr("no place for 1 fields")));
   EXPECT_EQ(readTextFile(grid), before);
 
+  // The former release has stored neither the serial nor the name of a project.
+  const fs::path file = user.directory.path / "projects" / "Amplifier" / "project.xml";
+  std::string stored = readTextFile(file);
+  stored.erase(stored.find(" serial="), stored.find(" title=") - stored.find(" serial="));
+  writeTextFile(file, stored);
+  EXPECT_THAT(run(open + more + less), AllOf(StartsWith("0 "), Not(HasSubstr("the model was changed"))));
+
   // What stands behind a link stays, and the link is named.
   const fs::path there = user.directory.path / "there";
   const auto listThere = [&] {

@@ -187,6 +187,13 @@ TEST(GOBlockWithHoles, SharesPowerAndPassesTheRestOn) {
   heat.setPower(0);
   for (const auto& piece : block->children()) EXPECT_EQ(piece->getAttribute(AttributeType::thermal), &heat);
   block->detachAttribute(AttributeType::thermal);
+
+  record.thermalModel = ThermalModel::totalPower;
+  PRJThermalP flow(record);
+  const auto whole = blockOf({10, 10, 1});
+  whole->attachAttribute(flow);
+  const GOGenericObject::Pieces one = whole->decompose();
+  EXPECT_EQ(one.assembly->userChildren().front()->getAttribute(AttributeType::thermal), &flow);  // all leaves there
 }
 
 TEST(GOBlockWithHoles, ComesFromASolidAndBecomesOneAgain) {

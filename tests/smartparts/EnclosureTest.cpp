@@ -212,7 +212,10 @@ TEST(GOEnclosure, PassesOnWhatIsNoPower) {
   GOGenericObject::Pieces pieces = enclosure.decompose();
   ASSERT_TRUE(pieces.assembly);
   EXPECT_EQ(pieces.assembly->userChildren().size(), 6u);
-  EXPECT_STREQ(pieces.assembly->userChildren()[highX]->getName(), "Wall (High X)");
+  PRJTransfObj& wall = *pieces.assembly->userChildren()[highX];
+  EXPECT_STREQ(wall.getName(), "Wall (High X)");
+  const AttachmentTable& ofPiece = wall.asComposite()->userChildren().front()->attachments();
+  EXPECT_EQ(ofPiece.getOrigin("material", "object"), AttachOrigin::local);  // also where the wall leaves the others
   EXPECT_TRUE(pieces.assembly->getGlobalBox().equals(enclosure.getGlobalBox()));
   enclosure.detachAttribute(AttributeType::thermal);
   enclosure.detachAttribute(AttributeType::material);

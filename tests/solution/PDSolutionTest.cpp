@@ -487,7 +487,19 @@ TEST_F(Solutions, SayWhichGridHasACell) {
   ASSERT_TRUE(open()->writeGridTree(*makeTree(16, {board})));
   ASSERT_TRUE(base->reloadGrid());
   EXPECT_EQ(getGridMap(*base, 0)->getExtent(0), 16u);
+  ASSERT_TRUE(open()->writeGridTree(*makeTree(12, {board})));
+  EXPECT_EQ(base->getMsp(0)->reloadGrid()->getNumCells(1), 12);
+  EXPECT_EQ(getGridMap(*base, 0)->getExtent(0), 12u);
+  ASSERT_TRUE(open()->writeGridTree(*makeTree(10, {board})));
+  EXPECT_TRUE(base->getMsp(1)->reloadGrid());
+  EXPECT_EQ(getGridMap(*base, 0)->getExtent(0), 10u);  // as the tree has it now
   EXPECT_EQ(directoriesOnDisk(), (std::vector<std::string>{"msp_0", "msp_1"}));
+  writeTextFile(path / "connectivity", "");  // and has not written all
+  PDMsp* const local = base->getMsp(1);
+  EXPECT_TRUE(base->reloadGrid() && local && base->getMsp(1) == local);
+  ASSERT_TRUE(open()->writeGridTree(*makeTree(4, {})));
+  ASSERT_TRUE(base->reloadGrid());
+  EXPECT_EQ(getGridMap(*base, 0)->getExtent(0), 4u);
 }
 
 TEST_F(Solutions, KeepTheStepsOfATransientSolution) {

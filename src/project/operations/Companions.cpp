@@ -23,7 +23,7 @@ void Companions::takeOut(Project& project) {
 
 void Companions::bringBack(Project& project) {
   areOut_ = false;
-  for (auto& group : std::exchange(groups_, {})) project.groups.putBack(std::move(group));
+  for (auto& group : std::exchange(groups_, {}) | std::views::reverse) project.groups.putBack(std::move(group));
   std::vector<std::pair<PRJProperty*, HeldAttachments>> returned;
   for (auto& [attribute, attachments] : std::exchange(attributes_, {}) | std::views::reverse) {
     returned.emplace_back(&project.attributeLibrary.putBack(std::move(attribute)), std::move(attachments));

@@ -244,9 +244,7 @@ int addHole(Project& project, const zynserial& owner, int32_t place, HoleRecord&
 }
 
 int reparent(Project& project, const zynserial& object, const zynserial& parent, uint32_t position) {
-  const int isDone = ObjectTree(project).reparentObject(object, parent, position, true);
-  if (isDone) project.state.removed(*project.objects.find(object));  // it puts as much out of date as one that goes
-  return isDone;
+  return ObjectTree(project).reparentObject(object, parent, position, true);
 }
 
 // Ascending codes.

@@ -26,8 +26,8 @@ auto griddedStateOf(const PRJTransfObj& object) {
                     object.getRelativeTransform().toPlainRecord());
 }
 
-// The size of a plate that can tilt is that of the box around it, which follows its angle. So what a record leaves as
-// it was shown is no wish.
+// The size of a tilted plate is that of the box around it, which follows its angle. So what a record leaves as it was
+// shown is no wish.
 Vector3D sizeAskedOf(PRJTransfObj& plate, const Vector3D& size, const Vector3D& shown) {
   Vector3D asked = plate.getBoxToResize().size();
   for (int i = 0; i < 3; ++i) {
@@ -73,8 +73,9 @@ int ObjectRecords::update(PRJTransfObj& object, const ObjectRecord& record, bool
   tell(&ProjectObserver::objectChanging, object);
   zyndata::DataChangeRecord changes;
   const auto gridded = griddedStateOf(object);
-  ObjectRecord shown;
-  fillGeometryRecord(shown, object);
+  const bool couldTilt = object.canTilt();
+  const bool isSizedAsPlate = !keepsPlace && project.usesGlobalCoordinates() && (couldTilt || record.collapsedTo != 0);
+  const Vector3D shown = isSizedAsPlate ? object.getObjectRecord(true).size : Vector3D();
 
   const bool wasIgnored = object.getAvailabilityMask() == ignoredGeometry;
   type == TypeCode::overallDomain ? setAnalysis(object, record.availabilityMask)
@@ -120,8 +121,15 @@ int ObjectRecords::update(PRJTransfObj& object, const ObjectRecord& record, bool
     ObjectPlacement placement(project);
     if (type != TypeCode::component && type != TypeCode::hole) placement.setTransform(object, record.transform);
     placement.moveObject(object, record.origin, ObjectPlacement::Point::origin);
-    const bool fillsBox = project.usesGlobalCoordinates() && object.canTilt();
-    placement.resizeObject(object, fillsBox ? sizeAskedOf(object, record.size, shown.size) : record.size);
+    if (isSizedAsPlate && (couldTilt || object.canTilt())) {
+      const AxisTurn tilt = object.getRotation();
+      const bool isLevel = nearlyZero(tilt.degrees);
+      if (isLevel) object.setRotation({});  // its size is that of the whole block, whose depth tilts nothing
+      placement.resizeObject(object, sizeAskedOf(object, record.size, shown));
+      if (isLevel) object.setRotation(tilt);
+    } else {
+      placement.resizeObject(object, record.size);
+    }
     placement.moveObject(object, record.origin, ObjectPlacement::Point::origin);  // some have moved with their size
     object.state.lengthUnit = record.state.lengthUnit;
   }

@@ -304,7 +304,7 @@ std::vector<ObjectPlace> TreeChanges::moveTogether(const std::vector<ObjectPlace
         back.merge(leaveAttributes(object, copies[object.getParent()], along));
       }
       before[i].back->after = standingOf(object);
-      state.changed(object);
+      state.removed(object);  // it puts as much out of date as one that goes
     }
     return before;
   }

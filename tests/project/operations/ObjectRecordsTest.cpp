@@ -142,6 +142,32 @@ TEST_F(ObjectRecordsTest, TiltAPlateOrResizeIt) {
   }
 }
 
+TEST_F(ObjectRecordsTest, BringAPlateBackFromItsTilt) {
+  project.setGlobalCoordinates(true);
+  const auto expectStanding = [](PRJTransfObj& plate, double degrees, const Vector3D& size) {
+    EXPECT_NEAR(plate.getRotation().degrees, degrees, 1e-9);
+    for (int i = 0; i < 3; ++i) EXPECT_NEAR(plate.getRelativeExtentSize()[i], size[i], 1e-9);
+  };
+  for (const double before : {0., 30., 120.}) {
+    PRJTransfObj& plate = *create(TypeCode::resistanceCuboid, "Plate");
+    plate.setRelativeSize({1, 2, 3}, 1);
+    plate.setCollapse(1, 3);
+    plate.setRotation({1, before});
+    const ObjectRecord first = plate.getObjectRecord(true);
+    changesOf(plate, [](ObjectRecord& r) { r.rotation.degrees = 45; });
+    changesOf(plate, [&](ObjectRecord& r) { r = first; });
+    expectStanding(plate, before, {1, 2, 3});
+    changesOf(plate, [](ObjectRecord& r) { r.collapsedTo = 0; });
+    expectStanding(plate, before, {1, 2, 3});
+  }
+  PRJTransfObj& level = *create(TypeCode::resistanceCuboid, "Level");
+  level.setRelativeSize({1, 2, 3}, 1);
+  level.setCollapse(1, 3);
+  level.setRotation({1, 0});
+  changesOf(level, [](ObjectRecord& r) { r.size = r.size * 2; });
+  expectStanding(level, 0, {2, 4, 6});
+}
+
 TEST_F(ObjectRecordsTest, RefuseNumbersThatWouldDestroyAPlacement) {
   PRJTransfObj& block = *create(TypeCode::solidCuboid, "Block");
   const ObjectRecord before = block.getObjectRecord(false);

@@ -81,7 +81,7 @@ TEST_F(ObjectTreeTest, MovesAnObjectToAPlaceUnderAnotherParent) {
   EXPECT_EQ(move(b, two, 9), 1);
   EXPECT_THAT(content(*two.asComposite()), ElementsAre("B"));
   EXPECT_THAT(observer.take(), ElementsAre("object reparented B", "object reparented B"));
-  EXPECT_EQ(marks(), "mg0");
+  EXPECT_EQ(marks(), "mgs0");
 
   clearMarks();
   const struct {
