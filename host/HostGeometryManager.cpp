@@ -38,9 +38,10 @@ class CellsOfDomain {
     for (int i = 0; i < 3; ++i) {
       const GridSmoothRecord::Direction& cells = project_.thermalGridSmooth.getRecordData().directions[i];
       const bool isChosen = cells.minNoMaxSize != 0 && cells.maximumSize < GridSmoothRecord::Direction().maximumSize;
-      const bool isStep = std::ranges::any_of(  // of a preset, which fits the domain in per cent
-          zyndata::maximumSizeSteps, [&](double step) { return nearlyEqual(step, cells.maximumSize); });
-      if (!isChosen || isStep || nearlyEqual(now[i], before_[i])) continue;
+      const bool isOfPreset = std::ranges::any_of(zyndata::gridPresets, [&](const zyndata::GridPreset& preset) {
+        return nearlyEqual(zyndata::maximumSizeSteps[preset.maximumSize], cells.maximumSize);
+      });
+      if (!isChosen || isOfPreset || nearlyEqual(now[i], before_[i])) continue;
       sizes.push_back(shownLength(cells.maximumSize * now[i] / 100, project_) + ' ' + lengthUnitOf(project_) +
                       " along " + "xyz"[i]);
     }

@@ -1,17 +1,15 @@
 // How the geometry manager takes nodes out of the tree, brings them back and moves them.
 #include <algorithm>
 #include <cmath>
-#include <map>
 #include <optional>
 #include <ranges>
 #include <unordered_set>
 
 #include "HostGeometryManager.h"
-#include "attributes/PRJTransientP.h"
+#include "LostTies.h"
 #include "commands/NodeUtilities.h"
 #include "host/findings/Heat.h"
 #include "host/findings/Printable.h"
-#include "model/GeometrySearch.h"
 #include "zynscript/Command.h"
 
 using zynguinodes::GuiNodeId;
@@ -38,32 +36,6 @@ struct FormerStanding {
 
 constexpr const char *placeIsGone = "the place of deleted geometry is not there any more",
                      *placeOfMovedIsGone = "the place of moved geometry is not there any more";
-
-// Of the monitor points among what was taken out. A copy of one is another point, also where it takes its place.
-void tellWhatFollowed(Project& project, const zyncoreinterface::DataSets& taken) {
-  std::map<ZYNSerial, std::vector<std::string>> followers;  // by the monitor point
-  for (const PRJTransientP* const transient : project.attributeLibrary.all<PRJTransientP>()) {
-    const ZYNSerial point = transient->getMonitorPoint();
-    if (!point.isInvalid()) followers[point].push_back('"' + std::string(transient->getName()) + '"');
-  }
-  const auto objectOf = [](const auto& data) -> TakenObject& { return *dynamic_cast<NodeSnapshot&>(*data).object; };
-  for (const auto& data : taken) {
-    for (const auto& [variable, stop] : objectOf(data).stops) {
-      const bool isOn = project.solver.getVarControl(variable).isTransientMonitoring() != 0;
-      if (!isOn || !project.modelData.isTransient()) continue;
-      followers[stop.stop.getMonitoredSerial()].push_back("a stop of the solution");
-    }
-  }
-  if (followers.empty()) return;
-  for (const auto& data : taken) {
-    if (!objectOf(data).object) continue;
-    for (const PRJTransfObj* const one : withContent(*objectOf(data).object)) {
-      const auto known = followers.find(one->getSerial());
-      if (known == followers.end()) continue;
-      note("without " + quoted(*one) + " there is no monitor point to follow for " + listNames(known->second));
-    }
-  }
-}
 
 }  // namespace
 
@@ -124,7 +96,9 @@ bool HostGeometryManager::takeOut(const Ids& ids, DataSets* removed, bool isDele
     createNodes(taken);
     return false;
   }
-  if (isDeletion) tellWhatFollowed(project_, taken);
+  for (const auto& data : taken) {
+    if (isDeletion) tellLostTies(project_, *dynamic_cast<NodeSnapshot&>(*data).object);
+  }
   if (removed) std::ranges::move(taken | std::views::reverse, std::back_inserter(*removed));
   return true;
 }
@@ -248,6 +222,7 @@ bool HostGeometryManager::decomposeNode(zyncoreinterface::GuiInterface& node, Da
   if (std::abs(left - watts) > rounding * std::abs(watts)) {
     note(name + " gave off " + shownNumber(watts) + " W, and its pieces " + shownNumber(left) + " W");
   }
+  tellLostTies(project_, *taken);
   result = idOf(assembly);
   cameWith(result, came.numbers);
   source.push_back(std::make_unique<NodeSnapshot>(id, std::move(taken)));

@@ -119,6 +119,7 @@ std::vector<std::string> HostGeometryManager::findPlacesFor(const GeometryType& 
     if (row.interfaceType == zyncoreinterface::noInterfaceType || row.makeFromFile) continue;
     const std::unique_ptr<PRJTransfObj> sample = make(row);
     const bool isContainer = sample->asComposite() && sample->canContainType(type.typeCode);
+    if (!places.empty() && places.back() == nameOf(row)) continue;  // two rows can share their name
     if (isContainer || (canCutBlocks && TreeChanges::makesRoomFor(type.typeCode, *sample))) {
       places.push_back(nameOf(row));
     }
@@ -263,6 +264,8 @@ static std::string_view reasonForSize(uint32_t typeCode) {
     case TypeCode::coolingUnit:
     case TypeCode::recirculationDevice:
       return ": it is made without one, and is as large as its openings";
+    case TypeCode::smartAssembly:
+      return ": it is made without one, and is as large as what stands in it";
     default:
       return "";
   }

@@ -121,11 +121,14 @@ class Review {
     now.getProperties(are_);
   }
 
-  EditReview::Results tell(const Settings& changed) const {
+  EditReview::Results tell(const Settings& changed) {
     EditReview::Results results{EditResult::taken, changed.empty() ? EditResult::taken : EditResult::refused};
     for (const Property* const setting : changed) {
       const EditResult result = tell(static_cast<std::size_t>(std::ranges::find(asked_, setting) - asked_.begin()));
       results = {std::min(results.worst, result), std::max(results.best, result)};
+    }
+    for (const auto& [reason, names] : idle_) {
+      zynscript::note(listNames(names) + (names.size() == 1 ? " has" : " have") + " no effect " + reason);
     }
     return results;
   }
@@ -146,7 +149,7 @@ class Review {
   }
 
   // Of one setting.
-  EditResult tell(std::size_t i) const {
+  EditResult tell(std::size_t i) {
     const Property& asked = *asked_[i];
     const Property* const is = counterpart(are_, asked_, i);
     const bool isAction = asked.valueType == zyndata::ValueType::action;  // which stands in the settings that it gives
@@ -253,13 +256,16 @@ class Review {
   }
 
   // False: it counts, though it is not on show, or nothing is known of what the object has not even kept.
-  bool tellWhyIdle(const Property& hidden, bool isTaken) const {
+  bool tellWhyIdle(const Property& hidden, bool isTaken) {
     const Property* const choice = findReason(hidden);
     const bool countsOutOfSight = choice && choice->isOfView && (isTaken || !hidden.hasValue());
     if (countsOutOfSight || (!choice && !isTaken)) return false;
-    zynscript::note(quoted(hidden) + " has no effect " +
-                    (choice ? "while " + std::string(choice->key.name) + " is " + shownValueOf(*choice)
-                            : "with the other settings as they are"));
+    const std::string reason = choice ? "while " + std::string(choice->key.name) + " is " + shownValueOf(*choice)
+                                      : "with the other settings as they are";
+    const auto known = std::ranges::find(idle_, reason, &Idle::first);
+    std::vector<std::string>& names =
+        known == idle_.end() ? idle_.emplace_back(reason, Idle::second_type()).second : known->second;
+    names.push_back(quoted(hidden));
     return true;
   }
 
@@ -267,6 +273,8 @@ class Review {
   DataSet& now_;
   const EditReview::Sheets& inTurn_;
   Settings asked_, were_, are_;
+  using Idle = std::pair<std::string, std::vector<std::string>>;
+  std::vector<Idle> idle_;  // the settings without effect, by the reason
 };
 
 }  // namespace

@@ -39,7 +39,6 @@ bool isAmount(std::string_view text, const UnitProxy* unit) {
 DieDataSet::DieDataSet(AttributeResolver* resolver) : Cloned(resolver, "Die") {
   dieMaterial.attachmentRequired = true;
   powerNonUniform.setForceChanged(true);
-  numberInX0Direction.isOfView = numberInY0Direction.isOfView = true;  // they go with their table
 }
 
 DieDataSet::~DieDataSet() = default;

@@ -167,6 +167,12 @@ TEST_F(EditAnswers, NameTheReasonAndLeaveTheStepsOfTheUser) {
     return "<curve_modify_attribute property_name='" + setting + "'>" + content + "<attribute_name name='" + attribute +
            "'/></curve_modify_attribute>";
   };
+  const auto resistance = [](const std::string& column, const std::string& node) {
+    return "<table_modify_row_geometry property_name='resistanceTable' row='0' column='" + column + "' new_value='" +
+           node + "'><geometry_name name='Network Assembly'/></table_modify_row_geometry>";
+  };
+  const std::string node =
+      "<create_geometry geometry_type='network_node'><source_geometry name='Network Assembly'/></create_geometry>";
   const std::string twice = "<curve_point x='20' y='1'/><curve_point x='20' y='2'/>";
   const std::string attributes =
       "<create_attribute attribute_type='material'/><create_attribute attribute_type='thermal'/>"
@@ -270,7 +276,7 @@ TEST_F(EditAnswers, NameTheReasonAndLeaveTheStepsOfTheUser) {
        "<modify_die_total_coverage property_name='sourceDefinitionTotal' power_unit='W' x0_direction='2'"
        " y0_direction='1'><geometry_name name='Die'/><new_value property_name='' new_value='1'/>"
        "<new_value property_name='' new_value='2'/></modify_die_total_coverage>",
-       "\"sourceDefinitionTotalTable\" has no effect while powerDissipationType is uniformDissipation", done},
+       "\"numberInY0Direction\" have no effect while powerDissipationType is uniformDissipation", done},
       {"<modify_solver_control property_name='maximumSize' group_name='x' new_value='0.2'/>",
        edit("System", "sizeX", "9"), "the largest cells of the grid change with the domain, to 1.8 m along x", done},
       {"",
@@ -296,8 +302,16 @@ TEST_F(EditAnswers, NameTheReasonAndLeaveTheStepsOfTheUser) {
        "<cut_geometry><geometry_name name='Smart Assembly'/></cut_geometry>", "has attributes of its own", done},
       {make("smart_assembly") + "<create_geometry geometry_type='pcb'><source_geometry name='Smart Assembly'/>"
                                 "</create_geometry>",
-       "<cut_geometry><geometry_name name='Smart Assembly'/></cut_geometry>", "",
-       done}};  // a group, and a built-in one
+       "<cut_geometry><geometry_name name='Smart Assembly'/></cut_geometry>", "", done},  // a group, and a built-in one
+      {make("smart_assembly") +
+           "<create_geometry geometry_type='monitor_point'>"
+           "<source_geometry name='Smart Assembly'/></create_geometry>" +
+           change("Transient", "associateMonitorPoint", "Monitor Point"),
+       "<decompose_geometry><geometry_name name='Smart Assembly'/></decompose_geometry>",
+       "there is no monitor point to follow for \"Transient\"", done},
+      {make("network_assembly") + node + node + resistance("0", "Network Node") + resistance("1", "Network Node:1"),
+       "<cut_geometry><geometry_name name='Network Node'/></cut_geometry>",
+       "the resistances of \"Network Node\" have gone with it: to \"Network Node:1\"", done}};
   for (const auto& [preparation, element, reason, outcome] : cases) {
     SCOPED_TRACE(element);
     const ScriptRun prepared(commands, preparation + "<create_geometry geometry_type='assembly'/>");

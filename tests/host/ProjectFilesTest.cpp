@@ -1,5 +1,5 @@
 // Projects outlast the program that has built them, and no program harms what another one is working on.
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <sys/stat.h>
 
 #include "EveryObject.h"
@@ -413,8 +413,13 @@ TEST_F(ProjectFiles, AndPiecesReturnWithTheirGroupsInOrder) {
 TEST_F(ProjectFiles, AreExchangedWhole) {
   const std::string path = (user.directory.path / "all.xml").string();
   Program first, second;
+  const std::string exported = "<project_export filename=\"" + path + "\" export_type=\"V2021.1 PDML\"/>";
   ASSERT_EQ(first.run(board), "");
-  ASSERT_EQ(first.run("<project_export filename=\"" + path + "\" export_type=\"V2021.1 PDML\"/>"), "");
+  writeTextFile(path, "<script/>");
+  ASSERT_EQ(first.run(exported), "");
+  EXPECT_THAT(first.reason, testing::HasSubstr("has taken the place of another file"));
+  ASSERT_EQ(first.run(exported), "");
+  EXPECT_EQ(first.reason, "");
   ASSERT_EQ(second.run("<project_import filename=\"" + path + "\" import_type=\"V2021.1 PDML\"/>"), "");
   EXPECT_EQ(second.tree(), first.tree());
   EXPECT_EQ(second.run("<project_save/>"), "the project has no name yet");

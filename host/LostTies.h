@@ -1,0 +1,10 @@
+// What is lost along with geometry that is deleted, cut or taken apart: others follow it by its serial, and a copy is
+// another thing, also where it takes the same place.
+#pragma once
+
+class Project;
+struct TakenObject;
+
+// Notes who has followed the monitor points in it and now follows none, and to which nodes a node of a thermal network
+// had resistances.
+void tellLostTies(Project& project, const TakenObject& taken);
