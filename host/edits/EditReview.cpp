@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <functional>
+#include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -19,6 +21,7 @@
 #include "datasets/EditHints.h"
 #include "datasets/LocationDataSet.h"
 #include "datasets/VariableControlTypeEnum.h"
+#include "files/Text.h"
 #include "zynscript/Command.h"
 
 using zyndata::DataSet;
@@ -128,7 +131,8 @@ class Review {
       results = {std::min(results.worst, result), std::max(results.best, result)};
     }
     for (const auto& [reason, names] : idle_) {
-      zynscript::note(listNames(names) + (names.size() == 1 ? " has" : " have") + " no effect " + reason);
+      zynscript::note(listNames({names.begin(), names.end()}) + (names.size() == 1 ? " has" : " have") + " no effect " +
+                      reason);
     }
     return results;
   }
@@ -262,10 +266,7 @@ class Review {
     if (countsOutOfSight || (!choice && !isTaken)) return false;
     const std::string reason = choice ? "while " + std::string(choice->key.name) + " is " + shownValueOf(*choice)
                                       : "with the other settings as they are";
-    const auto known = std::ranges::find(idle_, reason, &Idle::first);
-    std::vector<std::string>& names =
-        known == idle_.end() ? idle_.emplace_back(reason, Idle::second_type()).second : known->second;
-    names.push_back(quoted(hidden));
+    idle_[reason].insert(quoted(hidden));
     return true;
   }
 
@@ -273,8 +274,7 @@ class Review {
   DataSet& now_;
   const EditReview::Sheets& inTurn_;
   Settings asked_, were_, are_;
-  using Idle = std::pair<std::string, std::vector<std::string>>;
-  std::vector<Idle> idle_;  // the settings without effect, by the reason
+  std::map<std::string, std::set<std::string>> idle_;  // the settings without effect, by the reason
 };
 
 }  // namespace

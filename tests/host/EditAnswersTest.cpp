@@ -276,7 +276,7 @@ TEST_F(EditAnswers, NameTheReasonAndLeaveTheStepsOfTheUser) {
        "<modify_die_total_coverage property_name='sourceDefinitionTotal' power_unit='W' x0_direction='2'"
        " y0_direction='1'><geometry_name name='Die'/><new_value property_name='' new_value='1'/>"
        "<new_value property_name='' new_value='2'/></modify_die_total_coverage>",
-       "\"numberInY0Direction\" have no effect while powerDissipationType is uniformDissipation", done},
+       "\"sourceDefinitionTotalTable\" have no effect while powerDissipationType is uniformDissipation", done},
       {"<modify_solver_control property_name='maximumSize' group_name='x' new_value='0.2'/>",
        edit("System", "sizeX", "9"), "the largest cells of the grid change with the domain, to 1.8 m along x", done},
       {"",
