@@ -157,11 +157,14 @@ struct Gap {
   ZYNDoubleBox box;
   int across;  // the index of the axis along which two solids are apart
 
+  double sliver() const { return rounding * (box.hi[across] - box.lo[across]); }
   bool isFilledBy(const ZYNDoubleBox& other) const {
-    const double sliver = rounding * (box.hi[across] - box.lo[across]);
-    if (other.hi[across] < box.lo[across] + sliver || box.hi[across] - sliver < other.lo[across]) return false;
+    if (other.hi[across] < box.lo[across] + sliver() || box.hi[across] - sliver() < other.lo[across]) return false;
     const int next = (across + 1) % 3, last = (across + 2) % 3;
     return shareAlong(next, other, box) * shareAlong(last, other, box) > rounding;
+  }
+  bool isPassedBy(const ZYNDoubleBox& other) const {  // which goes on into one of the two
+    return other.lo[across] < box.lo[across] - sliver() || box.hi[across] + sliver() < other.hi[across];
   }
 };
 
@@ -198,6 +201,7 @@ class Losses {
         domain_(root.getBox()),
         tree_(root, project.modelData.isTwoDimensional() ? 2 : 3) {
     for (PRJTransfObj* const object : allContentOf(*project.geometricModel.getRootAssembly())) look(*object, false);
+    parts_.emplace_back().name = "the walls of the domain";  // the last one, which has no pieces
     for (const CellsOfGrid& grid : tree_.all) cells_.push_back({grid.outer, grid.box});
     owners_.resize(cells_.size());
     for (const Piece& piece : pieces_) {
@@ -234,8 +238,8 @@ class Losses {
         if (part.worst.isWorseThan(worst)) worst = part.worst;
       }
     }
-    lost.insert(lost.end(), gaps_.begin(), gaps_.end());
     if (!lost.empty()) sentences.push_back("the grid has no cell of its own for " + listNames(lost));
+    if (!gaps_.empty()) sentences.push_back("the grid closes " + listNames(describeGaps(), 200));
     if (!thick.empty()) {
       sentences.push_back("the grid makes " + listNames(thick) + " more than twice as thick, up to " +
                           shownLength(worst.inGrid, project_) + unit + " in place of " +
@@ -285,6 +289,19 @@ class Losses {
     std::vector<ZYNDoubleBox> boxes;
     for (const Boxed& one : all) boxes.push_back(one.box);
     return BoxIndex(boxes);
+  }
+
+  std::vector<std::string> describeGaps() const {
+    std::vector<std::string> texts;
+    for (const auto& [parts, faces] : gaps_) {
+      const std::string &name = parts_[parts.first].name, &next = parts_[parts.second].name;
+      const bool isInOne = parts.first == parts.second;
+      const std::string gaps = faces.size() > 1 ? std::to_string(faces.size()) + " gaps"
+                               : isInOne        ? "a gap"
+                                                : "the gap";
+      texts.push_back(gaps + (isInOne ? " in " + name : " between " + name + " and " + next));
+    }
+    return texts;
   }
 
   // What stands in a part is cut where the part is.
@@ -433,12 +450,26 @@ class Losses {
         if (other && other > &piece && other->isSolid && other->isAsDrawn) beside.insert(other);
       }
     }
-    for (const Piece* const other : beside) {
-      const std::optional<Gap> gap = findGap(piece.box, other->box);
-      if (!gap || !isClosed(*gap, piece.box, other->box) || isFilled(*gap, piece.box, other->box)) continue;
-      const std::string &name = parts_[piece.part].name, &next = parts_[other->part].name;
-      gaps_.insert(piece.part == other->part ? "a gap in " + name : "the gap between " + name + " and " + next);
+    for (const Piece* const other : beside) lookBetween(piece, other->box, other->part);
+    lookBesideWalls(piece);
+  }
+
+  void lookBesideWalls(const Piece& piece) {
+    for (int i = 0; i < 3; ++i) {
+      for (const double face : {domain_.lo[i], domain_.hi[i]}) {
+        ZYNDoubleBox wall = domain_;
+        wall.flattenAt(indexToAxis(i), face);
+        const auto touches = [&](const Cells& cells) { return shareAlong(i, cells.box, wall) > 0; };
+        if (std::ranges::any_of(piece.cells, touches)) lookBetween(piece, wall, parts_.size() - 1);
+      }
     }
+  }
+
+  void lookBetween(const Piece& piece, const ZYNDoubleBox& other, std::size_t part) {
+    const std::optional<Gap> gap = findGap(piece.box, other);
+    if (!gap || !isClosed(*gap, piece.box, other) || isFilled(*gap)) return;
+    const auto face = static_cast<float>(gap->box.lo[gap->across]);  // on which several pieces can end
+    gaps_[std::minmax(piece.part, part)].emplace(gap->across, face);
   }
 
   // Two that nearly pass each other, and do so in the grid, have no gap to lose.
@@ -453,12 +484,13 @@ class Losses {
     });
   }
 
-  // By what stands between the two. What reaches into one of them, such as a source all around, leaves the gap.
-  bool isFilled(const Gap& gap, const ZYNDoubleBox& low, const ZYNDoubleBox& high) const {
+  // By what stands between the two, and is told itself where the grid has lost it. What is all around them, such as a
+  // source or a potting, leaves the gap.
+  bool isFilled(const Gap& gap) const {
     return std::ranges::any_of(pieceIndex_.findMeeting(gap.box), [&](std::size_t number) {
       const Piece& piece = pieces_[number];
-      const bool isBetween = piece.isSolid || !(meet(piece.box, low) || meet(piece.box, high));
-      return isBetween && gap.isFilledBy(piece.box);
+      const bool isAround = piece.isAsDrawn && gap.isPassedBy(piece.box);
+      return !isAround && gap.isFilledBy(piece.box);
     });
   }
 
@@ -497,7 +529,8 @@ class Losses {
   const ZYNDoubleBox domain_;
   const CellsOfTree tree_;
   std::vector<std::string> outside_, cut_;
-  std::set<std::string> gaps_;       // which the grid closes
+  // Which the grid closes: in a part or between two, each by its axis and the face where it begins.
+  std::map<std::pair<std::size_t, std::size_t>, std::set<std::pair<int, float>>> gaps_;
   std::vector<std::string> coarse_;  // whose cells are larger than asked for
   Thickness coarsest_;               // of these cells
   float smallest_ = 0;               // and what they could be

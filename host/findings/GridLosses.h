@@ -1,5 +1,6 @@
-// What a finished grid shows otherwise than the model: what lies beyond it, what has no cell of its own, be it a solid,
-// a hole or a gap, what its cells make much thicker, and the heat of solids that others cover.
+// What a finished grid shows otherwise than the model: what lies beyond it, which solids and holes have no cell of
+// their own, which gaps it closes, what its cells make much thicker, and the heat of solids that stand within later
+// ones.
 #pragma once
 
 #include <string>

@@ -47,15 +47,20 @@ void add(Heat::Names& names, const PRJEntity* heater) {
   if (heater) names.emplace(heater->getName());
 }
 
+// Not so one that stands for a cooling unit, which takes out the heat of others.
+bool changesTemperature(const PRJRecircDevP& air) {
+  enum : uint32_t { byDifference = 0, byExchanger = 2 };
+  const uint32_t type = air.getThermalType();
+  return type == byExchanger || (type == byDifference && air.getTemperatureRise() != 0);
+}
+
 // What heats an object that knows no power; null: nothing. In a controller nothing but the control counts.
 const PRJEntity* heaterOf(const PRJTransfObj& object) {
   if (object.getParent()->getTypeCode() == TypeCode::controller) {
     return object.getAttributeAs<PRJControlP>(AttributeType::control);
   }
   if (const auto* const device = dynamic_cast<const GORecircDev*>(&object)) {
-    const PRJRecircDevP& air = device->getRecircAttribute();
-    constexpr uint32_t byTemperature = 0;
-    return air.getThermalType() != byTemperature || air.getTemperatureRise() != 0 ? device : nullptr;
+    return changesTemperature(device->getRecircAttribute()) ? device : nullptr;
   }
   const auto* const thermal = object.getAttributeAs<PRJThermalP>(AttributeType::thermal);
   const bool isKept = thermal && thermal->getThermalModel() == ThermalModel::temperature;

@@ -2,6 +2,8 @@
 #include <gmock/gmock.h>
 
 #include <bitset>
+#include <map>
+#include <optional>
 #include <random>
 #include <set>
 
@@ -34,6 +36,7 @@ class BlocksAnywhere {
       direction.maximumSize = any(2) == 0 ? 20 : 100;
     }
     host.project.thermalGridSmooth.setRecord(settings);
+    if (any(4) == 0) add(makeSolid("Potting", {0.05, 0.05, 0.05}, {0.9, 0.9, 0.9}));
     for (std::size_t count = 2 + any(6); count > 0; --count) addBlock(std::string(1, static_cast<char>('A' + count)));
   }
 
@@ -57,14 +60,22 @@ class BlocksAnywhere {
       position[across] = beside.hi[across] + 0.004 * static_cast<double>(any(8));
     }
     for (int i = 0; i < 3; ++i) position[i] = std::min(position[i], 1 - size[i]);
-    EntityRecord identity;
-    identity.setName(name.c_str());
-    auto solid = std::make_unique<PRJSolidCuboid>(identity, position, size);
+    std::unique_ptr<PRJSolidCuboid> solid = makeSolid(name, position, size);
     PRJAssembly& root = *host.project.geometricModel.getRootAssembly();
     if (any(4) == 0) return addWithHole(*root.addChild(std::make_unique<GOBlockWithHoles>(*solid)), size);
-    PRJTransfObj& block = *root.addChild(std::move(solid));
-    block.state.localizedGrid = any(3) == 0;
-    things.push_back({name, block.computeGlobalBoundingBox()});
+    solid->state.localizedGrid = any(3) == 0;
+    add(std::move(solid));
+  }
+
+  static std::unique_ptr<PRJSolidCuboid> makeSolid(const std::string& name, const Vector3D& position,
+                                                   const Vector3D& size) {
+    EntityRecord identity;
+    identity.setName(name.c_str());
+    return std::make_unique<PRJSolidCuboid>(identity, position, size);
+  }
+  void add(std::unique_ptr<PRJSolidCuboid> solid) {
+    PRJTransfObj& block = *host.project.geometricModel.getRootAssembly()->addChild(std::move(solid));
+    things.push_back({block.getName(), block.computeGlobalBoundingBox()});
   }
 
   void addWithHole(GOBlockWithHoles& block, const Vector3D& size) {
@@ -99,7 +110,7 @@ bool meet(const ZYNDoubleBox& a, const ZYNDoubleBox& b) {
 
 class CountOfCells {
  public:
-  CountOfCells(const std::vector<Thing>& things, const PRJGrid& root) : things_(things) {
+  CountOfCells(const std::vector<Thing>& things, const PRJGrid& root) : things_(things), domain_(root.getBox()) {
     root.forEachFinestCell([&](const PRJGrid& grid, int i, int j, int k) {
       Cell cell{&grid, grid.getCellBoxExtent({i, i, j, j, k, k}), {}};
       for (std::size_t thing = 0; thing < things.size(); ++thing) {
@@ -111,7 +122,7 @@ class CountOfCells {
     tellOfThings();
   }
 
-  std::vector<std::string> lost, thick;  // as a user reads it
+  std::vector<std::string> lost, closed, thick;  // as a user reads it
 
  private:
   struct Cell {
@@ -121,7 +132,6 @@ class CountOfCells {
   };
 
   void tellOfThings() {
-    std::vector<std::size_t> asDrawn;
     for (std::size_t first = 0, next = 0; first < things_.size(); first = next) {
       std::size_t lostPieces = 0, thickPieces = 0;
       for (; next < things_.size() && things_[next].name == things_[first].name; ++next) {
@@ -129,8 +139,8 @@ class CountOfCells {
           ++lostPieces;
         } else if (isThick(next)) {
           ++thickPieces;
-        } else if (!things_[next].isHole) {
-          asDrawn.push_back(next);
+        } else {
+          asDrawn_.insert(next);
         }
       }
       const std::size_t most = std::max(lostPieces, thickPieces);
@@ -139,15 +149,40 @@ class CountOfCells {
                                                    : std::to_string(most) + " pieces of ";
       if (most > 0) (lostPieces == most ? lost : thick).push_back(few + '"' + things_[first].name + '"');
     }
-    std::set<std::string> gaps;
-    for (const std::size_t a : asDrawn) {
-      for (const std::size_t b : asDrawn) {
-        const std::string &one = things_[a].name, &other = things_[b].name;
-        if (a >= b || !isGapClosed(a, b)) continue;
-        gaps.insert(one == other ? "a gap in \"" + one + '"' : "the gap between \"" + one + "\" and \"" + other + '"');
+    tellOfGaps();
+  }
+
+  void tellOfGaps() {
+    std::map<std::pair<std::size_t, std::size_t>, std::set<std::pair<int, float>>> gaps;  // each by where it begins
+    const auto partOf = [&](std::size_t thing) {
+      return std::ranges::find(things_, things_[thing].name, &Thing::name) - things_.begin();
+    };
+    for (const std::size_t a : asDrawn_) {
+      if (things_[a].isHole) continue;
+      for (const std::size_t b : asDrawn_) {
+        const auto gap = a < b && !things_[b].isHole ? findGap(things_[a].box, things_[b].box) : std::nullopt;
+        if (gap && touchInGrid(a, b, gap->first)) gaps[{partOf(a), partOf(b)}].insert(*gap);
+      }
+      for (int side = 0; side < 6; ++side) {
+        ZYNDoubleBox wall = domain_;
+        (side % 2 == 0 ? wall.hi : wall.lo)[side / 2] = (side % 2 == 0 ? domain_.lo : domain_.hi)[side / 2];
+        const auto gap = findGap(things_[a].box, wall);
+        const auto ends = [&](const Cell& cell) {
+          return cell.owners[a] && std::abs(sharedAlong(side / 2, cell.box, wall)) < 1e-6;
+        };
+        if (gap && std::ranges::any_of(cells_, ends)) gaps[{partOf(a), things_.size()}].insert(*gap);
       }
     }
-    lost.insert(lost.end(), gaps.begin(), gaps.end());
+    for (const auto& [parts, all] : gaps) {
+      const auto& [a, b] = parts;
+      const std::string name = '"' + things_[a].name + '"', count = std::to_string(all.size()) + " gaps ";
+      if (a == b) {
+        closed.push_back((all.size() > 1 ? count : "a gap ") + "in " + name);
+      } else {
+        closed.push_back((all.size() > 1 ? count : "the gap ") + "between " + name + " and " +
+                         (b == things_.size() ? "the walls of the domain" : '"' + things_[b].name + '"'));
+      }
+    }
   }
 
   bool isLost(std::size_t thing) const {
@@ -178,9 +213,8 @@ class CountOfCells {
     });
   }
 
-  // Two that are apart in the model, with nothing between them, and not in the grid.
-  bool isGapClosed(std::size_t a, std::size_t b) const {
-    const ZYNDoubleBox &one = things_[a].box, &other = things_[b].box;
+  // The axis along which two are apart in the model, with nothing between them, and where the gap begins.
+  std::optional<std::pair<int, float>> findGap(const ZYNDoubleBox& one, const ZYNDoubleBox& other) const {
     std::vector<int> apart;
     ZYNDoubleBox gap;
     for (int i = 0; i < 3; ++i) {
@@ -188,14 +222,20 @@ class CountOfCells {
       gap.lo[i] = std::max(one.lo[i], other.lo[i]);
       gap.hi[i] = std::min(one.hi[i], other.hi[i]);
     }
-    if (apart.size() != 1 || sharedAlong(apart[0], one, other) > -1e-6) return false;
+    if (apart.size() != 1 || sharedAlong(apart[0], one, other) > -1e-6) return std::nullopt;
     const int across = apart[0], next = (across + 1) % 3, last = (across + 2) % 3;
     std::swap(gap.lo[across], gap.hi[across]);
-    for (const Thing& thing : things_) {
-      const double area = sharedAlong(next, thing.box, gap) * sharedAlong(last, thing.box, gap);
-      const bool isAround = thing.isHole && (meet(thing.box, one) || meet(thing.box, other));
-      if (!isAround && meet(thing.box, gap) && area > part * gap.size()[next] * gap.size()[last]) return false;
+    for (std::size_t thing = 0; thing < things_.size(); ++thing) {
+      const ZYNDoubleBox& box = things_[thing].box;
+      const double area = sharedAlong(next, box, gap) * sharedAlong(last, box, gap);
+      const bool isAround = asDrawn_.contains(thing) && (meet(box, one) || meet(box, other));
+      if (!isAround && meet(box, gap) && area > part * gap.size()[next] * gap.size()[last]) return std::nullopt;
     }
+    return std::pair(across, static_cast<float>(gap.lo[across]));
+  }
+
+  bool touchInGrid(std::size_t a, std::size_t b, int across) const {
+    const int next = (across + 1) % 3, last = (across + 2) % 3;
     for (const Cell& cell : cells_) {
       for (const Cell& beside : cells_) {
         if (!cell.owners[a] || !beside.owners[b]) continue;
@@ -207,7 +247,9 @@ class CountOfCells {
   }
 
   const std::vector<Thing>& things_;
+  const ZYNDoubleBox domain_;
   std::vector<Cell> cells_;
+  std::set<std::size_t> asDrawn_;  // neither lost nor thick
 };
 
 TEST(GridLosses, AreThoseOfTheFinestCells) {
@@ -218,6 +260,7 @@ TEST(GridLosses, AreThoseOfTheFinestCells) {
     const CountOfCells count(blocks.things, *grid);
     std::vector<testing::Matcher<std::string>> sentences;
     if (!count.lost.empty()) sentences.push_back("the grid has no cell of its own for " + listNames(count.lost));
+    if (!count.closed.empty()) sentences.push_back("the grid closes " + listNames(count.closed, 200));
     if (!count.thick.empty()) {
       sentences.push_back(
           testing::StartsWith("the grid makes " + listNames(count.thick) + " more than twice as thick"));

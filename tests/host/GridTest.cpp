@@ -295,8 +295,25 @@ TEST_F(GridOfScript, ClosesNothingWithoutAWord) {
             change("Block:3", "collapseTo", "lowFace"));
   EXPECT_THAT(losses(), testing::IsEmpty());
   gridAfter("<modify_solver_control property_name='minimumSize' group_name='z' new_value='5' unit='mm'/>");
-  EXPECT_THAT(losses(), testing::ElementsAre("the grid has no cell of its own for \"Slot\", \"Slot in a plate\", "
-                                             "the gap between \"Block\" and \"Block:1\""));
+  EXPECT_THAT(losses(), testing::ElementsAre("the grid has no cell of its own for \"Slot\", \"Slot in a plate\"",
+                                             "the grid closes the gap between \"Block\" and \"Block:1\""));
+}
+
+// Two chips in a potting, which is all around them, and beside the wall of the domain.
+TEST_F(GridOfScript, ClosesNoGapWithinASolidOrBesideAWallWithoutAWord) {
+  const auto block = [](const char* name, const char* place, const char* size) {
+    return std::string(
+               "<drag_create_geometry geometry_type='cuboid' direction='positive_z'><source_geometry "
+               "name='Root Assembly'/><position y='0.2' z='0.2' x='") +
+           place + "'/><size x='" + size + "' y='0.2' z='0.2'/></drag_create_geometry><rename_geometry new_name='" +
+           name + "'><geometry_name name='Block'/></rename_geometry>";
+  };
+  gridAfter(block("Potting", "0.001", "0.6") + block("Chip", "0.1", "0.1") + block("Next chip", "0.2009", "0.1"));
+  EXPECT_THAT(losses(), testing::IsEmpty());
+  gridAfter("<modify_solver_control property_name='minimumSize' group_name='x' new_value='5' unit='mm'/>");
+  EXPECT_THAT(losses(),
+              testing::ElementsAre("the grid closes the gap between \"Potting\" and the walls of the domain, the gap "
+                                   "between \"Chip\" and \"Next chip\""));
 }
 
 // What is cut out of the model takes cells as a block does.
@@ -307,6 +324,17 @@ TEST_F(GridOfScript, ClosesNoGapBesideACutOutWithoutAWord) {
     <modify_geometry property_name="positionZ" new_value="0.1009"><geometry_name name="Block"/></modify_geometry>
     <modify_solver_control property_name="minimumSize" group_name="z" new_value="5" unit="mm"/>)");
   EXPECT_THAT(losses(), testing::ElementsAre(HasSubstr("the gap between")));
+}
+
+TEST_F(GridOfScript, CountsTheGapsOfAPart) {
+  gridAfter(R"(<drag_create_geometry geometry_type="heat_sink" direction="positive_z">
+        <source_geometry name="Root Assembly"/><position x="0.2" y="0.2" z="0.2"/><size x="0.1" y="0.115" z="0.05"/>
+      </drag_create_geometry>
+      <modify_geometry property_name="finCount" new_value="18"><geometry_name name="Heat Sink"/></modify_geometry>
+      <modify_geometry property_name="finThickness" new_value="5" unit="mm"><geometry_name name="Heat Sink"/>
+      </modify_geometry>
+      <modify_solver_control property_name="minimumSize" group_name="y" new_value="2" unit="mm"/>)");
+  EXPECT_THAT(losses(), testing::ElementsAre("the grid closes 19 gaps in \"Heat Sink\""));
 }
 
 // A part tells what most of its pieces are: here two of 20 fins have no cell.

@@ -179,6 +179,24 @@ TEST_F(PrintedHeat, AddsUp) {
   EXPECT_THAT(total(), testing::StartsWith("Total power  " + toString(sum) + " W"));
 }
 
+// Of every type, by the name of the attribute alone.
+TEST_F(PrintedHeat, IsUnknownWhereTheTemperatureIsFixed) {
+  const TemporaryDirectory directory;
+  run("<create_attribute attribute_type='thermal'/><modify_attribute property_name='thermalModel' "
+      "new_value='fixedTemperature'><attribute_name name='Thermal'/></modify_attribute>");
+  makeEveryGeometry(host, directory.path, [&](zyncoreinterface::GuiInterface& node) {
+    if (!objectOf(node).offersAttribute(AttributeType::thermal)) return;
+    run(attach(node.getNodeName(), "Thermal"));
+    EXPECT_THAT(total(), testing::EndsWith(" W, without the heat by temperature of Thermal\n")) << node.getNodeName();
+    EXPECT_TRUE(commands.undo());
+  });
+}
+
+TEST_F(PrintedHeat, OfOthersIsWhatACoolingUnitTakesOut) {
+  run(make("recirculation_device") + set("Recirculation Device", "thermalProperty", "crac"));
+  EXPECT_EQ(total(), "Total power  0 W\n");
+}
+
 TEST_F(PrintedHeat, NamesWhatTheGridLacks) {
   run("<create_attribute attribute_type='thermal'/><modify_attribute property_name='totalPower' new_value='5'>"
       "<attribute_name name='Thermal'/></modify_attribute>" +
