@@ -23,6 +23,18 @@ bool chooseUnitOf(const GraphAxis* axis, std::string_view attribute, const std::
   return symbol.empty() || symbol == noAxis || !axis || chooseUnit(axis->getUnit(), attribute, symbol);
 }
 
+std::vector<zyndata::ShownPoint> readPoints(const XMLNode& element) {
+  const std::vector<const XMLNode*> given = element.getChildren({curvePoint});
+  noteMissingNumbers(given, {{"x", "y"}});
+  std::vector<zyndata::ShownPoint> points;
+  for (const XMLNode* const point : given) {
+    auto& [x, y] = points.emplace_back();
+    point->getAttribute("x", x);
+    point->getAttribute("y", y);
+  }
+  return points;
+}
+
 std::vector<Property*> relatedTo(const zyndata::GraphProperty& chart) {
   std::vector<Property*> related;
   chart.collectRelatedProperties(related);
@@ -56,25 +68,17 @@ CurveModifyCommandArgument::CurveModifyCommandArgument(const XMLNode& command)
   const zynscript::OptionalLookups optional;
   command.getAttribute(xUnit, xUnit_);
   command.getAttribute(yUnit, yUnit_);
-  curves_.push_back(readCurve(command));
-  curves_.front().name.reset();
-  for (const XMLNode* const curve : command.getChildren({specifiedCurve})) curves_.push_back(readCurve(*curve));
+  std::string name;  // which has no effect on the command's own element
+  command.getAttribute(curveName, name);
+  curves_.push_back({std::nullopt, readPoints(command)});
+  for (const XMLNode* const curve : command.getChildren({specifiedCurve})) {
+    name.clear();
+    curve->getAttribute(curveName, name);
+    curves_.push_back({name, readPoints(*curve)});
+  }
   zynscript::xmlToArguments(related_, command);
   // What gives nothing but another curve or a setting leaves the edited one.
   if (curves_.front().points.empty() && (curves_.size() > 1 || !related_.empty())) curves_.erase(curves_.begin());
-}
-
-CurveModifyCommandArgument::Curve CurveModifyCommandArgument::readCurve(const XMLNode& element) {
-  Curve curve;
-  element.getAttribute(curveName, curve.name.emplace());
-  const std::vector<const XMLNode*> points = element.getChildren({curvePoint});
-  noteMissingNumbers(points, {{"x", "y"}});
-  for (const XMLNode* const point : points) {
-    auto& [x, y] = curve.points.emplace_back();
-    point->getAttribute("x", x);
-    point->getAttribute("y", y);
-  }
-  return curve;
 }
 
 void CurveModifyCommandArgument::provideXMLForLog(XMLNode& command) const {
@@ -132,7 +136,7 @@ bool CurveModifyCommandArgument::replaceCurve(GraphCurve* curve, const Curve& wa
     return false;
   }
   if (isUnitAlone && hadPoints) {
-    zynscript::note('"' + propertyName_ + "\" has lost its points: the command gives a unit alone");
+    zynscript::note('"' + propertyName_ + "\" is empty now: the command gives a unit alone");
   }
   const std::size_t given = wanted.points.size(), taken = curve->getPointCount();
   if (taken < given) {

@@ -34,7 +34,6 @@ class CurveModifyCommandArgument final : public zynscript::CommandArgument {
     std::optional<std::string> name;  // none: the one that is edited
     std::vector<zyndata::ShownPoint> points;
   };
-  static Curve readCurve(const zynscript::XMLNode& element);
   bool replaceCurve(zyndata::GraphCurve* curve, const Curve& wanted) const;  // if not, a note says why
   bool applyRelated(const Setting& chart) const;
 

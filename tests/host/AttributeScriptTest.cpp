@@ -276,7 +276,7 @@ TEST_F(Curves, TellWhenAUnitAloneHasEmptiedThem) {
     run(curve("", "<curve_point x='1' y='4'/><curve_point x='2' y='3'/>"));
     const ScriptRun emptied(commands, curve(unit, ""));
     EXPECT_EQ(emptied.reason,
-              unit.empty() ? "" : "\"surfaceExchangeChart\" has lost its points: the command gives a unit alone");
+              unit.empty() ? "" : "\"surfaceExchangeChart\" is empty now: the command gives a unit alone");
     EXPECT_EQ(points().size(), 1u);                              // the origin
     EXPECT_EQ(ScriptRun(commands, curve(unit, "")).reason, "");  // there was none to lose
   }
