@@ -47,13 +47,12 @@ bool isContent(const Property& setting) {
 }
 
 // Where there is none, some charts show the origin.
-bool haveSamePoints(SettingValue a, SettingValue b) {
-  for (SettingValue* const chart : {&a, &b}) {
-    if (chart->points.empty()) chart->points.emplace_back();
+bool haveSamePoints(SettingValue::Points a, SettingValue::Points b) {
+  for (SettingValue::Points* const curve : {&a, &b}) {
+    if (curve->empty()) curve->emplace_back();
   }
-  return std::ranges::equal(a.points, b.points, [](const auto& p, const auto& q) {
-    return isSame(p.first, q.first) && isSame(p.second, q.second);
-  });
+  return std::ranges::equal(
+      a, b, [](const auto& p, const auto& q) { return isSame(p.first, q.first) && isSame(p.second, q.second); });
 }
 
 // A table without rows may show an empty one. It comes when the last row goes, and the first one added takes its place.
@@ -88,7 +87,8 @@ bool isSame(const Property& a, const Property& b) {
     return other && junction->getNodeIndex() == other->getNodeIndex();
   }
   const SettingValue one = valueOf(a), other = valueOf(b);
-  return one.kind == SettingValue::Kind::curve ? haveSamePoints(one, other) : isSame(one.text, other.text);
+  return one.kind == SettingValue::Kind::curve ? std::ranges::equal(one.curves, other.curves, haveSamePoints)
+                                               : isSame(one.text, other.text);
 }
 
 std::string quoted(const Property& setting) { return '"' + std::string(setting.key.name) + '"'; }

@@ -101,7 +101,10 @@ SettingValue valueOf(const Property& setting) {
   SettingValue value{setting.key};
   if (const auto* const graph = dynamic_cast<const GraphProperty*>(&setting)) {
     value.kind = SettingValue::Kind::curve;
-    if (const GraphCurve* const curve = graph->getSelectedCurve()) value.points = curve->getValues();
+    for (const GraphCurve* const curve : graph->getSelectedCurves()) {
+      if (curve->isShown()) value.curves.push_back(curve->getValues());
+    }
+    if (value.curves.empty()) value.curves.emplace_back();  // a chart makes its curves when it is shown
   } else if (const auto* const table = dynamic_cast<const TableProperty*>(&setting)) {
     value.kind = SettingValue::Kind::table;
     for (std::size_t i = 0; const TableRow* const row = table->getRow(i); ++i) {

@@ -11,12 +11,13 @@
 
 struct SettingValue {
   using Text = std::optional<std::string>;  // none: it holds no value
+  using Points = std::vector<std::pair<double, double>>;
   enum class Kind { single, curve, table };
 
   zyndata::PropertyKey key;
   Kind kind = Kind::single;
-  Text text{};  // of a single value
-  std::vector<std::pair<double, double>> points{};
+  Text text{};                   // of a single value
+  std::vector<Points> curves{};  // that users edit and see, such as that of falling temperatures with hysteresis
   std::vector<std::vector<Text>> rows{};
 };
 

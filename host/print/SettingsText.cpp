@@ -82,15 +82,23 @@ std::string rowsOf(const zyndata::TableProperty& table, const zyndata::TableProp
   return text;
 }
 
+// Of each curve that counts, such as that of falling temperatures with hysteresis.
 std::string pointsOf(const zyndata::GraphProperty& chart) {
+  const auto isWithoutPoints = [](const zyndata::GraphCurve* curve) {  // and shows the origin
+    return curve->getValues() == SettingValue::Points{{0, 0}};
+  };
+  std::vector<zyndata::GraphCurve*> curves = chart.getSelectedCurves();
+  std::erase_if(curves, [](const zyndata::GraphCurve* curve) { return !curve->isShown(); });
+  if (curves.size() > 1) std::erase_if(curves, isWithoutPoints);
   std::string text;
-  for (const zyndata::GraphCurve* const curve : chart.getSelectedCurves()) {
-    if (!curve->isShown()) continue;  // such as that of falling temperatures without hysteresis
+  for (const zyndata::GraphCurve* const curve : curves) {
+    if (curve != chart.getSelectedCurve()) text.append(text.empty() ? "" : " ") += curve->getName();
     for (const auto& point : curve->getPoints()) {
       text.append(text.empty() ? "(" : " (").append(shownNumber(point->getDisplayedX())).append(", ");
       text += shownNumber(point->getDisplayedY()) + ')';
     }
   }
+  if (text.empty()) return text;
   const std::string x = zyncmd::symbolOf(chart.getXAxisUnit()), y = zyncmd::symbolOf(chart.getYAxisUnit());
   if (!x.empty() || !y.empty()) text += " in " + x + (x.empty() || y.empty() ? "" : " and ") + y;
   return text;
@@ -164,7 +172,7 @@ bool hasNoEffect(const Property& setting) {
 }
 
 bool isSame(const SettingValue& a, const SettingValue& b) {
-  return a.text == b.text && a.points == b.points && a.rows == b.rows;
+  return a.text == b.text && a.curves == b.curves && a.rows == b.rows;
 }
 
 // What a sheet says of a setting.

@@ -161,14 +161,16 @@ TEST(CommandLog, LeavesTheCurvesThatAnEditDoesNotGive) {
   const struct {
     std::string element;
     const char* printed;
-  } edits[] = {
-      {edit(named("increasingCurve", points) + hysteresis + "'true'/>"), "Chart (0, 5) (2, 0) (0, 5) (2, 0) in"},
-      {edit(named("decreasingCurve", others)), "Chart (0, 5) (2, 0) (0, 6) (3, 0) in"},
-      {edit(hysteresis + "'false'/>"), "Chart (0, 5) (2, 0) in"},
-      {edit(""), "Transient  not used  activateTemperature"},
-      {edit(others), "Chart (0, 6) (3, 0) in"},
-      {editFan(points), "fanChart (0, 5) (2, 0) in"},
-      {editFan(named("specifiedCurve", others)), "fanChart (0, 6) (3, 0) in"}};
+  } edits[] = {{edit(named("increasingCurve", points) + hysteresis + "'true'/>"),
+                "Chart (0, 5) (2, 0) decreasingCurve (0, 5) (2, 0) in"},
+               {edit(named("decreasingCurve", others)), "Chart (0, 5) (2, 0) decreasingCurve (0, 6) (3, 0) in"},
+               {edit(named("increasingCurve", "")), "Chart decreasingCurve (0, 6) (3, 0) in"},
+               {edit(points), "Chart (0, 5) (2, 0) decreasingCurve (0, 6) (3, 0) in"},
+               {edit(hysteresis + "'false'/>"), "Chart (0, 5) (2, 0) in"},
+               {edit(""), "Transient  not used  activateTemperature"},
+               {edit(others), "Chart (0, 6) (3, 0) in"},
+               {editFan(points), "fanChart (0, 5) (2, 0) in"},
+               {editFan(named("specifiedCurve", others)), "fanChart (0, 6) (3, 0) in"}};
   for (const auto& [element, printed] : edits) {
     const std::string before = program.state();
     EXPECT_EQ(program.run(element), "") << element;

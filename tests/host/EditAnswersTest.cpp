@@ -35,8 +35,7 @@ class EditAnswers : public testing::Test {
     return areNumbers ? std::abs(is - wanted) <= 1e-6 * std::abs(wanted) : asked.value_or("") == now.value_or("");
   }
   // Where there is none, some charts show the origin.
-  static bool isClose(const std::vector<std::pair<double, double>>& asked,
-                      const std::vector<std::pair<double, double>>& now) {
+  static bool areCurvesClose(const SettingValue::Points& asked, const SettingValue::Points& now) {
     if (asked.empty()) return now.empty() || (now.size() == 1 && now[0] == std::pair(0.0, 0.0));
     return std::ranges::equal(asked, now, [](const auto& a, const auto& b) {
       return std::abs(a.first - b.first) <= 1e-6 * std::abs(a.first) &&
@@ -70,7 +69,7 @@ class EditAnswers : public testing::Test {
     bool hold(const SettingValue& asked) const {
       return std::ranges::any_of(held, [&](const SettingValue& now) {
         const bool isIt = now.key.name == asked.key.name && now.key.qualifier == asked.key.qualifier;
-        return isIt && isClose(asked.text, now.text) && isClose(asked.points, now.points) &&
+        return isIt && isClose(asked.text, now.text) && std::ranges::equal(asked.curves, now.curves, areCurvesClose) &&
                std::ranges::equal(withoutEmptyStart(asked.rows), now.rows, areClose);
       });
     }
@@ -78,7 +77,7 @@ class EditAnswers : public testing::Test {
       for (std::size_t i = 0; i < std::min(held.size(), other.held.size()); ++i) {
         const SettingValue &one = held[i], &there = other.held[i];
         const bool isSameText = one.text.value_or("") == there.text.value_or("");  // no notes are empty ones
-        if (!isSameText || one.points != there.points || one.rows != there.rows) return std::string(one.key.name);
+        if (!isSameText || one.curves != there.curves || one.rows != there.rows) return std::string(one.key.name);
       }
       return "";
     }

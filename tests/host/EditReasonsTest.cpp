@@ -50,7 +50,7 @@ class EditReasons : public testing::Test {
     for (const Property* const setting : settingsOf(subject)) {
       if (!setting->valid || setting->visibility == Visibility::hidden) continue;
       const SettingValue value = valueOf(*setting);
-      sheet[keyOf(*setting)] += testing::PrintToString(std::tuple(value.text, value.points, value.rows));
+      sheet[keyOf(*setting)] += testing::PrintToString(std::tuple(value.text, value.curves, value.rows));
     }
     return sheet;
   }

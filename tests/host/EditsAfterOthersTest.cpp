@@ -115,7 +115,7 @@ const Edits all[] = {
      {"<create_attribute attribute_type='transient'/>", "@Transient activateTemperature=true",
       temperatureCurves("<specified_curve curve_name='decreasingCurve'><curve_point x='50' y='2'/></specified_curve>"),
       temperatureCurves("")},
-     "(20, 1) (80, 3) (50, 2) in"},
+     "(20, 1) (80, 3) decreasingCurve (50, 2) in"},
     {"the last axis, when the collapse of a resistance has taken another one from the list",
      {"<create_geometry geometry_type='resistance'/>", "Resistance collapse=x0LowFace", "Resistance rotate=30",
       "Resistance about=zAxis"},
