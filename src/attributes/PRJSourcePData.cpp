@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <array>
 #include <span>
+#include <utility>
 #include <vector>
 
 #include "attributes/ChartOwner.h"
@@ -75,6 +76,12 @@ struct UnitRow {
   uint32_t variables;
   Amount SourceSettings::*amount;
   Amount SourceSettings::*second = nullptr;
+
+  bool isOf(uint32_t variable) const { return (variables & setOf(variable)) != 0; }
+  void choose(Option& option, uint32_t unit) const {
+    (option.settings.*amount).unit = unit;
+    if (second) (option.settings.*second).unit = unit;
+  }
 };
 using D = SourceDataSet;
 using S = SourceSettings;
@@ -105,6 +112,16 @@ constexpr UnitRow unitRows[] = {
     {unitOf<&D::currentUnit>, potential, &S::total},
     {unitOf<&D::currentDensityUnit>, potential, &S::perArea},
     {unitOf<&D::currentPerVolumeUnit>, potential, &S::perVolume}};
+
+// An option that a user makes shares the units that the sheet shows for other variables.
+Option makeOption(uint32_t variable, SourceDataSet& set) {
+  Option option = makeDefaultOption(variable, set.getAttributeResolver());
+  for (const UnitRow& row : unitRows) {
+    const UnitEnum& shown = row.setting(set);
+    if (row.isOf(variable) && shown.hasValue()) row.choose(option, shown.value);
+  }
+  return option;
+}
 
 // A row against a field of one variable's option. Where there is none, the standard one stands in, and the row may make
 // an option of it when the field is changed.
@@ -145,40 +162,45 @@ void exchangeOption(zyndata::Exchange& x, PRJSourceP& source, SourceOptionGroup&
   x(group.transientAttribute, row([](auto& o) -> auto& { return o.transient; }));
 }
 
-// Variables share a unit. It is that of the one on show, else of the first that the source has, else the project's.
-// Undo gives it back with their options.
+// Variables share a unit. It is that of the one on show, else of the first that the source has, else the project's, and
+// a new one goes to all of them. Undo gives it back with their options.
 void exchangeUnit(zyndata::Exchange& x, PRJSourceP& source, SourceDataSet& set, std::span<const UnitRow> rows,
-                  std::span<const uint32_t> variables) {
-  const auto rowOf = [rows](uint32_t variable) {
-    return std::ranges::find_if(rows, [&](const UnitRow& row) { return (row.variables & setOf(variable)) != 0; });
-  };
-  const uint32_t variable = *std::ranges::find_if(variables, [&](uint32_t one) { return rowOf(one) != rows.end(); });
-  const UnitRow& row = *rowOf(variable);
-  UnitEnum& setting = row.setting(set);
-  const Option* const present = source.getOption(variable);
-  Option option = present ? *present : makeDefaultOption(variable, set.getAttributeResolver());
-  uint32_t& unit = (option.settings.*row.amount).unit;
+                  uint32_t shownVariable) {
+  std::vector<std::pair<uint32_t, const UnitRow*>> sharing;
+  for (int place = 0; place < SourceDataSet::variableCount; ++place) {
+    const uint32_t variable = SourceProperty::reverseMapValue(place);
+    const auto row = std::ranges::find_if(rows, [&](const UnitRow& one) { return one.isOf(variable); });
+    if (row != rows.end()) sharing.emplace_back(variable, &*row);
+  }
+  std::ranges::stable_sort(sharing, {}, [&](const auto& one) {
+    return std::pair(!source.getOption(one.first), one.first != shownVariable);
+  });
+  const auto [first, row] = sharing.front();
+  const Option* const known = source.getOption(first);
+  const Option option = known ? *known : makeDefaultOption(first, set.getAttributeResolver());
+  UnitEnum& setting = row->setting(set);
+  const uint32_t unit = (option.settings.*row->amount).unit;
+  const bool mayTake = !set.holdsPrevious && (known || first == shownVariable);
   x(setting, Access{[&] { return unit < setting.getValueList().size() ? unit : 0; },
                     [&](uint32_t next) {
-                      const bool mayMake = variable == variables.front() && next != unit;
-                      if (set.holdsPrevious || (!present && !mayMake)) return false;
-                      unit = next;
-                      if (row.second) (option.settings.*row.second).unit = next;
-                      source.setOption(option);
+                      if (!mayTake || (!known && next == unit)) return false;
+                      if (!known) source.setOption(option);
+                      for (const auto& [variable, itsRow] : sharing) {
+                        const Option* const present = source.getOption(variable);
+                        if (!present) continue;
+                        Option changed = *present;
+                        itsRow->choose(changed, next);
+                        source.setOption(changed);
+                      }
                       return true;
                     }});
 }
 
 void exchangeUnits(zyndata::Exchange& x, PRJSourceP& source, SourceDataSet& set, uint32_t shownVariable) {
-  std::vector<uint32_t> variables{shownVariable};
-  for (int row = 0; row < SourceDataSet::variableCount; ++row) {
-    variables.push_back(SourceProperty::reverseMapValue(row));
-  }
-  std::stable_partition(variables.begin() + 1, variables.end(), [&](uint32_t one) { return source.getOption(one); });
   for (auto row = std::begin(unitRows); row != std::end(unitRows);) {
     const auto end =
         std::find_if(row, std::end(unitRows), [&](const auto& other) { return other.setting != row->setting; });
-    exchangeUnit(x, source, set, {row, end}, variables);
+    exchangeUnit(x, source, set, {row, end}, shownVariable);
     row = end;
   }
 }
@@ -220,7 +242,7 @@ void PRJSourceP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
       SourceOptionGroup* const group = set->getGroup(row);
       if (!group) continue;
       const bool mayMake = set->holdsPrevious || group->solverVariable == shownVariable_;
-      exchangeOption(x, *this, *group, makeDefaultOption(group->solverVariable, resolver), mayMake);
+      exchangeOption(x, *this, *group, makeOption(group->solverVariable, *set), mayMake);
     }
     exchangeUnits(x, *this, *set, shownVariable_);
     x(set->powerCurve, curve_);

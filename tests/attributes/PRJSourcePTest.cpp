@@ -136,7 +136,17 @@ TEST_F(Sources, KeepTheUnitsOfWhatIsNotOnShow) {
     set.powerUnit.setValue(3);
   });
   EXPECT_EQ(source.getOption(PRJSourceP::temperature)->settings.total.unit, 3u);
-  source.removeOption(PRJSourceP::temperature);
+  constexpr unsigned turbulentEnergy = 5;  // which shares the unit of powers
+  change([](SourceDataSet& set) {
+    set.sourceType.setValue(turbulentEnergy);
+    set.getOrCreateGroup(turbulentEnergy)->activate.setValue(true);
+  });
+  change([](SourceDataSet& set) {
+    EXPECT_EQ(set.powerUnit.value, 3u);
+    set.powerUnit.setValue(2);
+  });
+  EXPECT_EQ(source.getOption(PRJSourceP::temperature)->settings.total.unit, 2u);
+  source.clearOptions();
   change([](SourceDataSet& set) { EXPECT_EQ(set.powerUnit.value, 1u); });  // as the project has it
 }
 

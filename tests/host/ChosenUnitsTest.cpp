@@ -3,7 +3,11 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <map>
+#include <memory>
+#include <random>
 #include <set>
+#include <string>
 
 #include "commands/CommandManager.h"
 #include "commands/SettingsDataSetCommands.h"
@@ -12,8 +16,12 @@
 #include "datasets/AttributeDataSet.h"
 #include "files/ZYNUserConfig.h"
 #include "host/EveryNode.h"
+#include "host/EveryObject.h"
 #include "host/HeadlessHost.h"
+#include "host/stored/ProjectText.h"
 #include "model/GeometrySearch.h"
+#include "project/AttributeRules.h"
+#include "smartparts/GOEnclosure.h"
 #include "support/TemporaryDirectory.h"
 
 namespace {
@@ -22,6 +30,7 @@ using testing::IsEmpty;
 using zyndata::DataSet;
 using zyndata::Property;
 using zyndata::UnitEnum;
+using zyndata::Visibility;
 
 class ChosenUnits : public testing::Test {
  protected:
@@ -210,6 +219,127 @@ TEST_F(ChosenUnits, AreThoseOfNumbersWithoutOne) {
       dynamic_cast<const zyndata::GraphProperty*>(zynscript::getPropertyFromName(state.getPropertySheet(), "fanChart"));
   ASSERT_TRUE(chart && chart->getSelectedCurve());
   EXPECT_NEAR(chart->getSelectedCurve()->getValues().back().first, 0.00235974, 1e-8);
+}
+
+// Whatever the sheet shows when a number is given, and also in the project that is opened again, it counts in the unit
+// that its user has chosen for it, never in that of something else.
+class BareNumbers : public testing::Test {
+ protected:
+  // An object or an attribute, as its user sees it.
+  struct Subject {
+    zyninterface::GuiNodeInterfaceManager& manager;
+    zyncoreinterface::GuiInterface& node;
+    std::string name;
+  };
+  struct Sheet {
+    explicit Sheet(const Subject& subject) : subject(subject) {
+      subject.manager.getSelectionDependantState({&subject.node}, state);
+      settings = zynscript::settingsOf(*state.getDataSet());
+    }
+    void apply() {
+      zyncoreinterface::KeptData nobodyUndoes;
+      subject.manager.setData({&subject.node}, *state.getDataSet(), nobodyUndoes);
+    }
+    const Subject& subject;
+    zyncoreinterface::SelectionDependantState state;
+    std::vector<Property*> settings;
+  };
+
+  std::vector<Subject> listSubjects() {
+    auto& attributes = host_->getGuiAttributeInterfaceManager();
+    auto& geometry = host_->getGuiGeometryNodeInterfaceManager();
+    std::vector<Subject> all;
+    for (const AttributeRule& rule : attributeRules) {
+      for (const PRJProperty* const attribute : host_->project.attributeLibrary.all(rule.type)) {
+        const std::string name = attribute->getName();
+        if (!attribute->isBuiltIn()) all.push_back({attributes, *attributes.findByName(name).front(), name});
+      }
+    }
+    for (const PRJTransfObj* const object : objectsOf(host_->project)) {
+      if (dynamic_cast<const GOEnclosure*>(object->getParent())) continue;  // its walls have its unit
+      for (auto* const node : geometry.findByName(object->getName())) {
+        if (node->asGeometry()->getPrjTransfObj() == object) all.push_back({geometry, *node, object->getPathName()});
+      }
+    }
+    return all;
+  }
+
+  // The units in which a setting takes numbers, with those of a chart and of the columns of a table.
+  static std::vector<UnitEnum*> unitsOf(const Property& setting) {
+    std::vector<UnitEnum*> units;
+    const auto add = [&](const Property& one) {
+      const auto* const number = dynamic_cast<const zyndata::Number*>(&one);
+      if (number && number->limits.unit) units.push_back(&number->limits.unit->getUnit());
+    };
+    add(setting);
+    const auto* const chart = dynamic_cast<const zyndata::GraphProperty*>(&setting);
+    if (chart) units.insert(units.end(), {chart->getXAxisUnit(), chart->getYAxisUnit()});
+    const auto* const table = dynamic_cast<const zyndata::TableProperty*>(&setting);
+    for (std::size_t i = 0; table && table->getRow(0) && i < table->getRow(0)->size(); ++i)
+      add(*(*table->getRow(0))[i]);
+    std::erase(units, nullptr);
+    return units;
+  }
+
+  // Chooses another unit for each number that is seen for the first time. Those seen before still have theirs.
+  void lookAtUnits(const Subject& subject) {
+    Sheet sheet(subject);
+    for (const Property* const setting : sheet.settings) {
+      if (!setting->valid || setting->isShownOnly || setting->visibility == Visibility::readOnly) continue;
+      for (UnitEnum* const unit : unitsOf(*setting)) {
+        const std::string ofUnit = subject.name + ' ' + std::string(unit->key.name),
+                          name = ofUnit + " of " + std::string(setting->key.name) + ' ' +
+                                 std::string(setting->key.qualifier);
+        if (const auto known = units_.find(name); known != units_.end()) {
+          EXPECT_EQ(unit->value, known->second) << name;
+        } else if (setting->visibility == Visibility::shown && unit->hasValue()) {
+          if (chosen_.insert(ofUnit).second) unit->setValue((unit->value + 1) % unit->getValueList().size());
+          units_.emplace(name, unit->value);
+        }
+      }
+    }
+    if (sheet.state.getDataSet()->isModified()) sheet.apply();
+  }
+
+  // Gives every choice each of its values, and then any.
+  void goThroughChoices(const Subject& subject) {
+    lookAtUnits(subject);
+    for (std::size_t i = 0, turn = 0; i < Sheet(subject).settings.size(); ++turn) {
+      Sheet sheet(subject);
+      Property& setting = *sheet.settings[i];
+      auto* const isOn = dynamic_cast<zyndata::Switch*>(&setting);
+      auto* const choice = dynamic_cast<zyndata::EnumValue*>(&setting);
+      const bool isMeant = setting.valid && setting.visibility == Visibility::shown && !dynamic_cast<UnitEnum*>(choice);
+      const std::size_t count = !isMeant ? 0 : isOn ? 2 : choice ? choice->getValueList().size() : 0;
+      if (count == 0 || turn > count) {
+        ++i, turn = static_cast<std::size_t>(-1);
+        continue;
+      }
+      const auto place = static_cast<unsigned>(turn < count ? turn : random_() % count);
+      SCOPED_TRACE(std::string(setting.key.name) + ' ' + std::to_string(place));
+      isOn ? isOn->setValue(place == 1) : choice->setValue(place);
+      sheet.apply();
+      lookAtUnits(subject);
+    }
+  }
+
+  std::unique_ptr<HeadlessHost> host_ = std::make_unique<HeadlessHost>();
+  std::map<std::string, unsigned> units_;  // that numbers had when they were seen first
+  std::set<std::string> chosen_;
+  std::mt19937 random_{static_cast<unsigned>(GTEST_FLAG_GET(random_seed))};
+};
+
+TEST_F(BareNumbers, CountInTheUnitsThatWereChosenForThem) {
+  const TemporaryDirectory directory;
+  for (const AttributeRule& rule : attributeRules) {
+    if (rule.isForHost) host_->getGuiAttributeInterfaceManager().createAttribute(rule.type, false);
+  }
+  makeEveryGeometry(*host_, directory.path, [](auto&) {});
+  for (int round = 0; round < 3; ++round) {
+    for (const Subject& subject : listSubjects()) goThroughChoices(subject);
+    host_ = std::make_unique<HeadlessHost>(zynscript::readXML(zynscript::writeXML(writeProject({}, host_->project))));
+  }
+  EXPECT_GT(units_.size(), 500u);
 }
 
 }  // namespace
