@@ -40,6 +40,8 @@ class PowerPlace {
   // hung there before, if anything did. False: nothing changed.
   bool setPower(double watts, zyndata::AttributeResolver* resolver, std::optional<zyndata::PropertyId>& replaced);
   uint32_t getUnit() const;
+  // Replaces an attribute that others use as well by a copy, for a unit of its own. False: there is none.
+  bool leaveShared(zyndata::AttributeResolver* resolver, std::optional<zyndata::PropertyId>& replaced);
   void setUnit(uint32_t unit, zyndata::AttributeResolver* resolver);
   // Hangs another one there, or none, and answers the one before.
   zyndata::PropertyId exchangeAttribute(const zyndata::PropertyId& attribute, zyndata::AttributeResolver* resolver);
@@ -51,8 +53,8 @@ class PowerPlace {
 
 std::vector<PowerPlace> findPowers(const EDAComponent& component);  // a row of its table each
 std::vector<IndexedValue> getJunctionPowers(const EDAComponent& component);
-bool isModelPowered(const ModelObjects& model);  // by its first object
-uint32_t getModelPowerUnit(const ModelObjects& model);
+bool isModelPowered(const ModelObjects& model);         // by its first object
+uint32_t getModelPowerUnit(const ModelObjects& model);  // of its first object
 void setModelPowerUnit(const ModelObjects& model, uint32_t unit, zyndata::AttributeResolver* resolver);
 
 // The attribute with the power of an object: its thermal attribute, or a source that gives off a total of heat.

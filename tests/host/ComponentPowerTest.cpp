@@ -90,6 +90,25 @@ TEST_F(ComponentPower, ChangesNoOtherComponent) {
   EXPECT_THAT(powers(), ElementsAre(0.7f));
 }
 
+TEST_F(ComponentPower, HasAUnitOfItsOwn) {
+  model(simple);
+  auto& block = add<PRJSolidCuboid>(component);
+  PRJSolidCuboid other;
+  PRJThermalP& shared = addThermal("Hot", 2);
+  block.attachAttribute(shared);
+  other.attachAttribute(shared);
+  auto undo = change([](EDAComponentDataSet& set) { set.powerUnit.setStoredValue(0); });
+  for (int round = 0; round < 2; ++round) {
+    EXPECT_EQ(getModelPowerUnit(collectModelObjects(component)), 0u);
+    EXPECT_EQ(shared.getTotalPowerUnit(), milliwatts);
+    EXPECT_THAT(powers(), ElementsAre(2));
+    const auto redo = back(*undo);
+    EXPECT_EQ(getThermalAttribute(block), &shared);
+    EXPECT_EQ(shared.getTotalPowerUnit(), milliwatts);
+    undo = back(*redo);
+  }
+}
+
 TEST_F(ComponentPower, StaysWhereItIsInAStoredProject) {
   model(simple);
   add<PRJSolidCuboid>(component).attachAttribute(addThermal("Hot", 0.1f));
