@@ -44,12 +44,10 @@ bool EDABoard::isLightweightForChild(const PRJTransfObj& child) const {
 
 int EDABoard::getSide() const {
   if (!isMounted()) return EDAObject::getSide();
-  const auto boxOf = [](const EDABoard& board) {
-    GOBlockWithHoles* const body = board.getBoardBlock();
-    return body ? body->getBoxInParent() : ZYNDoubleBox();
-  };
-  const ZYNDoubleBox own = boxOf(*this), other = boxOf(dynamic_cast<const EDABoard&>(*getParent()));
-  const bool isPlate = nearlyEqual(other.lo[2], other.hi[2]);  // on which a board can lie without a gap
+  GOBlockWithHoles* const body = getBoardBlock();
+  const ZYNDoubleBox own = body ? body->getBoxInParent() : ZYNDoubleBox();
+  const ZYNDoubleBox other = dynamic_cast<EDABoard&>(*getParent()).getContentBox();
+  const bool isPlate = other.isFlatAlong(2);  // on which a board can lie without a gap
   const double height = toParentPoint(isPlate ? own.centre() : own.lowerCorner()).z;
   if (nearlyEqual(height, other.lo[2])) return isPlate ? EDAObject::getSide() : BoardSide::bottom;
   return height > other.lo[2] ? BoardSide::top : BoardSide::bottom;

@@ -1,5 +1,5 @@
-// A board of a board design. Its first child is its body, a block with holes; the layers stand beside it. A board can
-// stand on another one: parallel to it on standoffs, or plugged into a connector at one of its own edges.
+// A board of a board design. Its first child is its body, mostly a block with holes; the layers stand beside it. A
+// board can stand on another one: parallel to it on standoffs, or plugged into a connector at one of its own edges.
 #pragma once
 
 #include "board/EDAObject.h"
@@ -23,7 +23,7 @@ class EDABoard : public EDAObject<EDABoard, EDABoardRecord, TypeCode::designBoar
   uint32_t lengthUnit = 0;
 
   bool isMounted() const { return getParent() && getParent()->getTypeCode() == TypeCode::designBoard; }
-  GOBlockWithHoles* getBoardBlock() const;  // its body; null without one, as the others
+  GOBlockWithHoles* getBoardBlock() const;  // its body; null without one of this form, as the others
   EDALayerAssembly* getLayerAssembly() const;
   PRJSolidCuboid* getConnectorBlock() const;
   double getThickness() const;  // metres, 0 without a body

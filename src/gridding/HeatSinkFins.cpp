@@ -9,55 +9,52 @@
 
 namespace {
 
-// As the grid has moved its faces.
-ZYNDoubleBox boxOf(const PRJTransfObj& fin) { return fin.getInflationBox(3).box; }
-
-// Fins behind a wall of the domain have no place in the grid: the gap to the last one before it ends at the wall.
-void endGapAtWall(ZYNDoubleBox& first, ZYNDoubleBox& second, const Transform3D::AxisImage& across,
-                  const ZYNDoubleBox& domain) {
-  const int i = axisToIndex(across.axis);
-  const auto isBehind = [&](const ZYNDoubleBox& fin) { return fin.lo[i] >= domain.hi[i]; };
-  if (isBehind(first) == isBehind(second)) return;
-  const bool isAtHighWall = isBehind(second) != across.reversed;
-  ZYNDoubleBox& hidden = isBehind(first) ? first : second;
-  hidden = isBehind(first) ? second : first;
-  hidden.lo[i] = hidden.hi[i] = isAtHighWall ? domain.hi[i] : domain.lo[i];
+// As the grid has moved its faces. A fin behind a wall of the domain has no place there: the wall stands for it.
+ZYNDoubleBox boxOf(PRJTransfObj& fin, GridRun& run) {
+  ZYNDoubleBox box = fin.getInflationBox(3).box;
+  if (!run.rules.row().endsRegionsAtWalls) return box;
+  const ZYNDoubleBox own = fin.getCachedGlobalBox(run.boxes), &domain = run.root->box;
+  for (int i = 0; i < 3; ++i) {
+    if (own.lo[i] < domain.hi[i] && domain.lo[i] < own.hi[i]) continue;
+    box.lo[i] = box.hi[i] = own.lo[i] < domain.hi[i] ? domain.lo[i] : domain.hi[i];
+    box.valid = false;
+  }
+  return box;
 }
 
 // Between two fins, in the frame of the sink: across the gap from face to face, otherwise as the first one.
-ZYNDoubleBox regionOf(const FinCells::Gap& gap, const Transform3D::AxisImage& across, const Transform3D& toSink,
-                      const GridRun& run) {
+ZYNDoubleBox regionOf(const FinCells::Gap& gap, const Transform3D& toSink, GridRun& run) {
   const int i = axisToIndex(gap.axis);
-  ZYNDoubleBox first = boxOf(*gap.before), second = boxOf(*gap.after);
+  const ZYNDoubleBox first = boxOf(*gap.before, run), second = boxOf(*gap.after, run);
   if (!run.rules.row().knowsThinFins && (!first.valid || !second.valid)) return {};
-  if (run.rules.row().endsRegionsAtWalls) endGapAtWall(first, second, across, run.root->box);
   ZYNDoubleBox region = first.transformed(toSink);
   const ZYNDoubleBox after = second.transformed(toSink);
   region.lo[i] = region.hi[i];
   region.hi[i] = after.lo[i];
-  return ZYNDoubleBox::fromCorners(region.lowerCorner(), region.upperCorner(), false, 3);
+  region = ZYNDoubleBox::fromCorners(region.lowerCorner(), region.upperCorner(), false, 3);
+  region.valid = region.volume() > 0;
+  return region;
 }
 
 // Calls `lay(region, index of the axis, least number of cells, index of the axis whose space says how close lines may
 // come)`, all in global coordinates.
 template <class Lay>
-void forEachRegion(const PRJTransfObj& sink, const FinCells& cells, const GridRun& run, Lay lay) {
+void forEachRegion(const PRJTransfObj& sink, const FinCells& cells, GridRun& run, Lay lay) {
   const auto layIfAny = [&](const ZYNDoubleBox& region, int i, uint32_t number, int limiting) {
     if (region.valid) lay(region, i, number, limiting);
   };
   const Transform3D toRoom = sink.getGlobalTransform(), toSink = toRoom.inverse();
   if (cells.inGap > 1) {
     for (const FinCells::Gap& gap : cells.gaps) {
-      const auto across = sink.toGlobalAxis(gap.axis);
-      const int i = axisToIndex(across.axis);
-      layIfAny(regionOf(gap, across, toSink, run).transformed(toRoom), i, cells.inGap, i);
+      const int i = axisToIndex(sink.toGlobalAxis(gap.axis).axis);
+      layIfAny(regionOf(gap, toSink, run).transformed(toRoom), i, cells.inGap, i);
     }
   }
   if (cells.inFin < 2) return;
   const int across = axisToIndex(sink.toGlobalAxis(2).axis), along = axisToIndex(sink.toGlobalAxis(1).axis);
-  for (const PRJTransfObj* fin : cells.fins) {
-    layIfAny(boxOf(*fin), across, cells.inFin, across);
-    if (cells.pins) layIfAny(boxOf(*fin), along, cells.inFin, across);
+  for (PRJTransfObj* const fin : cells.fins) {
+    layIfAny(boxOf(*fin, run), across, cells.inFin, across);
+    if (cells.pins) layIfAny(boxOf(*fin, run), along, cells.inFin, across);
   }
 }
 

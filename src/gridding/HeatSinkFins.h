@@ -14,10 +14,10 @@ class GridSpace;
 struct FinCells {
   struct Gap {
     int axis;  // of the sink's own frame, across the gap
-    const PRJTransfObj *before, *after;
+    PRJTransfObj *before, *after;
   };
   std::vector<Gap> gaps;
-  std::vector<const PRJTransfObj*> fins;
+  std::vector<PRJTransfObj*> fins;
   uint32_t inGap = 1, inFin = 1;  // the least number of cells
   bool pins = false;              // cells across x as well as y
 };

@@ -305,8 +305,8 @@ std::vector<GOHeatSink::Gap> GOHeatSink::getGaps() {
   return gaps;
 }
 
-std::vector<const PRJTransfObj*> GOHeatSink::getFins() {
-  std::vector<const PRJTransfObj*> fins;
+std::vector<PRJTransfObj*> GOHeatSink::getFins() {
+  std::vector<PRJTransfObj*> fins;
   if (record_.isCompact() || !build()) return fins;
   fins.reserve(primitives().size());
   for (const auto& primitive : primitives()) fins.push_back(primitive.get());

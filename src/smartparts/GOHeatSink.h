@@ -78,10 +78,10 @@ class GOHeatSink : public SmartPart<GOHeatSink, HeatSinkRecord, TypeCode::heatSi
   struct Gap {
     int axis;
     double start, end;
-    const PRJTransfObj *before, *after;
+    PRJTransfObj *before, *after;
   };
   std::vector<Gap> getGaps();
-  std::vector<const PRJTransfObj*> getFins();
+  std::vector<PRJTransfObj*> getFins();
   PRJTransfObj* getBase();
   bool isDecomposableForGrid() const override { return !record_.isCompact(); }
   void addGridConstraintsToCollector(GridCollector* boxes) override;

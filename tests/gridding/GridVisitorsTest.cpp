@@ -169,7 +169,7 @@ TEST_F(GridOfModel, AHeatSinkHasCellsBetweenFinsThatHaveNone) {
   EXPECT_EQ(calculateGrid(input)->getSubgrids().at(0)->getNumInteriorCells(2), 3 * 4);
 }
 
-// As in half a model.
+// As in half a model. The wall can cut a gap or a fin.
 TEST_F(GridOfModel, AHeatSinkHasCellsUpToTheWallThatCutsIt) {
   HeatSinkRecord record;
   record.baseLength = record.baseWidth = 4;
@@ -178,18 +178,20 @@ TEST_F(GridOfModel, AHeatSinkHasCellsUpToTheWallThatCutsIt) {
   record.fins.finHeight = 1, record.fins.finThickness = 0.2;
   record.gapCellCount = 4;
   GOHeatSink& sink = *model.root.addChild(std::make_unique<GOHeatSink>(record));
-  const struct {
-    double place;
-    float low, high;  // of the gap
-  } cases[] = {{9, 9.25f, 10}, {-3, 0, 0.85f}};
-  for (const auto& [place, low, high] : cases) {
-    sink.setPosition({2, place, 2});
-    for (const uint32_t hasOwnGrid : {0u, 1u}) {
-      sink.state.localizedGrid = hasOwnGrid;
-      const auto root = calculateGrid(model.input());
-      const PRJGrid& grid = hasOwnGrid != 0 ? *root->getSubgrids().at(0) : *root;
-      const auto isInGap = [&](float line) { return low < line && line <= high; };
-      EXPECT_EQ(std::ranges::count_if(grid.getLinePositions(2), isInGap), 4) << place << ' ' << hasOwnGrid;
+  for (int step = 0; step < 4 * 48; ++step) {
+    sink.resetTransform();
+    if (step % 2 == 1) sink.rotateAboutLine({0, 0, 1}, {2, 2, 0}, 180);
+    sink.state.localizedGrid = step / 2 % 2;
+    sink.translate({2, -4.25 + 0.3 * (step / 4), 2});
+    const auto root = calculateGrid(model.input());
+    const PRJGrid& grid = root->getSubgrids().empty() ? *root : *root->getSubgrids()[0];
+    const std::vector<float> lines = grid.getLinePositions(2);
+    for (const GOHeatSink::Gap& gap : sink.getGaps()) {
+      const auto [low, high] =
+          std::minmax({std::clamp(sink.toGlobalPoint({0, gap.start, 0}).y, 0., 10.),
+                       std::clamp(sink.toGlobalPoint({0, gap.end, 0}).y, 0., 10.)});
+      const auto isInGap = [&](float line) { return low + 1e-3 < line && line < high + 1e-3; };
+      EXPECT_EQ(std::ranges::count_if(lines, isInGap), high > low ? 4 : 0) << low << ' ' << high << " step " << step;
     }
   }
 }

@@ -142,7 +142,7 @@ TEST(ObjectNesting, TellsWhoCoversABox) {
 struct Sink : PRJAssembly {
   uint32_t getTypeCode() const override { return TypeCode::heatSink; }
   void applyGridConstraintsToSpace(GridSpace& space) override {
-    const PRJTransfObj *first = children()[0].get(), *second = children()[1].get();
+    PRJTransfObj *const first = children()[0].get(), *const second = children()[1].get();
     layFinCells(space, *this, {.gaps = {{2, first, second}}, .fins = {first, second}, .inGap = 3, .inFin = 2});
   }
 };

@@ -11,6 +11,7 @@
 #include "commands/CommandManager.h"
 #include "files/NumberText.h"
 #include "host/print/TreeText.h"
+#include "host/stored/ProjectText.h"
 #include "support/ScriptRun.h"
 #include "support/TemporaryDirectory.h"
 
@@ -211,6 +212,43 @@ TEST_F(PrintedHeat, OfARackIsWhereItsOpeningsAre) {
   EXPECT_EQ(total(), "Total power  6 W\n");
   run(set("Extract", "positionX", "0"));
   EXPECT_EQ(total(), "Total power  6 W, 6 W of it outside the domain\n");
+}
+
+// Whether it heats the volume of the part or leaves through its surface. An enclosure shares out no power.
+TEST_F(PrintedHeat, StaysWhenPartsAreTakenApart) {
+  const auto change = [&](const std::string& setting, const std::string& value) {
+    run("<modify_attribute property_name='" + setting + "' new_value='" + value +
+        "'><attribute_name name='Thermal'/></modify_attribute>");
+  };
+  run("<create_attribute attribute_type='thermal'/>");
+  change("totalPower", "10");
+  const TemporaryDirectory directory;
+  std::vector<std::string> parts;
+  makeEveryGeometry(host, directory.path, [&](zyncoreinterface::GuiInterface& node) {
+    PRJTransfObj& object = objectOf(node);
+    if (!object.offersAttribute(AttributeType::thermal) || object.getTypeCode() == TypeCode::enclosure) return;
+    run(attach(node.getNodeName(), "Thermal"));
+    if (object.getTypeCode() == TypeCode::slopingPlatePart) run(set(node.getNodeName(), "modelingLevel", "thick"));
+    if (object.canDecompose()) parts.push_back(node.getNodeName());
+  });
+  EXPECT_GE(parts.size(), 3u);
+  for (const std::string model : {"conduction", "fixedHeatFlow"}) {
+    change("thermalModel", model);
+    if (model == "fixedHeatFlow") change("powerSpecification", "totalPower");
+    for (const std::string& part : parts) {
+      const std::string named = "><geometry_name name='" + part + "'/>";
+      run("<decompose_geometry" + named + "</decompose_geometry><undo/><redo/>");
+      EXPECT_NEAR(lineOf(part).watts, 10, 1e-3) << part;
+      run("<copy_geometry" + named + "</copy_geometry><rename_geometry new_name='First'" + named +
+          "</rename_geometry><paste_geometry><geometry_name name='Root Assembly'/></paste_geometry>");
+      EXPECT_NEAR(lineOf(part).watts, 10, 1e-3) << "copy of " << part;
+      HeadlessHost stored(writeProject({}, host.project));
+      std::ostringstream out;
+      printDomain(out, stored.project);
+      EXPECT_THAT(out.str(), testing::HasSubstr(total()));
+      run("<undo/><undo/><undo/>");
+    }
+  }
 }
 
 // Equal parts leave equal shares.

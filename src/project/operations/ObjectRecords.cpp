@@ -26,14 +26,18 @@ auto griddedStateOf(const PRJTransfObj& object) {
                     object.getRelativeTransform().toPlainRecord());
 }
 
-// The size of a tilted plate is that of the box around it, which follows its angle. So what a record leaves as it was
-// shown is no wish.
-Vector3D sizeAskedOf(PRJTransfObj& plate, const Vector3D& size, const Vector3D& shown) {
-  Vector3D asked = plate.getBoxToResize().size();
+// The size of a plate that can tilt is that of the box around it, which follows its angle. So only those lengths of a
+// record count that it did not show before.
+void resizePlate(PRJTransfObj& plate, const Vector3D& size, const Vector3D& shown, ObjectPlacement& placement) {
+  const AxisTurn tilt = plate.getRotation();
+  const bool isLevel = nearlyZero(tilt.degrees);
+  if (isLevel) plate.setRotation({});  // it shows the size of the whole block, whose depth tilts nothing
+  Vector3D wanted = plate.getBoxToResize().size();
   for (int i = 0; i < 3; ++i) {
-    if (!nearlyEqual(size[i], shown[i])) asked[i] = size[i];
+    if (!nearlyEqual(size[i], shown[i])) wanted[i] = size[i];
   }
-  return asked;
+  placement.resizeObject(plate, wanted);
+  if (isLevel) plate.setRotation(tilt);
 }
 
 }  // namespace
@@ -73,9 +77,9 @@ int ObjectRecords::update(PRJTransfObj& object, const ObjectRecord& record, bool
   tell(&ProjectObserver::objectChanging, object);
   zyndata::DataChangeRecord changes;
   const auto gridded = griddedStateOf(object);
-  const bool couldTilt = object.canTilt();
-  const bool isSizedAsPlate = !keepsPlace && project.usesGlobalCoordinates() && (couldTilt || record.collapsedTo != 0);
-  const Vector3D shown = isSizedAsPlate ? object.getObjectRecord(true).size : Vector3D();
+  const bool isGlobal = project.usesGlobalCoordinates(), couldTilt = object.canTilt();
+  const bool isOfPlate = couldTilt || record.collapsedTo != 0;
+  const Vector3D shown = isOfPlate ? object.getObjectRecord(isGlobal).size : Vector3D();
 
   const bool wasIgnored = object.getAvailabilityMask() == ignoredGeometry;
   type == TypeCode::overallDomain ? setAnalysis(object, record.availabilityMask)
@@ -121,12 +125,8 @@ int ObjectRecords::update(PRJTransfObj& object, const ObjectRecord& record, bool
     ObjectPlacement placement(project);
     if (type != TypeCode::component && type != TypeCode::hole) placement.setTransform(object, record.transform);
     placement.moveObject(object, record.origin, ObjectPlacement::Point::origin);
-    if (isSizedAsPlate && (couldTilt || object.canTilt())) {
-      const AxisTurn tilt = object.getRotation();
-      const bool isLevel = nearlyZero(tilt.degrees);
-      if (isLevel) object.setRotation({});  // its size is that of the whole block, whose depth tilts nothing
-      placement.resizeObject(object, sizeAskedOf(object, record.size, shown));
-      if (isLevel) object.setRotation(tilt);
+    if (isGlobal && (couldTilt || object.canTilt())) {
+      resizePlate(object, record.size, shown, placement);
     } else {
       placement.resizeObject(object, record.size);
     }
