@@ -187,9 +187,8 @@ TEST_F(GridOfModel, AHeatSinkHasCellsUpToTheWallThatCutsIt) {
     const PRJGrid& grid = root->getSubgrids().empty() ? *root : *root->getSubgrids()[0];
     const std::vector<float> lines = grid.getLinePositions(2);
     for (const GOHeatSink::Gap& gap : sink.getGaps()) {
-      const auto [low, high] =
-          std::minmax({std::clamp(sink.toGlobalPoint({0, gap.start, 0}).y, 0., 10.),
-                       std::clamp(sink.toGlobalPoint({0, gap.end, 0}).y, 0., 10.)});
+      const auto [low, high] = std::minmax({std::clamp(sink.toGlobalPoint({0, gap.start, 0}).y, 0., 10.),
+                                            std::clamp(sink.toGlobalPoint({0, gap.end, 0}).y, 0., 10.)});
       const auto isInGap = [&](float line) { return low + 1e-3 < line && line < high + 1e-3; };
       EXPECT_EQ(std::ranges::count_if(lines, isInGap), high > low ? 4 : 0) << low << ' ' << high << " step " << step;
     }

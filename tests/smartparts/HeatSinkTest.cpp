@@ -8,6 +8,7 @@
 #include "attributes/PRJResistanceP.h"
 #include "attributes/PRJSurfExchP.h"
 #include "attributes/PRJSurfaceP.h"
+#include "attributes/PRJThermalP.h"
 #include "data/DataChangeRecord.h"
 #include "hostdata/HeatSinkDataSet.h"
 #include "model/GridCollector.h"
@@ -380,6 +381,24 @@ TEST(HeatSink, TakenApartIsAnAssemblyWithAttributesOfItsOwn) {
       EXPECT_EQ(fin.getAttribute(AttributeType::surface, 6), pieces.attributes[0].get());
     }
   }
+}
+
+// Each pin is a part itself, and its solids count with it.
+TEST(HeatSink, TakenApartSharesOutTheFlowOverRoundPins) {
+  ThermalAttributeRecord record;
+  record.thermalModel = ThermalModel::totalPower;
+  record.totalPower = 5;
+  PRJThermalP flow(record);
+  GOHeatSink sink(pins([](HeatSinkRecord& r) { r.fins.pinShape = 1; }));
+  sink.attachAttribute(flow);
+  const GOGenericObject::Pieces pieces = sink.decompose();
+  double sum = 0;
+  for (const auto& piece : pieces.assembly->children()) {
+    const float power = piece->getAttribute(AttributeType::thermal)->getPower();
+    EXPECT_GT(power, 0);
+    sum += power;
+  }
+  EXPECT_NEAR(sum, 5, 1e-5);
 }
 
 // The compact model
