@@ -62,7 +62,7 @@ class HostNode : public Base {
   }
 
   PRJTransfObj* getPrjTransfObj() override { return &object_; }
-  ZYNDoubleBox getAbsoluteBoundingBox() override { return object_.getGlobalBounds(); }
+  ZYNDoubleBox getAbsoluteBoundingBox() override { return placedBoxOf(object_); }
   std::unique_ptr<zyndata::DataSet> getGeometryDataSet(bool) override {
     const GeometryType* const type = geometryTypeOf(object_.getTypeCode());
     if (!type) return nullptr;

@@ -1,7 +1,7 @@
 #include "commands/AlignGeometryCommand.h"
 
 #include "commands/ArgumentNames.h"
-#include "model/PRJTransfObj.h"
+#include "project/operations/ObjectPlacement.h"
 
 template class zynscript::MakerOf<zyncmd::AlignGeometryCommand>;
 
@@ -95,7 +95,7 @@ Vector3D AlignGeometryCommand::calculateTargetPosition(const ZYNDoubleBox& box) 
 }
 
 bool AlignGeometryCommand::change(PRJTransfObj& object) {
-  const Vector3D point = calculateTargetPosition(object.getGlobalBounds());
+  const Vector3D point = calculateTargetPosition(placedBoxOf(object));
   Vector3D move;
   for (const DirectionType axis : directions_) {
     const int i = static_cast<int>(indexInArray(axis));

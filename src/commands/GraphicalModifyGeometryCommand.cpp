@@ -23,14 +23,16 @@ bool GraphicalModifyGeometryCommand::canModify(Node& node) const {
 
 bool GraphicalModifyGeometryCommand::change(PRJTransfObj& object) {
   if (!isChangeAResize()) return follows(object, translation_);
-  Vector3D wanted = object.getBoxToResize().size();
+  const ZYNDoubleBox box = object.getBoxToResize();
+  Vector3D size = box.size();
   bool asksForMore = translation_ != Vector3D();
   for (int i = 0; i < 3; ++i) {
     if (scale_[i] == 0 || scale_[i] == 1) continue;
     asksForMore = true;
-    wanted[i] *= scale_[i];
+    size[i] *= scale_[i];
   }
-  return !asksForMore || follows(object, wanted, [&] { object.resizeAndMoveGlobal(scale_, translation_); });
+  const auto resize = [&] { object.resizeAndMoveGlobal(scale_, translation_); };
+  return !asksForMore || follows(object, box.lowerCorner() + translation_, size, resize);
 }
 
 }  // namespace zyncmd

@@ -30,18 +30,22 @@ bool ResizeByDeltaGeometryCommand::change(PRJTransfObj& object) {
   resized_ = {};
   resized_.axis = 1;
   PRJTransfObj::Face faces[2];
+  const ZYNDoubleBox box = object.getBoxToResize();
+  Vector3D corner = box.lowerCorner();
   for (int i = 0; i < 2; ++i) {
     const int axis = i == 0 ? first : second;
     const bool isLow = translation_[axisToIndex(axis)] != 0;
     faces[i] = {axis, isLow ? Side::low : Side::high};
     const double growth = sizeDelta_[axisToIndex(axis)];
     resized_.vector[axisToIndex(axis)] = isLow ? -growth : growth;
+    if (isLow) corner[axisToIndex(axis)] -= growth;
     resized_.flags[i] = isLow ? 1 : 3;
     resized_.flags[i + 2] = axis;
   }
   const bool asksForMore = resized_.vector != Vector3D();
-  const Vector3D wanted = object.getBoxToResize().size() + sizeDelta_;  // a corner that is dragged moves two faces
-  return !asksForMore || follows(object, wanted, [&] { object.stretchFaces(resized_.vector, faces[0], faces[1]); });
+  const Vector3D size = box.size() + sizeDelta_;  // a corner that is dragged moves two faces
+  const auto resize = [&] { object.stretchFaces(resized_.vector, faces[0], faces[1]); };
+  return !asksForMore || follows(object, corner, size, resize);
 }
 
 }  // namespace zyncmd

@@ -1,9 +1,12 @@
 #include "commands/RotateGeometryCommand.h"
 
+#include <algorithm>
+
 #include "commands/ArgumentNames.h"
 #include "commands/NodeNotes.h"
 #include "commands/SwapKept.h"
 #include "data/DataChangeRecord.h"
+#include "data/TypeCode.h"
 #include "model/PRJComposite.h"
 #include "project/operations/ObjectPlacement.h"
 
@@ -18,6 +21,14 @@ using zynscript::SimpleCommandArgument;
 constexpr std::string_view axisName = "axis";
 using Turn = RotateGeometryCommand::RotationDirection;
 constexpr NamedValue<Turn> turns[] = {{"clockwise", Turn::clockwise}, {"counterclockwise", Turn::counterclockwise}};
+
+// Of what lies in a block or on a board, where it cannot turn as it is asked to.
+void noteOtherAxis(const PRJTransfObj& object, DirectionType asked) {
+  const auto isPossible = [&](DirectionType axis) { return canTurnAbout(object, static_cast<int>(axis)); };
+  if (isPossible(asked)) return;
+  const auto* const possible = std::ranges::find_if(axes, isPossible, &NamedValue<DirectionType>::value);
+  if (possible != std::end(axes)) zynscript::note("turns about " + std::string(possible->text) + " alone");
+}
 
 }  // namespace
 
@@ -61,9 +72,7 @@ CommandDoResult RotateGeometryCommand::doAction() {
   for (auto* const node : nodes) {
     auto& geometry = *node->asGeometry();
     const bool isTurned = notes.of(node->getNodeName(), [&] {
-      const PRJTransfObj* const object = geometry.getPrjTransfObj();
-      const bool isHeld = object && !canTurnAbout(*object, static_cast<int>(axis_));
-      if (isHeld) zynscript::note("turns about the normal of its board or block alone");
+      if (const PRJTransfObj* const object = geometry.getPrjTransfObj()) noteOtherAxis(*object, axis_);
       return canModify(geometry);
     });
     if (isTurned) ids_.push_back(node->getId());
@@ -76,6 +85,7 @@ CommandDoResult RotateGeometryCommand::doAction() {
   }
   centre_ = all.centre();
   const bool isDone = modelAccess(*this)->getGuiGeometryNodeInterfaceManager().modifyNodes(nodes, *this, kept_);
+  flags.canBeUndone = hasTurned_;
   return isDone ? CommandDoResult::done : CommandDoResult::failed;
 }
 
@@ -104,9 +114,13 @@ std::unique_ptr<zyndata::DataSet> RotateGeometryCommand::modify(zyninterface::Gu
   turned_ = {.vector = centre_, .axis = static_cast<int>(axis_), .angle = isPositive ? 90.0 : -90.0};
   Vector3D axis;
   axis[static_cast<int>(indexInArray(axis_))] = 1;
+  const auto before = object.getRelativeTransform().toPlainRecord();
   object.addRotation(turned_.angle);
   object.rotate(axis, centre_, turned_.angle);
+  const bool keepsAngle = object.getTypeCode() == TypeCode::component;                         // beside its place
+  if (!keepsAngle && object.getRelativeTransform().toPlainRecord() == before) return nullptr;  // as a square hole
   record.mark(zyndata::Change::geometry);
+  hasTurned_ = true;
   return nullptr;
 }
 

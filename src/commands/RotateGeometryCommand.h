@@ -41,6 +41,7 @@ class RotateGeometryCommand final : public zynscript::Command, public zyninterfa
   zyncoreinterface::KeptData kept_;  // what undo or redo restores
   Vector3D centre_;
   bool isUndoing_ = false;
+  bool hasTurned_ = false;  // or all is as it was
   zyninterface::rotateObj turned_;
 };
 

@@ -3,7 +3,7 @@
 // before are kept, and undo brings them back.
 #pragma once
 
-#include <array>
+#include <functional>
 #include <unordered_set>
 
 #include "commands/NodeChangingCommand.h"
@@ -26,25 +26,13 @@ class ShapeChangingCommand : public AbstractGeometryChangingCommand, public zyni
   // For `change`: whether the object follows a move. A hole stays in the depth of its block, and a component on its
   // board, which is noted.
   static bool follows(PRJTransfObj& object, const Vector3D& move);
-  // The same of a resizing. One that gives it another size than is wanted is noted, too.
-  template <class Resizing>
-  static bool follows(PRJTransfObj& object, const Vector3D& wanted, const Resizing& resizing) {
-    const auto before = boundsOf(object);
-    resizing();
-    if (!isInSpace(object)) return false;
-    const bool hasFollowed = boundsOf(object) != before;
-    hasFollowed ? noteOtherSize(object, wanted) : noteRefusedSize(object);
-    return hasFollowed;
-  }
+  // The same of a resizing that shall give its box this lower corner and this size. Another size is noted, too.
+  static bool follows(PRJTransfObj& object, const Vector3D& corner, const Vector3D& size,
+                      const std::function<void()>& resize);
 
   bool isComplete = true;  // or a value is missing, and the command fails
 
  private:
-  static bool isInSpace(const PRJTransfObj& object);  // or a note says that it is not
-  static void noteOtherSize(PRJTransfObj& object, const Vector3D& wanted);
-  static void noteRefusedSize(const PRJTransfObj& object);
-  static std::array<double, 6> boundsOf(PRJTransfObj& object);
-
   std::unordered_set<const zynguinodes::GuiNode*> refused_;  // those that do not take the change
 };
 

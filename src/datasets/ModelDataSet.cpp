@@ -5,6 +5,7 @@
 namespace zyndata {
 
 ModelDataSet::ModelDataSet(const Host& host) : SettingsPage(host) {
+  jouleHeating.isOfView = storeMeanRadiantTemperature.isOfView = storeVisibilityDistance.isOfView = true;  // they count
   concentrations.setEditorOption(false);
   visibilityDistanceParameters.setEditorOption(false);
   fluidAttribute.attachmentRequired = true;

@@ -3,15 +3,19 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <array>
+#include <map>
 #include <random>
 
+#include "EveryObject.h"
 #include "StoredProjects.h"
 #include "commands/CurveModifyCommand.h"
 #include "commands/ModifySettingCommand.h"
 #include "commands/RenameGeometryCommand.h"
 #include "datasets/TransientAttributeDataSet.h"
+#include "host/stored/ProjectText.h"
 #include "support/CommittedMessages.h"
+#include "zyncoreinterface/InterfaceTypes.h"
+#include "zynscript/NodePath.h"
 
 namespace {
 
@@ -19,10 +23,28 @@ using testing::HasSubstr;
 
 constexpr std::string_view block = R"(<create_geometry geometry_type="cuboid"/>)";
 
+// All that would be stored, with the serials numbered in their order, since each session has others.
+std::string storedModelOf(Program& program) {
+  const std::string text = zynscript::writeXML(writeProject({}, program.project()));
+  std::string stored;
+  std::map<std::string, std::size_t> serials;
+  for (std::size_t i = 0; i < text.size();) {
+    const std::size_t end = std::min(text.find_first_not_of("0123456789abcdef", i), text.size());
+    if (end - i == ZYNSerial::textLength) {
+      stored += '#' + std::to_string(serials.try_emplace(text.substr(i, end - i), serials.size()).first->second);
+    } else {
+      stored.append(text, i, std::max<std::size_t>(end - i, 1));
+    }
+    i = std::max(end, i + 1);
+  }
+  return stored;
+}
+
 void expectTheSameAgain(LoggedProgram& program) {
   LoggedProgram again;
   EXPECT_EQ(again.run(program.log), "") << program.log;
   EXPECT_EQ(again.state(), program.state()) << program.log;
+  EXPECT_EQ(storedModelOf(again), storedModelOf(program)) << program.log;
 }
 
 TEST(CommandLog, NamesAttributesAsTheyAreCalled) {
@@ -69,39 +91,75 @@ TEST(CommandLog, HasWhatWasDoneOfACommandThatFailed) {
   expectTheSameAgain(program);
 }
 
-// Some refuse what a command asks of several, and some stand in others.
-TEST(CommandLog, RepeatsHowGeometryWasMovedAndResized) {
-  const std::string made = R"(<create_geometry geometry_type="cuboid"/>
-      <create_geometry geometry_type="source"><source_geometry name="Root Assembly"/></create_geometry>
-      <create_geometry geometry_type="monitor_point"><source_geometry name="Root Assembly"/></create_geometry>
-      <create_geometry geometry_type="assembly"/><create_geometry geometry_type="enclosure"/>
-      <create_geometry geometry_type="block_with_holes"><source_geometry name="Assembly"/></create_geometry>
-      <create_geometry geometry_type="hole"><source_geometry name="Block With Holes"/></create_geometry>
-      <create_geometry geometry_type="pcb"><source_geometry name="Assembly"/></create_geometry>
-      <create_geometry geometry_type="component"><source_geometry name="PCB"/></create_geometry>)";
-  const std::string names[] = {"Block",     "Source",        "Monitor Point", "Assembly",
-                               "Enclosure", "Wall (High X)", "Assembly",      "Block With Holes",
-                               "Hole",      "PCB",           "Component"};
-  const CommittedMessages silent;
-  std::mt19937 random{1};
-  const auto any = [&](const auto& list) { return list[random() % std::size(list)]; };
-  for (int session = 0; session < 10; ++session) {
-    LoggedProgram program;
-    ASSERT_EQ(program.run(made), "");
-    for (int step = 0; step < 12; ++step) {
-      const std::string axis = any(std::array{"x_axis", "y_axis", "z_axis"}), place = "name='" + any(names) + "'/>",
-                        move = "<translation x='0.2' y='0' z='-0.1'/>";
-      const std::pair<std::string, std::string> commands[] = {
-          {"rotate_geometry", " axis='" + axis + "' direction='clockwise'>"},
-          {"align_geometry", " direction1='" + axis + "' destination='maximum'><source_geometry " + place},
-          {"move_geometry_node", "><new_parent " + place},
-          {"resize_by_delta_geometry", "><size_delta x='0.3' y='0' z='0.1'/>" + move},
-          {"graphical_modify_geometry", "><scale x='0.5' y='2' z='1'/>" + move}};
-      const auto [name, content] = any(commands);
-      std::string element = '<' + name + content;
-      for (std::size_t i = random() % 3 + 1; i > 0; --i) element += "<geometry_name name='" + any(names) + "'/>";
-      program.run(element + "</" + name + '>');
+// Geometry of any types in one another, and what turns, resizes, moves and lines up any of it. Some refuse what a
+// command asks of several, some stand in others, and some are what the others are lined up with.
+class AnyShapes : public LoggedProgram {
+ public:
+  explicit AnyShapes(unsigned seed) : random_(seed) {
+    for (int turn = 0; turn < 2; ++turn) {  // what contains a type may come after it
+      for (const GeometryType& type : geometryTypes()) {
+        const bool isMade = type.interfaceType != zyncoreinterface::noInterfaceType && !type.makeFromFile;
+        if (isMade && any(2) == 0) make(type);
+      }
     }
+  }
+
+  void change() {
+    const std::string axis = anyOf({"x_axis", "y_axis", "z_axis"}), translation = "<translation" + anyOf(moves) + "/>";
+    const std::pair<std::string, std::string> commands[] = {
+        {"rotate_geometry", " axis='" + axis + "' direction='" + anyOf({"clockwise", "counterclockwise"}) + "'>"},
+        {"align_geometry", " direction1='" + axis + "' direction2='" + anyOf({"x_axis", "z_axis"}) + "' destination='" +
+                               anyOf({"minimum", "maximum", "centre"}) + "'>" + nameOf("source_geometry")},
+        {"move_geometry_node", ">" + nameOf("new_parent")},
+        {"resize_by_delta_geometry", "><size_delta" + anyOf(moves) + "/>" + translation},
+        {"graphical_modify_geometry",
+         "><scale" + anyOf({" x='1' y='1' z='1'", " x='0.7' y='2' z='0'"}) + "/>" + translation},
+        {"inflate_grid", ">"},
+        {"undo", ""},
+        {"redo", ""}};
+    const auto& [name, content] = commands[any(std::size(commands))];
+    if (content.empty()) return static_cast<void>(run('<' + name + "/>"));
+    std::string element = '<' + name + content;
+    for (std::size_t i = any(4) + 1; i > 0; --i) element += nameOf("geometry_name");
+    run(element + "</" + name + '>');
+  }
+
+ private:
+  using Texts = std::vector<std::string>;
+  inline static const Texts moves{" x='0.2' y='0' z='-0.1'", " x='0' y='0.05' z='0'", " x='-0.3' y='0.1' z='0.7'"};
+
+  std::size_t any(std::size_t count) { return random_() % count; }
+  std::string anyOf(const Texts& texts) { return texts[any(texts.size())]; }
+  std::string nameOf(std::string_view element, const PRJTransfObj& object) {
+    for (auto* const node : host.open().getGuiGeometryNodeInterfaceManager().findByName(object.getName())) {
+      if (node->asGeometry()->getPrjTransfObj() == &object) return zynscript::NodePath(node).asText(element, "node");
+    }
+    return "";
+  }
+  std::string nameOf(std::string_view element) {
+    const std::vector<PRJTransfObj*> objects = objectsOf(project());
+    return nameOf(element, *objects[any(objects.size())]);
+  }
+  void make(const GeometryType& type) {
+    std::vector<PRJTransfObj*> places = objectsOf(project());
+    std::erase_if(places,
+                  [&](PRJTransfObj* place) { return !place->asComposite() || !place->canContainType(type.typeCode); });
+    if (places.empty()) return;
+    run("<create_geometry geometry_type='" +
+        std::string(zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type.interfaceType)) + "'>" +
+        nameOf("source_geometry", *places[any(places.size())]) + "</create_geometry>");
+  }
+
+  std::mt19937 random_;
+};
+
+TEST(CommandLog, RepeatsHowGeometryWasMovedAndResized) {
+  const CommittedMessages silent;
+  const auto first = 1000 * static_cast<unsigned>(GTEST_FLAG_GET(random_seed));  // --gtest_random_seed=7 tries others
+  for (unsigned session = 0; session < 10 && !HasFailure(); ++session) {
+    SCOPED_TRACE(first + session);
+    AnyShapes program(first + session);
+    for (int step = 0; step < 30; ++step) program.change();
     expectTheSameAgain(program);
   }
 }

@@ -348,9 +348,11 @@ TEST_F(EditAnswers, ThatAValueCountsThoughAnotherIsOnShow) {
                             "<modify_model_config property_name='turbulenceType' new_value='turbulent'/>"
                             "<modify_model_config property_name='turbulenceModel' new_value='lvelKEpsilon'/>");
   for (const std::string setting :
-       {"linearRelaxation' new_value='1' group_name='temperature", "innerIterations' new_value='9' group_name='keTurb",
-        "automaticGridding' new_value='true"}) {
-    const ScriptRun changed(commands, "<modify_solver_control property_name='" + setting + "'/>");
+       {"solver_control property_name='linearRelaxation' new_value='1' group_name='temperature",
+        "solver_control property_name='innerIterations' new_value='9' group_name='keTurb",
+        "solver_control property_name='automaticGridding' new_value='true",
+        "model_config property_name='storeMeanRadiantTemperature' new_value='true"}) {
+    const ScriptRun changed(commands, "<modify_" + setting + "'/>");
     EXPECT_EQ(changed.reason, "") << setting;
   }
 }

@@ -8,8 +8,10 @@
 #include "commands/CommandManager.h"
 #include "commands/CopyCreateCommands.h"
 #include "commands/RotateGeometryCommand.h"
+#include "grid/PRJGrid.h"
 #include "host/HeadlessHost.h"
 #include "host/print/ScriptRunner.h"
+#include "project/operations/ProjectGrid.h"
 #include "support/CommittedMessages.h"
 #include "support/ScriptRun.h"
 
@@ -136,6 +138,19 @@ TEST_F(ShapeCommands, MoveABlockWithHolesAsItIsNow) {
   }
 }
 
+// A grid that was made keeps how far it reaches beyond the geometry.
+TEST_F(ShapeCommands, LineUpFacesWhateverGridThereIs) {
+  addBlock("B", {5, 8, 2, 4, 0, 4});
+  ASSERT_EQ(run(R"(<create_geometry geometry_type="assembly"/>)"), "done");
+  addBlock("A", {1, 2, 0, 1, 0, 1}, "Assembly");
+  ASSERT_EQ(run(R"(<inflate_grid><geometry_name name="A"/></inflate_grid>)"), "done");
+  calculateGrid(host.project);
+  ASSERT_EQ(run(R"(<align_geometry direction1="x_axis" destination="minimum"><source_geometry name="B"/>
+                   <geometry_name name="Assembly"/></align_geometry>)"),
+            "done");
+  EXPECT_EQ(boxOf("A"), boxOf({5, 6, 0, 1, 0, 1}));
+}
+
 TEST_F(ShapeCommands, TakeEveryStepBackExactly) {
   ASSERT_EQ(run(R"(<create_geometry geometry_type="assembly"/>)"), "done");
   addBlock("A", {1.0 / 3, 2, 0.1, 1, 0, 0.7}, "Assembly");
@@ -248,10 +263,36 @@ TEST_F(ShapeCommands, SayWhyNothingWasDone) {
   }
   EXPECT_TRUE(run(R"(<rotate_geometry axis="x_axis" direction="clockwise"><geometry_name name="Hole"/>
                      </rotate_geometry>)")
-                  .starts_with("turns about the normal of its board or block alone"));
+                  .starts_with("turns about z_axis alone"));
   EXPECT_EQ(run(R"(<pattern_create_geometry><geometry_name name="A"/><new_value property_name="copies"
                    group_name="first" new_value="3"/></pattern_create_geometry>)"),
             "a pattern needs a pitch and a number of copies");
+}
+
+TEST_F(ShapeCommands, LeaveWhatIsCarriedInItsPlace) {
+  ASSERT_EQ(run(R"(<create_geometry geometry_type="pcb"/>
+      <modify_geometry property_name="modelingLevel" new_value="conducting"><geometry_name name="PCB"/></modify_geometry>
+      <create_geometry geometry_type="component"><source_geometry name="PCB"/></create_geometry>
+      <modify_geometry property_name="modelingOption" new_value="solidComponent"><geometry_name name="Component"/>
+      </modify_geometry><create_geometry geometry_type="block_with_holes"><source_geometry name="Root Assembly"/>
+      </create_geometry>
+      <create_geometry geometry_type="hole"><source_geometry name="Block With Holes"/></create_geometry>)"),
+            "done");
+  const double height = object("Component").getGlobalOrigin().z;
+  const ScriptRun resized(commands, R"(<graphical_modify_geometry><geometry_name name="Component"/>
+      <scale x="1" y="1" z="2"/><translation x="0" y="0" z="1"/></graphical_modify_geometry>)");
+  EXPECT_EQ(resized.last, Outcome::done);
+  EXPECT_EQ(resized.reason, "\"Component\" stays in place along z_axis");
+  EXPECT_EQ(object("Component").getGlobalOrigin().z, height);
+
+  const std::string before = places();
+  EXPECT_EQ(run(R"(<rotate_geometry axis="z_axis" direction="clockwise"><geometry_name name="Hole"/>
+                   </rotate_geometry>)"),
+            "done");
+  EXPECT_EQ(places(), before);  // it is square, so there is no step: this takes back the one before
+  const ZYNDoubleBox large = object("Component").computeGlobalExtentBox();
+  commands.undo();
+  EXPECT_LT(object("Component").computeGlobalExtentBox().size().z, large.size().z);
 }
 
 TEST_F(ShapeCommands, LogWhatTheWindowsAsked) {

@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <optional>
 
 #include "base/NearlyEqual.h"
-#include "model/PRJComposite.h"
+#include "geometry/HoleHost.h"
+#include "model/PRJAssembly.h"
 
 using zyndata::Change;
 using zyndata::DataChangeRecord;
@@ -23,22 +25,31 @@ Vector3D unitVector(int axis, bool isReversed) {
 
 bool isInQuarters(double degrees) { return nearlyEqual(degrees, 90 * std::round(degrees / 90)); }
 
-// Holes and components turn about one axis of what carries them.
-bool isCarried(const PRJTransfObj& object) {
-  return object.getTypeCode() == TypeCode::hole || object.getTypeCode() == TypeCode::component;
-}
+// A hole turns about one axis of its block, and a component about one of whatever carries it.
+struct NormalOfCarrier {
+  int own;                       // in the carrier's frame
+  Transform3D::AxisImage image;  // among the global axes, or those around the carrier
+};
 
-int axisAcross(const PRJTransfObj& carrier, const PRJTransfObj& carried) {
+std::optional<NormalOfCarrier> normalOfCarrier(const PRJTransfObj& object, bool isGlobal) {
+  const PRJTransfObj* const carrier = object.getParent();
+  const bool isInBlock = object.getTypeCode() == TypeCode::hole && dynamic_cast<const HoleHost*>(carrier);
+  if (!carrier || !(isInBlock || object.getTypeCode() == TypeCode::component)) return {};
   constexpr int normalOfBoards = 3;
-  return carried.getTypeCode() == TypeCode::hole ? carrier.getCollapseDirection() : normalOfBoards;
+  const int own = isInBlock ? carrier->getCollapseDirection() : normalOfBoards;
+  return {{own, (isGlobal ? carrier->getGlobalTransform() : carrier->getRelativeTransform()).transformAxis(own)}};
 }
 
 }  // namespace
 
 bool canTurnAbout(const PRJTransfObj& object, int axis) {
-  if (!isCarried(object)) return true;
-  const PRJTransfObj* const carrier = object.getParent();
-  return carrier && carrier->getGlobalTransform().transformAxis(axisAcross(*carrier, object)).axis == axis;
+  const auto normal = normalOfCarrier(object, true);
+  return !normal || normal->image.axis == axis;
+}
+
+ZYNDoubleBox placedBoxOf(PRJTransfObj& object) {
+  const bool isPlate = object.getCollapsedTo() != 0, isAssembly = dynamic_cast<const PRJAssembly*>(&object) != nullptr;
+  return isPlate || isAssembly ? object.computeGlobalBoundingBox() : object.computeGlobalExtentBox();
 }
 
 bool isFinite(double value) { return std::abs(value) <= std::numeric_limits<float>::max(); }
@@ -117,21 +128,17 @@ int ObjectPlacement::rotateObject(const zynserial& serial, const RotationRecord&
 
   int axis = record.axis <= 3 ? static_cast<int>(record.axis) : 0;
   bool isReversed = false;
-  if (isCarried(*object)) {
-    const int own = carrier ? axisAcross(*carrier, *object) : 0;
-    const Transform3D::AxisImage image =
-        !carrier ? Transform3D::AxisImage{0, false}
-                 : (isGlobal ? carrier->getGlobalTransform() : carrier->getRelativeTransform()).transformAxis(own);
-    const bool mustBeSquare = type == TypeCode::component && carrier && carrier->getTypeCode() == TypeCode::board;
-    if (axis == 0 || image.axis != axis || (mustBeSquare && !isInQuarters(record.degrees))) {
+  if (const auto normal = normalOfCarrier(*object, isGlobal)) {
+    const bool mustBeSquare = carrier->getTypeCode() == TypeCode::board;
+    if (normal->image.axis != axis || (mustBeSquare && !isInQuarters(record.degrees))) {
       return state.fail(ProjectStatus::wrongRotationAxis);
     }
     if (!isGlobal) {  // the turn itself is made in the carrier's own frame, where a mirrored one has it the other way
-      axis = own;
-      isReversed = image.reversed != carrier->isMirrored();
+      axis = normal->own;
+      isReversed = normal->image.reversed != carrier->isMirrored();
     }
-    if (type == TypeCode::component) object->addRotation(record.degrees);
   }
+  object->addRotation(record.degrees);
   state.changed(*object);
   tell(&ProjectObserver::objectChanging, *object);
   if (record.axis == 0) return state.fail(ProjectStatus::noRotationAxis);

@@ -32,9 +32,12 @@ struct DisplayRecord {
   uint32_t lightweight = 0;
 };
 
-// Along a global axis. A hole turns about the direction of its block alone, and a component about the normal of its
-// board.
+// Along a global axis. A hole in a block turns about the direction of that alone, and a component about the normal of
+// its board.
 bool canTurnAbout(const PRJTransfObj& object, int axis);
+
+// By which users turn objects and line them up: of what is collapsed it is the plate, and no grid widens it.
+ZYNDoubleBox placedBoxOf(PRJTransfObj& object);
 
 // Gives the object these settings, and marks what has changed. False: nothing.
 bool takeDisplay(PRJTransfObj& object, const DisplayRecord& wanted, zyndata::DataChangeRecord& changes);
