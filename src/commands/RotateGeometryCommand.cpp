@@ -117,8 +117,9 @@ std::unique_ptr<zyndata::DataSet> RotateGeometryCommand::modify(zyninterface::Gu
   const auto before = object.getRelativeTransform().toPlainRecord();
   object.addRotation(turned_.angle);
   object.rotate(axis, centre_, turned_.angle);
-  const bool keepsAngle = object.getTypeCode() == TypeCode::component;                         // beside its place
-  if (!keepsAngle && object.getRelativeTransform().toPlainRecord() == before) return nullptr;  // as a square hole
+  // A square hole is as it was. So may be the place of a component, which keeps its angle besides.
+  const bool isElsewhere = object.getRelativeTransform().toPlainRecord() != before;
+  if (!isElsewhere && object.getTypeCode() != TypeCode::component) return nullptr;
   record.mark(zyndata::Change::geometry);
   hasTurned_ = true;
   return nullptr;
