@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "model/ZYNVisitor.h"
 #include "records/RecordExchange.h"
 #include "zynssv/ZYNSerial.h"
 
@@ -69,6 +70,11 @@ class OwnedAttributes {
           for (const Record& row : rows) items_.push_back(make(row));
           return std::ranges::none_of(items_, [](const auto& item) { return item == nullptr; });
         });
+  }
+
+  // Each is shown to the visitor, also one that he adds.
+  void accept(ZYNVisitor& visitor) const {
+    for (std::size_t i = 0; i < items_.size(); ++i) items_[i]->accept(visitor);
   }
 
   auto begin() const { return items_.begin(); }

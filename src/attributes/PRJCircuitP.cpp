@@ -6,9 +6,7 @@
 
 void PRJCircuitP::accept(ZYNVisitor& visitor) {
   visitor.visitPRJCircuitP(*this);
-  if (visitor.getTraversalMode() > 1) {
-    for (const auto& element : elements_) element->accept(visitor);
-  }
+  if (visitor.getTraversalMode() > 1) elements_.accept(visitor);
   visitor.leaveEntity(*this);
 }
 

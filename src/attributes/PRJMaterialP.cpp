@@ -73,9 +73,7 @@ bool PRJMaterialP::isEqual(const PRJMaterialP& other) const {
 
 void PRJMaterialP::accept(ZYNVisitor& visitor) {
   visitor.visitPRJMaterialP(*this);
-  if (visitor.getTraversalMode() > 1) {
-    for (const auto& term : debyeTerms_) term->accept(visitor);
-  }
+  if (visitor.getTraversalMode() > 1) debyeTerms_.accept(visitor);
   visitor.leaveEntity(*this);
 }
 

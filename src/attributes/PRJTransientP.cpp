@@ -22,7 +22,7 @@ PRJTransientP& PRJTransientP::operator=(const PRJTransientP& other) {
 
 void PRJTransientP::accept(ZYNVisitor& visitor) {
   visitor.visitPRJTransientP(*this);
-  for (const auto& function : functions_) function->accept(visitor);
+  functions_.accept(visitor);
   visitor.leavePRJTransientP(*this);
 }
 

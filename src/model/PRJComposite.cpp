@@ -35,10 +35,12 @@ bool PRJComposite::canContainType(uint32_t type) const {
 void PRJComposite::accept(ZYNVisitor& visitor) {
   constexpr uint32_t withoutDeactivated = 1;
   visitor.visitPRJComposite(*this);
-  for (const auto& child : children()) {
-    if (!child->isOpenTo(visitor) || !visitor.acceptsChild(*child)) continue;
-    if (visitor.getTraversalMode() == withoutDeactivated && child->state.deactivated == 1) continue;
-    child->accept(visitor);
+  const Children& shown = children();
+  for (std::size_t i = 0; i < shown.size(); ++i) {  // also what the visitor adds
+    PRJTransfObj& child = *shown[i];
+    if (!child.isOpenTo(visitor) || !visitor.acceptsChild(child)) continue;
+    if (visitor.getTraversalMode() == withoutDeactivated && child.state.deactivated == 1) continue;
+    child.accept(visitor);
   }
   visitor.leavePRJComposite(*this);
 }

@@ -58,6 +58,14 @@ void GOGenericObject::walkPrimitives(ZYNVisitor& visitor) {
   visitor.leaveGOGenericObject(*this);
 }
 
+void GOGenericObject::walkUserChildren(ZYNVisitor& visitor) {
+  constexpr uint32_t withoutDeactivated = 1;
+  for (std::size_t i = 0; i < userChildren().size(); ++i) {  // also what the visitor adds
+    PRJTransfObj& child = *userChildren()[i];
+    if (child.state.deactivated != 1 || visitor.getTraversalMode() != withoutDeactivated) child.accept(visitor);
+  }
+}
+
 std::ostream& GOGenericObject::print(std::ostream& stream) const {
   if (!const_cast<GOGenericObject*>(this)->build()) return stream << "GOGenericObject Inconsistent\n";
   return printWith(stream, primitives());

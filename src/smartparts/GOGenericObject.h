@@ -121,6 +121,8 @@ class GOGenericObject : public PRJComposite {
                            zyndata::AttachmentPropertyGroup& previous) override;
 
  protected:
+  void walkUserChildren(ZYNVisitor& visitor);  // what users have put in, but deactivated ones where they do not count
+
   // --- Making primitives
 
   virtual void makePrimitives() = 0;

@@ -121,14 +121,8 @@ bool GORecircDevBase::deactivateOpening(PRJRectangle& face) {
 }
 
 void GORecircDevBase::accept(ZYNVisitor& visitor) {
-  constexpr uint32_t withoutDeactivated = 1;
   visitor.visitGORecircDevBase(*this);
-  if (visitor.visitsSmartPartChildren()) {
-    for (const auto& opening : userChildren()) {
-      if (opening->state.deactivated == 1 && visitor.getTraversalMode() == withoutDeactivated) continue;
-      opening->accept(visitor);
-    }
-  }
+  if (visitor.visitsSmartPartChildren()) walkUserChildren(visitor);
   visitor.leaveGORecircDevBase(*this);
 }
 

@@ -54,7 +54,7 @@ std::unique_ptr<PRJTransfObj> GOWire::removeChild(const zynserial& serial) {
 void GOWire::accept(ZYNVisitor& visitor) {
   visitor.visitGOWire(*this);
   if (const uint32_t mode = visitor.getTraversalMode(); mode != 0 && mode != 1) {
-    for (const auto& point : userChildren()) point->accept(visitor);
+    for (std::size_t i = 0; i < userChildren().size(); ++i) userChildren()[i]->accept(visitor);
   }
   visitor.leaveEntity(*this);
 }

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "attributes/PRJCircuitP.h"
 #include "attributes/PRJFluidP.h"
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJTransientP.h"
@@ -242,6 +243,48 @@ TEST(Project, ShowsAVisitorAllThatItOwnsOnceAndClosesClean) {
   EXPECT_LT(placeOf("visitPRJFluidP"), placeOf("visitPRJTransientP"));
   EXPECT_LT(placeOf("visitPRJTransientP"), placeOf("visitPRJThermalP"));
   EXPECT_LT(placeOf("visitPRJMaterialP"), placeOf("visitPRJGeometricModel"));
+}
+
+TEST(Project, ShowsAVisitorAlsoWhatItAdds) {
+  struct Adding final : ZYNVisitor {
+    uint32_t getTraversalMode() override { return 2; }  // attributes show what they hold
+    void visitPRJMonitorPoint(PRJMonitorPoint& point) override {
+      if (++points < most) point.getParent()->asComposite()->addChild(std::make_unique<PRJMonitorPoint>());
+    }
+    void visitPRJLinearTF(PRJLinearTF&) override {
+      SubFunctionAttributeRecord record;
+      if (++functions < most) transient.addSubFunction(record);
+    }
+    void visitPRJDebyeP(PRJDebyeP&) override {
+      DebyeAttributeRecord record;
+      if (++terms < most) material.addDebyeTerm(record);
+    }
+    void visitPRJCircuitElementP(PRJCircuitElementP&) override {
+      CircuitElementAttributeRecord record;
+      if (++elements < most) circuit.addElement(record, nullptr);
+    }
+    const int most = 20;
+    int points = 0, functions = 0, terms = 0, elements = 0;
+    PRJTransientP transient{TransientAttributeRecord()};
+    PRJMaterialP material{MaterialAttributeRecord()};
+    PRJCircuitP circuit{CircuitAttributeRecord()};
+  } visitor;
+  Project project(Project::Roots::standard);
+  project.geometricModel.getRootAssembly()->addChild(std::make_unique<PRJMonitorPoint>());
+  project.accept(visitor);
+  EXPECT_EQ(visitor.points, visitor.most);
+  SubFunctionAttributeRecord function;
+  visitor.transient.addSubFunction(function);
+  visitor.transient.accept(visitor);
+  EXPECT_EQ(visitor.functions, visitor.most);
+  DebyeAttributeRecord term;
+  visitor.material.addDebyeTerm(term);
+  visitor.material.accept(visitor);
+  EXPECT_EQ(visitor.terms, visitor.most);
+  CircuitElementAttributeRecord element;
+  visitor.circuit.addElement(element, nullptr);
+  visitor.circuit.accept(visitor);
+  EXPECT_EQ(visitor.elements, visitor.most);
 }
 
 TEST(Project, KeepsACopyOfTheUsersPreferences) {

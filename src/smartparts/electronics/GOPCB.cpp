@@ -275,14 +275,8 @@ float GOPCB::getNormalConductivity() const {
 }
 
 void GOPCB::accept(ZYNVisitor& visitor) {
-  constexpr uint32_t withoutDeactivated = 1;
   visitor.visitGOPCB(*this);
-  if (visitor.visitsSmartPartChildren()) {
-    for (const auto& child : userChildren()) {
-      if (child->state.deactivated == 1 && visitor.getTraversalMode() == withoutDeactivated) continue;
-      child->accept(visitor);
-    }
-  }
+  if (visitor.visitsSmartPartChildren()) walkUserChildren(visitor);
   visitor.leaveGOPCB(*this);
 }
 

@@ -194,8 +194,9 @@ void SmartAssembly::visitAttributes(ZYNVisitor& visitor) const {
     // Transients are for the project alone: here their functions have their place, which stand in no list.
     const uint32_t type = one.type == AttributeType::transient ? AttributeType::transientSubFunction : one.type;
     visitor.reservedVisit185(type);
-    for (PRJProperty* const attribute : getAttributes()) {
-      if (attribute->getTypeCode() == type) attribute->accept(visitor);
+    for (std::size_t i = 0; i < attributes_.size(); ++i) {  // also what the visitor adds
+      PRJProperty& attribute = *attributes_.at(i);
+      if (attribute.getTypeCode() == type) attribute.accept(visitor);
     }
   }
 }
