@@ -34,13 +34,14 @@ bool counts(double length, const ZYNDoubleBox& plate, int index) {
   return length > 1e-7 * (plate.hi[index] - plate.lo[index]);
 }
 
-// Whether they do not only touch, where rounding can leave something in common. Along the axis on which one is flat,
-// there is nothing more to share.
-bool reallyOverlap(const Plate& a, const Plate& b, const ZYNDoubleBox& common) {
+// Those that only touch do not overlap, but along an axis on which one is flat there is nothing more to share.
+bool overlap(const Plate& a, const Plate& b) {
   for (int i = 0; i < 3; ++i) {
-    if (i == axisToIndex(a.flat) || i == axisToIndex(b.flat)) continue;
-    const double length = common.hi[i] - common.lo[i];
-    if (!counts(length, a.box, i) || !counts(length, b.box, i)) return false;
+    const double from = std::max(a.box.lo[i], b.box.lo[i]), to = std::min(a.box.hi[i], b.box.hi[i]);
+    const bool isOneFlat = i == axisToIndex(a.flat) || i == axisToIndex(b.flat);
+    const bool isShared =
+        isOneFlat ? atLeastNearly(to, from) : counts(to - from, a.box, i) && counts(to - from, b.box, i);
+    if (!isShared) return false;
   }
   return true;
 }
@@ -115,9 +116,7 @@ bool PRJNetworkAssembly::splitOverlappingNetworkCuboids(SplitCuboids& result) {
   std::vector<int> met(plates.size());
   for (std::size_t i = 0; i < plates.size(); ++i) {
     for (std::size_t j = i + 1; j < plates.size(); ++j) {
-      ZYNDoubleBox common;
-      if (!plates[i].box.intersectSolid(common, plates[j].box) || !reallyOverlap(plates[i], plates[j], common))
-        continue;
+      if (!overlap(plates[i], plates[j])) continue;
       overlaps.emplace_back(&plates[i], &plates[j]);
       ++met[i], ++met[j];
     }

@@ -413,4 +413,18 @@ TEST_F(FlatCuboids, StayWholeWhereTheyOnlyTouch) {
   EXPECT_EQ(result.removed[0].get(), &cut);
 }
 
+// Wherever they stand in the network.
+TEST_F(FlatCuboids, OverlapOneThatStandsAtTheirEnd) {
+  for (const bool isUprightFirst : {false, true}) {
+    PRJNetworkNode &one = *add("one"), &other = *add("other"), &small = *add("small");
+    addFlat(isUprightFirst ? other : one, 3, {0, 0, 0}, {0.1 + 0.2, 1, 0});
+    addFlat(isUprightFirst ? one : other, 1, {0.3, 0, -1}, {0.3, 1, 1});
+    addFlat(small, 3, {0.1, 0.1, 0}, {0.2, 0.2, 0});
+    PRJNetworkAssembly::SplitCuboids result;
+    EXPECT_FALSE(network.splitOverlappingNetworkCuboids(result));
+    EXPECT_TRUE(result.multipleOverlap);
+    for (PRJNetworkNode* const node : {&one, &other, &small}) network.removeChild(*node);
+  }
+}
+
 }  // namespace
