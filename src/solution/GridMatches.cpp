@@ -31,18 +31,18 @@ std::vector<GridPlace> listGridPlaces(PDSolution& solution) {
 }
 
 std::unordered_map<int, int> matchGrids(const std::vector<GridPlace>& grids, const std::vector<GridPlace>& others,
-                                        bool inPlace) {
+                                        MatchFor purpose) {
   using enum BoxRelation;
   std::unordered_map<int, int> matches;
   std::vector<bool> isTaken(others.size());
   const auto isOfOwner = [](const GridPlace& grid, const GridPlace& other) { return grid.owner == other.owner; };
   // Gives each grid that has none yet the first other one that is left and suits it.
-  const auto match = [&](const auto& findCandidates, const auto& suits) {
+  const auto match = [&](const auto& findCandidates, const auto& suits, bool mayShare = false) {
     for (const GridPlace& grid : grids) {
       if (matches.contains(grid.id)) continue;
       for (const std::size_t number : findCandidates(grid)) {
         const GridPlace& other = others[number];
-        if (isTaken[number] || (grid.id == 0) != (other.id == 0) || !suits(grid, other)) continue;
+        if ((isTaken[number] && !mayShare) || (grid.id == 0) != (other.id == 0) || !suits(grid, other)) continue;
         matches.emplace(grid.id, other.id);
         isTaken[number] = true;
         break;
@@ -58,11 +58,15 @@ std::unordered_map<int, int> matchGrids(const std::vector<GridPlace>& grids, con
   };
   match(beside,
         [&](const auto& grid, const auto& other) { return isOfOwner(grid, other) && relate(grid, other) == same; });
-  match(beside, [&](const auto& grid, const auto& other) {
+  const auto isInPlace = [&](const auto& grid, const auto& other) {
     const BoxRelation relation = relate(grid, other);
     return isOfOwner(grid, other) && relation != apart && relation != touching;
-  });
-  if (inPlace) return matches;
+  };
+  match(beside, isInPlace);
+  if (purpose == MatchFor::mapping) {
+    match(beside, isInPlace, true);  // an object can have got several grids
+    return matches;
+  }
 
   std::unordered_map<ZYNSerial, std::vector<std::size_t>> left;
   for (std::size_t i = 0; i < others.size(); ++i) {

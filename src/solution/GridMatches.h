@@ -20,7 +20,9 @@ struct GridPlace {
 std::vector<GridPlace> listGridPlaces(const PRJGrid& root);
 std::vector<GridPlace> listGridPlaces(PDSolution& solution);  // as they are stored; without those that have no lines
 
-// For each grid the id of the other one that it goes on with, which no second grid has. The roots belong together. The
-// grid of an object that has moved away goes along, unless only those `inPlace` count.
+// For each grid the id of the other one of its owner. The roots belong together. A new tree goes on with the grids of
+// the old one: no two have the same, and that of an object which has moved goes along. Results are mapped to where they
+// were: only boxes that overlap count.
+enum class MatchFor { newTree, mapping };
 std::unordered_map<int, int> matchGrids(const std::vector<GridPlace>& grids, const std::vector<GridPlace>& others,
-                                        bool inPlace = false);
+                                        MatchFor purpose);

@@ -24,7 +24,7 @@ bool PDMsp::build() {
   PDDirectory::build();
   for (PDDirectory* part : children<PDDirectory>()) part->build();
   if (gridFile_) gridFile_->build();
-  readStatus();
+  if (!catalog_.exists() || OSFile(catalog_.getPath()).getStamp() != catalogStamp_) readStatus();
   return isBuilt();
 }
 
@@ -66,9 +66,14 @@ PRJGrid* PDMsp::getGrid() {
 
 PRJGrid* PDMsp::reloadGrid() {
   if (baseSolution_) return getBase() ? getBase()->reloadGrid() : nullptr;
-  if (auto* const solution = dynamic_cast<PDSolution*>(getParent())) solution->forgetGrid();
   grid_.reset();
-  return getGrid();
+  PRJGrid* const grid = getGrid();
+  if (auto* const solution = dynamic_cast<PDSolution*>(getParent())) solution->gridReloaded(*this, grid);
+  return grid;
+}
+
+void PDMsp::keepOnly(const PRJGrid& read) {
+  if (grid_ && !(*grid_ == read)) grid_.reset();
 }
 
 void PDMsp::followDisk(const PRJGrid* given) {

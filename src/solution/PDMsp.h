@@ -38,8 +38,9 @@ class PDMsp : public PDDirectory {
   std::uint32_t getNT() const;
   Extents getExtents() const { return {getNX(), getNY(), getNZ()}; }
 
-  PRJGrid* getGrid();     // without those in it; read once
-  PRJGrid* reloadGrid();  // and the tree of the solution, which is gone until somebody asks for it
+  PRJGrid* getGrid();  // without those in it; read once
+  PRJGrid* reloadGrid();
+  void keepOnly(const PRJGrid& read);  // which stands here by now: another one that was kept goes
   std::unique_ptr<PRJGrid> readGridCopy();
   void followDisk(const PRJGrid* given = nullptr);  // after the grids were written, perhaps from the one given
 

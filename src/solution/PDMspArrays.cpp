@@ -42,9 +42,15 @@ std::optional<PSDField> PDMsp::readGeometryArray(std::uint32_t category) const {
 PSDField* PDMsp::readGeometryArrayByIdCached(int id, PSDFieldCache& cache) const {
   const ArrayPlace place = placeOfArray(id);
   if (!place.directory) return nullptr;
-  if (PSDField* const known = cache.find(place.name, place.directory->getPath())) return known;
-  std::optional<PSDField> field = read(place);
-  return field ? &cache.insert(place.name, place.directory->getPath(), std::move(*field)) : nullptr;
+  const std::string& directory = place.directory->getPath();
+  const auto isOfThisGrid = [&](const PSDField& field) {
+    return Extents{field.getExtent(0), field.getExtent(1), field.getExtent(2)} == place.extents;
+  };
+  std::string name(place.name);
+  PSDField* known = cache.find(name, directory);
+  while (known && !isOfThisGrid(*known)) known = cache.find(name += '+', directory);  // those of former grids stay
+  std::optional<PSDField> field = known ? std::nullopt : read(place);
+  return field ? &cache.insert(name, directory, std::move(*field)) : known;
 }
 
 PSDField* PDMsp::readGeometryArrayCached(std::uint32_t category, PSDFieldCache& cache) const {

@@ -382,7 +382,7 @@ bool PDSolution::importProjectData(const std::string& source, bool move) {
   }
   if (!history_->writeStatus()) throw PDECannotWrite(history_->getPath());
   if (!GridTreeFile::writeEmpty(getConnectivityPath())) throw PDECannotWrite(getConnectivityPath());
-  grid_.reset();
+  forgetGrid();
   if (!move) return true;
   for (const std::string_view name :
        {"end", "start", "geometry", "grid", "history", "Translator", "uvardata", "catalog"}) {

@@ -120,7 +120,8 @@ class PDSolution : public PDDirectory {
   // The tree as it stands in the solution, read at the first call. Null while somebody else holds the lock.
   PRJGrid* getGrid();
   PRJGrid* reloadGrid();
-  void forgetGrid();                                       // and the maps made from it; the next call reads it
+  // For its grid directories: the tree goes, with all maps, unless it has this grid. Null: there is none any more.
+  void gridReloaded(const PDMsp& directory, const PRJGrid* grid);
   std::unique_ptr<PRJGrid> readGridCopy(int gridId = -1);  // the tree, or a single grid
   std::unique_ptr<PRJGrid> readGrid(int gridId) const { return root().gridFile_->readGrid(gridId); }  // of all lines
   // The grid may be `getGrid()`. What is added takes its place with the tree.
@@ -164,6 +165,9 @@ class PDSolution : public PDDirectory {
     return forEachMsp([&](PDMsp* directory) { return !directory->hasGrid() || step(directory); });
   }
 
+  void forgetGrid();  // the tree, with the maps that were made from it
+  // Whether it was not to be had for somebody else, and not because nobody can write here.
+  bool isHeldByAnother(const PDLock& lock) const { return !lock && lockFile_->isWritable(); }
   void followBase();
   void takeMspsFromDisk();
   void removeLeftOvers();

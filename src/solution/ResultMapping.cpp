@@ -75,7 +75,7 @@ const PSDField* getGridMap(PDSolution& solution, int gridId) {
 // --- Another solution
 
 int findMatchingMspIndex(PDSolution& solution, int gridId, PDSolution& source) {
-  const auto matches = matchGrids(listGridPlaces(solution), listGridPlaces(source), true);
+  const auto matches = matchGrids(listGridPlaces(solution), listGridPlaces(source), MatchFor::mapping);
   const auto match = matches.find(gridId);
   return match == matches.end() ? 0 : match->second;
 }
@@ -83,7 +83,7 @@ int findMatchingMspIndex(PDSolution& solution, int gridId, PDSolution& source) {
 bool PDSolution::mapResultsFrom(PDSolution& source) {
   if (&source == this) return true;
   return changingAll([&] {
-    const auto matches = matchGrids(listGridPlaces(*this), listGridPlaces(source), true);
+    const auto matches = matchGrids(listGridPlaces(*this), listGridPlaces(source), MatchFor::mapping);
     std::vector<std::pair<PDMsp*, PDMsp*>> pairs;
     return forEachGrid([&](PDMsp* directory) {
              const auto match = matches.find(directory->getIndex());

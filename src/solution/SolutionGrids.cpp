@@ -65,7 +65,7 @@ class MspChange {
   explicit MspChange(PDSolution& solution) : solution_(solution), change_(solution.getPath()) {}
 
   bool write(const PRJGrid& root, const std::function<bool(JointChange&)>& addMore) {
-    const auto matches = matchGrids(listGridPlaces(root), listGridPlaces(solution_));
+    const auto matches = matchGrids(listGridPlaces(root), listGridPlaces(solution_), MatchFor::newTree);
     const std::string lines = change_.replace(joinPath(solution_.getPath(), "grid"));
     for (const PRJGrid& grid : grids(root)) {
       const auto match = matches.find(grid.gridId);
@@ -172,7 +172,8 @@ bool reloadKeyPointLists(PRJGrid& grid, PDSolution& solution) {
 
 PRJGrid* PDSolution::getGrid() {
   if (base_) return base_->getGrid();
-  if (!grid_) grid_ = readGridCopy();
+  if (grid_ || !(grid_ = readGridCopy())) return grid_.get();
+  for (const PRJGrid& grid : grids(*grid_)) getMsp(grid.gridId)->keepOnly(grid);
   return grid_.get();
 }
 
@@ -181,11 +182,17 @@ void PDSolution::forgetGrid() {
   for (PDMsp* const directory : getMsps()) directory->forgetGridMap();
 }
 
+void PDSolution::gridReloaded(const PDMsp& directory, const PRJGrid* grid) {
+  const auto isSame = [&](const PRJGrid& known) { return known.gridId == directory.getIndex() && known == *grid; };
+  if (!grid || !grid_ || std::ranges::none_of(grids(*grid_), isSame)) forgetGrid();
+}
+
 PRJGrid* PDSolution::reloadGrid() {
   if (base_) return base_->reloadGrid();
   forgetGrid();
-  PRJGrid* const tree = getGrid();
-  // While somebody else writes the file that names them, not all grids are there.
+  const PDLock lock(*lockFile_, 11);
+  PRJGrid* const tree = isHeldByAnother(lock) ? nullptr : getGrid();
+  // Where the file that names them is not whole, since somebody is writing it, not all grids are there.
   if (tree && GridTreeFile::read(getConnectivityPath()).isWhole) followGrids(*tree);
   return tree;
 }
@@ -198,14 +205,13 @@ std::unique_ptr<PRJGrid> PDSolution::readGridCopy(int gridId) {
   }
   const PDLock lock(*lockFile_, 11);
   if (!isReadOnly()) JointChange::settle(getPath());
-  const bool isHeldByAnother = !lock && lockFile_->isWritable();  // else nobody can write here
-  return isHeldByAnother ? nullptr : readSolutionGrid(*this);
+  return isHeldByAnother(lock) ? nullptr : readSolutionGrid(*this);
 }
 
 bool PDSolution::writeGridTree(const PRJGrid& grid, const std::function<bool(JointChange&)>& addMore) {
   if (base_) return changing([&] { return base_->writeGridTree(grid, addMore); });
   return changingAll([&] {
-    if (&grid != grid_.get()) grid_.reset();
+    if (&grid != grid_.get()) forgetGrid();
     return writeSolutionGrid(grid, *this, addMore);
   });
 }

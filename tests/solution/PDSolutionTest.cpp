@@ -340,6 +340,13 @@ TEST_F(Solutions, KeepArraysOfTheGeometry) {
   table.addIndexedValue(5, 9, 310);
   EXPECT_TRUE(table.write() && table.read(temperature, 1));
   EXPECT_EQ(table.getValues(board, 5)->front().i, 9);
+
+  // Another grid has none of them.
+  ASSERT_TRUE(base->writeGridTree(*makeTree(3, {})));
+  EXPECT_EQ(grid.readGeometryArrayCached(10, cache), nullptr);
+  EXPECT_TRUE(grid.writeGeometryArray(10, PSDField(3, 3, 3)));
+  EXPECT_EQ(grid.readGeometryArrayCached(10, cache)->size(), 27u);
+  EXPECT_EQ(cached->size(), 8u);  // who still looks at it may go on
 }
 
 TEST_F(Solutions, ShareTheBaseWithTheirScenarios) {
@@ -438,6 +445,12 @@ TEST_F(Solutions, ShowTheSamePictureOnAnotherGrid) {
   elsewhere->getSubgrids()[0]->sourceSerial = board;
   ASSERT_TRUE(moved->writeGridTree(*elsewhere));
   EXPECT_EQ(findMatchingMspIndex(*moved, 1, *base), 0);
+  // One that has got several grids takes them along to each.
+  const auto several = makeTree(8, {board, board});
+  several->getSubgrids()[1]->setLines(PRJKeyPointList(evenLines(3, 4, 8, true)));
+  ASSERT_TRUE(moved->writeGridTree(*several));
+  EXPECT_EQ(findMatchingMspIndex(*moved, 1, *base), 1);
+  EXPECT_EQ(findMatchingMspIndex(*moved, 2, *base), 1);
 
   // On one grid, from the finest cells.
   const PRJGrid fine(evenLines(0, 8, 64));
@@ -493,6 +506,18 @@ TEST_F(Solutions, SayWhichGridHasACell) {
   ASSERT_TRUE(open()->writeGridTree(*makeTree(10, {board})));
   EXPECT_TRUE(base->getMsp(1)->reloadGrid());
   EXPECT_EQ(getGridMap(*base, 0)->getExtent(0), 10u);  // as the tree has it now
+  EXPECT_EQ(base->getMsp(0)->getGrid()->getNumCells(1), 10);
+
+  // Who walks over the tree may load its grids again. What was entered meanwhile stays.
+  const PRJGrid* const walked = base->reloadGrid();
+  ASSERT_TRUE(walked);
+  base->getMsp(0)->setRange(pressure, 1, 2);
+  for (const PRJGrid& grid : grids(*walked)) {
+    EXPECT_EQ(*base->getMsp(grid.gridId)->reloadGrid(), grid);
+    EXPECT_EQ(getGridMap(*base, grid.gridId)->getExtent(0), static_cast<std::size_t>(grid.getNumCells(1)));
+  }
+  EXPECT_EQ(base->getGrid(), walked);
+  EXPECT_TRUE(base->reloadGrid() && base->hasRange(pressure, 0));
   EXPECT_EQ(directoriesOnDisk(), (std::vector<std::string>{"msp_0", "msp_1"}));
   writeTextFile(path / "connectivity", "");  // and has not written all
   PDMsp* const local = base->getMsp(1);
