@@ -112,7 +112,7 @@ int AttributeItems::modifyControlFrequency(const zynserial& serial, const Contro
   const auto* const control = project.attributeLibrary.find<PRJControlP>(serial);
   PRJControlFrequencyP* const present = control ? control->getFrequencyByKey(frequency.key) : nullptr;
   if (!present || !hasFiniteNumbers(frequency)) return 0;
-  state.modified = 1;
+  state.attributeChanged(AttributeType::control, control);
   present->setFromRecord(frequency);
   return 1;
 }

@@ -180,7 +180,7 @@ int setUnitSettings(Project& project, const UnitSettings& units) {
 int setHeader(Project& project, const ProjectRecord& record) {
   project.setName(std::string(record.identity.getName()).c_str());
   project.projectData.setTitle(textIn(record.title));
-  project.setSerial(record.identity.serial);
+  if (const ZYNSerial serial(record.identity.serial); !serial.isInvalid()) project.setSerial(serial);
   project.setStoredStateValue(record.stateValue);
   project.setStoredGriddingVersion(record.griddingVersion);
   return 1;

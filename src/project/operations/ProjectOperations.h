@@ -25,8 +25,9 @@ class ProjectOperations {
     return dynamic_cast<Object*>(project.findEntity(serial));
   }
 
-  // Marks the project as modified, and does something to an object, or to an attribute of the library. What cannot fail
-  // answers nothing. Without a target of that class: the status, unless it is `none`, and 0; that marks nothing.
+  // Marks the project as modified, and does something to an object, or to an attribute of the library, which puts out
+  // of date what new values of its type do. What cannot fail answers nothing. Without a target of that class: the
+  // status, unless it is `none`, and 0; that marks nothing.
   template <class Object = PRJTransfObj, class Change>
   int onObject(const zynserial& serial, Change&& change, uint32_t statusWithout = ProjectStatus::missing) const {
     return on(findObject<Object>(serial), std::forward<Change>(change), statusWithout);
@@ -42,10 +43,12 @@ class ProjectOperations {
     if (!target) return statusWithout == ProjectStatus::none ? 0 : state.fail(statusWithout);
     state.modified = 1;
     if constexpr (std::is_void_v<std::invoke_result_t<Change, Target&>>) {
-      return change(*target), 1;
-    } else {
-      return change(*target) ? 1 : 0;
+      change(*target);
+    } else if (!change(*target)) {
+      return 0;
     }
+    if constexpr (std::is_base_of_v<PRJProperty, Target>) state.attributeChanged(target->getTypeCode(), target);
+    return 1;
   }
 
   // tell(&ProjectObserver::objectUpdated, object): nobody hears it without an observer.

@@ -137,7 +137,7 @@ int SettingsRecords::setSolutionDomain(ObjectRecord& record) {
     if (!ObjectRecords(project).updateObjectBySerial(domain->getSerial(), record)) return 0;
   } else {
     record.identity.setName("Domain");
-    project.geometricModel.setDomain(record);
+    state.removed(*project.geometricModel.setDomain(record));  // one may have stood there
   }
   record.identity = project.geometricModel.getDomain(record.availabilityMask)->getIdentity();
   return 1;

@@ -5,12 +5,14 @@
 
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJTransientP.h"
+#include "geometry/PRJOverAll.h"
 #include "model/PRJNotes.h"
 #include "project/operations/AttributeAssignment.h"
 #include "project/operations/AttributeItems.h"
 #include "project/operations/NumberedRequests.h"
 #include "project/operations/PartTypes.h"
 #include "records/ControlAttributeRecord.h"
+#include "records/ProjectRecord.h"
 #include "smartparts/GOFan.h"
 #include "smartparts/GORack.h"
 #include "smartparts/electronics/SmartAssembly.h"
@@ -246,7 +248,9 @@ TEST_F(NumberedRequestsTest, ReachItemsOfAttributes) {
   function.end = 5;
   typed.set(function);
   auto added = makeRequest(serial, typed, uint32_t{0});
+  clearMarks();
   EXPECT_EQ(onAttributes(401, added), 1);
+  EXPECT_EQ(marks(), "mg");                // as after any change of a transient
   EXPECT_EQ(onAttributes(403, added), 1);  // by the serial that it has got
   EXPECT_EQ(onAttributes(403, added), 0);
   EXPECT_EQ(project.state.status, ProjectStatus::nothingToRemove);
@@ -283,6 +287,10 @@ TEST_F(NumberedRequestsTest, TakeTextsUpToTheEndOfTheRecord) {
   EXPECT_EQ(notes(718, project.getSerial(), "first"), 1);
   EXPECT_EQ(notes(719, project.getSerial(), std::string_view(", then\0not this", 15)), 1);
   EXPECT_EQ(project.getNotes()->getText(), "first, then");
+  ProjectRecord head;  // without a serial
+  EXPECT_EQ(onSettings(602, head), 1);
+  EXPECT_EQ(notes(719, {}, "of the root"), 1);
+  EXPECT_EQ(project.getNotes()->getText(), "first, then");
   EXPECT_EQ(notes(718, {{7}}, "lost"), 0);
   std::string directory(5000, 'd');
   EXPECT_EQ(requests.settingsRecordOperation(618, std::as_writable_bytes(std::span(directory))), 1);
@@ -302,16 +310,28 @@ TEST_F(NumberedRequestsTest, MarkTheProjectUnlessTheCodeSaysOtherwise) {
   EXPECT_EQ(marks(), "m");
   EXPECT_EQ(requests.objectRecordOperation(335, {}), 0);
   EXPECT_EQ(marks(), "ms");
-  const PRJTransfObj &block = *create(TypeCode::solidCuboid, "Block"),
-                     &probe = *create(TypeCode::monitorPoint, "Probe");
-  for (const auto& [object, expected] : {std::pair{&block, "mgs0"}, {&probe, "mg"}}) {
-    clearMarks();
-    EXPECT_EQ(onObjects(302, makeRequest(zynserial(object->getSerial()), zynserial(), uint32_t{1})), 1);
-    EXPECT_EQ(marks(), expected);
+  for (const auto& [type, expected] : {std::pair{TypeCode::solidCuboid, "mgs0"}, {TypeCode::monitorPoint, "mg"}}) {
+    const auto expectMarks = [&, expected = expected](uint32_t code, auto&& record) {
+      clearMarks();
+      EXPECT_EQ(onObjects(code, record), 1);
+      EXPECT_EQ(marks(), expected) << code;
+    };
+    auto made = makeRequest(zynserial(), recordOf(type, "Thing"), uint32_t{0});
+    expectMarks(301, made);
+    ObjectRecord& thing = made.rest.first;
+    const zynserial serial = thing.identity.serial;
+    expectMarks(302, makeRequest(serial, zynserial(), uint32_t{1}));
+    thing.origin.x = 1;
+    expectMarks(304, makeRequest(serial, thing, uint32_t{0}));
+    expectMarks(303, makeRequest(serial));
   }
-  clearMarks();
-  EXPECT_EQ(onObjects(303, makeRequest(zynserial(probe.getSerial()))), 1);
-  EXPECT_EQ(marks(), "mg");
+}
+
+TEST_F(NumberedRequestsTest, PutADomainInPlaceOfTheOldOne) {
+  ObjectRecord domain = recordOf(TypeCode::overallDomain, "Domain");
+  EXPECT_EQ(onSettings(616, domain), 1);
+  EXPECT_TRUE(project.getThermalDomain()->hasSerial(domain.identity.serial));
+  EXPECT_EQ(marks(), "mgs0");
 }
 
 TEST_F(NumberedRequestsTest, FindOrMakeBlockCorrections) {
