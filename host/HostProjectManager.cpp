@@ -26,7 +26,7 @@ using zynscript::XMLNode;
 
 namespace {
 
-constexpr std::string_view projectFile = "project.xml";
+constexpr std::string_view projectFile = "project.xml", titleMark = " title=\"";
 
 std::string quoted(const std::string& name) { return '"' + name + '"'; }
 
@@ -81,11 +81,15 @@ std::optional<std::string> titleAt(const std::string& file) {
   }
 }
 
+// A stored project without what stands first, its serial and its name: the former release has stored neither.
+std::string_view sinceTitle(std::string_view stored) {
+  return stored.substr(std::min(stored.find(titleMark), stored.size()));
+}
+
 // What is stored there, but for the serials: a script that runs again gives others to the same things.
 std::string modelAt(const std::string& file) {
   std::string text;
-  noteErrorsOf(file, [&] { return text = readText(file), true; });
-  text.erase(0, text.find(" title=\""));  // the former release has stored less before it
+  noteErrorsOf(file, [&] { return text = sinceTitle(readText(file)), true; });
   constexpr std::size_t serialLength = 32;
   std::string model;
   for (std::size_t i = 0; i < text.size();) {
@@ -94,13 +98,6 @@ std::string modelAt(const std::string& file) {
     i += digits + (digits != serialLength);
   }
   return model;
-}
-
-// The former release has stored neither the serial nor the name of a project.
-bool isStoredAs(std::string_view stored, std::string now) {
-  constexpr std::string_view serial = " serial=\"", title = " title=\"";
-  if (stored.find(serial) > stored.find(title)) now.erase(now.find(serial), now.find(title) - now.find(serial));
-  return stored == now;
 }
 
 std::string_view explain(PDLockFile::Refusal refusal) {
@@ -241,8 +238,12 @@ bool HostProjectManager::isAsStored() {
   Project& project = application_.open().project;
   if (project.state.modified == 0) return true;
   const std::string file = place_->getFile();
-  const bool isSame = noteErrorsOf(
-      file, [&] { return isStoredAs(readText(file), zynscript::writeXML(writeProject(headOfOpen(), project))); });
+  const bool isSame = noteErrorsOf(file, [&] {
+    const std::string stored = readText(file), now = zynscript::writeXML(writeProject(headOfOpen(), project));
+    const bool hasName = stored.find(" name=\"") < stored.find(titleMark);
+    if (hasName) return stored == now;
+    return sinceTitle(stored) == sinceTitle(now) && project.hasName(Project(Project::Roots::none).getName());
+  });
   if (isSame) project.state.modified = 0;
   return isSame;
 }

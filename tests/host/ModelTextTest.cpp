@@ -9,7 +9,6 @@
 #include "attributes/PRJControlP.h"
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJSourceP.h"
-#include "attributes/PRJThermalP.h"
 #include "attributes/PRJTransientP.h"
 #include "commands/CommandManager.h"
 #include "commands/SettingsDataSetCommands.h"
@@ -270,20 +269,41 @@ TEST(ModelText, HoldsWhatTheProductDoesNotOfferOfAMaterial) {
   EXPECT_EQ(difference(first, second), "");
 }
 
-TEST(ModelText, HoldsTheNotesOfBuiltInAttributesAndGroups) {
+TEST(ModelText, HoldsTheNotesOfAllThatCanHaveSome) {
+  const TemporaryDirectory directory;
   HeadlessHost host;
-  EntityRecord aisle;
-  aisle.setName("Aisle");
-  PRJEntity* const owners[] = {host.project.attributeLibrary.findByName<PRJThermalP>(PRJThermalP::nonConductingName),
-                               host.project.groups.add(GroupKind::coldAisle, aisle)};
-  for (PRJEntity* const owner : owners) ProjectNotes::setNotesTextOf(*owner, owner->getName());
+  makeEveryGeometry(host, directory.path, [](zyncoreinterface::GuiInterface&) {});
+  for (const AttributeClass& type : getAttributeClasses()) {
+    host.project.attributeLibrary.add(type.make(type.makeRecord("Own", nullptr), {}));
+  }
+  for (std::size_t kind = 0; kind < std::size(groupKeys); ++kind) {
+    EntityRecord group;
+    group.setName("Own");
+    host.project.groups.add(static_cast<GroupKind>(kind), group);
+  }
+  const auto listIn = [](Project& project) {
+    std::vector<PRJEntity*> owners;
+    for (PRJAssembly* const root :
+         {project.geometricModel.getRootAssembly(), project.geometricModel.getSystemAssembly()}) {
+      std::ranges::copy(withContent(*root), std::back_inserter(owners));
+    }
+    for (const AttributeClass& type : getAttributeClasses()) {
+      std::ranges::copy(project.attributeLibrary.all(type.type), std::back_inserter(owners));
+    }
+    for (std::size_t kind = 0; kind < std::size(groupKeys); ++kind) {
+      std::ranges::copy(project.groups.list(static_cast<GroupKind>(kind)), std::back_inserter(owners));
+    }
+    return owners;
+  };
+  const std::vector<PRJEntity*> owners = listIn(host.project);
+  for (PRJEntity* const owner : owners) ProjectNotes::setNotesTextOf(*owner, owner->getSerial().makeString());
   const auto again = reopened(host);
-  const PRJEntity* const read[] = {again->project.attributeLibrary.find(owners[0]->getSerial()),
-                                   again->project.groups.find(owners[1]->getSerial())};
+  const std::vector<PRJEntity*> read = listIn(again->project);
+  EXPECT_EQ(read.size(), owners.size());
   for (const PRJEntity* const owner : read) {
     std::string text;
-    ASSERT_TRUE(owner && ProjectNotes::getNotesTextOf(*owner, text));
-    EXPECT_EQ(text, owner->getName());
+    EXPECT_TRUE(ProjectNotes::getNotesTextOf(*owner, text)) << owner->getName();
+    EXPECT_EQ(text, owner->getSerial().makeString()) << owner->getName();
   }
 }
 

@@ -390,6 +390,16 @@ TEST_F(ProjectFiles, AreSavedAgainOverThoseOfTheFormerRelease) {
   writeTextFile(file, stored);
   ASSERT_EQ(second.run(script), "");
   EXPECT_EQ(second.reason, "");
+
+  // What it has not stored is no change, until a program sets it.
+  writeTextFile(file, stored);
+  ASSERT_EQ(second.run(R"(<project_load project_name="P"/>)"), "");
+  HostProjectManager& projects = second.host.getGuiProjectInterfaceManager();
+  for (const bool isSet : {false, true}) {
+    if (isSet) second.project().setName("Amplifier");
+    second.project().state.modified = 1;
+    EXPECT_NE(projects.isAsStored(), isSet);
+  }
 }
 
 TEST_F(ProjectFiles, AndPiecesReturnWithTheirGroupsInOrder) {
