@@ -79,7 +79,7 @@ class GridRun {
   SnapshotTree* const snapshots;            // of the input: null, or takes the stages as geometry (SnapshotTree.h)
   PRJKeyPointList rootLines;                // of the domain
   GridSpace* root = nullptr;                // over the domain
-  const GridSpace* keySpace = nullptr;      // whose lines all others take theirs from
+  GridSpace* keySpace = nullptr;            // whose lines all others take theirs from
   std::vector<GridSpace*> inflationSpaces;  // offered, and in no tree yet
   // The root, and level by level the local grids, as they stood before spaces of inflation came between them. In this
   // order they leave their lines, and the first to come close to another one keeps its place.

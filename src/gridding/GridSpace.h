@@ -106,7 +106,8 @@ class GridSpace : public PRJTransfObj {
   void addNeighbourKeyPoints(const GridSpace& other, int direction);
   void addConstraintKeyPointsAll(const PRJTransfObj& object);
   void addConstraintKeyPoints(const PRJTransfObj& object, int direction);  // the space of x decides how far
-  // A face has no line near it yet when the one that it moved onto was left out beside another. That one is taken then.
+  // A face that moved onto a line which this space left out, beside another one, stands where it was: it gets a line
+  // there, unless one is near.
   void addLinesOfMovedFaces(PRJTransfObj& object);
 
   // The lines of imported nets that are recorded in a space, which may be this one.

@@ -1,6 +1,7 @@
 // How a grid space comes to its lines: from the spaces around and beside it, and from all candidates of the run.
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "base/ModelMessageSink.h"
 #include "base/NearlyEqual.h"
@@ -119,13 +120,14 @@ void GridSpace::addConstraintKeyPoints(const PRJTransfObj& object, int direction
 void GridSpace::addLinesOfMovedFaces(PRJTransfObj& object) {
   const ZYNDoubleBox box = object.getCachedGlobalBox(run.boxes);
   for (int i = 0; box.valid && i < 3; ++i) {
-    const GridSpaceAxis& candidates = run.keySpace->axes[i];
     const float gap = gapOf(object, i, object.grid.axisSpaces[i]);
     const auto [low, high] = intervalOf(box, i, false);
-    for (const float face : {low, high}) {
+    for (const auto& [face, side] : {std::pair{low, Side::low}, {high, Side::high}}) {
       if (!axes[i].hasRoomFor(face, gap)) continue;
-      const int line = candidates.findPointInRange(face, 0, face - gap, face + gap, GridSpaceAxis::Ends::included);
-      if (line != GridSpaceAxis::none) axes[i].addKeyPoint(candidates.getPoint(line), 0);
+      const auto [own, source, name] = object.getKeyPointOrigin();
+      run.keySpace->axes[i].addKeyPoint(run.makeLine(PRJBasePoint::createKeyPoint(face, source, name)), 0);
+      axes[i].addNearestReferencePoints({&face, 1}, run.keySpace->axes[i]);
+      object.addKeyPoints(face, indexToAxis(i), side);
     }
   }
 }

@@ -79,10 +79,9 @@ void addObjectBox(GridRun& run, PRJTransfObj& object) {
   if (!box.valid) return;  // nothing is in it
   const AxisConstraints constraints = constraintsByDirection(object);
   // Where its user gave it a grid of its own, that ends on lines already, unless it was cut.
-  const auto* const own = static_cast<const GridSpace*>(object.grid.localizedSpace);
-  const bool hasOwn = object.state.localizedGrid != 0 && own;
-  const bool wasCut = hasOwn && !own->enclosing && run.rules.row().endsRegionsOnLines;
-  if (PRJTransfObj* const space = wasCut ? object.grid.localizedSpace : object.grid.inflationSpace) {
+  auto* const own = object.state.localizedGrid != 0 ? static_cast<GridSpace*>(object.grid.localizedSpace) : nullptr;
+  const bool wasCut = own && !own->enclosing && run.rules.row().endsRegionsOnLines;
+  if (PRJTransfObj* const space = wasCut ? own : object.grid.inflationSpace) {
     run.rootLines.addBoxKeyPointsInSpace(space->getGlobalBox(), space, constraints, spaces);
   }
   // An object beside the domain leaves its lines in the directions in which they overlap.

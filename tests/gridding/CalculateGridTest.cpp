@@ -123,18 +123,26 @@ TEST(CalculateGrid, TakesLocalGridsInTheirOrder) {
 }
 
 // The face of a block joins that of a local grid, which lies close to the wall. When the grid goes, since it adds no
-// lines, the face does not move on to the wall: that is further than the smallest cell.
+// lines, the face stays where it is: it does not move on to the wall, nor is there a thin cell beside that.
 TEST(CalculateGrid, MovesAFaceOntoOneLineAlone) {
-  LocalGridModel model;
-  model.addBlock("Block", {1, 1, 1}, {8.988, 1, 1});
-  model.addBlock("Grid", {9.995, 1, 1}, {1, 1, 1}).state.localizedGrid = 1;
-  GridSmoothRecord smoothing;
-  for (auto& direction : smoothing.directions) direction.minimumSize = 0.01f;
-  GridInput input = model.input();
-  input.smoothing = &smoothing;
-  EXPECT_THAT(calculateGrid(input)->getLinePositions(1), Contains(9.995f));
-  input.griddingVersion = 5;  // old projects keep their grids
-  EXPECT_THAT(calculateGrid(input)->getLinePositions(1), Not(Contains(9.995f)));
+  for (const bool gridFirst : {true, false}) {
+    LocalGridModel model;
+    const auto addGrid = [&] { model.addBlock("Grid", {9.995, 1, 1}, {1, 1, 1}).state.localizedGrid = 1; };
+    if (gridFirst) addGrid();
+    model.constrain(model.addBlock("Block", {1, 1, 1}, {8.988, 1, 1}), 2);
+    if (!gridFirst) addGrid();
+    GridSmoothRecord smoothing;
+    smoothing.smoothingOn = 0;
+    for (auto& direction : smoothing.directions) direction.minimumSize = 0.01f;
+    GridInput input = model.input();
+    input.smoothing = &smoothing;
+    const auto linesOf = [&](int version) {
+      input.griddingVersion = version;
+      return calculateGrid(input)->getLinePositions(1);
+    };
+    EXPECT_THAT(linesOf(6), ElementsAre(0, 1, 5.4975f, 9.988f, 10));
+    EXPECT_THAT(linesOf(5), Not(Contains(9.988f)));  // old projects keep their grids
+  }
 }
 
 TEST(CalculateGrid, SaysNothingOfTheSpacesThatItCuts) {

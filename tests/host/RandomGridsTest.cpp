@@ -22,8 +22,6 @@
 
 namespace {
 
-constexpr double smallestCell = 1e-5;  // faces that are closer may share a line
-
 class RandomModel {
   std::mt19937 random_;
 
@@ -36,6 +34,10 @@ class RandomModel {
     host.project.setGriddingVersion(std::array{5u, 6u, 6u, 888u}[any(4)]);
     GridSmoothRecord settings = host.project.thermalGridSmooth.getRecordData();
     settings.automaticGridding = any(3) == 0;
+    if (host.project.griddingVersion() >= 6 && any(4) == 0) {  // older versions move some faces twice as far
+      smallestCell = size / 100;
+      for (auto& direction : settings.directions) direction.minimumSize = static_cast<float>(0.9 * smallestCell);
+    }
     host.project.thermalGridSmooth.setRecord(settings);
     makeTransient();
   }
@@ -43,6 +45,7 @@ class RandomModel {
   HeadlessHost host;
   PRJAssembly& root = *host.project.geometricModel.getRootAssembly();
   double size = any(4) == 0 ? 40 : 4;  // of the room
+  double smallestCell = 1e-5;          // faces that are closer may share a line
   ZYNDoubleBox domain;
 
   std::size_t any(std::size_t count) { return random_() % count; }
@@ -150,26 +153,26 @@ std::optional<Vector3D> anyPointOf(RandomModel& model, const ZYNDoubleBox& box, 
   return point;
 }
 
-bool hasLineAt(const PRJGrid& grid, int axis, double position) {
+bool hasLineAt(const PRJGrid& grid, int axis, double position, double tolerance) {
   const PRJGridList& lines = *grid.getGridList(indexToAxis(axis));
   for (int i = 0; i < lines.getNumPoints(); ++i) {
-    if (std::abs(lines.getPosition(i) - position) <= smallestCell) return true;
+    if (std::abs(lines.getPosition(i) - position) <= tolerance) return true;
   }
   return false;
 }
 
 // Whether an innermost grid at a point has a line there; on the border of a grid it is that one or the one around it.
-bool hasLineAt(const PRJGrid& grid, int axis, const Vector3D& point) {
+bool hasLineAt(const PRJGrid& grid, int axis, const Vector3D& point, double tolerance) {
   bool isInner = true;
   for (const auto& subgrid : grid.getSubgrids()) {
     const ZYNDoubleBox box = subgrid->getBox();
     double inside = 1;
     for (int i = 0; i < 3; ++i) inside = std::min({inside, point[i] - box.lo[i], box.hi[i] - point[i]});
-    if (inside < -smallestCell) continue;
-    if (hasLineAt(*subgrid, axis, point)) return true;
-    isInner &= inside < smallestCell;
+    if (inside < -tolerance) continue;
+    if (hasLineAt(*subgrid, axis, point, tolerance)) return true;
+    isInner &= inside < tolerance;
   }
-  return isInner && hasLineAt(grid, axis, point[axis]);
+  return isInner && hasLineAt(grid, axis, point[axis], tolerance);
 }
 
 // Parts have the faces of their pieces. What users have given a local grid has the ends of that.
@@ -283,7 +286,7 @@ class Faults {
     for (int axis = 0; hasFaces(project_, object) && box.valid && axis < 3; ++axis) {
       for (const double face : {box.lo[axis], box.hi[axis], reach.lo[axis], reach.hi[axis]}) {
         const auto point = anyPointOf(model_, box, axis, face);
-        if (!point || hasLineAt(grid, axis, *point)) continue;
+        if (!point || hasLineAt(grid, axis, *point, model_.smallestCell)) continue;
         std::ostringstream text;
         text << object.getPathName() << " of type " << object.getTypeCode() << " at " << box << " has no line at "
              << "xyz"[axis] << " = " << face << ", seen at " << *point;
@@ -295,18 +298,18 @@ class Faults {
     }
   }
   // Not where it ends on the line that a face of the fan shares.
-  static bool cuts(const ZYNDoubleBox& grid, ZYNDoubleBox fan) {
+  bool cuts(const ZYNDoubleBox& grid, ZYNDoubleBox fan) const {
     for (int i = 0; i < 3; ++i) {
-      const double margin = std::min(smallestCell, (fan.hi[i] - fan.lo[i]) / 2);
+      const double margin = std::min(model_.smallestCell, (fan.hi[i] - fan.lo[i]) / 2);
       fan.lo[i] += margin;
       fan.hi[i] -= margin;
     }
     const BoxRelation relation = classifyBoxOverlap(grid, fan, GridRules()).relation;
     return relation == BoxRelation::partial || relation == BoxRelation::inside;
   }
-  static bool hasFace(const ZYNDoubleBox& fan) {  // one without moves no air
+  bool hasFace(const ZYNDoubleBox& fan) const {  // one without moves no air
     const Vector3D size = fan.size();
-    return (size[0] > smallestCell) + (size[1] > smallestCell) + (size[2] > smallestCell) >= 2;
+    return (size[0] > model_.smallestCell) + (size[1] > model_.smallestCell) + (size[2] > model_.smallestCell) >= 2;
   }
   // Where users lay local grids across a fan, these cut it.
   void checkFans(const PRJGrid& grid) {
