@@ -34,7 +34,9 @@ class RandomModel {
     host.project.setGriddingVersion(std::array{5u, 6u, 6u, 888u}[any(4)]);
     GridSmoothRecord settings = host.project.thermalGridSmooth.getRecordData();
     settings.automaticGridding = any(3) == 0;
-    if (host.project.griddingVersion() >= 6 && any(4) == 0) {  // older versions move some faces twice as far
+    if (host.project.griddingVersion() < 6) {
+      smallestCell *= 2;  // these move some faces twice
+    } else if (any(4) == 0) {
       smallestCell = size / 100;
       for (auto& direction : settings.directions) direction.minimumSize = static_cast<float>(0.9 * smallestCell);
     }
