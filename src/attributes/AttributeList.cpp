@@ -43,24 +43,42 @@ PRJProperty& AttributeList::add(std::unique_ptr<PRJProperty> attribute) {
 }
 
 PRJProperty& AttributeList::putBack(std::unique_ptr<PRJProperty> attribute) {
-  if (model_) model_->takeSerial(*attribute, attribute->library_.serial);
-  const uint64_t number = attribute->library_.number;
-  const auto place = items_.empty() || items_.back().number < number
-                         ? items_.end()
-                         : std::ranges::lower_bound(items_, number, {}, &Item::number);
-  Item& item = *items_.insert(place, {number, std::move(attribute), bySerial_.end(), byName_.end()});
-  item.attribute->library_.list = this;
-  enter(item);
-  return *item.attribute;
+  PRJProperty& returned = *attribute;
+  std::vector<std::unique_ptr<PRJProperty>> one;
+  one.push_back(std::move(attribute));
+  putBackAll(std::move(one));
+  return returned;
+}
+
+void AttributeList::putBackAll(std::vector<std::unique_ptr<PRJProperty>> attributes) {
+  const auto numberOf = [](const auto& attribute) { return attribute->library_.number; };
+  std::ranges::sort(attributes, {}, numberOf);
+  if (attributes.empty()) return;
+  const auto first = placeOf(numberOf(attributes.front())) - items_.begin();
+  const auto present = static_cast<std::ptrdiff_t>(items_.size());
+  for (std::unique_ptr<PRJProperty>& attribute : attributes) {
+    if (model_) model_->takeSerial(*attribute, attribute->library_.serial);
+    attribute->library_.list = this;
+    enter(items_.emplace_back(numberOf(attribute), std::move(attribute), bySerial_.end(), byName_.end()));
+  }
+  std::ranges::inplace_merge(items_.begin() + first, items_.begin() + present, items_.end(), {}, &Item::number);
 }
 
 std::unique_ptr<PRJProperty> AttributeList::remove(PRJProperty& attribute) {
-  const auto place = placeOf(attribute);
-  if (place == items_.end()) return nullptr;
-  leave(*place);
-  std::unique_ptr<PRJProperty> removed = std::move(place->attribute);
-  items_.erase(place);
-  removed->library_.list = nullptr;
+  return attribute.library_.list == this ? std::move(removeAll({&attribute}).front()) : nullptr;
+}
+
+std::vector<std::unique_ptr<PRJProperty>> AttributeList::removeAll(const std::vector<PRJProperty*>& attributes) {
+  for (const PRJProperty* const attribute : attributes) leave(*placeOf(*attribute));
+  std::vector<std::unique_ptr<PRJProperty>> removed;
+  auto first = items_.end();
+  for (const PRJProperty* const attribute : attributes) {
+    const auto place = placeOf(*attribute);
+    first = std::min(first, place);
+    removed.push_back(std::move(place->attribute));
+  }
+  for (const auto& attribute : removed) attribute->library_.list = nullptr;
+  items_.erase(std::remove_if(first, items_.end(), [](const Item& item) { return !item.attribute; }), items_.end());
   return removed;
 }
 
@@ -92,7 +110,13 @@ std::vector<std::unique_ptr<PRJProperty>> AttributeList::takeAll() {
 
 std::vector<AttributeList::Item>::iterator AttributeList::placeOf(const PRJProperty& attribute) {
   if (attribute.library_.list != this) return items_.end();
-  return std::ranges::lower_bound(items_, attribute.library_.number, {}, &Item::number);
+  return placeOf(attribute.library_.number);
+}
+
+// Or where it would stand.
+std::vector<AttributeList::Item>::iterator AttributeList::placeOf(uint64_t number) {
+  if (items_.empty() || items_.back().number < number) return items_.end();
+  return std::ranges::lower_bound(items_, number, {}, &Item::number);
 }
 
 void AttributeList::enter(Item& item) {

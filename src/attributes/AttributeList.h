@@ -57,7 +57,10 @@ class AttributeList {
   PRJProperty& add(std::unique_ptr<PRJProperty> attribute);      // at the end
   PRJProperty& putBack(std::unique_ptr<PRJProperty> attribute);  // where it stood before it was removed from this list
   std::unique_ptr<PRJProperty> remove(PRJProperty& attribute);   // null when it is not here
-  std::size_t removeUnused();                                    // how many there were
+  // The same for many that are here, and for many that were. The others move once, not for each.
+  std::vector<std::unique_ptr<PRJProperty>> removeAll(const std::vector<PRJProperty*>& attributes);
+  void putBackAll(std::vector<std::unique_ptr<PRJProperty>> attributes);
+  std::size_t removeUnused();  // how many there were
   void clear();
   std::vector<std::unique_ptr<PRJProperty>> takeAll();  // in their order
 
@@ -75,6 +78,7 @@ class AttributeList {
   };
 
   std::vector<Item>::iterator placeOf(const PRJProperty& attribute);
+  std::vector<Item>::iterator placeOf(uint64_t number);
   void enter(Item& item);
   void forget(const Item& item);
   void leave(const Item& item);  // and tells so

@@ -55,7 +55,10 @@ class AttributeLibrary {
   }
   std::unique_ptr<PRJProperty> remove(PRJProperty& attribute);  // null when it is not here
   PRJProperty& putBack(std::unique_ptr<PRJProperty> removed);   // where it stood before
-  std::size_t removeUnused(uint32_t type);                      // how many there were
+  // The same for many, of any types, which costs less than one after the other.
+  std::vector<std::unique_ptr<PRJProperty>> removeAll(const std::vector<PRJProperty*>& attributes);
+  void putBackAll(std::vector<std::unique_ptr<PRJProperty>> removed);
+  std::size_t removeUnused(uint32_t type);  // how many there were
   // Each list at the end of its own. What used them goes on doing so: whichever library ends first leaves the other one
   // all that is still in use.
   void takeAll(AttributeLibrary& other);
