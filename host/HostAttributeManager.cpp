@@ -185,8 +185,8 @@ void HostAttributeManager::takeOut(const std::vector<PRJProperty*>& going, zynco
   const auto taken = std::make_shared<Companions>();
   for (const PRJProperty* const attribute : going) {
     const unsigned number = numberOf(*attribute);
-    taken->add({number});
-    if (const auto along = companions_.find(number); along != companions_.end()) taken->add(along->second);
+    taken->all.insert(number);
+    taken->addThoseOf(number, companions_);
     if (removed) removed->push_back(std::make_unique<DeletedAttribute>(taken));
   }
   taken->takeOut(project_);
@@ -208,9 +208,7 @@ zyninterface::GuiAttributeInterface* HostAttributeManager::transfer(zyninterface
     reader.readEntities(storedIn(entry));
     attribute = reader.getLastAttribute();
     isNew = reader.isLastAttributeNew();
-    if (!isNew) return attribute != nullptr;
-    std::vector<unsigned>& along = companions_[numberOf(*attribute)] = reader.keep();
-    std::erase(along, numberOf(*attribute));
+    if (isNew) companions_[numberOf(*attribute)] = reader.keep();
     return attribute != nullptr;
   });
   if (isNew) project_.state.modified = 1;

@@ -70,6 +70,5 @@ class HostAttributeManager final : public NodeValues<zyninterface::GuiAttributeI
   Project& project_;
   HostResolver& resolver_;
   std::unordered_map<unsigned, std::unique_ptr<zyninterface::GuiAttributeInterface>> nodes_;  // made when asked for
-  // What came from a library because the attribute of that number uses it, and goes with it when nothing else does.
-  std::unordered_map<unsigned, std::vector<unsigned>> companions_;
+  CompanionsOfThings companions_;  // which came from a library because an attribute uses them
 };

@@ -129,7 +129,9 @@ bool HostGeometryManager::paste(std::vector<Copies> copies, const Nodes& targets
       if (isInside && wantedRow >= 0) row = static_cast<std::size_t>(wantedRow);
       if (!isInside || wantedRow >= 0) row += behind++;
       const GuiNodeId id = insertCopy(std::move(copy), *parent, row);
-      changes_.leaveAttributes(objectOf(*nodes_.find(id)), attributes[parent], companions_[id.number]);
+      Companions along;
+      changes_.leaveAttributes(objectOf(*nodes_.find(id)), attributes[parent], along);
+      cameWith(id, std::move(along.all));
       created.push_back(id);
     }
   }

@@ -132,7 +132,7 @@ void HostGeometryManager::takeBack(Node& node, DataSet& kept, KeptData& replaced
   if (step.record.getChangedAttributes().empty()) return;
   PropertyCopies copies;
   Companions along;
-  changes_.leaveAttributes(objectOf(node), copies, along.all);  // where others have moved it since
+  changes_.leaveAttributes(objectOf(node), copies, along);  // where others have moved it since
   keepAlong(std::move(along), replaced, first);
 }
 

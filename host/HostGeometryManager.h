@@ -8,8 +8,8 @@
 #include <array>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
-#include <unordered_map>
 #include <unordered_set>
 #include <vector>
 
@@ -139,7 +139,9 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   void replaceLost(PRJTransfObj& copy, PRJComposite& parent, const std::vector<LostAttachment>& lost);
   zynguinodes::GuiNodeId insert(std::unique_ptr<PRJTransfObj>& made, PRJComposite& parent, std::size_t row,
                                 const Newcomers& came);
-  void cameWith(zynguinodes::GuiNodeId id, const std::vector<unsigned>& things);
+  void cameWith(zynguinodes::GuiNodeId id, std::set<unsigned> things) {  // by their numbers
+    if (!things.empty()) companions_[id.number].merge(things);
+  }
   bool isFixed(const PRJTransfObj& object, const char* what);  // and says that it cannot be moved, or the like
   bool canCopy(const Nodes& nodes);
   bool canTakeOut(const Ids& ids);
@@ -190,6 +192,5 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   std::vector<ZYNDoubleBox> cutFrom_;  // where what is on it stood; none of what was copied
   std::map<zynguinodes::GuiNodeId, std::weak_ptr<TakenObject>> slots_;  // of those that commands keep
   std::unordered_set<unsigned> undone_;                                 // out with their container, or by themselves
-  // By the numbers of objects: what came along with each.
-  std::unordered_map<unsigned, std::vector<unsigned>> companions_;
+  CompanionsOfThings companions_;                                       // of objects
 };

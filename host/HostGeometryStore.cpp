@@ -11,8 +11,8 @@ using zynscript::XMLNode;
 bool HostGeometryManager::pasteStored(const XMLNode& stored, const Nodes& targets, Ids& created, int row) {
   ModelReader reader(project_, ModelReader::Purpose::add);
   std::vector<Copies> copies(targets.size());
-  std::vector<std::vector<unsigned>> along;  // with each
-  for (Copies& ofTarget : copies) {  // each with the attributes that name an object in it, such as a monitor point
+  std::vector<std::set<unsigned>> along;  // with each
+  for (Copies& ofTarget : copies) {       // each with the attributes that name an object in it, such as a monitor point
     Newcomers came(project_);
     reader.readEntities(stored);
     for (auto& object : reader.readObjects(stored)) {

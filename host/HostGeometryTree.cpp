@@ -121,9 +121,7 @@ std::shared_ptr<TakenObject> HostGeometryManager::takeOut(GuiNodeId id, bool isD
   }
   undone_.insert(gone.begin(), gone.end());
   if (!node) gone.push_back(id.number);
-  for (const unsigned number : gone) {
-    if (const auto along = companions_.find(number); along != companions_.end()) taken->along.add(along->second);
-  }
+  for (const unsigned number : gone) taken->along.addThoseOf(number, companions_);
   taken->along.takeOut(project_);
   return taken;
 }
@@ -306,7 +304,8 @@ bool HostGeometryManager::canMove(const MoveRecords& moved) {
 
 // What is gone for good is passed over, as is what has lost its place: their records go back and forth as they are.
 bool HostGeometryManager::moveGeometryNodes(const MoveRecords& records, MoveRecords& back) {
-  const auto* const last = records.empty() ? nullptr : std::any_cast<FormerStanding>(&records.back().standing);
+  const auto standingIn = [](const auto& record) { return std::any_cast<FormerStanding>(&record.standing); };
+  const auto* const last = records.empty() ? nullptr : standingIn(records.back());
   std::shared_ptr<Companions> made = last ? last->made : nullptr;
   MoveRecords moved;
   for (const auto& record : records) {
@@ -314,10 +313,8 @@ bool HostGeometryManager::moveGeometryNodes(const MoveRecords& records, MoveReco
     (isThere && hasPlace ? moved : back).push_back(record);
     if (!isThere || hasPlace) continue;
     note(placeOfMovedIsGone);
-    if (!made) continue;
-    std::vector<unsigned>& along = companions_[record.node.number];
-    for (const unsigned thing : made->all) {  // once, however often this is undone
-      if (std::ranges::find(along, thing) == along.end()) along.push_back(thing);
+    for (const auto& [copy, original] : standingIn(record)->object->attributes) {
+      cameWith(record.node, {project_.objects.numberOf(copy)});  // since it cannot go with the move any more
     }
   }
   if (!canMove(moved)) return false;
@@ -332,24 +329,21 @@ bool HostGeometryManager::moveGeometryNodes(const MoveRecords& records, MoveReco
   for (const auto& record : moved) {
     present.push_back(standsAt(objects.emplace_back(&objectOf(*nodes_.find(record.node)))));
     const PRJTransfObj& parent = objectOf(*nodes_.find(record.parent));
-    const auto* const former = std::any_cast<FormerStanding>(&record.standing);
+    const auto* const former = standingIn(record);
     places.push_back({objects.back()->getSerial(), parent.getSerial(), record.row, former ? former->object : nullptr});
   }
   const bool wasUndone = made && made->areOut();
   if (wasUndone) made->bringBack(project_);
   const ProjectState state = project_.state;
-  std::vector<unsigned> along;
-  const std::vector<ObjectPlace> before = changes_.move(places, along);
+  Companions copies;
+  const std::vector<ObjectPlace> before = changes_.move(places, copies);
   const bool isDone = before.size() == moved.size();
   const bool isSame = isDone && std::ranges::equal(objects, present, {}, standsAt);
   if (isSame) project_.state = state;
   if (made && wasUndone != isDone) made->takeOut(project_);
   if (isSame) return true;
-  if (!made && !along.empty()) {
-    std::ranges::sort(along);  // what moves together shares copies
-    along.erase(std::ranges::unique(along).begin(), along.end());
-    made = std::make_shared<Companions>(std::move(along));
-  }
+  if (!made && !copies.all.empty()) made = std::make_shared<Companions>();
+  if (made) made->all.merge(copies.all);
   back.reserve(back.size() + before.size());
   for (std::size_t i = 0; i < before.size(); ++i) {
     const auto& [serial, parent, row, object] = before[i];

@@ -190,12 +190,6 @@ GuiNodeId HostGeometryManager::insert(std::unique_ptr<PRJTransfObj>& made, PRJCo
   return id;
 }
 
-void HostGeometryManager::cameWith(GuiNodeId id, const std::vector<unsigned>& things) {
-  if (things.empty()) return;
-  std::vector<unsigned>& along = companions_[id.number];
-  along.insert(along.end(), things.begin(), things.end());
-}
-
 void HostGeometryManager::furnish(PRJTransfObj& object, PRJComposite& parent) {
   Newcomers made(project_);
   ObjectFactory(project_).furnish(object, parent);

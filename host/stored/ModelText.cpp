@@ -308,7 +308,7 @@ ModelReader::~ModelReader() {
   project_.state.modified = modified;
 }
 
-std::vector<unsigned> ModelReader::keep() { return std::exchange(added_.numbers, {}); }
+std::set<unsigned> ModelReader::keep() { return std::exchange(added_.numbers, {}); }
 
 PRJEntity* ModelReader::find(const ZYNSerial& serial) {
   const auto known = entities_.find(serial);

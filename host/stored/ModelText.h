@@ -13,6 +13,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <unordered_map>
 #include <unordered_set>
 #include <vector>
@@ -68,7 +69,7 @@ class ModelReader {
   void readRoot(const zynscript::XMLNode& parent, std::string_view name, PRJTransfObj& object);
   void readSettings(const zynscript::XMLNode& parent);  // after the objects, which they name
 
-  std::vector<unsigned> keep();  // answers the new attributes and groups, by number
+  std::set<unsigned> keep();  // answers the new attributes and groups, by number
   // What was read, whether it is new or the project had it. Null when there was none.
   PRJProperty* getLastAttribute() const { return lastAttribute_; }
   bool isLastAttributeNew() const { return isLastNew_; }

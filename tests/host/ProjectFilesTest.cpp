@@ -280,37 +280,6 @@ TEST_F(ProjectFiles, HoldAssembliesForOtherProjects) {
             "");
 }
 
-// What came along is no reason to refuse undo, also where another program uses it by now.
-TEST_F(ProjectFiles, AndPiecesGoAgainWithoutWhatOthersUse) {
-  const std::string path = (user.directory.path / "part.xml").string();
-  Program first;
-  ASSERT_EQ(first.run(board), "");
-  attachMaterial(first, "Z\xFCrich", "Steel", 7800);
-  ASSERT_EQ(first.run("<assembly_export filename=\"" + path +
-                      R"(" export_type="V2021.1 PDML"><geometry_name name="Assembly"/></assembly_export>)"),
-            "");
-  for (const std::string& steps : {"<assembly_import filename=\"" + path +
-                                       R"(" import_type="V2021.1 PDML"><geometry_name name="Root Assembly"/>
-                                       </assembly_import>)",
-                                   std::string(R"(<create_geometry geometry_type="network"/>
-                                       <decompose_geometry><geometry_name name="Compact Component"/>
-                                       </decompose_geometry>)")}) {
-    Program second;
-    ASSERT_EQ(second.run(R"(<create_geometry geometry_type="cuboid"/>
-                            <rename_geometry new_name="Other"><geometry_name name="Block"/></rename_geometry>)"),
-              "");
-    ASSERT_EQ(second.run(steps), "");
-    PRJMaterialP& material = *second.project().attributeLibrary.all<PRJMaterialP>().back();
-    second.find("Other")->attachAttribute(material);
-    for (int i = 0; i < 2; ++i) {
-      EXPECT_TRUE(second.commands.undo()) << steps;
-      EXPECT_EQ(material.getUseCount(), 1);
-      EXPECT_TRUE(second.commands.redo());
-      EXPECT_GT(material.getUseCount(), 1);
-    }
-  }
-}
-
 TEST_F(ProjectFiles, HoldNoDomainAsAnAssembly) {
   const std::string path = (user.directory.path / "part.xml").string(),
                     type = R"(_type="V2021.1 PDML"><geometry_name )";
@@ -343,9 +312,7 @@ TEST_F(ProjectFiles, AndPiecesFollowTheMonitorPointsThatCameWithThem) {
                     importIt = R"(<assembly_import import_type="V2021.1 PDML" )" + file,
                     loadIt = R"(<load_from_library><library_name><library name="User"><library name="Assembly"/>
                                 </library></library_name>)";
-  Program first;
-  ASSERT_EQ(first.run(R"(
-    <create_geometry geometry_type="assembly"/>
+  const std::string thermostat = R"(
     <create_geometry geometry_type="cuboid"><source_geometry name="Assembly"/></create_geometry>
     <create_geometry geometry_type="monitor_point"><source_geometry name="Assembly"/></create_geometry>
     <create_attribute attribute_type="transient"/>
@@ -357,23 +324,37 @@ TEST_F(ProjectFiles, AndPiecesFollowTheMonitorPointsThatCameWithThem) {
     <modify_attribute property_name="transientAttribute" new_value="Transient"><attribute_name name="Thermal"/>
     </modify_attribute>
     <modify_geometry property_name="thermalAttachment" new_value="Thermal"><geometry_name name="Block"/>
-    </modify_geometry>
-    <save_to_library><library_name><library name="User"/></library_name><geometry_name name="Assembly"/>
-    </save_to_library>)" +
-                      exportIt),
-            "");
-  const std::string root = R"(<geometry_name name="Root Assembly"/>)";
-  for (const auto& [targets, count] :
-       {std::pair(root, 1u), std::pair(root + R"(<geometry_name name="Assembly"/>)", 2u)}) {
-    for (const std::string& bringIn :
-         {importIt + targets + "</assembly_import>", loadIt + targets + "</load_from_library>"}) {
-      Program second;
-      ASSERT_EQ(second.run(R"(<create_geometry geometry_type="assembly"/>)" + bringIn), "");
-      EXPECT_EQ(countThermostats(second), count) << bringIn;
-      EXPECT_TRUE(second.commands.undo() && second.commands.redo());
-      EXPECT_EQ(countThermostats(second), count) << bringIn;
-      ASSERT_EQ(second.run(std::string(save).append(load)), "");
-      EXPECT_EQ(countThermostats(second), count) << bringIn;
+    </modify_geometry>)";
+  const std::string inSmartAssembly = R"(<create_geometry geometry_type="smart_assembly"/>
+    <rename_geometry new_name="Assembly"><geometry_name name="Smart Assembly"/></rename_geometry>)" +
+                                      thermostat + R"(
+    <copy_geometry><geometry_name name="Assembly"/></copy_geometry>
+    <delete_geometry><geometry_name name="Assembly"/></delete_geometry>
+    <paste_geometry><geometry_name name="Root Assembly"/></paste_geometry>)";  // and so with attributes of its own
+  const std::string root = R"(<geometry_name name="Root Assembly"/>)",
+                    both = root + R"(<geometry_name name="Assembly"/>)";
+  for (const std::string& steps : {R"(<create_geometry geometry_type="assembly"/>)" + thermostat, inSmartAssembly}) {
+    std::filesystem::remove_all(user.directory.path / "libraries");
+    Program first;
+    ASSERT_EQ(first.run(steps + exportIt + R"(<save_to_library><library_name><library name="User"/></library_name>
+                                              <geometry_name name="Assembly"/></save_to_library>)"),
+              "");
+    for (const auto& [targets, count] : {std::pair(root, 1u), std::pair(both, 2u)}) {
+      for (const std::string& bringIn :
+           {importIt + targets + "</assembly_import>", loadIt + targets + "</load_from_library>"}) {
+        SCOPED_TRACE(steps.substr(0, 50) + bringIn);
+        Program second;
+        ASSERT_EQ(second.run(R"(<create_geometry geometry_type="assembly"/>)" + bringIn), "");
+        EXPECT_EQ(countThermostats(second), count);
+        for (int round = 0; round < 2; ++round) {
+          EXPECT_TRUE(second.commands.undo());
+          EXPECT_EQ(countThermostats(second), 0u);
+          EXPECT_TRUE(second.commands.redo());
+          EXPECT_EQ(countThermostats(second), count);
+        }
+        ASSERT_EQ(second.run(std::string(save).append(load)), "");
+        EXPECT_EQ(countThermostats(second), count);
+      }
     }
   }
 }

@@ -1,33 +1,38 @@
 #include "project/operations/Companions.h"
 
+#include <algorithm>
+#include <iterator>
 #include <ranges>
+
+void Companions::addThoseOf(unsigned thing, const CompanionsOfThings& known) {
+  const auto along = known.find(thing);
+  if (along != known.end()) all.insert(along->second.begin(), along->second.end());
+}
 
 void Companions::takeOut(Project& project) {
   areOut_ = true;
-  const auto isTaken = [&](unsigned number) {
+  std::vector<PRJProperty*> going;
+  const auto isGoing = [&](unsigned number) {
     PRJEntity* const thing = findThing(project, number);
     if (!thing || thing->getUseCount() > 0) return false;
-    project.state.modified = 1;
     if (auto* const group = dynamic_cast<PRJGroup*>(thing)) {
       groups_.push_back(project.groups.take(*group));
     } else {
-      HeldAttachments attachments(*thing, project);
-      auto& attribute = dynamic_cast<PRJProperty&>(*thing);
-      attributes_.emplace_back(project.attributeLibrary.remove(attribute), std::move(attachments));
+      going.push_back(&dynamic_cast<PRJProperty&>(*thing));
+      held_.emplace_back(number, HeldAttachments(*thing, project));
     }
     return true;
   };
-  std::vector<unsigned> left(all.rbegin(), all.rend());  // from the end, where the library has less to move
-  while (std::erase_if(left, isTaken) > 0) continue;     // each can free others, as a material its finish
+  std::vector<unsigned> left(all.rbegin(), all.rend());  // what came last may use what came before
+  while (std::erase_if(left, isGoing) > 0) continue;     // each can free others, as a material its finish
+  if (!going.empty()) project.state.modified = 1;
+  std::ranges::move(project.attributeLibrary.removeAll(going), std::back_inserter(attributes_));
 }
 
 void Companions::bringBack(Project& project) {
   areOut_ = false;
   for (auto& group : std::exchange(groups_, {}) | std::views::reverse) project.groups.putBack(std::move(group));
-  std::vector<std::pair<PRJProperty*, HeldAttachments>> returned;
-  for (auto& [attribute, attachments] : std::exchange(attributes_, {}) | std::views::reverse) {
-    returned.emplace_back(&project.attributeLibrary.putBack(std::move(attribute)), std::move(attachments));
-    project.state.modified = 1;
-  }
-  for (const auto& [attribute, attachments] : returned) attachments.attachAgain(*attribute, project);
+  if (!attributes_.empty()) project.state.modified = 1;
+  project.attributeLibrary.putBackAll(std::exchange(attributes_, {}));
+  for (const auto& [number, held] : std::exchange(held_, {})) held.attachAgain(*findThing(project, number), project);
 }

@@ -5,6 +5,8 @@
 #pragma once
 
 #include <memory>
+#include <set>
+#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -15,27 +17,31 @@
 class Newcomers final : private TreeWatcher {
  public:
   explicit Newcomers(Project& project) : TreeWatcher(project.objects), model_(project.objects) {}
-  std::vector<unsigned> numbers;
+  std::set<unsigned> numbers;
 
  private:
-  void join(PRJEntity& thing) override { numbers.push_back(model_.numberOf(thing.getSerial())); }
+  void join(PRJEntity& thing) override { numbers.insert(model_.numberOf(thing.getSerial())); }
   const ObjectRegistry& model_;
 };
+
+// Of each thing what came along with it, all by their numbers.
+using CompanionsOfThings = std::unordered_map<unsigned, std::set<unsigned>>;
 
 class Companions {
  public:
   Companions() = default;
-  explicit Companions(std::vector<unsigned> numbers) : all(std::move(numbers)) {}
+  explicit Companions(std::set<unsigned> numbers) : all(std::move(numbers)) {}
 
-  void add(const std::vector<unsigned>& numbers) { all.insert(all.end(), numbers.begin(), numbers.end()); }
+  void addThoseOf(unsigned thing, const CompanionsOfThings& known);
   bool areOut() const { return areOut_; }
   void takeOut(Project& project);
   void bringBack(Project& project);
 
-  std::vector<unsigned> all;  // by number
+  std::set<unsigned> all;  // by number
 
  private:
   bool areOut_ = false;
   std::vector<std::unique_ptr<PRJGroup>> groups_;  // while they are out, as are the attributes
-  std::vector<std::pair<std::unique_ptr<PRJProperty>, HeldAttachments>> attributes_;
+  std::vector<std::unique_ptr<PRJProperty>> attributes_;
+  std::vector<std::pair<unsigned, HeldAttachments>> held_;  // by the attributes, each with its number
 };

@@ -100,7 +100,7 @@ int ObjectTree::reparentObject(const zynserial& serial, const zynserial& parentS
 
   std::optional<std::size_t> row;
   if (position <= parent->userChildren().size() - (&before == parent ? 1 : 0)) row = position - 1;
-  std::vector<unsigned> copies;  // of attributes, which stay
+  Companions copies;  // of attributes, which stay
   const bool isDone = !TreeChanges(project).move({{object->getSerial(), parent->getSerial(), row}}, copies).empty();
   if (!isDone) return state.fail(ProjectStatus::childRefused);
   state.gridOutOfDate = 1;

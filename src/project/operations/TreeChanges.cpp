@@ -125,8 +125,8 @@ bool TreeChanges::take(PRJTransfObj& object, TakenObject& taken, bool closesBloc
 PRJTransfObj* TreeChanges::bringBack(TakenObject& taken) {
   PRJTransfObj* parent = project.objects.find(project.objects.serialOf(taken.parent));
   if (!parent || !taken.object) return nullptr;
-  taken.copies.bringBack(project);
   std::exchange(taken.along, {}).bringBack(project);
+  taken.copies.bringBack(project);  // which may use it
   if (makesRoomFor((*taken.object).getTypeCode(), *parent)) parent = &changeForm(*parent, taken.block);
   PRJTransfObj* const placed =
       parent->asComposite() ? insert(taken.object, *parent->asComposite(), taken.row) : nullptr;
@@ -134,7 +134,7 @@ PRJTransfObj* TreeChanges::bringBack(TakenObject& taken) {
   taken.serials.clear();
   project.solver.returnStops(std::exchange(taken.stops, {}));
   PropertyCopies copies;
-  leaveAttributes(*placed, copies, taken.copies.all);
+  leaveAttributes(*placed, copies, taken.copies);
   return placed;
 }
 
@@ -206,8 +206,7 @@ void TreeChanges::hangAgain(PRJTransfObj& object, const ReplacedAttributes& attr
   });
 }
 
-ReplacedAttributes TreeChanges::leaveAttributes(PRJTransfObj& object, PropertyCopies& copies,
-                                                std::vector<unsigned>& along) {
+ReplacedAttributes TreeChanges::leaveAttributes(PRJTransfObj& object, PropertyCopies& copies, Companions& made) {
   const auto isWithinReach = [this](const PRJProperty& attribute, const PRJTransfObj& place) {
     const uint32_t type = attribute.getTypeCode();
     return project.attributeLibrary.find(attribute.getSerial(), type) == &attribute ||
@@ -240,20 +239,20 @@ ReplacedAttributes TreeChanges::leaveAttributes(PRJTransfObj& object, PropertyCo
   for (PRJProperty* const attribute : left) {
     const ZYNSerial& copy = standInFor(*attribute)->entity().getSerial();
     replaced.emplace(copy, attribute->getSerial());
-    along.push_back(project.objects.numberOf(copy));
+    made.all.insert(project.objects.numberOf(copy));
   }
   return replaced;
 }
 
 // On the way back, blocks make way for their holes first, and are plain again after these have gone.
-std::vector<ObjectPlace> TreeChanges::move(const std::vector<ObjectPlace>& places, std::vector<unsigned>& along) {
+std::vector<ObjectPlace> TreeChanges::move(const std::vector<ObjectPlace>& places, Companions& made) {
   std::vector<FormerBlock> plain(places.size());
   for (std::size_t i = 0; i < places.size(); ++i) {
     PRJTransfObj& parent = *project.objects.find(places[i].parent);
     const uint32_t type = project.objects.find(places[i].object)->getTypeCode();
     if (makesRoomFor(type, parent)) changeForm(parent, plain[i]);
   }
-  std::vector<ObjectPlace> before = moveTogether(places, along);
+  std::vector<ObjectPlace> before = moveTogether(places, made);
   for (std::size_t i = 0; i < places.size(); ++i) {
     if (before.empty()) {
       returnForm(plain[i]);
@@ -265,8 +264,7 @@ std::vector<ObjectPlace> TreeChanges::move(const std::vector<ObjectPlace>& place
   return before;
 }
 
-std::vector<ObjectPlace> TreeChanges::moveTogether(const std::vector<ObjectPlace>& places,
-                                                   std::vector<unsigned>& along) {
+std::vector<ObjectPlace> TreeChanges::moveTogether(const std::vector<ObjectPlace>& places, Companions& made) {
   const ObjectRegistry::Moving moving(project.objects);
   std::vector<ObjectPlace> before;
   std::vector<std::unique_ptr<PRJTransfObj>> outside;
@@ -301,7 +299,7 @@ std::vector<ObjectPlace> TreeChanges::moveTogether(const std::vector<ObjectPlace
         for (const auto& [now, former] : places[i].back->attributes) back.emplace(former, now);
       }
       if (isInSmartAssembly(project.objects.find(before[i].parent))) {
-        back.merge(leaveAttributes(object, copies[object.getParent()], along));
+        back.merge(leaveAttributes(object, copies[object.getParent()], made));
       }
       before[i].back->after = standingOf(object);
       state.removed(object);  // it puts as much out of date as one that goes

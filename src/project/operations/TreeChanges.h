@@ -93,15 +93,15 @@ class TreeChanges : public ProjectOperations {
 
   // All objects go out before the first one goes in, from the last to the first. Answers where they stood; nothing, and
   // all stand there still, when a parent refuses one of them.
-  std::vector<ObjectPlace> move(const std::vector<ObjectPlace>& places, std::vector<unsigned>& along);
+  std::vector<ObjectPlace> move(const std::vector<ObjectPlace>& places, Companions& made);
 
   // An object uses attributes of the library, or of a smart assembly around it. In place of what another one keeps it
   // gets copies in the library, as when that is taken apart: one of each for all that go to the same place together.
-  // Their numbers are added to `along`.
-  ReplacedAttributes leaveAttributes(PRJTransfObj& object, PropertyCopies& copies, std::vector<unsigned>& along);
+  // These are added to `made`.
+  ReplacedAttributes leaveAttributes(PRJTransfObj& object, PropertyCopies& copies, Companions& made);
 
  private:
-  std::vector<ObjectPlace> moveTogether(const std::vector<ObjectPlace>& places, std::vector<unsigned>& along);
+  std::vector<ObjectPlace> moveTogether(const std::vector<ObjectPlace>& places, Companions& made);
   void standAgain(PRJTransfObj& object, const Standing& standing);  // unless the holes there go another way by now
   void hangAgain(PRJTransfObj& object, const ReplacedAttributes& attributes);
 };
