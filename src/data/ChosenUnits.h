@@ -1,5 +1,6 @@
-// In which units the things and the settings of a project show their values: those that it has chosen. A quantity whose
-// unit is the base one counts as not chosen.
+// The units that a project has chosen. What is new begins with them, and the pages of the project's settings follow
+// each choice. Settings are found by their quantity, so no class lists its units. A quantity whose unit is the base one
+// counts as not chosen.
 #pragma once
 
 #include "base/UnitSettings.h"
@@ -9,11 +10,11 @@
 
 namespace zyndata {
 
-// Changes each unit among the settings whose quantity has another one in `chosen` than in `before`, and nothing else:
-// what was a change there is none any more.
+// Changes each unit among the settings whose quantity has another one in `chosen` than in `before`. No other setting
+// counts as changed afterwards.
 void chooseUnits(DataSet& settings, const UnitSettings& chosen, const UnitSettings& before = {});
 
-// Loads those that no field holds, so that they always are the project's.
+// Loads the units that no field of the object has loaded before, so that these always are the project's.
 void loadUnits(DataSet& settings, const UnitSettings& chosen);
 
 // Lets a new object or attribute begin with them; `type` is its row in the tables of types. Where nothing was chosen it

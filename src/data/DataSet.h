@@ -1,6 +1,6 @@
 // The settings of one model object, attribute or block of solver settings. A data set declares its settings as members,
-// which enter themselves here; the object fills it, the host shows and merges it, and the object applies it against an
-// old one, which then holds the previous values and serves as undo data.
+// which enter themselves here; those that several data sets need are a struct. The object fills the data set, the host
+// shows and merges it, and the object applies it against an old one, which then holds the previous values for undo.
 //
 //   class PlateDataSet : public Cloned<PlateDataSet, LocationDataSet> {
 //    public:
@@ -56,8 +56,8 @@ class DataSet {
 
   bool isModified() const;  // whether the model is to take any value
 
-  // Shows, hides and limits settings by the values of others. Called once all are loaded, and by whoever tries values
-  // out: a note on an edit without effect follows from this alone.
+  // Shows, hides and limits settings by the values of others. An object calls it once it has filled the data set, and
+  // the host to find out why an edit had no effect: notes on that follow from this alone.
   virtual void updateVisibility() {}
 
   // For data sets that derive values, check them, or belong to an object that follows them.

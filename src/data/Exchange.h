@@ -13,9 +13,9 @@
 // `fill` and `apply` walk that list. Rows run in the order written, so of two for one field the last changed one wins.
 // A field that depends on another stands after it. An `if` beside the rows may ask only what no row changes.
 //
-// Undo walks it again with the previous values. It passes over a setting that is switched off, as every change does, so
-// what does not apply for the moment is hidden instead. Of two rows that write one field, each has to give back the
-// whole of it.
+// A program around the library undoes an edit by applying the previous values; the host here goes by what the object
+// holds. Settings that are switched off are passed over, so what does not apply for the moment is hidden instead. Of
+// two rows that write one field, each has to give back the whole of it.
 //
 // A field may cost a walk over the model, so it is not even read while its setting is switched off (`setValid`), nor,
 // to apply a data set, when it is only shown. What an object offers is therefore settled before, in the old data set

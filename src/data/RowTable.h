@@ -7,7 +7,8 @@
 //     void read(const TableRow& cells, Link& link) const override;
 //   };
 //
-// Nobody looks at most rows of a large table, so the cells of a row are made when somebody does.
+// Nobody looks at most rows of a large table, so the cells of a row are made when somebody does. A row also holds what
+// none of its cells shows, such as the parameters of a function, since edits and undo move rows as a whole.
 //
 // The object has it in its list of fields (`data/Exchange.h`), which fills the sheet, takes the edits and keeps the
 // changed rows for undo:

@@ -59,8 +59,8 @@ class PRJEntity {
   PRJNotes* getNotes() const { return notes_.get(); }
   void setNotes(std::unique_ptr<PRJNotes> notes);
 
-  // For those that build on what the entity says, such as its name and the values of its class (ChangeNumber.h): they
-  // notice a change. What hangs on it counts by itself.
+  // Whatever gives the entity new values ends in `valuesChanged`, so that parts which were built from them, or from its
+  // name, notice it (ChangeNumber.h). What hangs on the entity counts by itself.
   void valuesChanged() { changes_.increase(); }
   void countAsRead() const { changes_.read(); }
 

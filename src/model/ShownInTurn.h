@@ -1,4 +1,5 @@
-// An object or an attribute that holds more than its sheet shows at a time, such as the functions of a transient.
+// An object or an attribute that holds more than its sheet shows at a time, such as the functions of a transient. Which
+// one is on show is the user's business: whoever tells what a model holds, or what an edit has done, looks at all.
 #pragma once
 
 #include <cstdint>

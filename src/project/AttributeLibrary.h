@@ -45,8 +45,8 @@ class AttributeLibrary {
 
   PRJProperty* find(const ZYNSerial& serial) const;  // of any type
 
-  // Answers the attribute, which gets another serial where its own is taken. Of a type that is not kept here: null, and
-  // the caller still owns it.
+  // Answers the attribute, which gets another serial where its own is taken. Null: the library does not keep its type,
+  // and the caller still owns it.
   template <std::derived_from<PRJProperty> Attribute>
   Attribute* add(std::unique_ptr<Attribute>&& attribute) {
     AttributeList* const list = attribute ? findList(attribute->getTypeCode()) : nullptr;
@@ -59,8 +59,8 @@ class AttributeLibrary {
   std::vector<std::unique_ptr<PRJProperty>> removeAll(const std::vector<PRJProperty*>& attributes);
   void putBackAll(std::vector<std::unique_ptr<PRJProperty>> removed);
   std::size_t removeUnused(uint32_t type);  // how many there were
-  // Each list at the end of its own. What used them goes on doing so: whichever library ends first leaves the other one
-  // all that is still in use.
+  // Moves all attributes of the other library here. The objects of its project go on using them: whichever library ends
+  // first leaves the other one the attributes that are still in use.
   void takeAll(AttributeLibrary& other);
   void clear();
 

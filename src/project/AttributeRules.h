@@ -8,12 +8,13 @@
 
 #include "data/AttributeType.h"
 
-// When a record stands for an attribute that is there already, and needs no new one.
+// Which attribute of the project a record with a serial stands for. Where there is none, and for every record without a
+// serial, a new attribute is made.
 enum class Reuse {
-  equalOfName,       // the record has a serial, and one of its name has the same content
-  serial,            // one has its serial
-  serialAndName,     // one has both, whatever its content
-  serialWithReason,  // one has its serial; the status says how they differ
+  equalOfName,       // one of the same name and content
+  serial,            // the one with its serial
+  serialAndName,     // the one with its serial, if it has its name, too
+  serialWithReason,  // the one with its serial; the project's status says how the record differs from it
 };
 
 // What a change puts out of date.
@@ -21,7 +22,7 @@ struct Outdated {
   static constexpr int32_t unaffected = std::numeric_limits<int32_t>::max();
 
   bool grid = false, solution = false;
-  int32_t solutionState = unaffected;  // at most, afterwards
+  int32_t solutionState = unaffected;  // the project's own is lowered to this
 };
 
 struct AttributeRule {
@@ -29,8 +30,8 @@ struct AttributeRule {
   Reuse reuse = Reuse::equalOfName;
   bool isForHost = true;          // the host may create and change it
   bool isSoughtByContent = true;  // before one is created for a record of any name
-  Outdated whenChanged{};         // by new values
-  Outdated whenAttached{};  // to an object, or taken off it; all but the grid only matters on objects that take part
+  Outdated whenChanged{};         // when an attribute gets new values
+  Outdated whenAttached{};        // when it is hung on an object or taken off; on a deactivated one the grid alone
 };
 
 inline constexpr AttributeRule attributeRules[] = {

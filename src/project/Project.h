@@ -120,7 +120,7 @@ class Project : public PRJEntity {
 
   bool checkDuplicateSerials = true;  // a record with the serial of an object that is there changes that object
   std::optional<int32_t> highestWirePointNumber;  // while it is known
-  PartRecord rememberedPart;                      // of which the host's next requests make parts of that type
+  PartRecord rememberedPart;                      // from which the host's next requests make parts of its type
 
   // --- Look-ups
 
@@ -140,10 +140,10 @@ class Project : public PRJEntity {
 
   // --- Preferences
 
-  // In which new things are shown. What no list of units has is the base unit.
+  // The units in which new things are shown. A number that stands for no unit of its quantity sets the base unit.
   const UnitSettings& getUnitSettings() const { return unitSettings_; }
   void setUnitSettings(const UnitSettings& units);
-  void loadUserPreferences(ZYNUserConfig& user);  // and units, which the first project of the process keeps
+  void loadUserPreferences(ZYNUserConfig& user);  // and the units that the user prefers
   bool usesGlobalCoordinates() const { return preferences.coordinateType == 1; }
   bool setGlobalCoordinates(bool on);  // false: they were so already
 
@@ -159,7 +159,8 @@ class Project : public PRJEntity {
   PRJFluidP* getDomainFluid();                  // null when there is none, or no domain
   int setDomainFluid(const zynserial& serial);  // a fluid of the library
   void detachDomainFluid();
-  // After a change of what decides on the variables: what they lack, they get. 0 without a fluid.
+  // After a change that decides which variables are solved. Those that are new get their settings. 0: the domain has no
+  // fluid.
   int refreshSolvedVariables();
   bool hasPhaseChange() const;               // the model is transient, and a material melts
   bool hasSolarTransparentMaterial() const;  // the sun shines, and something lets it through

@@ -39,22 +39,23 @@ class ProjectAttributes {
   int setAttributeRecord(const zynserial& serial, const TypedAttributeRecord& record);
   int deleteAttribute(const zynserial& serial, uint32_t type);  // unless it is used
 
-  // For the project's own code, which has no observer to tell, and also for the types that the host may not create.
+  // The same for the project's own code. The observer hears nothing, and types that the host may not create are made,
+  // too.
   struct Result {
     PRJProperty* attribute = nullptr;  // that stands for the record; null when there is none
     bool isDone = false;               // it is new, or has changed
   };
   Result createFromRecord(TypedAttributeRecord& record, const SerialTranslationMap* translation = nullptr);
   Result setFromRecord(const zynserial& serial, const TypedAttributeRecord& record);
-  // One of the same content and any name, or else a new one.
+  // Looks for an attribute of the same content, whatever its name, and else makes one. The record gets its serial.
   int findOrCreateAttribute(TypedAttributeRecord& record);
-  // The material of that name, whatever its values, or else a new one. Its finish is made from the second record.
+  // The material of that name, whatever its values, or else a new one with a finish from the second record.
   PRJMaterialP* findOrCreateMaterial(const MaterialAttributeRecord& material, const SurfaceAttributeRecord& finish);
   // A material that every project can have, made when nobody has one of its name.
   enum class Typical { epoxyResin, copper, boardCopper, plasticPackage, fr4 };
   PRJMaterialP* getTypicalMaterial(Typical which);
-  // That of the name, or else the typical one of a geometry type, which `subKind` may tell apart: of a board and a heat
-  // sink 1 is copper. `wasMissing`: there was none of that name.
+  // The material of that name. Where there is none, `wasMissing` is set, and the answer is the typical material for a
+  // type of geometry; boards and heat sinks get copper for the `subKind` 1.
   PRJMaterialP* getDefaultMaterial(std::string_view name, uint32_t typeCode, uint32_t subKind, bool& wasMissing);
   // Gives an imported net a constraint for each axis that has none: cells down to half the size of its own.
   void addNetGridConstraints(AttributeCarrier& net, std::string_view name, const std::array<double, 3>& cellSizes);
@@ -75,10 +76,11 @@ class ProjectAttributes {
   bool isGridConstraintNameUsed(std::string_view name) const;
   static std::string letterSuffix(uint32_t n);
 
-  // What a record refers to. With a translation, those that stand here for attributes of another project come first.
+  // Finds the attributes that a record names. With a translation, a serial is first taken as one of the other project.
   FindAttribute references(const SerialTranslationMap* translation = nullptr) const;
 
-  // The two built-in ones; null while the project has none. It takes the first two of the library for them then.
+  // The two built-in thermal attributes; null while the project has none. `adoptBuiltIns` then takes the first two of
+  // the library for them.
   void adoptBuiltIns();
   PRJThermalP* getConductingThermal() const { return conducting_.get(); }
   PRJThermalP* getNonConductingThermal() const { return nonConducting_.get(); }

@@ -46,30 +46,33 @@ class ProjectGroups {
   std::vector<PRJGroup*> list(GroupKind kind) const;  // in the order in which they were made
   std::size_t count(GroupKind kind) const { return of(kind).groups.size(); }
 
-  // Puts the object into the group, or for null out of the one of that kind. It has to leave the other aisle, hot or
-  // cold, unless it may be in both. False, and nothing has changed: it takes no such group.
+  // Puts the object into the group, or for null takes it out of its group of that kind. An object in a cold aisle
+  // leaves that for a hot one, and the other way round, unless it may be in both. False, and nothing has changed: the
+  // object cannot join groups of that kind.
   bool set(PRJTransfObj& object, GroupKind kind, PRJGroup* group);
 
   // Puts a text and the group's number behind its name, which is cut for them. False, and it keeps its name: there is
   // such a group already.
   bool addNumberToName(PRJGroup& group, std::string_view separator);
 
-  // As the host asks for it. A member that leaves by a record may leave another group than that of the record. The
-  // observer hears of each request for an object.
+  // As the host asks for it. By `leaveGroupFromRecord` an object leaves its group of that kind, whichever the record
+  // names. The observer hears of each request for an object.
   PRJGroup* findOrCreateGroupByName(std::string_view name, uint32_t kind);  // null: no name, or no kind that users see
   void joinGroupFromRecord(const GroupMembershipRecord& record);
   void leaveGroupFromRecord(const GroupMembershipRecord& record);
 
   bool remove(PRJGroup& group) { return take(group) != nullptr; }  // false while it has members
   std::unique_ptr<PRJGroup> take(PRJGroup& group);                 // null while it has members
-  // Which was taken. It has its name and number again, unless another one has got the name meanwhile.
+  // Brings back a group that `take` has handed out. It keeps its name and number, unless another group has that name by
+  // now.
   void putBack(std::unique_ptr<PRJGroup> group);
   void removeUnused(std::initializer_list<GroupKind> kinds);
   void removeUnusedBlockCorrections() { removeUnused({GroupKind::blockCorrection}); }
   void removeUnusedAisles() { removeUnused({GroupKind::coldAisle, GroupKind::hotAisle, GroupKind::cooler}); }
   void removeUnusedAisleSubs() { removeUnused({GroupKind::coldAisleSub, GroupKind::hotAisleSub}); }
 
-  // Objects of one project may move into the other: whichever ends first leaves it the groups that they are in.
+  // For two projects whose objects move from one to the other: the project that ends first leaves the other one the
+  // groups that still have members.
   void shareWith(ProjectGroups& other) { successors_.join(other.successors_); }
 
   void accept(ZYNVisitor& visitor);

@@ -60,7 +60,7 @@ struct ProjectState {
   uint32_t gridOutOfDate = 0, solutionOutOfDate = 0;
   ProjectObserver* observer = nullptr;  // the host's; may be null
 
-  // To learn what marks something leaves, let it happen without those that there are, and add them again.
+  // To see which marks a change makes: copy the state, clear the marks, make the change, and add those of the copy.
   void clearMarks() { modified = gridOutOfDate = solutionOutOfDate = 0, solutionState = INT32_MAX; }
   void addMarks(const ProjectState& other) {
     modified |= other.modified, gridOutOfDate |= other.gridOutOfDate, solutionOutOfDate |= other.solutionOutOfDate;
@@ -76,7 +76,7 @@ struct ProjectState {
   // The same for an edit of its values, whose record tells how far it reaches.
   void changed(const PRJTransfObj& object, const zyndata::DataChangeRecord& record);
   void attributeAttached(const PRJTransfObj& object, uint32_t type);  // or taken off
-  // The same for an attribute of that type, by whatever way it got its new values; null: there was none to take them.
+  // The same for new values of an attribute, however it got them. Null: it was not found, which marks the project, too.
   void attributeChanged(uint32_t type, const PRJProperty* attribute);
 
  private:

@@ -23,15 +23,15 @@ class SolverControls {
   SolverControls(const SolverControls&) = delete;
   SolverControls& operator=(const SolverControls&) = delete;
 
-  // The solved variables, by the bits of `SolverVariables`. A walk starts at the first one, and goes on from the last
-  // answer of the same bit; code 0 ends it.
+  // The solved variables that have a bit of `SolverVariables`. `nextSolvedVariable` answers the first of them, or with
+  // `goOn` the one after its last answer for that bit, and 0 after the last.
   void refreshSolvedVariables(const SolverInputs& inputs);
   void updateVariableControls();  // gives the solved variables what they lack
   std::size_t countSolvedVariables(unsigned bit) const { return solved_.listSteered(bit).size(); }
   uint32_t nextSolvedVariable(unsigned bit, bool goOn);
   SolverVariableSet& getSolvedVariables() { return solved_; }
 
-  // Records. Reading one makes nothing, but for a range. What a variable does not have reads as the default.
+  // Records. A variable without settings answers the defaults. Reading makes no settings for it, but for its range.
   VarControlRecord& getVarControlRecord(VarControlRecord& record, uint32_t code) const;
   int setVarControl(const VarControlRecord& record);  // the answer of the project's observer
   SolControlRecord& getSolControlRecord(SolControlRecord& record, uint32_t code) const;  // variable 0: it has none
@@ -74,7 +74,8 @@ class SolverControls {
   void applyTemperatureMonitoring(zyndata::MonitorPointStopDataSet& next, zyndata::MonitorPointStopDataSet& previous,
                                   zyndata::DataChangeRecord* changes = nullptr);
 
-  // Also of variables that are not solved now, as far as somebody has changed them. Monitor points stand before.
+  // All settings that somebody has changed, also of variables that are not solved now. The monitor points that they
+  // name have to be in the model before they are read.
   void exchangeRecords(RecordExchange& x);
 
   // Ranges, initial values, solver controls and variable controls, and the stops of all of these at the end.

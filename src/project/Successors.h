@@ -1,5 +1,5 @@
-// Owners whose things may be in use by what belongs to another of them, such as the libraries of two projects of which
-// one has handed its attributes to the other. Each asks here, when it ends, who else is there to keep what is used.
+// Joins owners that may use each other's things, such as the libraries of two projects of which one has handed its
+// attributes to the other. An owner that ends asks here which other one is left to keep what is still in use.
 //
 //   Successors<AttributeLibrary> successors_{*this};   // a member; joins those of the other library
 #pragma once

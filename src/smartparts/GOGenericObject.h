@@ -4,8 +4,8 @@
 // `userChildren`, as in any composite.
 //
 // A change is one of the part's own values, which ends in `rebuildLater`, or of anything else that the last build has
-// read, which nobody has to tell it (model/ChangeNumber.h). Primitives whose class is the same again stay the objects
-// that they were, since a finished grid refers to them.
+// read, which nobody has to tell it (model/ChangeNumber.h). Only a finished grid keeps pointers to primitives. For
+// that, those whose class is the same again stay the objects that they were; all others are replaced.
 //
 // A part with a record derives from SmartPart, which shows what a new one has to write.
 #pragma once

@@ -25,7 +25,8 @@
 //     void handDownHeat() override { shareHeat(); }
 //   };
 //
-// A record begins with `EntityRecord identity`, and its member initialisers are the values of a new part.
+// A record begins with `EntityRecord identity`, and its member initialisers are the values of a new part. What follows
+// from the values, such as a box, is no member: it is worked out when somebody asks, or made with the primitives.
 #pragma once
 
 #include <utility>

@@ -19,9 +19,9 @@ class AttributeAssignment : public ProjectOperations {
  public:
   using ProjectOperations::ProjectOperations;
 
-  // An attribute whose serial the library does not know is taken from a smart assembly around the object, or else by
-  // its name: the last of that type in the library. The status tells. The fluid of the domain decides on the solved
-  // variables.
+  // An attribute whose serial the library does not know is sought in the smart assemblies around the object, and then
+  // by its name in the library, where the last one of that type counts; the status tells so. The fluid of the domain
+  // decides which variables are solved.
   int assignAttribute(const AssignmentRecord& record);
   int unassignAttribute(const AssignmentRecord& record);  // 0 also when nothing hung there
 
@@ -30,13 +30,13 @@ class AttributeAssignment : public ProjectOperations {
   // The thermal attribute that every project has for such an object: that of boards tells whether they conduct. Marks
   // nothing.
   void attachDefaultThermal(PRJTransfObj& object);
-  static bool acceptsFaceAttributes(const PRJTransfObj& object);  // or it has each as a whole
+  static bool acceptsFaceAttributes(const PRJTransfObj& object);  // else each hangs on the whole object
 
-  // Of a smart assembly at or above the object, by the serial alone. Null: none of that type.
+  // Looks in the smart assemblies at and above the object, by the serial alone. Null: they have none of that type.
   static PRJProperty* findSmartAssemblyAttribute(const EntityRecord& attribute, const PRJTransfObj& object,
                                                  uint32_t type);
-  // What the record of an object refers to that stands or will stand there: attributes of the smart assemblies around
-  // it come before those of the library. Null: it stands nowhere yet.
+  // Finds the attributes that the record of an object names, if the object stands at this place or will stand below it:
+  // first in the smart assemblies around it, then in the library. Null: it has no place yet.
   FindAttribute references(const PRJTransfObj* place, const SerialTranslationMap* translation = nullptr) const;
   // The last of that name, in the order of the library's lists. Null: none.
   PRJProperty* findAttributeByName(std::string_view name) const;
@@ -45,8 +45,8 @@ class AttributeAssignment : public ProjectOperations {
   // Appends the serial of every object in the model that follows this grid constraint.
   void collectGridConstraintUsers(const zynserial& constraint, std::vector<ZYNSerial>& users) const;
   std::size_t getTransientSaveTimes(std::vector<float>& times) const;  // in place of what was in the list
-  // The other project's library is empty then. What uses its attributes keeps them, also objects that move here later,
-  // and either project may end first.
+  // Moves all attributes of the other project here. Its objects go on using them, also those that move here later, and
+  // either project may end first.
   void takeOverAttributes(Project& other);
 
  private:

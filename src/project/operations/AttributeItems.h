@@ -1,7 +1,7 @@
 // Changes one item of an attribute in the library: the option of a source, a function of a transient, a frequency of a
-// control, a point of a curve. Records that make something get its serial. Only an attribute of the right type is
-// changed, found by its serial: in the library, or where an owner can be named and is a smart assembly, among the
-// attributes of that one alone.
+// control, a point of a curve. Records that make something get its serial. The attribute is found by its type and
+// serial in the library; where a request names a smart assembly as its owner, among the attributes of that assembly
+// alone.
 #pragma once
 
 #include <cstddef>
@@ -29,13 +29,13 @@ class AttributeItems : public ProjectOperations {
   int compareSourceOption(const zynserial& source, const SourceAttributeRecord& option,
                           const zynserial& owner = {}) const;
 
-  // Or replaces it.
+  // The function takes the place of the one that has its serial, if there is one.
   int addTransientSubFunction(const zynserial& transient, SubFunctionAttributeRecord& function,
                               const zynserial& owner = {});
   int modifyTransientSubFunction(const zynserial& transient, const SubFunctionAttributeRecord& function);
   int deleteTransientSubFunction(const zynserial& transient, const SubFunctionAttributeRecord& function);
 
-  // By the key of the frequency. One that is there stays when it is added.
+  // A control knows its frequencies by their keys. When one whose key it has is added, the old one stays.
   int addControlFrequency(const zynserial& control, const ControlFrequencyAttributeRecord& frequency);
   int modifyControlFrequency(const zynserial& control, const ControlFrequencyAttributeRecord& frequency);
   int deleteControlFrequency(const zynserial& control, const ControlFrequencyAttributeRecord& frequency);
@@ -57,7 +57,7 @@ class AttributeItems : public ProjectOperations {
   int addCircuitElement(const zynserial& circuit, CircuitElementAttributeRecord& element, const zynserial& owner = {});
   int addDebyeTerm(const zynserial& material, DebyeAttributeRecord& term, const zynserial& owner = {});
 
-  // A new one for a smart assembly, whatever the library has; or in the library, unless it has that serial.
+  // A smart assembly always gets a new attribute; the library only where it has none of that serial.
   int createCircuitFromRecord(CircuitAttributeRecord& record, const zynserial& owner = {});
   int createFieldComponentFromRecord(FieldComponentAttributeRecord& record, const zynserial& owner = {});
 

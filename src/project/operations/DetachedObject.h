@@ -37,7 +37,7 @@ class HeldAttachments {
     std::string name;
   };
   std::vector<Held> all_;
-  std::vector<unsigned> uses_;  // in their order, 0 for what was left; none when all was
+  std::vector<unsigned> uses_;  // in their order, 0 for one that the holder has kept; empty when it has kept all
 };
 
 class DetachedObject {
@@ -54,7 +54,7 @@ class DetachedObject {
 
  private:
   std::unique_ptr<PRJTransfObj> object_;
-  std::vector<std::pair<std::size_t, HeldAttachments>> attachments_;  // by the holder's place among all
+  std::vector<std::pair<std::size_t, HeldAttachments>> attachments_;  // by the holder's place in the object
 };
 
 // Puts an object into a composite, under the name that it has. Rows count from 0; past the last child it is the last.

@@ -18,7 +18,7 @@ struct StartingAttachments {
   enum class Group { none, own, ofBoard };  // of block corrections
 
   void (*material)(MaterialAttributeRecord& material, SurfaceAttributeRecord& finish) = nullptr;
-  bool thermal = false;  // that of the project for what conducts, or for what does not
+  bool thermal = false;  // a built-in one: for what conducts, or for what does not
   Group group = Group::none;
 };
 

@@ -55,15 +55,15 @@ class NumberedRequests : public ProjectOperations {
 
   // --- Requests that are more than one operation.
 
-  // In the System assembly and the Root Assembly while these are missing, for an assembly without a parent. A part is
-  // made from the record that was remembered last, if that is of its type. A hole in an enclosure goes into one of its
-  // walls, which are counted as in `ObjectFactory::addWallHole`.
+  // While the project lacks them, the first assembly without a parent becomes its System assembly, and the next one its
+  // Root Assembly. A part is made from the record that was remembered last, if that is of its type. A hole in an
+  // enclosure goes into one of its walls, which are counted as in `ObjectFactory::addWallHole`.
   int create(const zynserial& parent, ObjectRecord& record, uint32_t wall);
   int rememberPart(const PartRecord& record);
   int findOrCreateBlockCorrection(EntityRecord& group);
 
-  // An item of the attribute when its type is that of one, or a source option for the action 1, 2 or 3; otherwise the
-  // attribute itself.
+  // The type of the record says what is meant: the attribute itself, or an item of it, such as a function of a
+  // transient. Of a source it is one option where `sourceAction` says so: 1 to add it, 2 to modify it, 3 to delete it.
   int addAttribute(const zynserial& attribute, TypedAttributeRecord& record, uint32_t sourceAction,
                    const SerialTranslationMap* translation);
   int modifyAttribute(const zynserial& attribute, TypedAttributeRecord& record, uint32_t sourceAction);

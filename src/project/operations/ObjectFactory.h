@@ -1,6 +1,6 @@
 // Makes the objects of a project from records, and places them in its tree. A record that is taken comes back with the
-// serial and the name that the object has. What the parent refuses is gone, and leaves nothing behind but groups that
-// it would have joined; these go with the next clean-up.
+// serial and the name that the object has. An object that its parent refuses is deleted; groups that were made for it
+// stay until the next clean-up.
 #pragma once
 
 #include "project/ProjectAttributes.h"
@@ -48,14 +48,14 @@ class ObjectFactory : public ProjectOperations {
   // may bring a material or a group into the project.
   void furnish(PRJTransfObj& object, PRJTransfObj& parent);
 
-  // Into one of the six walls of an enclosure, from 0, and 0 for any other number; or into a block, which may be a
-  // plain one. The direction is that of all holes of a block that was plain; 0 leaves it open. The record gets the
-  // serial of the hole. 0 also where the project has an object of the record's serial.
+  // Make a hole in a wall of an enclosure, 0 to 5, where any other number means 0; or in a block, which may be a plain
+  // one. A plain block gets its holes along the axis `direction`; 0 leaves that to the block. The record gets the
+  // serial of the hole. The answer is 0 also where the project has an object of the record's serial.
   int addWallHole(const zynserial& enclosure, uint32_t wall, HoleRecord& record);
   int addBlockHole(const zynserial& block, HoleRecord& record, uint32_t direction);
 
-  // Devices that stand nowhere yet, in the groups that are given. The record gets the identity of the device. Null: it
-  // has a number that is none.
+  // Devices that stand nowhere yet, in the groups that are given. The record gets the identity of the device. Null: one
+  // of its numbers is not finite.
   using Groups = decltype(ObjectRecord::groups);
   std::unique_ptr<GORecircDev> makeRecircDevice(RecircDevRecord& record, const Groups& groups);
   std::unique_ptr<GOCRACUnit> makeCRACUnit(CRACUnitRecord& record, const Groups& groups);

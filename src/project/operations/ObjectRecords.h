@@ -14,10 +14,11 @@ class ObjectRecords : public ProjectOperations {
   }
   int getGeometryRecord(const zynserial& serial, ObjectRecord& record) const;
 
-  // The object keeps its class and its parent. It joins the groups that the record names, and leaves none without
-  // another. With `keepsPlace` it also keeps its place, its size and its length unit.
+  // The object keeps its class and its parent. It joins the groups that the record names; where the record names none
+  // of a kind, it stays in its own. With `keepsPlace` it also keeps its place, its size and its length unit.
   int updateObjectBySerial(const zynserial& serial, const ObjectRecord& record, bool keepsPlace = false);
-  // The object that has the record's serial, while the project looks for it: a success that the status tells. 0: none.
+  // Updates the object that has the record's serial, which the status tells. 0: there is none, or the project does not
+  // look for it (`checkDuplicateSerials`).
   int updateObjectFromRecord(const ObjectRecord& record);
 
   // The type word is that of the object, and 0 where its class has no such record. The class decides how a record is
@@ -28,7 +29,8 @@ class ObjectRecords : public ProjectOperations {
   int setSmartPartRecord(PRJTransfObj& object, const PartRecord& record);
   int setSmartPartRecordBySerial(const zynserial& serial, const PartRecord& record);
 
-  // Each group of the record that the object can join. The later one stays of two that exclude each other.
+  // Puts the object into each group of the record that it can join. Of two that exclude each other it stays in the
+  // later one.
   void joinGroups(PRJTransfObj& object, const ObjectRecord& record);
 
  private:

@@ -24,7 +24,7 @@ class ObjectTree : public ProjectOperations {
 
   // Puts an object of another type in the place of this one, which is deleted. It has the serial, the name and what the
   // ObjectRecord holds; between blocks with and without holes it has all that both can have. Null, and nothing has
-  // changed: such an object cannot be made, or not stand there. Who is about to change it further tells the observer.
+  // changed: such an object cannot be made, or not stand there. Without `tellsAdded` the caller tells the observer.
   PRJTransfObj* convertObject(PRJTransfObj& object, uint32_t typeCode, bool tellsAdded = true);
 
   // Puts an assembly of plain objects in the place of a part, and describes it in the record. The attributes that were

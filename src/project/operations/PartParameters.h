@@ -17,10 +17,10 @@ class PartParameters : public ProjectOperations {
   // Fans, and the fans of recirculation devices
   int addFanCurvePoint(const zynserial& fan, CurvePoint point);
   int clearFanCurve(const zynserial& fan);                                    // these two of fans alone
-  int setFanCurve(const zynserial& fan, std::span<const CurvePoint> points);  // beside those at other places
+  int setFanCurve(const zynserial& fan, std::span<const CurvePoint> points);  // points at other x stay
   int addCRACCapacityPoint(const zynserial& coolingUnit, CurvePoint point);
-  // What the solver has found, by the serial of the fan or of the device's extract. What it is already is not set
-  // again, and marks nothing.
+  // Values that the solver has found. The serial is that of the fan, or of the extract of a device. A value that has
+  // not changed marks nothing.
   int setOperatingPressure(const zynserial& serial, float pressure);
   int setCRACUnitValue(const zynserial& opening, float power);  // that the unit was asked for
 

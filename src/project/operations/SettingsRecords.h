@@ -45,7 +45,8 @@ class SettingsRecords : public ProjectOperations {
   // Changes it when the record has its serial. Otherwise a new domain takes the place of the one of that analysis, and
   // the record gets its serial and name.
   int setSolutionDomain(ObjectRecord& record);
-  // The domain's own settings. Those of the electromagnetic analysis are read; the mask chooses where they are stored.
+  // The words that a domain keeps for the host. They are read from the domain of the electromagnetic analysis, and
+  // stored in that of the analysis that they name.
   DomainSettings getDomainWords() const;
   void setDomainWords(const DomainSettings& words);
 

@@ -32,15 +32,15 @@ struct TakenObject {
   std::vector<TakenSerial> serials;         // of the object and all below it, while it is here
   std::vector<SolverControls::Stop> stops;  // of the solver, at its monitor points
   FormerBlock block;                        // that became a plain one when this, its last hole, was deleted
-  Companions copies;                        // of attributes, which it needs where it has come back to
-  Companions along;                         // what has come with it, while that is undone
+  Companions copies;                        // of attributes that it used and that its place lacked when it came back
+  Companions along;                         // what came into the project with it, and is out as long as it is
 };
 
-// Attributes by their serials: each that hangs on an object by now, and the one that hung there instead.
+// By serials: each attribute that was hung on an object in place of another one, and that other one.
 using ReplacedAttributes = std::map<ZYNSerial, ZYNSerial>;
 
-// How an object stands in its parent, which may have fitted it to itself: a block does so with holes, and a board with
-// components. What it has from the parent alone is left out, such as the depth of a hole.
+// How an object stands in its parent. Blocks fit their holes to themselves, and boards their components, so what
+// follows from the parent alone is left out, such as the depth of a hole.
 struct Standing {
   Transform3D transform;
   int collapsedTo = 0, collapseDirection = 1;
@@ -54,7 +54,7 @@ struct Standing {
 // What a move keeps of an object for the way back.
 struct MovedObject {
   Standing before, after;
-  ReplacedAttributes attributes{};  // since it has left, or has come back to, the smart assembly that keeps them
+  ReplacedAttributes attributes{};  // when it left the smart assembly that keeps them, or came back there
   FormerBlock block{};              // that was plain, and made way for this hole
 };
 
@@ -80,24 +80,24 @@ class TreeChanges : public ProjectOperations {
   static bool makesRoomFor(uint32_t type, const PRJTransfObj& parent);
   // A plain block for one with holes, or the other way round, under the same serial and name.
   static std::unique_ptr<PRJTransfObj> otherFormOf(const PRJTransfObj& block);
-  // The block gets its other form, always with all that it has by now. In `former` is the one that it had before, if
-  // any: where it covers the same space still, and is turned the same way, that returns, since it knows its place to
-  // the last bit and the direction of its holes. The present one is there then.
+  // Puts the other form of a block in its place, with all that the block has by now. If `former` has a form that covers
+  // the same space and is turned the same way, that one is used again, since it knows its place to the last bit and the
+  // direction of its holes. `former` then gets the form that was replaced.
   PRJTransfObj& changeForm(PRJTransfObj& block, FormerBlock& former);
-  // The same for the block that has left this form, unless it has it again, or holes.
+  // Gives the block its former form back, unless it has that by now, or has holes in it.
   void returnForm(FormerBlock& former);
 
   // Puts the assembly that a part was taken apart into in its place, and the attributes made for it in the library.
   PRJTransfObj* insertPieces(GOGenericObject::Pieces& pieces, const TakenObject& part,
                              std::vector<PRJProperty*>& attributes);
 
-  // All objects go out before the first one goes in, from the last to the first. Answers where they stood; nothing, and
-  // all stand there still, when a parent refuses one of them.
+  // Takes all objects out, and then puts them in from the last to the first. Answers where they stood before. Where a
+  // parent refuses one of them, all stay where they were, and the answer is empty.
   std::vector<ObjectPlace> move(const std::vector<ObjectPlace>& places, Companions& made);
 
-  // An object uses attributes of the library, or of a smart assembly around it. In place of what another one keeps it
-  // gets copies in the library, as when that is taken apart: one of each for all that go to the same place together.
-  // These are added to `made`.
+  // An object uses attributes of the library and of the smart assemblies around it. When it has left an assembly, this
+  // puts copies in the library in place of the attributes that the assembly keeps, and adds them to `made`. Objects that
+  // go to the same place together share `copies`, and so get one copy of each.
   ReplacedAttributes leaveAttributes(PRJTransfObj& object, PropertyCopies& copies, Companions& made);
 
  private:
