@@ -3,7 +3,8 @@ include(CMakePackageConfigHelpers)
 
 # Classes change their layout with every release, so a program runs with the one that it was built for.
 set_target_properties(zyncmd PROPERTIES VERSION ${PROJECT_VERSION} SOVERSION ${PROJECT_VERSION})
-# The library calls its own classes, also where the program has a "Project" of its own.
+# The library calls its own classes, also where the program has a "Project" of its own. So a variable that changes is
+# reached through functions of a .cpp: if code in a header used it, the program would have a second one.
 target_link_options(zyncmd PRIVATE -Wl,-Bsymbolic)
 target_compile_features(zyncmd INTERFACE cxx_std_20)
 target_link_libraries(zyncmd INTERFACE Boost::headers)

@@ -1,8 +1,9 @@
 // The solution of a stored project. It lies in the project's directory or, where the user has chosen another place for
-// results, in a directory of the project's name there. The project's file "solution" names that place. Since anything
-// can stand in such a file, it takes both: the file "project" there, the mark, has the number of the project's
-// directory, which stays when that is moved, and which no copy has. Only the project of that number changes or removes
-// the results. Any other has its own in its directory, or reads these where that one is not to be found.
+// results, in a directory of the project's name there, which the project's file "solution" names. Projects come by mail
+// and as copies, so the place has a mark, the file "project", with the number of its project's directory: no copy has
+// that number. Only that project changes or removes the results; any other keeps its own in its directory. Where it is
+// not to be found, or a link stands among the results, these are only read, until `change` copies them or makes them
+// this project's.
 #pragma once
 
 #include <memory>
@@ -17,7 +18,8 @@ class Project;
 
 class HostSolution {
  public:
-  // The project is locked, or does not exist yet and is being made somewhere else. Without the lock it is only read.
+  // `madeAt` is the project's directory or, while a new project is being made, the one that will become it. Without the
+  // project's lock, the results are only read.
   HostSolution(std::string projectDirectory, const std::string& madeAt, bool isLocked);
 
   PDSolution* open();  // made at the first call; null, with a note, where it cannot be made

@@ -13,7 +13,9 @@ using zynscript::XMLNode;
 
 namespace {
 
-constexpr int projectVersion = 2;  // of the format
+// Of the format; a file of any other one is refused. New types and fields need no new version: a release that does not
+// have them refuses the file, too, and names them.
+constexpr int projectVersion = 2;
 
 // Goes on to the end of the first tag, or of what was read. The texts of a tag stand between quotes of either kind, and
 // may have a ">" of their own.

@@ -46,8 +46,8 @@ const Row* findByText(const Row (&list)[size], std::string_view text) {
   return nullptr;
 }
 
-// The element's attribute of that name, which has to be one of the texts of a table. `none` may stand there in place of
-// an empty one.
+// The element's attribute of that name, which has to be one of the texts of a table, or `none`. For any other text the
+// script of a user is refused, with a list of the right ones; a log goes on, and the command takes its default.
 template <class Rows>
 void appendChoice(zynscript::CommandArguments& arguments, std::string_view name, const zynscript::XMLNode& element,
                   const Rows& rows, std::string_view none = {}) {

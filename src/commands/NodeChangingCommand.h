@@ -68,8 +68,9 @@ class NodeChangingCommand : public zynscript::Command {
   bool isEditOfSheet_ = false;  // which shows the project again afterwards
 };
 
-// A kind of nodes. Its `Name` is the argument that names one; `find` answers null for any other argument, and for a
-// name that fits none. `nameNodes` gives each node an argument, and takes those selected when there are none.
+// A kind of nodes. A command that geometry and attributes both have is one template over the kind, as in
+// ModifyPropertyCommand.h. `Name` is the argument that names a node; `find` answers null for any other argument, and
+// for a name that fits none. `nameNodes` gives each node an argument, and takes those selected when there are none.
 // `readNames` answers false where an element names none: then it makes no command.
 struct GeometryKind {
   using Name = zynscript::NodeNameCommandArgument;

@@ -51,7 +51,8 @@ struct Standing {
   friend bool operator==(const Standing&, const Standing&) = default;
 };
 
-// What a move keeps of an object for the way back.
+// What a move keeps of an object for the way back: it stands again as `before`, unless others have changed it since
+// `after`.
 struct MovedObject {
   Standing before, after;
   ReplacedAttributes attributes{};  // when it left the smart assembly that keeps them, or came back there
