@@ -9,8 +9,8 @@ class PRJEntity;
 class PRJProperty;
 class Project;
 
-// The users of each, in the order of the model; each once, whether it has the attribute on one face or with all its
-// pieces. What the project itself uses has none for that.
+// The users of each attribute, in the order of the model. An object counts once, on however many faces it has the
+// attribute. The settings of the project are not listed as users.
 using AttributeUsers = std::map<const PRJEntity*, std::vector<const PRJEntity*>>;
 AttributeUsers findAttributeUsers(Project& project);
 

@@ -15,8 +15,8 @@ class HostApplication final : public zyninterface::GuiInterfaceManager {
   ~HostApplication() override;
 
   HeadlessHost& open() const { return *open_; }
-  // Takes the place of the open project. What commands keep of that one stays good until they are dropped, which they
-  // are before the next one comes.
+  // Takes the place of the open project, which stays in memory until the next call: commands still refer to it, and are
+  // dropped before that.
   void open(std::unique_ptr<HeadlessHost> project);
 
   std::function<void()> whenClosed;  // by a command

@@ -29,7 +29,7 @@ class HostAttributeManager final : public NodeValues<zyninterface::GuiAttributeI
   bool deleteAttributes(const zyncoreinterface::Ids& ids, zyncoreinterface::DataSets* removed) override;
   bool createAttributes(const zyncoreinterface::DataSets& removed) override;  // what has come back is passed over
   bool undoCreateAttributes(const zyncoreinterface::Ids& ids, zyncoreinterface::DataSets& removed) override;
-  // What only a flushed attribute used stays until the next time.
+  // Takes out the attributes that nothing uses. One that only these have used goes with the next flush.
   void flush(Type type, zyncoreinterface::DataSets& removed) override;
   void flushAll(zyncoreinterface::DataSets& removed) override;
 
@@ -62,7 +62,8 @@ class HostAttributeManager final : public NodeValues<zyninterface::GuiAttributeI
   unsigned numberOf(const PRJProperty& attribute) const { return project_.objects.numberOf(attribute.getSerial()); }
   PRJProperty& attributeOf(const Node& node) const { return *resolver_.findByNumber(node.getId().number); }
   zyninterface::GuiAttributeInterface& nodeOf(PRJProperty& attribute);
-  // Each once. False, with a note: one is not there, and can return.
+  // Appends each attribute once. False, with a note: one is out now, but can return. What is gone for good is passed
+  // over.
   bool find(const zyncoreinterface::Ids& ids, std::vector<PRJProperty*>& found) const;
   void appendUnused(Type type, std::vector<PRJProperty*>& unused) const;
   void takeOut(const std::vector<PRJProperty*>& going, zyncoreinterface::DataSets* removed);

@@ -1,5 +1,5 @@
 // A block of the project's settings as its manager hands it out: one data set, which follows the project until somebody
-// edits it. What was applied, taken or refused, is not applied a second time.
+// edits it. Once the edit was applied, the data set shows the project again, whether the edit was taken or refused.
 #pragma once
 
 #include <functional>

@@ -44,8 +44,8 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   Nodes findByName(const std::string& name) override { return nodes_.findByName(name); }
   zyncoreinterface::GuiInterface* getGuiNodeInterface(zynguinodes::GuiNodeId id) override { return nodes_.find(id); }
 
-  // An item says by a mark in the record that the object has taken its change. Other hosts keep the values that it
-  // hands back; here undo follows from the object.
+  // The item changes each object itself, and marks the record where the object has taken that; else the change is taken
+  // back. Other hosts undo with the values that the item hands back; here undo follows from what the object holds.
   bool modifyNodes(const Nodes& nodes, zyninterface::ModifyItem& item, KeptData& replaced) override;
   bool attachAttribute(zyncoreinterface::GuiInterface& node, zyninterface::GuiAttributeInterface* attribute,
                        KeptData& replaced) override;
@@ -115,12 +115,12 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   void changed(Node& node, const std::string& formerName, const Record& record) override;
   void takeBack(Node& node, DataSet& kept, KeptData& replaced) override;
   void beginWithChosenUnits(const Newcomers& made);
-  // In front of what was kept of the change, from `first` on.
+  // Keeps what came along with a change, in front of what is kept of that change itself, which begins at `first`.
   void keepAlong(Companions along, KeptData& replaced, std::size_t first);
   bool changeInflation(const Nodes& nodes, KeptData& replaced, bool inflates);
 
   const GeometryType* findType(zyncoreinterface::GuiGeometryNodeInterfaceType type);  // null, and a note: none is made
-  // If not, a note says where it can. With `canCutBlocks`, holes also make their places.
+  // If not, a note says where it can. With `canCutBlocks`, it names plain blocks as places for holes, too.
   bool canStandAt(const Nodes& targets, uint32_t typeCode, bool canCutBlocks = false);
   // Where new geometry of a type stands: inside a source that can contain it, otherwise behind the source.
   struct NewPlace {
@@ -145,12 +145,14 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   bool isFixed(const PRJTransfObj& object, const char* what);  // and says that it cannot be moved, or the like
   bool canCopy(const Nodes& nodes);
   bool canTakeOut(const Ids& ids);
-  bool isOutWithAnother(zynguinodes::GuiNodeId id) const { return !nodes_.find(id) && canReturn(id); }  // around it
-  // Null: its parent needs it. Of what is gone for good nothing is taken, but what has come along with it goes.
+  // Whether the node is out of the tree together with one that contains it.
+  bool isOutWithAnother(zynguinodes::GuiNodeId id) const { return !nodes_.find(id) && canReturn(id); }
+  // Null: its parent needs it. Where the object is gone for good, only what had come along with it is taken out.
   std::shared_ptr<TakenObject> takeOut(zynguinodes::GuiNodeId id, bool isDeletion);
   bool takeOut(const Ids& ids, DataSets* removed, bool isDeletion);
   void takeBack(CreatedNode& created);
-  // Whether it is gone for good, or its place: then nothing of it is kept any more, since that would hold up others.
+  // True: the object or its place is gone for good, so there is nothing to bring back. What was kept of it is dropped,
+  // and what had come along with it is in the project again, since others may use that.
   bool letGo(TakenObject& taken);
   bool bringBack(TakenObject& taken);
   bool bringBack(CreatedNode& created);
@@ -189,8 +191,8 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   HostNodes& nodes_;
   TreeChanges changes_{project_};
   Copies clipboard_;
-  std::vector<ZYNDoubleBox> cutFrom_;  // where what is on it stood; none of what was copied
+  std::vector<ZYNDoubleBox> cutFrom_;  // where the geometry on it stood before it was cut; empty when it was copied
   std::map<zynguinodes::GuiNodeId, std::weak_ptr<TakenObject>> slots_;  // of those that commands keep
-  std::unordered_set<unsigned> undone_;                                 // out with their container, or by themselves
+  std::unordered_set<unsigned> undone_;                                 // out, since their making was undone
   CompanionsOfThings companions_;                                       // of objects
 };

@@ -1,5 +1,5 @@
-// Units and preferences for commands. Both are those of the open project: what its user has stored for himself stays as
-// it is, and a script means the same for everybody.
+// Units and preferences for commands. Both belong to the open project; what the user has stored for himself plays no
+// part, so a script means the same for everybody.
 #pragma once
 
 #include "HostBlock.h"

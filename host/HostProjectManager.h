@@ -24,8 +24,8 @@ class HostProjectManager final : public zyninterface::GuiProjectInterfaceManager
   bool saveProject() override;
   bool saveAsProject(const ProjectSaveData& settings) override;
   bool changeSolutionDirectory(const std::string& path) override;
-  bool isStored() const { return place_ != nullptr; }  // the open project, perhaps in another state
-  bool isAsStored();                                   // and in the same one: what was undone is no change
+  bool isStored() const { return place_ != nullptr; }  // the open project, whatever has changed in it since
+  bool isAsStored();                                   // and nothing has changed since, but for what was undone
   PDSolution* getSolution();                           // of the open project; null before it was saved, or with a note
 
   bool loadProjectDefinition(const std::string& category, const std::string& name) override;  // no name: an empty one
@@ -48,7 +48,7 @@ class HostProjectManager final : public zyninterface::GuiProjectInterfaceManager
   std::unique_ptr<Place> lockStored(const std::string& name, bool isOnlyRead = false);
   bool mayChangeOpen() const;                                                     // else with a note
   bool openFile(const std::string& file, const std::string* category = nullptr);  // one of the category, if any
-  // The file can be on its way to the place that is shown.
+  // `shown` is the path that the user knows, where the file is moved there later.
   bool write(const std::string& file, const ProjectHead& head, const std::string& shown = {});
   ProjectHead headOfOpen() const;
 

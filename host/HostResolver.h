@@ -1,4 +1,5 @@
-// The project as its data sets see it. What the host's project does not have yet is answered as by nobody.
+// The project as its data sets see it. What is not overridden here, such as the results of an object, has the empty
+// answers of the base class.
 #pragma once
 
 #include <map>

@@ -50,7 +50,7 @@ struct SolverPages final : SettingsPages {
   zyndata::SystemGridDataSet grid;
 };
 
-// Of the domain, in m, by which the largest cells count.
+// The extent of the domain, in m. The largest cells of the grid are given in percent of it.
 Vector3D domainExtentOf(Project& project);
 
 // With the variables that the project solves for at that moment.

@@ -9,7 +9,8 @@ class HostTransientSolution final : public zyninterface::GuiTransientSolutionInt
  public:
   HostTransientSolution(Project& project, zyndata::AttributeResolver& resolver);
 
-  // Its lists stand for the whole, so an edit that somebody has begun goes when the project has got other times.
+  // An edit replaces all patches and save times. So one that a window has begun is dropped when the project has got
+  // other times since.
   zyndata::TransientSolutionDataSet* getCurrentDataSet() override;
   bool setData(zyndata::DataSet& dataSet, zyninterface::PreviousDataSet& previous) override;
   void takeUnits(const UnitSettings& before);

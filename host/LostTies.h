@@ -5,6 +5,6 @@
 class Project;
 struct TakenObject;
 
-// Notes who has followed the monitor points in it and now follows none, and to which nodes a node of a thermal network
-// had resistances.
+// Notes which transients, stops and controllers lose the monitor point that they follow, and to which nodes a deleted
+// node of a thermal network had resistances.
 void tellLostTies(Project& project, const TakenObject& taken);

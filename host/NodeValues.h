@@ -67,7 +67,7 @@ class NodeValues : public Manager {
   using Record = zyndata::DataChangeRecord;
 
   virtual uint32_t getTypeCode(const Node& node) const = 0;
-  virtual bool canReturn(zynguinodes::GuiNodeId id) const = 0;  // or it is there; if not, it is gone for good
+  virtual bool canReturn(zynguinodes::GuiNodeId id) const = 0;  // true also while it is there; false: gone for good
   virtual bool canChange(const Node* node) = 0;                 // null: it is gone. If not, a note says why
   // Of the node's own class, or the one that the classes of all nodes share.
   virtual std::unique_ptr<DataSet> makeDataSet(const Node& node, bool isOwn) = 0;
@@ -102,8 +102,8 @@ class NodeValues : public Manager {
     }
     return best;
   }
-  // Lets something happen to a node, and keeps what undoes it, if there is anything. Unless it counts, all of it is
-  // taken back.
+  // Makes a change to a node, and keeps what undoes it, unless nothing is different. Where `counts` then answers false,
+  // the change is taken back.
   template <class Change, class Counts>
   void change(Node& node, KeptData& replaced, Change change, Counts counts) {
     const std::string name = node.getNodeName();

@@ -1,6 +1,6 @@
-// All that the model holds of one thing: of an object, an attribute, or the settings of the project. Whatever a sheet
-// shows of it, its account has the records from which it is stored, what only sheets know, and what hangs on it. Two of
-// them tell whether an edit has changed anything, and what undo has to give back:
+// All that the model holds of an object, of an attribute, or of the project's settings: the records from which it is
+// stored, what only its sheet knows (`RecordExchange::ofSheet`), and what hangs on it. Accounts from before and after
+// an edit tell whether it has changed anything, and what undo has to give back:
 //
 //   const Account before(object);
 //   object.applyDataSet(next, previous, record);
@@ -8,7 +8,7 @@
 //   ...
 //   const AccountChange redo = change.giveBack(object, find);
 //
-// Undo puts what differs into the account that the thing has by then. So all else stays as it has become since.
+// Undo puts what differs into the account that the thing has by then, so what others have changed since stays.
 #pragma once
 
 #include <cstddef>
@@ -32,7 +32,7 @@ class Account {
  public:
   Account() = default;
   explicit Account(PRJEntity& entity) { take(entity); }
-  void take(PRJEntity& entity);  // in place of what is in it
+  void take(PRJEntity& entity);  // forgets what it had before
 
  private:
   friend class AccountChange;
@@ -52,7 +52,7 @@ class Account {
   template <class Record>
   void addRecord(std::string_view name, const Record& record);
   void addAttached(std::string_view name, const PRJEntity& holder);
-  const Part* find(std::string_view name, std::size_t place = 0) const;  // where it often is
+  const Part* find(std::string_view name, std::size_t place = 0) const;  // looks there first
   template <class Row>
   std::vector<Row> rowsOf(std::string_view name) const;
   bool hasSame(std::string_view name, const Account& other) const;
@@ -65,8 +65,8 @@ class Account {
   std::vector<std::byte> bytes_;
 };
 
-// What differs between two accounts of one thing, as it was in the first. Of a list with as many rows as before these
-// are single fields, else all rows from the first that differs to the last.
+// What differs between two accounts of one thing, with the values of the first. Of a list that has kept its number of
+// rows it holds single fields, of any other all rows from the first that differs to the last.
 class AccountChange {
  public:
   AccountChange(const Account& before, const Account& now);
@@ -74,7 +74,7 @@ class AccountChange {
   bool concerns(std::string_view part) const;  // such as a block of settings, by the name under which it is stored
   bool isOfUnitsAlone() const;
   std::string describe() const;  // the names of what differs
-  // Answers what brings the thing back to what it was until now.
+  // Gives the entity its former values. Answers the change that takes this back.
   AccountChange giveBack(PRJEntity& entity, const FindEntity& find) const;
 
  private:
@@ -82,8 +82,8 @@ class AccountChange {
   struct Piece {
     std::string_view part;
     const RecordLayout* layout;
-    uint32_t row, countNow;  // so many rows stand now where these stood
-    int32_t field;           // of the one row
+    uint32_t row, countNow;  // the first row, and how many stand there now
+    int32_t field;           // that differs in this row, or `wholeRows`
     uint32_t size;           // of what was there, in bytes
   };
   void addFields(const Account::Part& part, std::span<const std::byte> before, std::span<const std::byte> now);

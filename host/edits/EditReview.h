@@ -1,5 +1,5 @@
-// What an object has made of an edit: what was asked for, against what it holds afterwards. Whoever asked is told of
-// the difference, and of a value that counts only once another setting is changed.
+// Compares what an edit has asked for with what the object holds afterwards. Notes tell the user where the two differ,
+// and which new values have no effect until another setting is changed.
 #pragma once
 
 #include <functional>
@@ -8,10 +8,11 @@
 
 #include "data/DataSet.h"
 
-// Limited: what was asked for is none that the object can have, so it stays as it was, which is no refusal.
+// Limited: the object cannot have this size and keeps its old one; this is not an error.
 enum class EditResult { refused, limited, taken };
 
-// Of an object or of a page of settings. It is made before the edit is applied, which may change what was asked for.
+// Reviews the edit of an object or of a page of settings. It is made before the edit is applied, since that may change
+// the data set `asked`.
 class EditReview {
  public:
   using Sheets = std::vector<std::unique_ptr<zyndata::DataSet>>;
@@ -22,8 +23,9 @@ class EditReview {
   explicit EditReview(const zyndata::DataSet& asked);
 
   bool asksForHidden() const;  // whether any change is one of a hidden setting
-  // Notes every difference between what was asked for and `now`, in which choices are tried out. `previous` undoes the
-  // edit. Of an edit of what is hidden, `inTurn` has all that the object has shown in turn before it, and shows now.
+  // Notes every difference between what was asked for and `now`, the values after the edit. To find out why a value has
+  // no effect, it tries other choices in `now`. `previous` has the values that the edit has replaced. For an edit of
+  // hidden settings, `inTurn` has every sheet that the object can show (ShownInTurn.h), from before and after the edit.
   Results tell(const zyndata::DataSet& previous, zyndata::DataSet& now, const Sheets& inTurn = {}) const;
 
  private:
@@ -36,8 +38,8 @@ class EditReview {
 class ReadBack {
  public:
   explicit ReadBack(std::unique_ptr<zyndata::DataSet> set);
-  // Whether the object holds what was asked for, in settings that its user sees. False also where the whole data set
-  // has to tell. `load` walks the object's list of fields.
+  // True: the object holds all that was asked for, and its user sees it. False: it does not, or only an `EditReview`
+  // can tell. `load` fills the data set from the object's fields.
   bool holds(const zyndata::DataSet& asked, const std::function<void(zyndata::DataSet&)>& load) const;
 
  private:

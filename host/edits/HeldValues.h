@@ -25,6 +25,7 @@ std::string shownValueOf(const zyndata::Property& setting);  // as its user read
 SettingValue valueOf(const zyndata::Property& setting);
 
 bool isSameSetting(const zyndata::Property& a, const zyndata::Property& b);  // of two data sets
-// Null where they have none. Nearly always it stands at the same place: a data set makes some when they are needed.
+// The same setting among those of another data set; null where that has none. It nearly always stands at `place`, but a
+// data set makes some of its settings only when they are needed.
 zyndata::Property* findCounterpart(const zyndata::Property& setting, const std::vector<zyndata::Property*>& others,
                                    std::size_t place);

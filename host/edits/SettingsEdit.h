@@ -1,5 +1,5 @@
-// An edit of what users have set about the whole project. While it lasts, the project has no marks, so that those which
-// it gets are those of the edit. Where nothing has changed, none of them stay.
+// An edit of the settings of the project. While it lasts, the project's marks of what is out of date are put aside, so
+// that all new ones are those of the edit. These are dropped when the edit has changed nothing.
 #pragma once
 
 #include <memory>
@@ -16,7 +16,7 @@ class SettingsEdit {
   std::unique_ptr<zyndata::DataSet> end();  // what undoes it; null: nothing has changed
   void takeBack();                          // in place of `end`
 
-  // Takes a former edit back, or does it again. False: what is kept is none.
+  // Takes a former edit back, or does it again. False: `kept` does not come from an edit.
   static bool undo(Project& project, const zyndata::DataSet& kept, std::unique_ptr<zyndata::DataSet>& replaced);
 
  private:

@@ -21,10 +21,10 @@ class Step final : public zyndata::DataSet {
 
   std::vector<std::pair<ZYNSerial, AccountChange>> changes;
   zyndata::DataChangeRecord record;  // of what the edit did
-  Companions along;                  // or, in a step of their own, the attributes that came with an edit
+  Companions along;                  // attributes that came with an edit; they have a step of their own
 };
 
-// What an edit can change, from before it to its end. One serves one edit after the other.
+// All things that an edit can change, with their accounts from before it. One object serves one edit after the other.
 class EditedThings {
  public:
   void start(std::vector<PRJEntity*> things);

@@ -1,6 +1,6 @@
-// What a finished grid shows otherwise than the model: what lies beyond it, which solids and holes have no cell of
-// their own, which gaps it closes, what its cells make much thicker, and the heat of solids that stand within later
-// ones.
+// Where a finished grid differs from the model: parts outside the domain or cut by it, solids and holes without a cell
+// of their own, gaps that it closes, parts that its cells make much thicker, cells larger than asked for, and heat of
+// solids that lie within others which come after them in the tree.
 #pragma once
 
 #include <string>
@@ -9,5 +9,5 @@
 class PRJGrid;
 class Project;
 
-// A sentence each, which names a part once, whatever becomes of its pieces.
+// A sentence for each kind of loss, which names a part once, however many of its pieces are lost.
 std::vector<std::string> findGridLosses(Project& project, const PRJGrid& root);

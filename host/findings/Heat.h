@@ -1,6 +1,6 @@
-// The heat that the objects of a model give off, in watts, each with all that is in it. What a part gives off as a
-// whole its pieces share, so that they add up to it. Of an enclosure the walls take nothing. A part that cannot be
-// built gives off none, but what stands on it may, as solid components.
+// The heat that each object of a model gives off, in watts, with all that is in it. The pieces of a part share what the
+// part gives off as a whole, and add up to it; the walls of an enclosure take no share. A part that cannot be built
+// gives off none; solid components on it still do.
 #pragma once
 
 #include <set>
@@ -16,11 +16,11 @@ class Heat {
 
   double of(const PRJTransfObj& object) const;
   double outside(PRJTransfObj& object, const ZYNDoubleBox& domain) const;  // of that, what lies outside of the domain
-  // Of a component, what its board spreads over its sides. It does not count as the component's own.
+  // The part of a component's power that its board spreads over its own two sides. `of` the component leaves it out.
   double spreadOf(const PRJTransfObj& component) const;
 
-  // What the sums leave out, by the names of attributes and devices, each once: the changes by transients, and the heat
-  // that follows the temperature or keeps it.
+  // What the sums leave out, by the names of the attributes and devices that cause it: how heat changes over time, and
+  // all heat that follows a temperature or keeps one.
   using Names = std::set<std::string>;
   const Names& overTime() const { return overTime_; }
   const Names& byTemperature() const { return byTemperature_; }

@@ -17,6 +17,7 @@ std::string problemsOf(const GOGenericObject& part);
 bool cannotBeBuilt(PRJTransfObj& object);
 bool opensNothing(PRJTransfObj& object);  // a hole that lies outside its block
 bool isOutside(const ZYNDoubleBox& box, const ZYNDoubleBox& domain);
-std::vector<std::string> findImpossible(Project& project);  // those of both kinds: a sentence each
+// A sentence for each part that cannot be built, and for each hole that opens nothing.
+std::vector<std::string> findImpossible(Project& project);
 // Of a message about smart parts; empty for a number that has no text here.
 std::string_view partMessageText(unsigned severity, unsigned number);

@@ -6,10 +6,10 @@
 //     <object .../>
 //   </object>
 //
-// Each has its plain record (RecordElements.h): objects that of all objects, and that of their type. So nobody lists
-// here what there is, and what a sheet shows does not count. What is used stands before what uses it. A smart assembly
-// lists the attributes that it keeps for itself. What cannot be written or read throws XMLError: of a file with the
-// line, of the model with the name of the culprit.
+// Each is written with its plain records (RecordElements.h); an object has one that all objects have, and that of its
+// type. So no type and no field is listed here, and it does not matter what a sheet shows. Attributes and groups stand
+// before all that uses them. A smart assembly lists the attributes that it keeps for itself. What cannot be written or
+// read throws XMLError: with the line of the file, or with the name of what cannot be written.
 #pragma once
 
 #include <memory>
@@ -39,7 +39,7 @@ class ModelWriter {
 
  private:
   void addUsed(PRJEntity& entity);
-  bool addNamed(const EntityRecord& identity);  // by a record; whether it is an attribute
+  bool addNamed(const EntityRecord& identity);  // which a record refers to; false: it is no attribute
   RecordWriter writerInto(zynscript::XMLNode& element);
   zynscript::XMLNode elementOf(PRJTransfObj& object, std::string_view name, int depth);
   zynscript::XMLNode elementOf(PRJProperty& attribute);
@@ -54,15 +54,16 @@ class ModelWriter {
 // Reads into a project. Until `keep`, what was added to it goes again with the reader.
 class ModelReader {
  public:
-  // Of a project: everything is what it was. Of an assembly or an entry: objects and attributes are new ones, and where
-  // the project has an equal attribute of the name, that is taken.
+  // `restore` reads a project: everything has the serial that it had. `add` reads an assembly or the entry of a
+  // library: all are new ones, but where the project has an equal attribute of the same name, that takes its place.
   enum class Purpose { restore, add };
   ModelReader(Project& project, Purpose purpose);
   ModelReader(const ModelReader&) = delete;
   ModelReader& operator=(const ModelReader&) = delete;
   ~ModelReader();
 
-  // The attributes and groups directly in the element. To be called first, and again for each further copy of it.
+  // The attributes and groups directly in the element. To be called first, and again for each further copy of it: an
+  // attribute can name an object that comes with it, as a transient does with its monitor point.
   void readEntities(const zynscript::XMLNode& parent);
   // The objects directly in the element, which stand nowhere yet.
   std::vector<std::unique_ptr<PRJTransfObj>> readObjects(const zynscript::XMLNode& parent);
@@ -98,7 +99,7 @@ class ModelReader {
   std::unordered_map<ZYNSerial, ZYNSerial> objects_;    // what those of the file have become
   // Attributes that name one of these objects, or use such an attribute: the project has none that is equal.
   std::unordered_set<const PRJEntity*> unequalled_;
-  bool namesNewcomer_ = false;  // the attribute that is being read
+  bool namesNewcomer_ = false;  // whether the attribute that is being read is one of these
   // Attributes of smart assemblies, each until its own is read, and the places of all by their serials in the file.
   std::vector<std::unique_ptr<PRJProperty>> kept_;
   std::unordered_map<ZYNSerial, std::size_t> keptAt_;

@@ -1,5 +1,5 @@
-// Plain records as elements, by the names of their fields. What a field holds otherwise than the record's initialisers
-// stands there, to the last bit; what it refers to is named by its serial.
+// Plain records as elements, by the names of their fields. A field that is as the record's initialiser leaves it is not
+// written; numbers are exact to the last bit, and a field that refers to something has its serial.
 //
 //   <record density="8930" conductivity="385"/>
 //   <table name="curve"><row x="20" y="0.6"/><row x="90" y="0.4"/></table>
@@ -12,17 +12,17 @@
 #include "StoredValues.h"
 #include "zynscript/XMLNode.h"
 
-// What stands for the serials of a file.
+// How to find what the serials in a file stand for.
 struct FileEntities {
   std::function<Interface::IProperty*(const ZYNSerial&)> findAttribute;  // null: there is none
   std::function<ZYNSerial(const ZYNSerial&)> findObject;
 };
 
-// Writes a holder's lists (PRJEntity::exchangeRecords) as tables into its element. What a row stands for, such as a
-// frequency of a control, has its name there; no other thing knows it by its serial.
+// Writes a holder's lists (PRJEntity::exchangeRecords) as tables into its element. A row with an identity, such as a
+// frequency of a control, is written with its name but without its serial, since nothing refers to it by that.
 class RecordWriter final : public ValueExchange {
  public:
-  // Whether the element can name the attribute by its serial alone. Other things are named in full.
+  // True: it is an attribute, which the element names by its serial alone. Other things are written with their names.
   using Use = std::function<bool(const EntityRecord& identity)>;
 
   RecordWriter(zynscript::XMLNode& element, Use use) : element_(element), use_(std::move(use)) {}
@@ -47,7 +47,7 @@ class RecordReader final : public ValueExchange {
   RecordReader(const zynscript::XMLNode& element, const FileEntities& entities)
       : element_(element), entities_(entities) {}
 
-  void finish() const;  // all tables have been asked for
+  void finish() const;  // throws XMLError where the element has a table that nobody has asked for
 
   bool isReading() const override { return true; }
   PRJEntity* find(const EntityRecord& identity) const override;

@@ -21,7 +21,7 @@ bool isOwnFormat(const std::string& type);
 std::string textIn(const zynscript::XMLNode& element, std::string_view name);  // empty where there is none
 // Throws XMLError: what stands there cannot be read.
 [[noreturn]] void refuse(const zynscript::XMLNode& element, const std::string& reason);
-// The same for a type, a field or a table that there is none of, as in the file of a later release.
+// The same for a type, a field or a table that this release does not have, as in the file of a later one.
 [[noreturn]] void refuseUnknown(const zynscript::XMLNode& element, const std::string& reason);
 
 void noteError(const std::string& file, const zynscript::XMLError& error);

@@ -22,8 +22,8 @@ class ValueExchange : public RecordExchange {
   ~ValueExchange() = default;
 };
 
-// Everything but name, notes, place and attachments. What takes its records may hang other attributes on itself, and an
-// object may move: the place and the attachments come last.
+// Everything but name, notes, place and attachments. An object that takes its records back may move, or hang other
+// attributes on itself, so whoever reads sets place and attachments afterwards.
 void exchangeValues(PRJTransfObj& object, ValueExchange& x);
 void exchangeValues(PRJProperty& attribute, ValueExchange& x);
 // In two steps, for an attribute that is made from its record.
