@@ -1,5 +1,8 @@
 #include "commands/GeometryStateCommands.h"
 
+#include "base/ModelMessageSink.h"
+#include "files/Text.h"
+
 template class zynscript::MakerOf<zyncmd::ActivateGeometryCommand>;
 template class zynscript::MakerOf<zyncmd::DeactivateGeometryCommand>;
 template class zynscript::MakerOf<zyncmd::HideGeometryCommand>;
@@ -16,9 +19,12 @@ bool canChange(const zyndata::Switch& setting) {
 }  // namespace
 
 CommandDoResult GeometrySwitchCommand::doAction() {
-  if (!state_.value) state_.value = isOffInAny();
+  const bool isToggled = !state_.value;
+  if (isToggled) state_.value = isOffInAny();
   reportsRefusal = false;
-  return NodeChangingCommand::doAction();
+  const CommandDoResult result = NodeChangingCommand::doAction();
+  if (isToggled && madeFromArguments) tellWhatWasDone();
+  return result;
 }
 
 bool GeometrySwitchCommand::makeTheChange(SelectionDependantState& values) {
@@ -43,6 +49,19 @@ bool GeometrySwitchCommand::isOffInAny() const {
     isOnInSome = true;
   }
   return !isOnInSome;
+}
+
+void GeometrySwitchCommand::tellWhatWasDone() const {
+  auto& manager = GeometryKind::manager(*modelAccess(*this));
+  std::vector<std::string> changed;
+  for (const auto& [id, replaced] : previousData) {
+    changed.push_back('"' + manager.getGuiNodeInterface(id)->getNodeName() + '"');
+  }
+  if (changed.empty()) return;
+  const std::string names = listNames(changed) + ": ";
+  if (!*state_.value) return zynscript::note(names + std::string(state_.whenOff));
+  ModelMessageSink::post(ModelMessageSink::general, ModelMessageSink::information, ModelMessageSink::wholeText,
+                         (names + std::string(state_.whenOn)).c_str());  // as the name of the command says
 }
 
 zyndata::Switch* GeometrySwitchCommand::settingIn(const SelectionDependantState& values) const {

@@ -12,6 +12,7 @@ struct StateSwitch {
   std::string_view name;
   zyndata::Switch zyndata::LocationDataSet::*setting;
   std::optional<bool> value;  // none: on, unless it is on in all nodes
+  std::string_view whenOn = {}, whenOff = {};  // what tells a script's user then which of both was done
 };
 
 class GeometrySwitchCommand : public AbstractGeometryChangingCommand {
@@ -30,6 +31,7 @@ class GeometrySwitchCommand : public AbstractGeometryChangingCommand {
 
  private:
   bool isOffInAny() const;
+  void tellWhatWasDone() const;
   zyndata::Switch* settingIn(const SelectionDependantState& values) const;  // null when there is none
 
   StateSwitch state_;
@@ -53,7 +55,8 @@ inline constexpr StateSwitch activate{"activate_geometry", &zyndata::LocationDat
     deactivate{"deactivate_geometry", &zyndata::LocationDataSet::deActivate, true},
     hide{"hide_geometry", &zyndata::LocationDataSet::hide, true},
     reveal{"reveal_geometry", &zyndata::LocationDataSet::hide, false},
-    localizeGrid{"localize_grid_geometry", &zyndata::LocationDataSet::localizeGrid, std::nullopt};
+    localizeGrid{"localize_grid_geometry", &zyndata::LocationDataSet::localizeGrid, std::nullopt,
+                 "now with a grid of its own", "no longer with a grid of its own"};
 
 class ActivateGeometryCommand final : public GeometryStateCommand<activate> {
   using GeometryStateCommand::GeometryStateCommand;

@@ -1,4 +1,5 @@
 // Scripts on a real project: what their users see, and that every step can be taken back.
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <fstream>
@@ -601,6 +602,25 @@ TEST_F(Runner, TakesNothingButAFormerLogForItsLog) {
   EXPECT_EQ(out.str(), "");
   EXPECT_NE(errors.str().find("log.xml: this file is no log"), std::string::npos) << errors.str();
   EXPECT_EQ(readTextFile(other), script);
+}
+
+TEST_F(Runner, TellsWhoGetsAGridOfHisOwnAndWhoLosesIt) {
+  const std::string first = "<geometry_name name=\"Block\"/>", both = first + "<geometry_name name=\"Block:1\"/>";
+  const auto localize = [](const std::string& names) {
+    return "<localize_grid_geometry>" + names + "</localize_grid_geometry>\n";
+  };
+  EXPECT_EQ(run("<script><create_geometry geometry_type=\"cuboid\"/><create_geometry geometry_type=\"cuboid\"/>\n" +
+                localize(first) + localize(both) + localize(both) + "<undo/></script>"),
+            0);
+  EXPECT_THAT(out.str(), testing::HasSubstr(R"(
+   2  localize_grid_geometry Block
+      information: "Block": now with a grid of its own
+   3  localize_grid_geometry Block Block:1
+      information: "Block:1": now with a grid of its own
+   4  localize_grid_geometry Block Block:1
+      warning: "Block", "Block:1": no longer with a grid of its own
+   5  undo
+Root)"));
 }
 
 TEST_F(Runner, SaysWhereAndWhyItEnded) {
