@@ -4,6 +4,7 @@
 #include <iterator>
 #include <utility>
 
+#include "StoredFile.h"
 #include "attributes/AttributeTypes.h"
 #include "data/GraphProperty.h"
 #include "data/TableProperty.h"
@@ -113,9 +114,7 @@ std::string tablesOf(zyndata::DataSet& set) {
   return csv.getText();
 }
 
-}  // namespace
-
-bool exportAttribute(PRJProperty& attribute, zyndata::AttributeResolver& resolver, const std::string& path) {
+bool writeTables(PRJProperty& attribute, zyndata::AttributeResolver& resolver, const std::string& path) {
   if (attribute.getTypeCode() == AttributeType::control) return attribute.exportTable(path);
   std::string text;
   const auto look = [&] {
@@ -135,4 +134,16 @@ bool exportAttribute(PRJProperty& attribute, zyndata::AttributeResolver& resolve
                          file.putString(text) && file.close();
   if (!isWritten) zynscript::note('"' + zynscript::shownPath(path) + "\" cannot be written");
   return isWritten;
+}
+
+std::string headingIn(const std::string& start) { return start.substr(0, start.find('\n')); }
+
+}  // namespace
+
+// What has the same heading is the table of an earlier run, and makes way without a word.
+bool exportAttribute(PRJProperty& attribute, zyndata::AttributeResolver& resolver, const std::string& path) {
+  const std::string former = readStart(path);
+  if (!writeTables(attribute, resolver, path)) return false;
+  if (!former.empty() && headingIn(former) != headingIn(readStart(path))) noteReplacedOther(path);
+  return true;
 }

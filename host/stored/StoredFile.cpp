@@ -37,12 +37,21 @@ void refuseUnknown(const XMLNode& element, const std::string& reason) {
   refuse(element, reason + ": another release may have written this");
 }
 
-// Such as the script itself. What a script has stored when it ran before makes way without a word.
-static bool holdsOther(const std::string& path, const std::string& element) {
+std::string readStart(const std::string& path) {
   std::string start(1 << 12, ' ');
   OSFile file(path);
-  if (!file.isRegularFile() || !file.open(FileMode::read)) return false;
+  if (!file.isRegularFile() || !file.open(FileMode::read)) return {};
   start.resize(file.read(start.data(), start.size()));
+  return start;
+}
+
+void noteReplacedOther(const std::string& path) {
+  note('"' + zynscript::shownPath(path) + "\" has taken the place of another file");
+}
+
+// Such as the script itself. What a script has stored when it ran before makes way without a word.
+static bool holdsOther(const std::string& path, const std::string& element) {
+  const std::string start = readStart(path);
   return !start.empty() && start.find('<' + element + ' ') == std::string::npos;
 }
 
@@ -51,7 +60,7 @@ bool writeStored(const std::string& path, const XMLNode& stored, const std::stri
   const bool replacesOther = holdsOther(path, stored.getName());
   OSFile file(path);
   if (file.open(FileMode::write) && file.writeNoFlush(text.data(), text.size()) && file.close()) {
-    if (replacesOther) note('"' + zynscript::shownPath(path) + "\" has taken the place of another file");
+    if (replacesOther) noteReplacedOther(path);
     return true;
   }
   note('"' + zynscript::shownPath(shown.empty() ? path : shown) + "\" cannot be written");

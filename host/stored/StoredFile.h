@@ -11,6 +11,8 @@
 std::string readText(const std::string& file);  // throws XMLError: it cannot be read
 // Throws XMLError: the file cannot be read, or has another top element.
 zynscript::XMLNode readStored(const std::string& file, std::string_view element);
+std::string readStart(const std::string& file);   // enough to tell its kind; nothing where there is no file
+void noteReplacedOther(const std::string& file);  // by one of another kind
 // False, with a note. The file can be on its way to the place that is shown. One of another kind that it replaces is
 // noted, too.
 bool writeStored(const std::string& file, const zynscript::XMLNode& stored, const std::string& shown = {});

@@ -309,6 +309,11 @@ TEST_F(Curves, AreExportedAsATable) {
                                    "'/></csv_export_attribute>")
         .last;
   };
+  writeTextFile(file, "<script/>");
+  const std::string element =
+      "<csv_export_attribute filename='" + file + "'><attribute_name name='Surface Exchange'/></csv_export_attribute>";
+  EXPECT_THAT(ScriptRun(commands, element).reason, HasSubstr("has taken the place of another file"));
+  EXPECT_EQ(ScriptRun(commands, element).reason, "");
   EXPECT_EQ(write("Surface Exchange", file), Outcome::done);
   EXPECT_EQ(readTextFile(file), "speed (m/s),resistance (K/W)\n0.9,4.5\n2,3\n");
   EXPECT_EQ(write("Surface Exchange", directory.path), Outcome::failed);
