@@ -8,8 +8,8 @@
 #include "HostGeometryManager.h"
 #include "LostTies.h"
 #include "commands/NodeUtilities.h"
+#include "files/NumberText.h"
 #include "host/findings/Heat.h"
-#include "host/findings/Printable.h"
 #include "zynscript/Command.h"
 
 using zynguinodes::GuiNodeId;

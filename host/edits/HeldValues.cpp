@@ -92,7 +92,7 @@ std::string shownValueOf(const Property& setting) {
   std::string text, unit;
   setting.getValueString(text);
   const auto* const number = dynamic_cast<const zyndata::Number*>(&setting);
-  if (double shown; number && number->getValue(shown)) text = toString(shown);  // much is held in single precision
+  if (double shown; number && number->getValue(shown)) text = shownNumber(shown);  // much is held in single precision
   if (number && number->limits.unit) number->limits.unit->getUnit().getValueString(unit);
   return unit.empty() ? text : text + ' ' + unit;
 }

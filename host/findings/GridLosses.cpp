@@ -16,6 +16,7 @@
 #include "base/Axis.h"
 #include "board/PRJQXNetLayer.h"
 #include "data/TypeSet.h"
+#include "files/NumberText.h"
 #include "files/ProductMode.h"
 #include "files/Text.h"
 #include "geometry/PRJCuboid.h"

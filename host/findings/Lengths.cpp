@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "data/Units.h"
-#include "host/findings/Printable.h"
+#include "files/NumberText.h"
 #include "project/Project.h"
 
 namespace {

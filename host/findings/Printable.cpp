@@ -1,9 +1,7 @@
 #include "Printable.h"
 
 #include <algorithm>
-#include <cmath>
 
-#include "files/NumberText.h"
 #include "zynscript/XMLNode.h"
 
 std::string printable(std::string_view modelText) { return printableUTF8(zynscript::toUTF8(modelText)); }
@@ -15,11 +13,4 @@ std::string printableUTF8(std::string text) {
   std::ranges::replace_if(
       text, [](unsigned char character) { return character < ' ' || character == 0x7F; }, ' ');
   return text;
-}
-
-std::string shownNumber(double value) {
-  const double size = std::abs(value);
-  if (size < 999'999.5 || size > 1e15) return toString(value);
-  const double lastDigit = std::pow(10, std::floor(std::log10(size)) - 6);  // of the seven in single precision
-  return toStringFullPrecision(std::round(value / lastDigit) * lastDigit);
 }

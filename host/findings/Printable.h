@@ -6,4 +6,3 @@
 
 std::string printable(std::string_view modelText);
 std::string printableUTF8(std::string text);
-std::string shownNumber(double value);  // of six digits; what is larger has no exponent

@@ -129,7 +129,7 @@ void addTimes(Lines& lines, zyndata::TransientSolutionDataSet& solution) {
     for (const auto& [name, text, isUTF8] : times.getAttributes()) {
       double time = 0;
       const bool isTime = name != "time_patch_name" && text.find('.') != text.npos && zynscript::readValue(text, time);
-      line += ' ' + (isTime ? toString(time) : text);
+      line += ' ' + (isTime ? shownNumber(time) : text);
     }
   }
 }

@@ -70,10 +70,10 @@ std::string extentOf(const ZYNDoubleBox& box, const Project& project) {
 std::string lossAlong(const PRJResistanceP& resistance, uint32_t direction) {
   constexpr uint32_t advanced = 1, byCurve = 3;
   const uint32_t formula = resistance.getResistanceModelType();
-  const std::string a = toString(resistance.getCoeffA(direction));
+  const std::string a = shownNumber(resistance.getCoeffA(direction));
   if (formula == advanced) {
-    return "coefficients " + a + " and " + toString(resistance.getCoeffB(direction)) + ", index " +
-           toString(resistance.getPowerIndex(direction));
+    return "coefficients " + a + " and " + shownNumber(resistance.getCoeffB(direction)) + ", index " +
+           shownNumber(resistance.getPowerIndex(direction));
   }
   if (formula != byCurve || resistance.getCurvePointCount() == 0) return "loss coefficient " + a;
   float least = INFINITY, most = 0;
@@ -82,11 +82,11 @@ std::string lossAlong(const PRJResistanceP& resistance, uint32_t direction) {
     least = std::min(least, loss);
     most = std::max(most, loss);
   }
-  return "loss coefficient " + toString(least) + " to " + toString(most) + " by the Reynolds number";
+  return "loss coefficient " + shownNumber(least) + " to " + shownNumber(most) + " by the Reynolds number";
 }
 
 std::string resistanceAlong(const PRJResistanceP& resistance, uint32_t direction, const Project& project) {
-  return "free area " + toString(resistance.getFreeAreaRatio(direction)) + ", length scale " +
+  return "free area " + shownNumber(resistance.getFreeAreaRatio(direction)) + ", length scale " +
          shownLength(resistance.getLengthScale(direction), project) + ' ' + lengthUnitOf(project) + ", " +
          lossAlong(resistance, direction);
 }
@@ -121,7 +121,7 @@ std::string quantityOf(double value, int category, const Project& project) {
   const std::uint32_t unit = project.getUnitSettings()[static_cast<std::size_t>(category)];
   zyndata::convertUnits(category, 0, static_cast<int>(unit), value, value);
   const auto* const kind = std::ranges::find(zyndata::unitKinds, category, &zyndata::UnitKind::category);
-  return toString(value) + ' ' + printable(kind->symbols[unit]);
+  return shownNumber(value) + ' ' + printable(kind->symbols[unit]);
 }
 
 // The settings that say how much air moves, each with the category of its unit, or -1 for a choice.

@@ -67,3 +67,10 @@ bool isUnsignedLongText(std::string_view text) { return leadingUnsigned(text).ha
 std::string toString(double value) { return general(value, 6); }
 
 std::string toStringFullPrecision(double value) { return general(value, 15); }
+
+std::string shownNumber(double value) {
+  const double size = std::abs(value);
+  if (size < 999'999.5 || size > 1e15) return toString(value);
+  const double lastDigit = std::pow(10, std::floor(std::log10(size)) - 6);  // of the seven in single precision
+  return toStringFullPrecision(std::round(value / lastDigit) * lastDigit);
+}

@@ -23,6 +23,7 @@ bool isUnsignedLongText(std::string_view text);
 
 std::string toString(double value);               // 6 significant digits: "0.1", "1.23457e+06"
 std::string toStringFullPrecision(double value);  // 15 significant digits
+std::string shownNumber(double value);            // for users: as `toString`, but "1234568" has no exponent
 template <std::integral T>
 std::string toString(T value) {
   return std::to_string(value);
