@@ -159,6 +159,7 @@ const MakerOf<C> MakerOf<C>::known_;
 // without a command, or without an observer of it, it goes to the model's message sink.
 void note(std::string text);
 void noteFirstOfSeveral(const std::string& name);  // who names them so means the first
+void noteFewerNamed(const std::string& name, std::size_t there);  // than the count that he gives
 // What is noted while this lives comes here, and not to the command.
 class NotesApart {
  public:

@@ -312,7 +312,7 @@ bool NewValueCommandArgument::read(const XMLNode& element) {
     const OptionalLookups optional;
     element.getAttribute("group_name", group_);
     element.getAttribute("unit", unit_);
-    element.getAttribute("count", count_);
+    isCounted_ = element.getAttribute("count", count_);
     if (unsigned place; element.getAttribute(propertyCount, place)) place_ = place;
   }
   const bool hasProperty = element.getAttribute("property_name", property_);
@@ -368,7 +368,9 @@ void NewValueCommandArgument::noteNotIn(DataSet& dataSet) const {
 bool NewValueCommandArgument::nameChosen(const Property& property) const {
   if (std::exchange(isNamed_, true)) return true;
   if (!chosen_) {
+    const std::string given = value_;
     if (newValuePreProcessor) newValuePreProcessor->preProcessNewValue(property, value_, count_);
+    isCounted_ = isCounted_ || count_ > 0 || value_ != given;  // an id means one alone
   } else if (chosen_->getAttachment()) {
     chosen_->getValueString(value_, &count_);
   } else {
@@ -387,14 +389,23 @@ bool NewValueCommandArgument::applyTo(Property& property) const {
     return true;
   }
   if (isKept) property.copyValue(*before);
-  noteRefusal(property, property_, value_, unit_);
+  if (!noteFewerNamed(before.get())) noteRefusal(property, property_, value_, unit_);
   return false;
 }
 
 // Of several choices of one name it is the first, which the user may not know. A window has shown them all.
 void NewValueCommandArgument::noteNamesake(Property* choice) const {
-  if (madeFrom_ || count_ > 0 || !dynamic_cast<zyndata::AbstractNameChoiceProperty*>(choice)) return;
+  if (madeFrom_ || isCounted_ || !dynamic_cast<zyndata::AbstractNameChoiceProperty*>(choice)) return;
   if (choice->setValueFromString(value_, 1)) noteFirstOfSeveral(value_);
+}
+
+bool NewValueCommandArgument::noteFewerNamed(Property* choice) const {
+  if (!isCounted_ || !dynamic_cast<zyndata::AbstractNameChoiceProperty*>(choice)) return false;
+  unsigned there = 0;
+  while (there <= count_ && choice->setValueFromString(value_, there)) ++there;
+  if (there == 0 || there > count_) return false;
+  zynscript::noteFewerNamed(value_, there);
+  return true;
 }
 
 void NewValueCommandArgument::setPreProcessorInterface(NewValuePreProcessorInterface* preProcessor) {

@@ -147,11 +147,13 @@ class NewValueCommandArgument : public CommandArgument {
 
  private:
   void noteNamesake(zyndata::Property* choice) const;
+  bool noteFewerNamed(zyndata::Property* choice) const;      // false: that is not why the choice is refused
   bool nameChosen(const zyndata::Property& property) const;  // false, with a note: it is gone
 
   mutable std::string value_;
   std::string unit_;
   mutable unsigned count_ = 0;
+  mutable bool isCounted_ = false;  // else a script means the first one of a name, and may not know of others
   mutable bool isNamed_ = false;
   mutable std::map<std::type_index, std::string> absences_;    // what was noted of the data sets of a class
   std::unique_ptr<const zyndata::AttachmentProperty> chosen_;  // by a window

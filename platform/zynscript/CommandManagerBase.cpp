@@ -54,6 +54,10 @@ void noteFirstOfSeveral(const std::string& name) {
   if (!isKnown) note(std::move(text));  // a command can name thousands of objects in it
 }
 
+void noteFewerNamed(const std::string& name, std::size_t there) {
+  note('"' + name + "\" names only " + std::to_string(there) + ", counted from 0");
+}
+
 void noteUnknown(const std::string& what, std::string_view name, std::vector<std::string> known,
                  const std::function<std::string(const std::string& choice)>& describe) {
   const std::string choices = listChoices(name, std::move(known), describe);

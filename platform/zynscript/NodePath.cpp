@@ -61,18 +61,39 @@ std::string NodePath::asText(std::string_view elementName, std::string_view step
   return text + end;
 }
 
+namespace {
+
+GuiNode* findNext(const GuiNode* parent, const std::vector<GuiNode*>& roots, const std::string& name, unsigned count) {
+  return parent ? parent->findChild(name, count) : zynguinodes::findNamed(roots, name, count);
+}
+
+}  // namespace
+
 GuiNode* NodePath::findBelow(const std::vector<GuiNode*>& roots) const {
   if (isNameAlone_) return nullptr;
   GuiNode* found = nullptr;
   for (const Step& step : steps_) {
-    const auto find = [&, parent = found](unsigned count) {
-      return parent ? parent->findChild(step.name, count) : zynguinodes::findNamed(roots, step.name, count);
-    };
-    found = find(static_cast<unsigned>(step.count));
+    const GuiNode* const parent = found;
+    found = findNext(parent, roots, step.name, static_cast<unsigned>(step.count));
     if (!found) return nullptr;
-    if (!step.isCounted && find(1)) noteFirstOfSeveral(step.name);
+    if (!step.isCounted && findNext(parent, roots, step.name, 1)) noteFirstOfSeveral(step.name);
   }
   return found;
+}
+
+bool NodePath::noteMiscount(const std::vector<GuiNode*>& roots) const {
+  const GuiNode* parent = nullptr;
+  for (const Step& step : steps_) {
+    const GuiNode* const next = findNext(parent, roots, step.name, static_cast<unsigned>(step.count));
+    if (!next) {
+      unsigned there = 0;
+      while (findNext(parent, roots, step.name, there)) ++there;
+      if (there > 0) noteFewerNamed(step.name, there);
+      return there > 0;
+    }
+    parent = next;
+  }
+  return false;
 }
 
 }  // namespace zynscript

@@ -49,6 +49,9 @@ class NodePath {
     return findBelow(std::vector<zynguinodes::GuiNode*>(roots.begin(), roots.end()));
   }
   zynguinodes::GuiNode* findBelow(const std::vector<zynguinodes::GuiNode*>& roots) const;
+  // Tells whoever has given a count beyond the last one of its name how many there are. False: that is not what is
+  // wrong.
+  bool noteMiscount(const std::vector<zynguinodes::GuiNode*>& roots) const;
 
  private:
   struct Step {

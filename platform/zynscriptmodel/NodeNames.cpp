@@ -25,6 +25,7 @@ void noteNoneNamed(const std::string& kind, const std::string& name, const zynco
 
 void noteNoneAt(const std::string& kind, const zynscript::NodePath& path, std::string_view elementName,
                 std::string_view stepName, const zyncoreinterface::Nodes& tops) {
+  if (path.noteMiscount({tops.begin(), tops.end()})) return;
   std::vector<const zynguinodes::GuiNode*> nodes(tops.begin(), tops.end());
   for (std::size_t i = 0; i < nodes.size(); ++i) {
     if (path.isEndOf(*nodes[i])) {

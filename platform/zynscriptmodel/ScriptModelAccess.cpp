@@ -133,7 +133,7 @@ AttributeNameCommandArgument::AttributeNameCommandArgument(const XMLNode& child)
   child.expectOneOf("type", zynscript::textsOf(zyncoreinterface::attributeInterfaceTypes));
   child.getAttribute("type", name_.type);
   child.getAttribute("name", name_.name);
-  child.getAttribute("count", name_.count);
+  name_.isCounted = child.getAttribute("count", name_.count);
 }
 
 AttributeNameCommandArgument::AttributeNameCommandArgument(const GuiAttributeInterface& attribute,
@@ -143,7 +143,7 @@ AttributeNameCommandArgument::AttributeNameCommandArgument(const GuiAttributeInt
 AttributeNameCommandArgument::Name AttributeNameCommandArgument::nameOf(const GuiAttributeInterface& attribute,
                                                                         GuiAttributeInterfaceManager& manager) {
   return {std::string(zyncoreinterface::getGuiAttributeInterfaceTypeName(attribute.getId().type)),
-          attribute.getNodeName(), countNamesakesBefore(attribute, manager)};
+          attribute.getNodeName(), countNamesakesBefore(attribute, manager), true};
 }
 
 GuiAttributeInterface* AttributeNameCommandArgument::getGuiAttributeInterface(
@@ -154,17 +154,22 @@ GuiAttributeInterface* AttributeNameCommandArgument::getGuiAttributeInterface(
 }
 
 GuiAttributeInterface* AttributeNameCommandArgument::find(GuiAttributeInterfaceManager& manager) const {
-  const auto& [typeName, name, count] = name_;
+  const auto& [typeName, name, count, isCounted] = name_;
   const auto type = zyncoreinterface::getGuiAttributeInterfaceType(typeName);
   if (namesOfScript && count == 0) {  // a count tells attributes of one name apart
     auto* const made = namesOfScript->getAttributeFromId(name);
     if (made && (typeName.empty() || made->getId().type == type)) {
-      noteNamesakeOf(*made, name, manager);
+      noteNamesakeOf(*made, name, manager, !typeName.empty());
       return made;
     }
   }
+  Nodes named = manager.findByName(name);
   if (typeName.empty()) {
-    return asAttribute(onlyOne(manager.findByName(name), "attribute", name, manager, [&](GuiInterface& last) {
+    if (count > 0 && named.size() == 1) {
+      zynscript::noteFewerNamed(name, 1);
+      return nullptr;
+    }
+    return asAttribute(onlyOne(named, "attribute", name, manager, [&](GuiInterface& last) {
       const Name whole = nameOf(*asAttribute(&last), manager);
       return "<attribute_name type=\"" + whole.type + "\" name=\"" + name + '"' +
              (whole.count > 0 ? " count=\"" + std::to_string(whole.count) + '"' : "") + "/>";
@@ -175,23 +180,21 @@ GuiAttributeInterface* AttributeNameCommandArgument::find(GuiAttributeInterfaceM
     return nullptr;
   }
   const auto isOfOtherType = [&](const GuiInterface* attribute) { return attribute->getId().type != type; };
-  Nodes named = manager.findByName(name);
   std::erase_if(named, isOfOtherType);
-  const bool isFirstOfSeveral = count == 0 && named.size() > 1;
-  if (isFirstOfSeveral) zynscript::noteFirstOfSeveral(name);
+  if (!isCounted && named.size() > 1) zynscript::noteFirstOfSeveral(name);
   if (count < named.size()) return asAttribute(named[count]);
   if (named.empty()) {
     Nodes choices = manager.getRootNodes();
     std::erase_if(choices, isOfOtherType);
     noteNoneNamed(typeName + " attribute", name, choices);
   } else {
-    zynscript::note('"' + name + "\" names only " + std::to_string(named.size()) + ", counted from 0");
+    zynscript::noteFewerNamed(name, named.size());
   }
   return nullptr;
 }
 
 void AttributeNameCommandArgument::provideXMLForLog(XMLNode& command) const {
-  const auto& [type, name, count] = found_.value_or(name_);
+  const auto& [type, name, count, isCounted] = found_.value_or(name_);
   XMLNode& child = command.addChild(XMLNode(getNameString()));
   if (!type.empty()) child.addAttribute("type", type);
   child.addAttribute("name", name);
@@ -204,9 +207,12 @@ void AttributeNameCommandArgument::setAttributeNameFromIdInterface(AttributeName
 
 AttributeNameFromIdInterface* AttributeNameCommandArgument::getAttributeNameFromIdInterface() { return namesOfScript; }
 
-void noteNamesakeOf(const GuiInterface& made, const std::string& id, GuiAttributeInterfaceManager& manager) {
+void noteNamesakeOf(const GuiInterface& made, const std::string& id, GuiAttributeInterfaceManager& manager,
+                    bool isTypeNamed) {
   const std::string name = made.getNodeName();
-  const auto isMeantToo = [&](const GuiInterface* other) { return other->getId().type == made.getId().type; };
+  const auto isMeantToo = [&](const GuiInterface* other) {
+    return !isTypeNamed || other->getId().type == made.getId().type;
+  };
   if (name == id || !std::ranges::any_of(manager.findByName(id), isMeantToo)) return;
   zynscript::note('"' + id + "\" is the id of \"" + name + "\", and means that one, not the attribute of this name");
 }

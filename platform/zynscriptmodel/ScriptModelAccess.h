@@ -126,6 +126,7 @@ class AttributeNameCommandArgument : public zynscript::CommandArgument {
   struct Name {
     std::string type, name;
     unsigned count = 0;
+    bool isCounted = false;  // else a script means the first one, and may not know of others
   };
   static Name nameOf(const zyninterface::GuiAttributeInterface& attribute,
                      zyninterface::GuiAttributeInterfaceManager& manager);
@@ -135,9 +136,10 @@ class AttributeNameCommandArgument : public zynscript::CommandArgument {
   mutable std::optional<Name> found_;
 };
 
-// Tells a script's user which attribute he has named by its id, where another one of that type has this name.
+// Tells a script's user which attribute he has named by its id, where he can have meant another one of this name: of
+// the same type, or of any where he names none.
 void noteNamesakeOf(const GuiInterface& made, const std::string& id,
-                    zyninterface::GuiAttributeInterfaceManager& manager);
+                    zyninterface::GuiAttributeInterfaceManager& manager, bool isTypeNamed = true);
 // How many attributes of its type and name stand before this one.
 unsigned countNamesakesBefore(const GuiInterface& attribute, zyninterface::GuiAttributeInterfaceManager& manager);
 

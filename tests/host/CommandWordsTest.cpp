@@ -208,13 +208,26 @@ TEST(EveryName, ThatMeansOneOfSeveralIsExplained) {
        "\"Heat\" names several: count=\"1\" means the next one"},
       {"<modify_geometry property_name='thermalAttachment' new_value='Heat' count='1'>" + block + "</modify_geometry>",
        ""},
+      {"<create_attribute attribute_type='thermal' id='c'/><rename_attribute new_name='Heat'><attribute_name name='c'/>"
+       "</rename_attribute><modify_geometry property_name='thermalAttachment' new_value='c'>" +
+           block + "</modify_geometry>",
+       ""},
+      {"<modify_geometry property_name='thermalAttachment' new_value='Heat' count='3'>" + block + "</modify_geometry>",
+       "\"Heat\" names only 3, counted from 0"},
       {"<copy_attribute><attribute_name type='thermal' name='Heat'/></copy_attribute>", "count=\"1\""},
+      {"<copy_attribute><attribute_name type='thermal' name='Heat' count='0'/></copy_attribute>", ""},
+      {"<copy_attribute><attribute_name name='Air' count='1'/></copy_attribute>", "names only 1"},
       {save, ""},
       {save, "the new one is <library name=\"Block\" count=\"1\"/>"},
+      {"<copy_library><library_name><library name='User'><library name='Block'/></library></library_name>"
+       "</copy_library>",
+       "\"Block\" names several: count=\"1\""},
       {"<copy_library><library_name><library name='Block'/></library_name></copy_library>",
        "<library_name><library name=\"User\"><library name=\"Block\"/></library></library_name>"},
       {"<hide_geometry><geometry_name><node name='Block'/></geometry_name></hide_geometry>",
        "<geometry_name><node name=\"Root Assembly\"><node name=\"Block\"/></node></geometry_name>"},
+      {"<rotate_geometry direction='clockwise'>" + block + "</rotate_geometry>",
+       "has no \"axis\", which counts as z_axis"},
       {again + "One > none'/>", ""},
       {again + "Two'/>", "this was another project \"P\", with the title \"One > none\""},
       {again + "Two'/><project_load project_name='Q'/>" + other, "\"P\" has taken the place of another"},
@@ -226,13 +239,22 @@ TEST(EveryName, ThatMeansOneOfSeveralIsExplained) {
        " new_value='Heat'>" +
            block + "</modify_geometry>",
        "\"Heat\" is the id of \"Thermal"},
+      {"<create_attribute attribute_type='thermal' id='Air'/><copy_attribute><attribute_name name='Air'/>"
+       "</copy_attribute>",
+       "\"Air\" is the id of \"Thermal"},
+      {"<create_attribute attribute_type='thermal' id='Air'/><copy_attribute>"
+       "<attribute_name type='thermal' name='Air'/></copy_attribute>",
+       ""},
       {"<create_geometry geometry_type='cuboid'/><rename_geometry new_name='Block'><geometry_name name='Block:1'/>"
        "</rename_geometry><hide_geometry><geometry_name><node name='Root Assembly'><node name='Block'/></node>"
        "</geometry_name></hide_geometry>",
        "\"Block\" names several: count=\"1\""},
       {"<hide_geometry><geometry_name><node name='Root Assembly'><node name='Block' count='0'/></node></geometry_name>"
        "</hide_geometry>",
-       ""}};
+       ""},
+      {"<hide_geometry><geometry_name><node name='Root Assembly'><node name='Block' count='2'/></node></geometry_name>"
+       "</hide_geometry>",
+       "\"Block\" names only 2, counted from 0"}};
   for (const auto& [elements, note] : cases) {
     program.run(elements);
     if (note.empty()) {
