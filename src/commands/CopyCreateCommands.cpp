@@ -52,6 +52,7 @@ bool GraphicalDragCopyGeometryCommand::exchangeValues() {
 std::unique_ptr<zynscript::Command> MirrorCreateGeometryCommand::make(const zynscript::XMLNode& element) {
   zynscript::CommandArguments arguments;
   appendChoice(arguments, planeName, element, axes);
+  noteMissing({&element}, {{planeName}}, axisToString(DirectionType::z));
   append<SimpleCommandArgument>(arguments, argumentNames::position, element);
   if (!geometryXMLToCommandArguments(element, arguments)) return nullptr;
   return std::make_unique<MirrorCreateGeometryCommand>(std::move(arguments));

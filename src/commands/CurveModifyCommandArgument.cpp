@@ -25,7 +25,7 @@ bool chooseUnitOf(const GraphAxis* axis, std::string_view attribute, const std::
 
 std::vector<zyndata::ShownPoint> readPoints(const XMLNode& element) {
   const std::vector<const XMLNode*> given = element.getChildren({curvePoint});
-  noteMissingNumbers(given, {{"x", "y"}});
+  noteMissing(given, {{"x", "y"}});
   std::vector<zyndata::ShownPoint> points;
   for (const XMLNode* const point : given) {
     auto& [x, y] = points.emplace_back();

@@ -75,7 +75,7 @@ DieDiscreteSourceModifyCommandArgument::DieDiscreteSourceModifyCommandArgument(c
   command.getAttribute(lengthUnit, lengthUnit_);
   const zynscript::OptionalLookups optional;
   const std::vector<const XMLNode*> given = command.getChildren({source});
-  noteMissingNumbers(given, {{"x_end", "y_end", "power_value"}});  // it may begin at 0
+  noteMissing(given, numberNames);
   for (const XMLNode* const child : given) {
     Source& read = sources_.emplace_back();
     child->getAttribute(sourceName, read.name);
@@ -143,7 +143,7 @@ DieTotalCoverageModifyCommandArgument::DieTotalCoverageModifyCommandArgument(con
   command.getAttribute(yDivisions, rows_);
   const zynscript::OptionalLookups optional;
   const std::vector<const XMLNode*> given = command.getChildren({argumentNames::newValue});
-  noteMissingNumbers(given, {{argumentNames::newValue}});
+  noteMissing(given, {{argumentNames::newValue}});
   for (const XMLNode* const child : given) {
     child->getAttribute(argumentNames::newValue, powers_.emplace_back(0));
     std::string unused;

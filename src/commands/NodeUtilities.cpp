@@ -59,8 +59,8 @@ bool readVector(const zynscript::CommandArguments& arguments, std::string_view n
   return true;
 }
 
-void noteMissingNumbers(const std::vector<const zynscript::XMLNode*>& elements,
-                        std::span<const std::string_view> attributes) {
+void noteMissing(const std::vector<const zynscript::XMLNode*>& elements, std::span<const std::string_view> attributes,
+                 std::string_view inPlace) {
   for (const std::string_view name : attributes) {
     const auto lacksIt = [name](const zynscript::XMLNode* element) {
       const auto& all = element->getAttributes();
@@ -69,7 +69,7 @@ void noteMissingNumbers(const std::vector<const zynscript::XMLNode*>& elements,
     const auto first = std::ranges::find_if(elements, lacksIt);
     if (first == elements.end()) continue;
     zynscript::note("the \"" + (*first)->getName() + "\" in line " + std::to_string((*first)->line) + " has no \"" +
-                    std::string(name) + "\", which counts as 0");
+                    std::string(name) + "\", which counts as " + std::string(inPlace));
   }
 }
 

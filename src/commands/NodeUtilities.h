@@ -51,9 +51,9 @@ bool readVector(const zynscript::CommandArguments& arguments, std::string_view n
 bool exchangeVector(bool isMadeFromArguments, zynscript::CommandArguments& arguments, std::string_view name,
                     Vector3D& vector);
 
-// Tells a script's user which of these attributes some element has not. They count as 0.
-void noteMissingNumbers(const std::vector<const zynscript::XMLNode*>& elements,
-                        std::span<const std::string_view> attributes);
+// Tells a script's user which of these attributes some element has not, and what counts in place of them.
+void noteMissing(const std::vector<const zynscript::XMLNode*>& elements, std::span<const std::string_view> attributes,
+                 std::string_view inPlace = "0");
 
 // Makes a command from the names of geometry in an element and its vectors of these names; null when one is missing.
 template <class C>

@@ -46,6 +46,8 @@ std::unique_ptr<zynscript::Command> RotateGeometryCommand::make(const zynscript:
   zynscript::CommandArguments arguments;
   appendChoice(arguments, axisName, element, axes);
   appendChoice(arguments, argumentNames::direction, element, turns);
+  noteMissing({&element}, {{axisName}}, axisToString(DirectionType::z));
+  noteMissing({&element}, {{argumentNames::direction}}, directionArgumentToString(RotationDirection::counterclockwise));
   if (!geometryXMLToCommandArguments(element, arguments)) return nullptr;
   return std::make_unique<RotateGeometryCommand>(std::move(arguments));
 }

@@ -1,4 +1,5 @@
 // On dies that are their data set's values alone.
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "commands/CommandManager.h"
@@ -109,7 +110,9 @@ TEST_F(DieSourceCommands, ReplaceTheDiscreteSources) {
   const std::string sources =
       "<discrete_source source_name='Core' x_start='1' x_end='3' y_start='0' y_end='2.5' power_value='1500'/>"
       "<discrete_source source_name='Cache' x_end='1'/>";
-  EXPECT_EQ(run(name, units, sources).last, Outcome::done);
+  const auto made = run(name, units, sources);
+  EXPECT_EQ(made.last, Outcome::done);
+  EXPECT_THAT(made.reason, testing::HasSubstr("in line 1 has no \"power_value\", which counts as 0"));
   for (int step = 0; step < 2; ++step) {
     ASSERT_EQ(second.sources.size(), 2u);
     EXPECT_DOUBLE_EQ(second.sources[0].power, 1.5);

@@ -70,7 +70,7 @@ TEST(ModifyTransientSolutionCommand, TellsOfAPatchThatBringsNoSteps) {
   } application;
   CommandManager commands(application);
   const auto run = [&](std::string end) {
-    return ScriptRun(commands, R"(<modify_transient_solution><overall total_end_time="10"/>
+    return ScriptRun(commands, R"(<modify_transient_solution><overall solution_enabled="true" total_end_time="10"/>
         <time_patch time_patch_name="A" time_patch_start_time="5"
         time_patch_steps_type="minimumNumber" time_patch_steps_number="2" time_patch_step_size="1"
         time_patch_step_dist_type="uniform" time_patch_step_dist_index="1" time_patch_end_time=")" +
