@@ -115,8 +115,11 @@ constexpr std::string_view logMark = "<!-- A command log. The next one of this n
 bool mayBeLog(const std::filesystem::path& path) {
   std::error_code none;
   if (!std::filesystem::is_regular_file(path, none)) return true;
-  const std::optional<std::string> present = readFile(path);
-  return present && (present->empty() || present->starts_with(logMark));
+  std::ifstream in(path, std::ios::binary);
+  std::string start(logMark.size(), ' ');
+  in.read(start.data(), static_cast<std::streamsize>(start.size()));
+  start.resize(static_cast<std::size_t>(in.gcount()));
+  return in.is_open() && (start.empty() || start == logMark);
 }
 
 // A file holds the commands below "script", or a single one, or else a stored project, which is opened. Throws XMLError
