@@ -10,17 +10,17 @@
 // The rules of a version. The fields begin as the present version has them; what holds for some versions alone is a
 // field here, which `gridRuleRows` sets for them.
 struct GridRuleRow {
+  // What version 6 has changed in many steps of a run, and no later version has changed again.
+  bool sinceVersion6 = true;
+
   // Boxes and faces
   bool readsSizes = false;     // a box is its lower corner and its size, not its bounds
   bool knowsFaceSides = true;  // a line at the face of a space moves that face, however thin the space is
-  bool withinHolder = false;   // a space's faces are kept within the space that holds it
   // How close a face of a grid space may come to a line before it joins it.
   enum class SpaceTolerance { minimumCellSize, smallest, asAsked } spaceTolerance = SpaceTolerance::asAsked;
 
   // Where local grids may overlap: objects
-  bool nestsObjects = true;     // they belong to all grids that they reach into
-  bool placesObjects = true;    // and before that to the smallest space around them
-  bool boardsHaveGrids = true;  // of their own, whatever their constraints
+  bool nestsObjects = true;  // they belong to all grids that they reach into
   bool fillsParts = false;  // they belong to the part of a cut space in which they lie; what two spaces share is a part
   // overlaps
   bool cutsTwice = true;              // what cannot be cut has its turn when the others are done
@@ -32,19 +32,10 @@ struct GridRuleRow {
   // lines
   bool goesOnAtFaces = true;         // lines that end at a local grid go on in those around it
   bool coversFacesOnce = false;      // by one neighbour alone, whatever lies in it
-  bool halvesEndCells = true;        // beside the domain's end, or the finished grids get further lines there
   bool spreadsCells = true;          // constraints of parts ask for a number of cells, not for their size
   bool keepsCellSizes = false;       // lines of neighbours keep the distance of their smallest cells
   bool takesLinesOfRegions = false;  // which touch a grid, when the tree is rebuilt
   bool asksInsideSiblings = true;    // for the lines of grids that touch
-  bool fixesPatchEnds = true;        // key points stand there, also on a line that could move
-  // Also those that end close beside one, or whose grid was cut. Cells below the smallest size do not count.
-  bool endsRegionsOnLines = true;
-  bool endsSlotsTogether = true;   // slots side by side share one line there, else they have none
-  bool endsRegionsAtWalls = true;  // of the domain; what lies behind them has no cells
-  bool fillsEndCells = true;       // of a region, when lines are missing, not only what lies between those it has
-  bool knowsThinFins = true;       // there are cells between fins that have no volume in the grid
-  bool movesFacesOnce = true;      // onto a line, and not with that onto another one
   // and how neighbours agree on them
   enum class Rebuild { never, beforeLines, afterLines } rebuild = Rebuild::beforeLines;
   bool repeatsCycles = true;   // until no grid has become useless
@@ -67,12 +58,8 @@ inline constexpr std::array gridRuleRows = [] {
 
   GridRuleRow fifth = sixth;
   fifth.spaceTolerance = smallest;
-  fifth.withinHolder = true;
-  fifth.placesObjects = fifth.rebuildsWholeTree = false;
+  fifth.sinceVersion6 = fifth.rebuildsWholeTree = false;
   fifth.coversFacesOnce = true;
-  fifth.halvesEndCells = false;
-  fifth.boardsHaveGrids = fifth.fixesPatchEnds = fifth.endsRegionsOnLines = fifth.endsSlotsTogether = false;
-  fifth.endsRegionsAtWalls = fifth.fillsEndCells = fifth.knowsThinFins = fifth.movesFacesOnce = false;
   fifth.rebuild = never;
   fifth.oneNeighbourATurn = fifth.ordersChildren = true;
 

@@ -101,7 +101,7 @@ void PRJKeyPointList::addGridSpaceKeyPoints(KeyPointCreator* space, const SpaceL
   using enum GridRuleRow::SpaceTolerance;
   const GridRuleRow& rule = rules_.row();
   const bool sized = rule.spaceTolerance == minimumCellSize || (rule.spaceTolerance == asAsked && useMinimumCellSize);
-  const ZYNDoubleBox& range = rule.withinHolder && holder ? holder->box : limits.box;
+  const ZYNDoubleBox& range = !rule.sinceVersion6 && holder ? holder->box : limits.box;
   for (int i = 0; i < 3; ++i) {
     const WorkingRange within(lists_[i], intervalOf(range, i, rule.readsSizes));
     const auto [low, high] = intervalOf(limits.box, i, rule.readsSizes);
@@ -162,7 +162,7 @@ void PRJKeyPointList::addConstraintInDirection(const ZYNDoubleBox& box, int dire
 
 void PRJKeyPointList::applyPatch(const PatchRule& rule, AppliedPatch& applied, int direction) {
   if (axisToIndex(direction) < 0) return;
-  getGridList(direction).applyPatchDistribution(rule, applied, rules_.row().fixesPatchEnds);
+  getGridList(direction).applyPatchDistribution(rule, applied, rules_.row().sinceVersion6);
 }
 
 float PRJKeyPointList::percentOfExtent(float percent, int direction) const {

@@ -112,7 +112,7 @@ void GenSolGridVisitor::visitPRJPCBPrimitiveCuboid(PRJPCBPrimitiveCuboid& plate)
 void GenSolGridVisitor::visitGOPCB(GOPCB& board) {
   AxisConstraints constraints{};
   board.collectGridConstraints(constraints);
-  const bool isLocalized = board.state.localizedGrid != 0 && run_.rules.row().boardsHaveGrids;
+  const bool isLocalized = board.state.localizedGrid != 0 && run_.rules.row().sinceVersion6;
   const bool countsAsWhole = isLocalized || constraints[2] || needsInflationSpace(board);
   board.grid.givesKeyPoints = countsAsWhole;
   if (countsAsWhole) {

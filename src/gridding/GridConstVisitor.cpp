@@ -60,7 +60,7 @@ void GridConstVisitor::layOutLines(PRJTransfObj& object, const ZYNDoubleBox* who
       AxisConstraints constraints{};
       constraints[i] = beside.get();
       ZYNDoubleBox region = PRJGridConstraintP::makeInflationSlab(width, side, indexToAxis(i), bounds);
-      if (run_.rules.row().endsRegionsAtWalls) {
+      if (run_.rules.row().sinceVersion6) {
         for (double* const end : {&region.lo[i], &region.hi[i]}) *end = std::clamp(*end, domain.lo[i], domain.hi[i]);
       }
       lines.applyBoxConstraints(region, constraints, limits);

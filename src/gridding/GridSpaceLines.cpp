@@ -154,7 +154,7 @@ LineInterval GridSpace::findEnds(const ZYNDoubleBox& region, int index, float mi
   LineInterval ends = intervalOf(region, index, rules.readsSizes);
   for (float* const end : {&ends.low, &ends.high}) {
     const int line = lines.findPointInRange(*end, 0, *end - minimumGap, *end + minimumGap);
-    if (rules.endsRegionsOnLines && line != GridSpaceAxis::none) *end = lines.getPosition(line);
+    if (rules.sinceVersion6 && line != GridSpaceAxis::none) *end = lines.getPosition(line);
   }
   return ends;
 }
@@ -173,14 +173,14 @@ void GridSpace::distributeAxis(const ZYNDoubleBox& box, int index, const Cells& 
       number = scaleCellCount(number, static_cast<float>(box.size()[index]), static_cast<float>(whole->size()[index]));
     }
     // What lies between two faces that almost meet is none of the cells that were asked for.
-    if (run.rules.row().endsRegionsOnLines) number += inside.countCellsBelow(minimumGap);
-    inside.applyMinimumNumber(candidates, number, minimumGap, run.rules.row().fillsEndCells);
+    if (run.rules.row().sinceVersion6) number += inside.countCellsBelow(minimumGap);
+    inside.applyMinimumNumber(candidates, number, minimumGap, run.rules.row().sinceVersion6);
   }
   axes[index].mergePoints(inside);
 }
 
 void GridSpace::distributeAxisByNumber(int index, int number, float minimumGap) {
-  axes[index].applyMinimumNumber(run.keySpace->axes[index], number, minimumGap, run.rules.row().fillsEndCells);
+  axes[index].applyMinimumNumber(run.keySpace->axes[index], number, minimumGap, run.rules.row().sinceVersion6);
 }
 
 void GridSpace::refineAxis(int index, double percentOfExtent, float minimumGap) {

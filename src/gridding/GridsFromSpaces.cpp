@@ -34,7 +34,7 @@ std::unique_ptr<PRJGrid> makeGrids(const GridRun& run) {
     int lastId = 0;
     fillGrid(*root, *run.root, lastId);
     root->makeSubstitute();
-    if (!run.rules.row().halvesEndCells) addExtraBleedingLines(*root);
+    if (!run.rules.row().sinceVersion6) addExtraBleedingLines(*root);
   }
   root->countCells();
   return root;

@@ -12,7 +12,7 @@ namespace {
 // As the grid has moved its faces. A fin behind a wall of the domain has no place there: the wall stands for it.
 ZYNDoubleBox boxOf(PRJTransfObj& fin, GridRun& run) {
   ZYNDoubleBox box = fin.getInflationBox(3).box;
-  if (!run.rules.row().endsRegionsAtWalls) return box;
+  if (!run.rules.row().sinceVersion6) return box;
   const ZYNDoubleBox own = fin.getCachedGlobalBox(run.boxes), &domain = run.root->box;
   for (int i = 0; i < 3; ++i) {
     if (own.lo[i] < domain.hi[i] && domain.lo[i] < own.hi[i]) continue;
@@ -26,7 +26,7 @@ ZYNDoubleBox boxOf(PRJTransfObj& fin, GridRun& run) {
 ZYNDoubleBox regionOf(const FinCells::Gap& gap, const Transform3D& toSink, GridRun& run) {
   const int i = axisToIndex(gap.axis);
   const ZYNDoubleBox first = boxOf(*gap.before, run), second = boxOf(*gap.after, run);
-  if (!run.rules.row().knowsThinFins && (!first.valid || !second.valid)) return {};
+  if (!run.rules.row().sinceVersion6 && (!first.valid || !second.valid)) return {};  // beside thin fins
   ZYNDoubleBox region = first.transformed(toSink);
   const ZYNDoubleBox after = second.transformed(toSink);
   region.lo[i] = region.hi[i];

@@ -89,7 +89,7 @@ void placeObject(GridRun& run, const BoxIndex& offered, PRJTransfObj& object) {
 void placeObjects(GridRun& run) { placeObjects(run, run.root->objects, InDomain::placed); }
 
 void placeObjects(GridRun& run, const std::vector<PRJTransfObj*>& objects, InDomain inDomain) {
-  if (!run.rules.mayOverlap || !run.rules.row().placesObjects) return;
+  if (!run.rules.mayOverlap || !run.rules.row().sinceVersion6) return;
   std::vector<ZYNDoubleBox> boxes;
   for (const GridSpace* space : run.inflationSpaces) boxes.push_back(space->getWorkingBox());
   const BoxIndex offered(boxes);
@@ -112,7 +112,7 @@ class NestingWalk {
         object_(object),
         bounds_(boundsOf(box, run.rules)),
         rules_(run.rules.row()) {
-    if (rules_.placesObjects && object.grid.axisSpaces[0]) constraint = object.grid.axisSpaces[0];
+    if (rules_.sinceVersion6 && object.grid.axisSpaces[0]) constraint = object.grid.axisSpaces[0];
     std::vector<GridSpace*> walk{run.root};
     for (std::size_t i = 0; i < walk.size(); ++i) {
       GridSpace& space = *walk[i];
@@ -144,7 +144,7 @@ bool NestingWalk::descendsInto(GridSpace& child) {
   const BoxRelation relation = relationTo(child);
   if (!sharesVolume(relation)) return false;
   const bool isSame = relation == BoxRelation::same, isAround = isSame || relation == BoxRelation::contains;
-  if (rules_.placesObjects) {
+  if (rules_.sinceVersion6) {
     const bool bothGrids = child.isLocalized() && constraint->isLocalized();
     const BoxRelation before = relationTo(*constraint);
     if (isAround && bothGrids && (isSame || before == BoxRelation::contains || before == BoxRelation::same)) {
@@ -162,7 +162,7 @@ bool NestingWalk::descendsInto(GridSpace& child) {
 bool NestingWalk::mayTake(const GridSpace& space) const {
   if (!space.isLocalized() || space.cut == GridSpace::wasCut) return false;
   const bool isInside = relationTo(space) == BoxRelation::inside;
-  return rules_.placesObjects || !isInside || space.creator == &object_ || !space.creator->isDecomposableForGrid();
+  return rules_.sinceVersion6 || !isInside || space.creator == &object_ || !space.creator->isDecomposableForGrid();
 }
 
 void giveRestToDomain(GridRun& run, const PRJTransfObj& object, const ZYNDoubleBox& box, Coverage& coverage) {
@@ -182,7 +182,7 @@ const GridSpace& findUndivided(const GridSpace& part) {
 void nestObject(GridRun& run, PRJTransfObj& object, const ZYNDoubleBox& box) {
   const NestingWalk walk(run, object, box);
   Coverage coverage = coverFromLast(walk.candidates, box);
-  const bool presentRules = run.rules.row().placesObjects;
+  const bool presentRules = run.rules.row().sinceVersion6;
   if (presentRules) std::ranges::sort(coverage.spaces, {}, &GridSpace::number);
   giveRestToDomain(run, object, box, coverage);
 

@@ -27,13 +27,13 @@ void distributeAxisOfPart(GridSpace& part, const ZYNDoubleBox& region, int index
   const GridSpaceAxis& candidates = part.run.keySpace->axes[index];
   GridSpaceAxis inside(part.findEnds(box, index, minimumGap));
   inside.mergePoints(part.axes[index]);
-  if (rules.endsRegionsOnLines) number += inside.countCellsBelow(minimumGap);
+  if (rules.sinceVersion6) number += inside.countCellsBelow(minimumGap);
   GridSpaceAxis& axis = rules.spreadsCells ? inside : part.axes[index];
   try {
     if (size) {
       axis.refineToMaximumSize(candidates, *size, minimumGap);
     } else {
-      axis.applyMinimumNumber(candidates, number, minimumGap, rules.fillsEndCells);
+      axis.applyMinimumNumber(candidates, number, minimumGap, rules.sinceVersion6);
     }
   } catch (const GridBuildError&) {
     part.boundaryMismatch = true;

@@ -80,7 +80,7 @@ void addObjectBox(GridRun& run, PRJTransfObj& object) {
   const AxisConstraints constraints = constraintsByDirection(object);
   // Where its user gave it a grid of its own, that ends on lines already, unless it was cut.
   auto* const own = object.state.localizedGrid != 0 ? static_cast<GridSpace*>(object.grid.localizedSpace) : nullptr;
-  const bool wasCut = own && !own->enclosing && run.rules.row().endsRegionsOnLines;
+  const bool wasCut = own && !own->enclosing && run.rules.row().sinceVersion6;
   if (PRJTransfObj* const space = wasCut ? own : object.grid.inflationSpace) {
     run.rootLines.addBoxKeyPointsInSpace(space->getGlobalBox(), space, constraints, spaces);
   }

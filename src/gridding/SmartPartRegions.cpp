@@ -58,7 +58,7 @@ void GenSolGridVisitor::visitGOBlockWithHoles(GOBlockWithHoles& block) {
     hole.grid.givesKeyPoints ? visitWhole(hole) : visitPRJTransfObj(hole);
   }
   for (PRJHole* const slot : slots) slot->enableBothSlotEnds();
-  trimSlotEnds(slots, cellSize, run_.rules.row().endsSlotsTogether);
+  trimSlotEnds(slots, cellSize, run_.rules.row().sinceVersion6);
   for (PRJHole* const slot : slots) {
     std::unique_ptr<PRJRegionCuboid> ends = slot->createSlotEndPoints();
     if (!ends) continue;

@@ -220,7 +220,7 @@ bool insertSpace(GridSpace& space) {
 
 void insertInflationSpaces(GridRun& run) {
   run.gridSpaces = listBreadthFirst(*run.root);
-  const bool embeds = run.rules.mayOverlap && run.rules.row().placesObjects;
+  const bool embeds = run.rules.mayOverlap && run.rules.row().sinceVersion6;
   for (GridSpace* space : std::exchange(run.inflationSpaces, {})) {
     if (embeds) {
       embedSpace(*run.root, *space, {.refuseSameBox = true, .anyKindAdopts = true});

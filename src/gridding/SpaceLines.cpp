@@ -122,7 +122,7 @@ void generateKeyPoints(GridSpace& space, const GridSpace& around, Siblings sibli
     if (own && !own->enclosing && space.run.rules.row().removesAllGrids) space.addConstraintKeyPointsAll(*own);
   }
   for (PRJTransfObj* object : space.objects) {
-    if (object->grid.givesKeyPoints && space.run.rules.row().movesFacesOnce) space.addLinesOfMovedFaces(*object);
+    if (object->grid.givesKeyPoints && space.run.rules.row().sinceVersion6) space.addLinesOfMovedFaces(*object);
   }
   for (GridSpace* child : space.lineOrder) {
     if (child->isLocalized()) generateKeyPoints(*child, space, siblings);
@@ -181,7 +181,7 @@ const PRJBasePoint& lineInMiddle(GridRun& run, int index, float end, float face)
 // Where a grid begins or ends one cell away from the domain's end, that cell is halved, so that halo lines have room.
 using Sides = std::array<std::array<bool, 2>, 3>;
 void addLinesBesideEnds(GridSpace& space, const Sides& wanted) {
-  if (!space.run.rules.row().halvesEndCells) return;
+  if (!space.run.rules.row().sinceVersion6) return;
   for (GridSpace* child : space.children) {
     const ZYNIntBox lines = space.computeCellBox(child->getWorkingBox(), false);
     Sides atEnd{};
