@@ -20,7 +20,7 @@ struct GridRuleRow {
   enum class SpaceTolerance { minimumCellSize, smallest, asAsked } spaceTolerance = SpaceTolerance::asAsked;
 
   // Where local grids may overlap: objects
-  bool nestsObjects = true;  // they belong to all grids that they reach into
+  bool sharesObjects = true;  // they belong to all grids that they reach into
   bool fillsParts = false;  // they belong to the part of a cut space in which they lie; what two spaces share is a part
   // overlaps
   bool cutsTwice = true;              // what cannot be cut has its turn when the others are done
@@ -30,21 +30,16 @@ struct GridRuleRow {
   bool refusesSameBox = false;        // when it is rebuilt
   bool keepsUncuttablesEmpty = true;  // of a space with the same box
   // lines
-  bool goesOnAtFaces = true;         // lines that end at a local grid go on in those around it
-  bool coversFacesOnce = false;      // by one neighbour alone, whatever lies in it
-  bool spreadsCells = true;          // constraints of parts ask for a number of cells, not for their size
-  bool keepsCellSizes = false;       // lines of neighbours keep the distance of their smallest cells
-  bool takesLinesOfRegions = false;  // which touch a grid, when the tree is rebuilt
-  bool asksInsideSiblings = true;    // for the lines of grids that touch
-  // and how neighbours agree on them
-  enum class Rebuild { never, beforeLines, afterLines } rebuild = Rebuild::beforeLines;
-  bool repeatsCycles = true;   // until no grid has become useless
-  bool exchangesLines = true;  // between neighbours
-  bool oneNeighbourATurn = false;
+  bool goesOnAtFaces = true;       // lines that end at a local grid go on in those around it
+  bool coversFacesOnce = false;    // by one neighbour alone, whatever lies in it
+  bool spreadsCells = true;        // constraints of parts ask for a number of cells, not for their size
+  bool keepsCellSizes = false;     // lines of neighbours keep the distance of their smallest cells
+  bool asksInsideSiblings = true;  // for the lines of grids that touch
+  // and how neighbours agree on them before version 6
+  enum class Rebuild { never, beforeLines, afterLines } rebuild = Rebuild::never;  // of the tree of spaces
+  bool exchangesLines = true;                                                      // between neighbours
   bool ordersChildren = false;
-  bool onlyIfAbutting = false;  // or smoothed; otherwise the first lines stay
-  bool laysFirstLines = false;  // which serve smoothing alone, and the order of the children
-  bool showsCycles = true;      // to developers
+  bool showsCycles = true;  // to developers
 };
 
 // Back through the versions: each says where it differs from the next one.
@@ -60,25 +55,22 @@ inline constexpr std::array gridRuleRows = [] {
   fifth.spaceTolerance = smallest;
   fifth.sinceVersion6 = fifth.rebuildsWholeTree = false;
   fifth.coversFacesOnce = true;
-  fifth.rebuild = never;
-  fifth.oneNeighbourATurn = fifth.ordersChildren = true;
+  fifth.ordersChildren = true;
 
   GridRuleRow fourth = fifth;
   fourth.readsSizes = true;
-  fourth.knowsFaceSides = fourth.nestsObjects = fourth.rebuildsAfterCuts = false;
+  fourth.knowsFaceSides = fourth.sharesObjects = fourth.rebuildsAfterCuts = false;
   fourth.removesAllGrids = fourth.keepsUncuttablesEmpty = false;
   fourth.goesOnAtFaces = fourth.coversFacesOnce = fourth.spreadsCells = false;
   fourth.rebuild = beforeLines;
   fourth.ordersChildren = fourth.showsCycles = false;
-  fourth.takesLinesOfRegions = fourth.onlyIfAbutting = fourth.laysFirstLines = true;
 
   GridRuleRow third = fourth;
   third.fillsParts = third.rebuildsWholeTree = third.refusesSameBox = true;
   third.rebuild = afterLines;
-  third.repeatsCycles = false;
 
   GridRuleRow second = third;
-  second.asksInsideSiblings = second.exchangesLines = second.oneNeighbourATurn = false;
+  second.asksInsideSiblings = second.exchangesLines = false;
   second.ordersChildren = true;
 
   GridRuleRow first = second;

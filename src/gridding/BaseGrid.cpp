@@ -88,7 +88,7 @@ void divideCells(GridRun& run, GridSpaceAxis& axis, int parts, float smallest) {
 
 void layBaseGrid(GridRun& run, const RefinementStrategy& strategy, int layers) {
   recordObjects(run);
-  placeObjects(run);
+  findLimitingSpaces(run);
   insertInflationSpaces(run);
   propagateMinimumCellSizes(run);
   addFacesOfSpaces(run);

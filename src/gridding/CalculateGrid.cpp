@@ -40,7 +40,7 @@ std::unique_ptr<PRJGrid> layGrid(GridRun& run) {
   const StepTime time("Gridding time: <", "s >\n");
   std::unique_ptr<PRJAssembly> clusters = clusterGrid(run);
   recordObjects(run);
-  placeObjects(run);
+  findLimitingSpaces(run);
   insertClusters(run, std::move(clusters));
   if (run.snapshots) run.snapshots->addStage("pre_postGridSpacesGeneration", *run.root);
   resolveOverlaps(run);
@@ -50,7 +50,7 @@ std::unique_ptr<PRJGrid> layGrid(GridRun& run) {
   if (run.snapshots) run.snapshots->addSpaces("localizedFlatList", run.gridSpaces);
   propagateMinimumCellSizes(run);
   if (run.snapshots) run.snapshots->addStage("nest_subspaces", *run.root);
-  insertObjects(run);
+  nestObjects(run);
   snapLocalizedGrids(run);
   layRootLines(run);
   layLocalGrids(run);

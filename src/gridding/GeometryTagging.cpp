@@ -12,7 +12,7 @@
 #include "gridding/RefinementStrategy.h"
 #include "gridding/RootLines.h"
 #include "gridding/SnapshotTree.h"
-#include "gridding/SpaceTree.h"
+#include "gridding/SpaceInsertion.h"
 #include "gridding/SpaceWalks.h"
 #include "model/PRJComposite.h"
 
@@ -22,7 +22,7 @@ GeometryTagging::GeometryTagging(const GridRun& run, const ClusteringArgs& args,
   ObjectCollector collector(strategy);
   run_.input.root->accept(collector);
   recordObjects(run_, GenSolGridVisitor::tagging);
-  placeObjects(run_, collector.objects, InDomain::unplaced);
+  findLimitingSpaces(run_, collector.objects, InDomain::unplaced);
   insertInflationSpaces(run_);
   objects_ = collector.makeRecords();
   recordUserGrids(args, strategy);
@@ -35,7 +35,7 @@ GeometryTagging::GeometryTagging(const GridRun& run, const ClusteringArgs& args,
 void GeometryTagging::recordUserGrids(const ClusteringArgs& args, const RefinementStrategy& strategy) {
   NonDecomposableCollector uncuttable(run_, NonDecomposableCollector::clustering);
   run_.input.root->accept(uncuttable);
-  for (GridSpace* space : uncuttable.spaces) embedSpace(*run_.root, *space);
+  for (GridSpace* space : uncuttable.spaces) insertSpace(*run_.root, *space);
   const std::unordered_set<const GridSpace*> staying(uncuttable.spaces.begin(), uncuttable.spaces.end());
 
   for (GridSpace& space : breadthFirst(*run_.root)) {

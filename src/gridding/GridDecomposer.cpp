@@ -9,6 +9,7 @@
 #include "gridding/GridRun.h"
 #include "gridding/NonDecomposableCollector.h"
 #include "gridding/SnapshotTree.h"
+#include "gridding/SpaceInsertion.h"
 #include "gridding/SpaceOverlap.h"
 #include "gridding/SpaceTree.h"
 #include "gridding/SpaceWalks.h"
@@ -110,7 +111,7 @@ void Decomposition::decomposePair(GridSpace& a, GridSpace& b) {
 GridSpace* Decomposition::makeSharedGrid(GridSpace& cutter, GridSpace& target, const ZYNDoubleBox& box) {
   GridSpace& both = makePart(target, box, GridSpace::intersection);
   both.setName((target.getName() + std::string("_INTERS_") + std::to_string(run_.sharedSpaces++)).c_str());
-  return embedSpace(cutter, both) ? &both : nullptr;
+  return insertSpace(cutter, both) ? &both : nullptr;
 }
 
 // Whether the pieces of the target are others now, or marked otherwise.
@@ -189,7 +190,7 @@ void Decomposition::rebuildFromPieces() {
     const auto& pieces = space.pieces.getCutBoxes();
     if (pieces.size() == 1 && pieces[0]->hasMark(CutBox::open) && pieces[0]->equals(space.box)) continue;
     for (GridSpace* part : createMarkedAtomicSpaces(space, CutBox::open)) {
-      embedSpace(space, *part, {.refuseSameCreator = true});
+      insertSpace(space, *part, {.refuseSameCreator = true});
     }
   }
 }
@@ -207,7 +208,7 @@ Decomposition::Spaces Decomposition::collectNonDecomposables() {
   if (run_.input.root) run_.input.root->accept(collector);
   for (GridSpace* space : collector.spaces) {
     space->mayBeCut = &rules_ == &onePass;
-    embedSpace(*run_.root, *space);
+    insertSpace(*run_.root, *space);
   }
   return collector.spaces;
 }
@@ -271,7 +272,7 @@ void Decomposition::runOnePass() {
     if (!run_.rules.row().rebuildsAfterCuts) break;  // old projects keep their grids
     std::ranges::copy_if(unmet, std::back_inserter(met), [&](const GridSpace* space) { return isCutThrough(*space); });
     std::erase_if(unmet, [&](const GridSpace* space) { return has(met, *space); });
-    for (GridSpace* space : met) embedSpace(*run_.root, *space);
+    for (GridSpace* space : met) insertSpace(*run_.root, *space);
   } while (!met.empty());
   for (GridSpace* space : unmet) drop(*space);
   rebuildFromPieces();

@@ -3,7 +3,7 @@
 //
 //   GridRun run(input);
 //   recordObjects(run);
-//   insertObjects(run);
+//   nestObjects(run);
 //   layRootLines(run);   // now `run.rootLines` has the lines of the domain
 #pragma once
 

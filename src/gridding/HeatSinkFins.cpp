@@ -92,7 +92,7 @@ void layFinCells(GridRun& run, const PRJTransfObj& sink, const FinCells& cells) 
 
 void GOHeatSink::applyGridConstraintsToSpace(GridSpace& space) { layFinCells(space, *this, finCellsOf(*this)); }
 
-void insertFinsIntoGridSpaces(PRJComposite& sink) {
+void nestFins(PRJComposite& sink) {
   GridSpace* const own = sink.grid.axisSpaces[0];
   if (!own) return;
   GridRun& run = own->run;

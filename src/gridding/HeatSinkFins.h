@@ -29,4 +29,4 @@ void layFinCells(GridSpace& space, const PRJTransfObj& sink, const FinCells& cel
 void layFinCells(GridRun& run, const PRJTransfObj& sink, const FinCells& cells);
 
 // The sink joins every space that one of its pieces reaches into, and the pieces follow its own space.
-void insertFinsIntoGridSpaces(PRJComposite& sink);
+void nestFins(PRJComposite& sink);

@@ -4,7 +4,7 @@
 //
 //   NonDecomposableCollector collector(run, NonDecomposableCollector::decomposition);
 //   run.input.root->accept(collector);
-//   for (GridSpace* space : collector.spaces) embedSpace(*run.root, *space);
+//   for (GridSpace* space : collector.spaces) insertSpace(*run.root, *space);
 #pragma once
 
 #include <vector>

@@ -1,10 +1,16 @@
 #include "gridding/ObjectNesting.h"
 
 #include <algorithm>
+#include <unordered_set>
+#include <utility>
 
+#include "data/TypeCode.h"
 #include "grid/BoxCover.h"
+#include "gridding/ClusteringReports.h"
 #include "gridding/GridRun.h"
+#include "gridding/HeatSinkFins.h"
 #include "gridding/SnapshotTree.h"
+#include "smartparts/GOGenericObject.h"
 
 namespace {
 
@@ -54,7 +60,7 @@ namespace {
 
 double volumeOf(const GridSpace& space) { return space.getWorkingBox().volume(); }
 
-void placeObject(GridRun& run, const BoxIndex& offered, PRJTransfObj& object) {
+void findLimitingSpace(GridRun& run, const BoxIndex& offered, PRJTransfObj& object) {
   GridSpace& root = *run.root;
   const ZYNDoubleBox inflated = object.getInflatedBox();
   ZYNDoubleBox inside;
@@ -86,17 +92,23 @@ void placeObject(GridRun& run, const BoxIndex& offered, PRJTransfObj& object) {
 
 }  // namespace
 
-void placeObjects(GridRun& run) { placeObjects(run, run.root->objects, InDomain::placed); }
+void findLimitingSpaces(GridRun& run) { findLimitingSpaces(run, run.root->objects, InDomain::placed); }
 
-void placeObjects(GridRun& run, const std::vector<PRJTransfObj*>& objects, InDomain inDomain) {
+void findLimitingSpaces(GridRun& run, const std::vector<PRJTransfObj*>& objects, InDomain inDomain) {
   if (!run.rules.mayOverlap || !run.rules.row().sinceVersion6) return;
   std::vector<ZYNDoubleBox> boxes;
   for (const GridSpace* space : run.inflationSpaces) boxes.push_back(space->getWorkingBox());
   const BoxIndex offered(boxes);
   for (PRJTransfObj* object : objects) {
-    placeObject(run, offered, *object);
+    findLimitingSpace(run, offered, *object);
     if (inDomain == InDomain::unplaced && object->grid.axisSpaces[0] == run.root) object->grid.axisSpaces.fill(nullptr);
   }
+}
+
+const GridSpace& findUndivided(const GridSpace& part) {
+  const GridSpace* space = &part;
+  while (space->origin) space = space->origin;
+  return *space;
 }
 
 // --- All spaces that an object reaches into
@@ -132,6 +144,7 @@ class NestingWalk {
     return classifyBoxOverlap(space.grid.bounds, bounds_).relation;
   }
   bool descendsInto(GridSpace& child);
+  bool descendsInVersion5(GridSpace& child, BoxRelation relation);
   bool mayTake(const GridSpace& space) const;
 
   const PRJTransfObj& object_;
@@ -141,18 +154,18 @@ class NestingWalk {
 
 // The relation is that of the child's box to the object's.
 bool NestingWalk::descendsInto(GridSpace& child) {
-  const BoxRelation relation = relationTo(child);
+  using enum BoxRelation;
+  const BoxRelation relation = relationTo(child), before = relationTo(*constraint);
   if (!sharesVolume(relation)) return false;
-  const bool isSame = relation == BoxRelation::same, isAround = isSame || relation == BoxRelation::contains;
-  if (rules_.sinceVersion6) {
-    const bool bothGrids = child.isLocalized() && constraint->isLocalized();
-    const BoxRelation before = relationTo(*constraint);
-    if (isAround && bothGrids && (isSame || before == BoxRelation::contains || before == BoxRelation::same)) {
-      constraint = location = &child;
-    }
-    return true;
-  }
-  if (isSame || (isAround && classifySpaces(*constraint, child).contains())) {
+  if (!rules_.sinceVersion6) return descendsInVersion5(child, relation);
+  const bool isInner = relation == same || (relation == contains && (before == contains || before == same));
+  if (isInner && child.isLocalized() && constraint->isLocalized()) constraint = location = &child;
+  return true;
+}
+
+bool NestingWalk::descendsInVersion5(GridSpace& child, BoxRelation relation) {
+  const bool isSame = relation == BoxRelation::same;
+  if (isSame || (relation == BoxRelation::contains && classifySpaces(*constraint, child).contains())) {
     constraint = &child;
     if (isSame || child.isLocalized()) location = &child;
   }
@@ -169,14 +182,6 @@ void giveRestToDomain(GridRun& run, const PRJTransfObj& object, const ZYNDoubleB
   if (coverage.complete) return;
   coverage.spaces.push_back(run.root);
   if (run.snapshots) run.snapshots->addBoxCuboidByName(box, "nest_objects_failed", object.getName());
-}
-
-}  // namespace
-
-const GridSpace& findUndivided(const GridSpace& part) {
-  const GridSpace* space = &part;
-  while (space->origin) space = space->origin;
-  return *space;
 }
 
 void nestObject(GridRun& run, PRJTransfObj& object, const ZYNDoubleBox& box) {
@@ -205,6 +210,72 @@ void nestObject(GridRun& run, PRJTransfObj& object, const ZYNDoubleBox& box) {
     }
   }
 }
+
+// Where local grids share no objects.
+void nestInInnermost(GridSpace& root, PRJTransfObj& object, const ZYNDoubleBox& box) {
+  const BoxBounds bounds = boundsOf(box, root.run.rules);
+  GridSpace* innermost = nullptr;
+  for (GridSpace* next = &root; next;) {
+    innermost = std::exchange(next, nullptr);
+    for (GridSpace* child : innermost->findChildrenMeeting(box)) {
+      if (!classifyBoxOverlap(child->grid.bounds, bounds).contains()) continue;
+      next = child;
+      break;
+    }
+  }
+  innermost->attachObject(object, innermost->getNearestGrid());
+}
+
+}  // namespace
+
+void nestObjects(GridRun& run) {
+  const StepTime time("Object insertion time: <", "s >");
+  GridSpace& root = *run.root;
+  const bool shares = run.rules.mayOverlap && run.rules.row().sharesObjects;
+  const std::vector<PRJTransfObj*> objects = std::exchange(root.objects, {});
+  if (run.snapshots && shares) run.snapshots->addAssembly("nest_objects_failed");
+  for (PRJTransfObj* object : objects) {
+    const ZYNDoubleBox inflated = object->getInflatedBox();
+    ZYNDoubleBox inside;
+    if (!inflated.valid || !root.box.intersectSolid(inside, inflated)) {
+      root.attachObject(*object, root);
+    } else if (shares && inflated.isFlat() == inside.isFlat()) {
+      nestObject(run, *object, inside);
+    } else {
+      nestInInnermost(root, *object, inside);
+    }
+  }
+  for (PRJTransfObj* object : objects) {
+    if (object->getTypeCode() != TypeCode::heatSink) continue;
+    PRJComposite* const sink = object->asComposite();
+    if (sink) shares ? nestFins(*sink) : sink->moveChildrenToOwnGridSpace();
+  }
+  if (run.snapshots) run.snapshots->addConstrainedObjects(objects);
+}
+
+// What is recorded in another space than the composite joins that of the composite.
+void PRJComposite::moveChildrenToOwnGridSpace() {
+  if (!grid.space) return;
+  std::vector<PRJTransfObj*> moving;
+  std::unordered_set<GridSpace*> left;
+  for (const auto& child : children()) {
+    if (child->grid.space == grid.space || !child->grid.axisSpaces[0]) continue;
+    moving.push_back(child.get());
+    if (child->grid.space) left.insert(child->grid.space);
+  }
+  const std::unordered_set<const PRJTransfObj*> gone(moving.begin(), moving.end());
+  for (GridSpace* space : left) {
+    std::erase_if(space->objects, [&](const PRJTransfObj* object) { return gone.contains(object); });
+  }
+  for (PRJTransfObj* child : moving) {
+    child->grid.space = nullptr;  // has let go of it
+    child->grid.axisSpaces[0]->attachObject(*child, *grid.space);
+  }
+}
+
+void GOGenericObject::reassignChildrenToGridSpace() { moveChildrenToOwnGridSpace(); }
+
+// --- As old gridding versions do it
 
 void nestObjectLegacy(GridRun& run, PRJTransfObj& object, const ZYNDoubleBox& box, GridSpace*& localized) {
   const BoxBounds bounds = boundsOf(box, run.rules);
@@ -238,7 +309,7 @@ void nestObjectLegacy(GridRun& run, PRJTransfObj& object, const ZYNDoubleBox& bo
   }
 }
 
-void placeObjectInPart(PRJTransfObj& object, const ZYNDoubleBox& box) {
+void nestObjectInPart(PRJTransfObj& object, const ZYNDoubleBox& box) {
   GridSpace *space = object.grid.axisSpaces[0], *owner = object.grid.space;
   if (!space || !owner || !space->run.rules.row().fillsParts) return;
   const BoxBounds bounds = boundsOf(box, space->run.rules);

@@ -12,17 +12,18 @@ class PRJTransfObj;
 
 // Of the spaces that the run has so far, the smallest that contains an object decides how close its lines may come.
 // From gridding version 6 on; before there is nothing to do.
-void placeObjects(GridRun& run);  // all that the root has recorded
+void findLimitingSpaces(GridRun& run);  // of all objects that the root has recorded
 enum class InDomain { placed, unplaced };
-void placeObjects(GridRun& run, const std::vector<PRJTransfObj*>& objects, InDomain inDomain);
+void findLimitingSpaces(GridRun& run, const std::vector<PRJTransfObj*>& objects, InDomain inDomain);
 
-// The object joins every local grid that covers a part of the box, and the domain if something is left.
-void nestObject(GridRun& run, PRJTransfObj& object, const ZYNDoubleBox& box);
+// Each object that the root has recorded joins every local grid that covers a part of it, and the domain if something
+// is left. Up to version 4 it joins the innermost grid around it alone.
+void nestObjects(GridRun& run);
 // The older form: the object's constraining space stays, unless a part of it takes something of the box. `localized`
 // becomes the innermost local grid around the box, as far as that lies in the one before.
 void nestObjectLegacy(GridRun& run, PRJTransfObj& object, const ZYNDoubleBox& box, GridSpace*& localized);
 // Up to version 3: the object goes on into the space that cut the one around it.
-void placeObjectInPart(PRJTransfObj& object, const ZYNDoubleBox& box);
+void nestObjectInPart(PRJTransfObj& object, const ZYNDoubleBox& box);
 
 // Who takes something of a box, and whether nothing is left.
 struct Coverage {

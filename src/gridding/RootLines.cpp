@@ -1,18 +1,10 @@
 #include "gridding/RootLines.h"
 
-#include <utility>
-
-#include "data/TypeCode.h"
-#include "gridding/ClusteringReports.h"
 #include "gridding/GridConstVisitor.h"
 #include "gridding/GridPreparation.h"
 #include "gridding/GridRun.h"
 #include "gridding/GridSmoothing.h"
-#include "gridding/HeatSinkFins.h"
 #include "gridding/LocalizedGridSnapping.h"
-#include "gridding/ObjectNesting.h"
-#include "gridding/SnapshotTree.h"
-#include "gridding/SpaceInsertion.h"
 #include "model/PRJComposite.h"
 
 AxisConstraints constraintsByDirection(const PRJTransfObj& object) {
@@ -31,31 +23,6 @@ void recordObjects(GridRun& run, GenSolGridVisitor::Pass pass) {
   }
   GenSolGridVisitor visitor(run, pass);
   root->accept(visitor);
-}
-
-void insertObjects(GridRun& run) {
-  const StepTime time("Object insertion time: <", "s >");
-  GridSpace& root = *run.root;
-  const bool nests = run.rules.mayOverlap && run.rules.row().nestsObjects;
-  const std::vector<PRJTransfObj*> objects = std::exchange(root.objects, {});
-  if (run.snapshots && nests) run.snapshots->addAssembly("nest_objects_failed");
-  for (PRJTransfObj* object : objects) {
-    const ZYNDoubleBox inflated = object->getInflatedBox();
-    ZYNDoubleBox inside;
-    if (!inflated.valid || !root.box.intersectSolid(inside, inflated)) {
-      root.attachObject(*object, root);
-    } else if (nests && inflated.isFlat() == inside.isFlat()) {
-      nestObject(run, *object, inside);
-    } else {
-      insertObject(root, *object, inside);
-    }
-  }
-  for (PRJTransfObj* object : objects) {
-    if (object->getTypeCode() != TypeCode::heatSink) continue;
-    PRJComposite* const sink = object->asComposite();
-    if (sink) nests ? insertFinsIntoGridSpaces(*sink) : sink->moveChildrenToOwnGridSpace();
-  }
-  if (run.snapshots) run.snapshots->addConstrainedObjects(objects);
 }
 
 void startInflationBoxes(GridRun& run) {

@@ -10,8 +10,6 @@ class PRJTransfObj;
 
 // The root space records the objects of the model that take part. Those with grids of their own offer their spaces.
 void recordObjects(GridRun& run, GenSolGridVisitor::Pass pass = GenSolGridVisitor::recording);
-// Each recorded object learns which space it stands in, and the grid there records it.
-void insertObjects(GridRun& run);
 // `run.rootLines` gets the lines that objects and settings ask for.
 void layRootLines(GridRun& run);
 

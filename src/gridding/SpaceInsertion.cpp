@@ -2,19 +2,26 @@
 
 #include <algorithm>
 #include <string>
-#include <unordered_set>
 #include <utility>
 
 #include "base/ModelMessageSink.h"
 #include "gridding/GridEnvironment.h"
 #include "gridding/GridRun.h"
-#include "gridding/SpaceTree.h"
 #include "gridding/SpaceWalks.h"
 #include "model/GridConstIF.h"
-#include "model/PRJComposite.h"
-#include "smartparts/GOGenericObject.h"
 
 // --- A place in the tree
+
+namespace {
+
+// What becomes of a space among the children of another: it goes into one of them, or stands beside them and takes in
+// those that lie inside it.
+struct Place {
+  GridSpace* into = nullptr;
+  std::vector<GridSpace*> inside = {};
+  const GridSpace* rival = nullptr;  // both cannot be: refused
+  int overlaps = 0;                  // children that it overlaps in part
+};
 
 Place findPlace(const GridSpace& parent, const GridSpace& space, const PlaceRules& rules) {
   const bool adopts = (space.isLocalized() || rules.anyKindAdopts) && !space.isFlat();
@@ -35,6 +42,22 @@ Place findPlace(const GridSpace& parent, const GridSpace& space, const PlaceRule
     if (clashes && child->isLocalized() && space.isLocalized() && !place.rival) place.rival = child;
   }
   return place;
+}
+
+}  // namespace
+
+bool insertSpace(GridSpace& root, GridSpace& space, const PlaceRules& rules) {
+  if (&space == &root) return false;
+  for (GridSpace* parent = &root;;) {
+    const Place place = findPlace(*parent, space, rules);
+    if (place.rival) return false;
+    root.run.partialOverlaps += place.overlaps;
+    if (!place.into) {
+      parent->addChild(space, place.inside);
+      return true;
+    }
+    parent = place.into;
+  }
 }
 
 // --- Giving up inflation
@@ -176,10 +199,6 @@ void RoomMaker::retract(GridSpace& space, GridSpace& other) {
   space.updateBoxFromBounds();
 }
 
-}  // namespace
-
-namespace {
-
 bool insertWithoutOverlap(GridSpace& space) {
   const PlaceRules rules = rulesOfLocalGrids();
   RoomMaker room;
@@ -215,18 +234,15 @@ bool insertWithoutOverlap(GridSpace& space) {
 
 bool insertSpace(GridSpace& space) {
   GridRun& run = space.run;
-  return run.rules.mayOverlap ? embedSpace(*run.root, space, {.refuseSameBox = true}) : insertWithoutOverlap(space);
+  return run.rules.mayOverlap ? insertSpace(*run.root, space, {.refuseSameBox = true}) : insertWithoutOverlap(space);
 }
 
 void insertInflationSpaces(GridRun& run) {
   run.gridSpaces = listBreadthFirst(*run.root);
-  const bool embeds = run.rules.mayOverlap && run.rules.row().sinceVersion6;
+  const bool mayOverlap = run.rules.mayOverlap && run.rules.row().sinceVersion6;
   for (GridSpace* space : std::exchange(run.inflationSpaces, {})) {
-    if (embeds) {
-      embedSpace(*run.root, *space, {.refuseSameBox = true, .anyKindAdopts = true});
-    } else {
-      insertWithoutOverlap(*space);
-    }
+    mayOverlap ? insertSpace(*run.root, *space, {.refuseSameBox = true, .anyKindAdopts = true})
+               : insertWithoutOverlap(*space);
   }
 }
 
@@ -246,41 +262,3 @@ void propagateMinimumCellSizes(GridRun& run) {
     }
   }
 }
-
-// --- Objects
-
-void insertObject(GridSpace& root, PRJTransfObj& object, const ZYNDoubleBox& box) {
-  const BoxBounds bounds = boundsOf(box, root.run.rules);
-  GridSpace* innermost = nullptr;
-  for (GridSpace* next = &root; next;) {
-    innermost = std::exchange(next, nullptr);
-    for (GridSpace* child : innermost->findChildrenMeeting(box)) {
-      if (!classifyBoxOverlap(child->grid.bounds, bounds).contains()) continue;
-      next = child;
-      break;
-    }
-  }
-  innermost->attachObject(object, innermost->getNearestGrid());
-}
-
-// What is recorded in another space than the composite joins that of the composite.
-void PRJComposite::moveChildrenToOwnGridSpace() {
-  if (!grid.space) return;
-  std::vector<PRJTransfObj*> moving;
-  std::unordered_set<GridSpace*> left;
-  for (const auto& child : children()) {
-    if (child->grid.space == grid.space || !child->grid.axisSpaces[0]) continue;
-    moving.push_back(child.get());
-    if (child->grid.space) left.insert(child->grid.space);
-  }
-  const std::unordered_set<const PRJTransfObj*> gone(moving.begin(), moving.end());
-  for (GridSpace* space : left) {
-    std::erase_if(space->objects, [&](const PRJTransfObj* object) { return gone.contains(object); });
-  }
-  for (PRJTransfObj* child : moving) {
-    child->grid.space = nullptr;  // has let go of it
-    child->grid.axisSpaces[0]->attachObject(*child, *grid.space);
-  }
-}
-
-void GOGenericObject::reassignChildrenToGridSpace() { moveChildrenToOwnGridSpace(); }

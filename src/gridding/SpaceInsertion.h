@@ -1,4 +1,4 @@
-// How grid spaces and objects come into the tree of a run.
+// How grid spaces come into the tree of a run.
 //
 // Each object with a grid of its own offers a space, its box grown by its inflation. Local grids may lie inside one
 // another or side by side. In gridding version 1 they must not overlap in part: where they do, their spaces first give
@@ -6,13 +6,8 @@
 // Later versions let them overlap at first (SpaceTree.h).
 #pragma once
 
-#include <vector>
-
-#include "base/ZYNBox.h"
-
 class GridRun;
 class GridSpace;
-class PRJTransfObj;
 
 struct PlaceRules {
   // Where local grids must not overlap:
@@ -25,25 +20,14 @@ struct PlaceRules {
   bool anyKindAdopts = false;        // auxiliary spaces take others in
 };
 
-// What becomes of a space among the children of another: it goes into one of them, or stands beside them and takes in
-// those that lie inside it.
-struct Place {
-  GridSpace* into = nullptr;
-  std::vector<GridSpace*> inside = {};
-  const GridSpace* rival = nullptr;  // both cannot be: refused
-  int overlaps = 0;                  // children that it overlaps in part
-};
-Place findPlace(const GridSpace& parent, const GridSpace& space, const PlaceRules& rules);
-
-// Puts a new space into the tree of its run, as deep as it lies. False: refused, and the tree is as it was. The run
-// owns the space in any case.
+// Puts a new space into the tree of its run, as deep as it lies, by the rules of the gridding version. False: refused,
+// and the tree is as it was. The run owns the space in any case.
 bool insertSpace(GridSpace& space);
+// The same below a root, which may be another space, for one that may overlap others. With it goes all that is in it.
+bool insertSpace(GridSpace& root, GridSpace& space, const PlaceRules& rules = {});
 // The same for all `run.inflationSpaces`, once the local grids have their places.
 void insertInflationSpaces(GridRun& run);
 
 // Each space learns how deep it lies, the next grid around it, and how small its cells may be: no larger than around
 // it, and smaller where its object's constraints say so.
 void propagateMinimumCellSizes(GridRun& run);
-
-// The object joins the innermost space that contains the box, and the grid of that one records it.
-void insertObject(GridSpace& root, PRJTransfObj& object, const ZYNDoubleBox& box);

@@ -8,11 +8,11 @@
 #include "base/ModelMessageSink.h"
 #include "base/NearlyEqual.h"
 #include "data/TypeCode.h"
-#include "gridding/GridEmbedding.h"
 #include "gridding/GridEnvironment.h"
 #include "gridding/GridRun.h"
 #include "gridding/GridSmoothing.h"
 #include "gridding/KeyLines.h"
+#include "gridding/LineAgreement.h"
 #include "gridding/SnapshotTree.h"
 #include "gridding/SpaceHalos.h"
 #include "gridding/SpaceWalks.h"
@@ -26,24 +26,9 @@ void buildSpaceLines(GridRun& run) {
   if (std::ranges::none_of(listPreorder(root), isLocalGrid)) return;
   const GridSpace& ends = startSpaceLines(run);
   if (run.snapshots) run.snapshots->addStage("pre_embedding", root);
-  run.rules.mayOverlap ? embedLocalGrids(run, ends) : generateAllLines(run, ends);
+  agreeOnLines(run, ends);
   if (run.snapshots) run.snapshots->addStage("post_embedding", root);
   buildHalos(run);
-}
-
-void generateAllLines(GridRun& run, const GridSpace& ends) {
-  GridSpace& root = *run.root;
-  generateKeyPoints(root, ends, Siblings::apart);
-  generateLines(root, ends, Siblings::apart);
-  const Siblings siblings = hasAbuttingChildren(root) ? Siblings::joined : Siblings::apart;
-  std::array<double, 3> ratioLimits{};
-  const bool smooths = getAxisLevelValues(smoothingOf(run).settings, ratioLimits);
-  if (!smooths && siblings == Siblings::apart) return;
-  if (siblings == Siblings::joined) orderChildren(root);
-  clearAxes(root);
-  generateKeyPoints(root, ends, siblings);
-  if (smooths) addTransitionPoints(root, ratioLimits);
-  generateLines(root, ends, siblings);
 }
 
 const GridSpace& startSpaceLines(GridRun& run) {

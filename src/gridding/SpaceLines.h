@@ -24,8 +24,6 @@ enum class Siblings { apart, joined };  // joined: spaces take the lines of touc
 // `around` has the lines to start from: for the root the domain's ends, for the others the space around them.
 void generateKeyPoints(GridSpace& space, const GridSpace& around, Siblings siblings);
 void generateLines(GridSpace& space, const GridSpace& around, Siblings siblings);
-// Both for the whole tree. Where grids touch, and where lines are smoothed, they are laid a second time.
-void generateAllLines(GridRun& run, const GridSpace& ends);
 void clearAxes(GridSpace& root);
 void applySystemGrid(GridSpace& root);  // divides it as the user asks for the whole domain
 

@@ -9,24 +9,11 @@
 #include "gridding/GridDecomposer.h"
 #include "gridding/GridRun.h"
 #include "gridding/SnapshotTree.h"
+#include "gridding/SpaceInsertion.h"
 #include "gridding/SpaceOverlap.h"
 #include "gridding/SpaceWalks.h"
 
-// --- In and out
-
-bool embedSpace(GridSpace& root, GridSpace& space, const PlaceRules& rules) {
-  if (&space == &root) return false;
-  for (GridSpace* parent = &root;;) {
-    const Place place = findPlace(*parent, space, rules);
-    if (place.rival) return false;
-    root.run.partialOverlaps += place.overlaps;
-    if (!place.into) {
-      parent->addChild(space, place.inside);
-      return true;
-    }
-    parent = place.into;
-  }
-}
+// --- Out of the tree
 
 bool removeDescendant(GridSpace& space) {
   GridSpace* const around = space.enclosing;
@@ -118,7 +105,7 @@ bool rebuildSpaceTree(GridRun& run) {
 
   const PlaceRules placing{.refuseSameBox = rules.refusesSameBox, .requireDecomposable = rules.keepsUncuttablesEmpty};
   for (GridSpace* space : moving) {
-    if (embedSpace(root, *space, placing)) continue;
+    if (insertSpace(root, *space, placing)) continue;
     reportClusteringInfo("The grid of <" + space->getCreatorPath() + "> found no place when the tree was rebuilt.");
   }
   if (run.snapshots) run.snapshots->addStage("post", root, "overlap_cleanup");

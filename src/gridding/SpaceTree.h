@@ -3,11 +3,6 @@
 #pragma once
 
 #include "gridding/GridSpace.h"
-#include "gridding/SpaceInsertion.h"
-
-// Puts a space, with all that is in it, below the root, or below another one that it leaves. False: refused, and
-// nothing has changed.
-bool embedSpace(GridSpace& root, GridSpace& space, const PlaceRules& rules = {});
 
 // Takes a space out of the tree; what was in it moves up. False when it stands in none.
 bool removeDescendant(GridSpace& space);

@@ -4,6 +4,7 @@
 
 #include "gridding/GridModel.h"
 #include "gridding/GridPreparation.h"
+#include "gridding/ObjectNesting.h"
 #include "gridding/RootLines.h"
 #include "records/GridSmoothRecord.h"
 #include "settings/PRJDeactiveKeypoints.h"
@@ -63,7 +64,7 @@ class PreparedRun : public testing::Test {
   PRJKeyPointList lay(const GridInput& input) {
     GridRun run(input);
     recordObjects(run);
-    insertObjects(run);
+    nestObjects(run);
     layRootLines(run);
     return run.rootLines;
   }

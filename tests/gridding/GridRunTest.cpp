@@ -2,6 +2,7 @@
 
 #include "gridding/GridModel.h"
 #include "gridding/GridRun.h"
+#include "gridding/ObjectNesting.h"
 #include "gridding/RootLines.h"
 #include "records/GridSmoothRecord.h"
 #include "support/GridLineSupport.h"
@@ -23,7 +24,7 @@ TEST(GridRun, TheFacesOfObjectsAreAmongTheLinesOfTheDomain) {
   {
     GridRun run(model.input());
     recordObjects(run);
-    insertObjects(run);
+    nestObjects(run);
     layRootLines(run);
     EXPECT_THAT(positionsOf(run.rootLines.getGridList(1)), ElementsAre(0, 1, 3, 10));
     EXPECT_THAT(positionsOf(run.rootLines.getGridList(2)), ElementsAre(0, 2, 4, 8, 9, 10));
@@ -44,7 +45,7 @@ TEST(GridRun, AFlatModelHasOneLayerOfCells) {
   input.twoDimensional = true;
   GridRun run(input);
   recordObjects(run);
-  insertObjects(run);
+  nestObjects(run);
   layRootLines(run);
   const PRJGridList& z = run.rootLines.getGridList(3);
   ASSERT_EQ(z.getNumPoints(), 4);
@@ -63,7 +64,7 @@ TEST(GridRun, FacesCloserThanTheSmallestCellBecomeOneLine) {
   input.smoothing = &smoothing;
   GridRun run(input);
   recordObjects(run);
-  insertObjects(run);
+  nestObjects(run);
   layRootLines(run);
   EXPECT_EQ(run.rootLines.getNumPoints(1), 5);
   EXPECT_EQ(run.rootLines.getNumPoints(2), 6);

@@ -51,11 +51,11 @@ struct LocalGridRun : GridRun {
   LocalGridRun(const GridInput& input, const std::vector<PRJTransfObj*>& localized) : GridRun(input) {
     recordObjects(*this, GenSolGridVisitor::recordingOnly);
     for (PRJTransfObj* object : localized) spaces.push_back(offerSpace(*this, *object));
-    placeObjects(*this);
+    findLimitingSpaces(*this);
     resolveOverlaps(*this);
     insertInflationSpaces(*this);
     propagateMinimumCellSizes(*this);
-    insertObjects(*this);
+    nestObjects(*this);
     snapLocalizedGrids(*this);
   }
   void layLines() {

@@ -99,11 +99,11 @@ TEST(ObjectNesting, PlacesObjectsInTheSmallestSpaceAroundThem) {
   GridSpace& overlapping = offer({0, 4, 0, 4, 1, 4}, GridSpace::localized);
   GridSpace& region = offer({1.5, 3.5, 1.5, 3.5, 1.5, 3.5}, GridSpace::auxiliary);
   ASSERT_TRUE(insertSpace(wide) && insertSpace(overlapping));
-  placeObjects(run);
+  findLimitingSpaces(run);
   EXPECT_EQ(object.grid.axisSpaces[2], &overlapping);
   EXPECT_EQ(outside.grid.axisSpaces[0], run.root);
   run.inflationSpaces.push_back(&region);
-  placeObjects(run, {&object, &outside}, InDomain::unplaced);
+  findLimitingSpaces(run, {&object, &outside}, InDomain::unplaced);
   EXPECT_EQ(object.grid.axisSpaces[0], &region);
   EXPECT_EQ(outside.grid.axisSpaces[0], nullptr);
 }
@@ -118,7 +118,7 @@ TEST(ObjectNesting, FollowsTheCutsUpToVersionThree) {
     run.root->cutters.push_back(&cutter);
     cutter.cutters.push_back(run.root);  // goes round in a circle
     run.root->attachObject(model.low, *run.root);
-    placeObjectInPart(model.low, model.low.getGlobalBox());
+    nestObjectInPart(model.low, model.low.getGlobalBox());
     EXPECT_EQ(model.low.grid.space, version == 3 ? &cutter : run.root);
     EXPECT_EQ(run.root->objects.size(), version == 3 ? 0u : 1u);
   }

@@ -37,7 +37,7 @@ TEST(SpaceTree, IsTheSameInWhateverOrderSpacesCome) {
   std::set<std::string> expected;
   do {
     GridRun run(model.input());
-    for (const int i : order) ASSERT_TRUE(embedSpace(*run.root, makeSpace(run, boxes[i])));
+    for (const int i : order) ASSERT_TRUE(insertSpace(*run.root, makeSpace(run, boxes[i])));
     if (expected.empty()) expected = nestingOf(run);
     ASSERT_EQ(nestingOf(run), expected) << testing::PrintToString(order);
     rebuildSpaceTree(run);
@@ -62,10 +62,10 @@ TEST(SpaceTree, RefusesByItsRulesAndChangesNothing) {
     GridRun run(model.input());
     GridSpace& around = makeSpace(run, first.getGlobalBox(), &first);
     GridSpace& inside = makeSpace(run, {2, 3, 2, 3, 2, 3}, &other);
-    embedSpace(*run.root, around);
-    embedSpace(*run.root, inside);
+    insertSpace(*run.root, around);
+    insertSpace(*run.root, inside);
     GridSpace& same = makeSpace(run, first.getGlobalBox(), creator);
-    EXPECT_EQ(embedSpace(*run.root, same, rules), accepted);
+    EXPECT_EQ(insertSpace(*run.root, same, rules), accepted);
     EXPECT_THAT(run.root->children, ElementsAre(&around));
     EXPECT_THAT(around.children, ElementsAre(accepted ? &same : &inside));
     EXPECT_EQ(inside.enclosing, accepted ? &same : &around);  // it goes on down like any other
@@ -84,7 +84,7 @@ TEST(SpaceTree, LosesGridsThatAddNoLine) {
   model.addBlock("Z", {8, 8, 2}, {1, 1, 2});
   LocalGridRun run(model.input(), {&useless, &useful});
   GridSpace& twin = makeSpace(run, run.spaces[1]->box, &same);
-  embedSpace(*run.root, twin);
+  insertSpace(*run.root, twin);
   for (int i = 1; i < 100; ++i) run.rootLines.insertPoint({i * 0.1, i * 0.1, i * 0.1});
   layRootLines(run);
   const GridSpace& ends = startSpaceLines(run);
@@ -111,7 +111,7 @@ TEST(SpaceTree, ReplacesSpacesThatWereCutByTheirParts) {
   for (GridSpace* part : {&low, &high, &shared}) {
     EXPECT_EQ(part->creator, &block);
     EXPECT_THAT(part->objects, ElementsAre(&block));
-    EXPECT_TRUE(embedSpace(*run.root, *part));
+    EXPECT_TRUE(insertSpace(*run.root, *part));
   }
   EXPECT_THAT(whole.children, ElementsAre(&low, &high));
 
@@ -140,7 +140,7 @@ TEST(SpaceTree, TakesLinesOfRegionsInWhatWasCut) {
   GridSpace& cutter = makeSpace(run, {1, 3, 1, 5, 1, 5});
   GridSpace& cut = makeSpace(run, {2, 5, 1, 5, 1, 5});
   GridSpace& rest = makePart(cut, {3, 5, 1, 5, 1, 5}, GridSpace::atomic);
-  for (GridSpace* space : {&cutter, &cut, &rest}) embedSpace(*run.root, *space);
+  for (GridSpace* space : {&cutter, &cut, &rest}) insertSpace(*run.root, *space);
   rest.objects.push_back(region.get());
   cutter.cutTargets.push_back(&cut);
   takeOverAbuttingRegionKeyPoints(run);

@@ -1,4 +1,4 @@
-#include "gridding/GridEmbedding.h"
+#include "gridding/LineAgreement.h"
 
 #include <algorithm>
 #include <array>
@@ -29,7 +29,7 @@ bool exchangesInEachCycle() {
 // The spaces whose lines may still have to go over to a neighbour. Each waits once.
 class Exchange {
  public:
-  explicit Exchange(GridRun& run, bool oneNeighbourATurn) : run_(run), oneNeighbourATurn_(oneNeighbourATurn) {}
+  explicit Exchange(GridRun& run) : run_(run), oneNeighbourATurn_(!run.rules.row().sinceVersion6) {}
 
   void linkNeighbours();
   void propagate();
@@ -106,26 +106,30 @@ bool Exchange::adopt(GridSpace& taker, const GridSpace& giver) {
 }
 
 // Rounds of laying the lines of the tree, until they serve for all grids that are left.
-class Embedding {
+class Agreement {
  public:
-  Embedding(GridRun& run, const GridSpace& ends)
+  Agreement(GridRun& run, const GridSpace& ends)
       : run_(run),
+        root_(*run.root),
         ends_(ends),
         rules_(run.rules.row()),
-        exchange_(run, rules_.oneNeighbourATurn),
+        exchange_(run),
         isSmoothed_(getAxisLevelValues(smoothingOf(run).settings, ratioLimits_)) {}
 
-  void runCycles();
+  void reach();
+  void reachBeforeVersion6();
+  void layWithoutOverlaps();
 
  private:
-  bool rebuild();
-  bool layFirstLines();  // false: no grid is left
-  void layLines(bool abuts);
+  void layFirstLines();
+  void layLines(Siblings siblings);
+  bool rebuildBeforeVersion5();  // false: no grid is left
   void show(const char* stage) const {
-    if (run_.snapshots && rules_.showsCycles) run_.snapshots->addStage(stage, *run_.root, "embedding_cycle");
+    if (run_.snapshots && rules_.showsCycles) run_.snapshots->addStage(stage, root_, "embedding_cycle");
   }
 
   GridRun& run_;
+  GridSpace& root_;
   const GridSpace& ends_;
   const GridRuleRow& rules_;
   Exchange exchange_;
@@ -133,65 +137,83 @@ class Embedding {
   const bool isSmoothed_;
 };
 
-// What overlaps still is taken out, and the rest finds its places anew.
-bool Embedding::rebuild() {
-  if (rules_.takesLinesOfRegions) takeOverAbuttingRegionKeyPoints(run_);
-  if (rules_.fillsParts) buildIntersectionGrids(*run_.root);
+void Agreement::reach() {
+  rebuildSpaceTree(run_);
+  for (bool isFirst = true; isFirst || removeRemovableGrids(run_); isFirst = false) {
+    resetLineOrder(root_);
+    exchange_.linkNeighbours();
+    if (isFirst && isSmoothed_) layFirstLines();
+    clearAxes(root_);
+    layLines(Siblings::apart);
+    if (isFirst || exchangesInEachCycle()) exchange_.propagate();
+    show("post_embed_cycle");
+  }
+}
+
+// They serve smoothing alone, and the order of the children.
+void Agreement::layFirstLines() {
+  generateKeyPoints(root_, ends_, Siblings::apart);
+  generateLines(root_, ends_, Siblings::apart);
+}
+
+void Agreement::layLines(Siblings siblings) {
+  generateKeyPoints(root_, ends_, siblings);
+  if (isSmoothed_) addTransitionPoints(root_, ratioLimits_);
+  generateLines(root_, ends_, siblings);
+}
+
+// --- As old gridding versions do it
+
+void Agreement::layWithoutOverlaps() {
+  layFirstLines();
+  const bool abuts = hasAbuttingChildren(root_);
+  if (!abuts && !isSmoothed_) return;
+  if (abuts) orderChildren(root_);
+  clearAxes(root_);
+  layLines(abuts ? Siblings::joined : Siblings::apart);
+}
+
+bool Agreement::rebuildBeforeVersion5() {
+  takeOverAbuttingRegionKeyPoints(run_);
+  if (rules_.fillsParts) buildIntersectionGrids(root_);
   return rebuildSpaceTree(run_);
 }
 
-// Where neighbours exchange lines, the first ones serve smoothing alone, and the order of the children.
-bool Embedding::layFirstLines() {
-  if (!rules_.exchangesLines) {
-    generateAllLines(run_, ends_);
-  } else if (rules_.laysFirstLines || isSmoothed_ || rules_.ordersChildren) {
-    generateKeyPoints(*run_.root, ends_, Siblings::apart);
-    generateLines(*run_.root, ends_, Siblings::apart);
+void Agreement::reachBeforeVersion6() {
+  using enum GridRuleRow::Rebuild;
+  if (rules_.rebuild == beforeLines) rebuildBeforeVersion5();
+  resetLineOrder(root_);
+  exchange_.linkNeighbours();
+  rules_.exchangesLines ? layFirstLines() : layWithoutOverlaps();
+  if (rules_.rebuild == afterLines) {
+    if (!rebuildBeforeVersion5()) return;
+    removeRemovableGrids(run_);
+    exchange_.linkNeighbours();
   }
-  if (rules_.rebuild != GridRuleRow::Rebuild::afterLines) return true;
-  if (!rebuild()) return false;
-  removeRemovableGrids(run_);
-  exchange_.linkNeighbours();
-  return true;
-}
 
-void Embedding::layLines(bool abuts) {
-  GridSpace& root = *run_.root;
-  const Siblings siblings = abuts && !rules_.exchangesLines ? Siblings::joined : Siblings::apart;
-  resetLineOrder(root);
-  if (rules_.ordersChildren && abuts) orderChildren(root);
-  if (rules_.exchangesLines) clearAxes(root);  // otherwise the first lines stay among the new ones
-  generateKeyPoints(root, ends_, siblings);
-  if (isSmoothed_) addTransitionPoints(root, ratioLimits_);
-  generateLines(root, ends_, siblings);
-}
-
-void Embedding::runCycles() {
-  GridSpace& root = *run_.root;
-  if (rules_.rebuild == GridRuleRow::Rebuild::beforeLines) rebuild();
-  resetLineOrder(root);
-  exchange_.linkNeighbours();
-  if (!layFirstLines()) return;
-
-  const bool abuts = (rules_.ordersChildren || rules_.onlyIfAbutting) && hasAbuttingChildren(root);
-  bool goesOn = abuts || isSmoothed_ || !rules_.onlyIfAbutting, exchanges = rules_.exchangesLines;
+  const bool abuts = hasAbuttingChildren(root_);
+  bool goesOn = abuts || isSmoothed_ || rules_.rebuild == never;
   while (goesOn) {
-    if (rules_.ordersChildren) show("pre_embed_cycle");
-    layLines(abuts);
-    if (exchanges) exchange_.propagate();
+    show("pre_embed_cycle");
+    resetLineOrder(root_);
+    if (rules_.ordersChildren && abuts) orderChildren(root_);
+    if (rules_.exchangesLines) clearAxes(root_);  // otherwise the first lines stay among the new ones
+    layLines(abuts && !rules_.exchangesLines ? Siblings::joined : Siblings::apart);
+    if (rules_.exchangesLines) exchange_.propagate();
     show("post_embed_cycle");
-    goesOn = rules_.repeatsCycles && removeRemovableGrids(run_);
+    goesOn = rules_.rebuild != afterLines && removeRemovableGrids(run_);
     if (goesOn) exchange_.linkNeighbours();
-    exchanges = rules_.oneNeighbourATurn || exchangesInEachCycle();
   }
-  resetLineOrder(root);
-  if (run_.snapshots) run_.snapshots->addSpaces("removable_grids", run_.listSpacesOutsideTree());
+  resetLineOrder(root_);
 }
 
 }  // namespace
 
-void embedLocalGrids(GridRun& run, const GridSpace& ends) {
+void agreeOnLines(GridRun& run, const GridSpace& ends) {
+  Agreement agreement(run, ends);
+  if (!run.rules.mayOverlap) return agreement.layWithoutOverlaps();
   std::optional<StepTime> time;
   if (run.rules.row().showsCycles) time.emplace("Grid embedding time: <", "s >");
-  Embedding(run, ends).runCycles();
+  run.rules.row().sinceVersion6 ? agreement.reach() : agreement.reachBeforeVersion6();
+  if (run.snapshots) run.snapshots->addSpaces("removable_grids", run.listSpacesOutsideTree());
 }

@@ -4,7 +4,6 @@
 
 #include "grid/PRJGrid.h"
 #include "gridding/CalculateGrid.h"
-#include "gridding/GridEmbedding.h"
 #include "gridding/KeyLines.h"
 #include "gridding/LocalGrids.h"
 #include "gridding/PartGrids.h"
@@ -16,7 +15,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsSupersetOf;
 
-struct EmbeddingModel : LocalGridModel {
+struct AgreementModel : LocalGridModel {
   // Lines at every twentieth of a metre, from which the local grids can choose.
   LocalGridRun& lay(int version, const std::vector<PRJTransfObj*>& localized) {
     GridInput chosen = input();
@@ -45,9 +44,9 @@ std::vector<float> linesWithin(const GridSpaceAxis& axis, float low, float high)
 }
 
 // The fine grid needs few further cells to have all lines of the coarse one, which would need many.
-TEST(GridEmbedding, LetsTheGridThatGainsFewerCellsTakeTheLinesOfTheOther) {
+TEST(LineAgreement, LetsTheGridThatGainsFewerCellsTakeTheLinesOfTheOther) {
   for (const int version : {3, 4, 5, 6, 888}) {
-    EmbeddingModel model;
+    AgreementModel model;
     PRJTransfObj& coarse = model.addBlock("Coarse", {1, 1, 1}, {2, 2, 2});
     PRJTransfObj& fine = model.addBlock("Fine", {3, 1, 1}, {2, 2, 2});
     PRJTransfObj& inner = model.addBlock("Inner", {3.5, 1.5, 1.5}, {1, 1, 1});
@@ -66,9 +65,9 @@ TEST(GridEmbedding, LetsTheGridThatGainsFewerCellsTakeTheLinesOfTheOther) {
   }
 }
 
-TEST(GridEmbedding, LosesGridsThatAddNothing) {
+TEST(LineAgreement, LosesGridsThatAddNothing) {
   for (const int version : {5, 6}) {
-    EmbeddingModel model;
+    AgreementModel model;
     PRJTransfObj& useless = model.addBlock("Useless", {1, 1, 1}, {4, 4, 4});
     PRJTransfObj& useful = model.addBlock("Useful", {6, 6, 6}, {2, 2, 2});
     GridConstraintAttributeRecord beside;
@@ -82,9 +81,9 @@ TEST(GridEmbedding, LosesGridsThatAddNothing) {
 }
 
 // Both blocks end at faces of their local grid; the upper one ends at the domain, too.
-TEST(GridEmbedding, GoesOnWithLinesWhereAnObjectReachesTheFaceOfItsGrid) {
+TEST(LineAgreement, GoesOnWithLinesWhereAnObjectReachesTheFaceOfItsGrid) {
   for (const bool flat : {false, true}) {
-    EmbeddingModel model;
+    AgreementModel model;
     PRJTransfObj& block = model.addBlock("Block", {2, 2, 2}, {4, 4, 4});
     model.addBlock("AtX", {2, 3.05, 3.55}, {1, 0.5, 0.4});
     model.addBlock("AtZ", {4.05, 4.15, 2}, {0.5, 0.5, 1});
@@ -169,8 +168,8 @@ TEST(PartGrids, DivideARegionThatEndsBesideALine) {
   }
 }
 
-TEST(GridEmbedding, MakesTheSameGridOfOverlappingChipsEachTime) {
-  EmbeddingModel model;
+TEST(LineAgreement, MakesTheSameGridOfOverlappingChipsEachTime) {
+  AgreementModel model;
   std::vector<PRJTransfObj*> chips;
   for (int i = 0; i < 12; ++i) {
     chips.push_back(&model.addBlock(std::to_string(i).c_str(), {0.5 + i * 0.7, 1 + i % 3 * 0.5, 1}, {0.9, 1, 0.5}));
