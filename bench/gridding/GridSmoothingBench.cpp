@@ -1,6 +1,6 @@
 #include "grid/PRJKeyPointList.h"
-#include "gridding/GridPreparation.h"
 #include "gridding/GridSmoothing.h"
+#include "gridding/LinesBySettings.h"
 #include "records/GridSmoothRecord.h"
 #include "settings/PRJDeactiveKeypoints.h"
 #include "support/AtTwoSizes.h"

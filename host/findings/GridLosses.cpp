@@ -523,7 +523,7 @@ class Losses {
     return !component || component != next.object->findAncestorOfType(TypeCode::designComponent);
   }
 
-  static constexpr TypeSet solids = typesWith(isSolid);
+  static constexpr TypeSet solids = typesWith(fillsItsCells);
 
   Project& project_;
   const Heat heat_;

@@ -46,7 +46,7 @@ enum TypeTrait : uint32_t {
   wholeIsOnePlace = 1 << 2,    // face 0 of a request; elsewhere it stands for all faces
   toldWhenApart = 1 << 3,      // users are warned when it is taken apart
   facesItsZ = 1 << 4,          // its front or its top lies along its own z axis
-  isSolid = 1 << 5,            // a primitive that leaves no room in its cells for others
+  fillsItsCells = 1 << 5,      // a primitive that leaves no room in its cells for others
   takesNoCells = 1 << 6        // a primitive that the grid need not show, such as a monitor point
 };
 
@@ -58,16 +58,16 @@ struct TypeRow {
 };
 
 inline constexpr TypeRow typeRows[] = {
-    {TypeCode::solidCuboid, TypeKind::primitive, startsSmall | isSolid},
-    {TypeCode::solidPrism, TypeKind::primitive, startsSmall | isSolid},
+    {TypeCode::solidCuboid, TypeKind::primitive, startsSmall | fillsItsCells},
+    {TypeCode::solidPrism, TypeKind::primitive, startsSmall | fillsItsCells},
     {TypeCode::resistanceCuboid, TypeKind::primitive, startsSmall, 0.7},
     {TypeCode::sourceCuboid, TypeKind::primitive, startsSmall, 0.7},
     {TypeCode::assembly, TypeKind::assembly},
-    {TypeCode::solidTet, TypeKind::primitive, startsSmall | isSolid},
-    {TypeCode::solidInvertedTet, TypeKind::primitive, startsSmall | isSolid},
+    {TypeCode::solidTet, TypeKind::primitive, startsSmall | fillsItsCells},
+    {TypeCode::solidInvertedTet, TypeKind::primitive, startsSmall | fillsItsCells},
     {TypeCode::overallDomain, TypeKind::primitive, takesNoCells},
     {TypeCode::initialSubDomain, TypeKind::primitive, startsSmall | takesNoCells},
-    {TypeCode::cutOut, TypeKind::primitive, startsSmall | isSolid},
+    {TypeCode::cutOut, TypeKind::primitive, startsSmall | fillsItsCells},
     {TypeCode::monitorPoint, TypeKind::primitive, takesNoCells},
     {TypeCode::regionRectangle, TypeKind::primitive, startsSmall | takesNoCells},
     {TypeCode::regionCuboid, TypeKind::primitive, startsSmall | takesNoCells, 0.7},
@@ -93,11 +93,11 @@ inline constexpr TypeRow typeRows[] = {
     {TypeCode::wire, TypeKind::part},
     {TypeCode::smartAssembly, TypeKind::smartAssembly},
     {TypeCode::hole, TypeKind::primitive, needsItsContainer},
-    {TypeCode::networkCuboid, TypeKind::primitive, startsSmall | needsItsContainer | isSolid},
+    {TypeCode::networkCuboid, TypeKind::primitive, startsSmall | needsItsContainer | fillsItsCells},
     {TypeCode::heatPipe, TypeKind::ownAssembly},
     {TypeCode::networkNode, TypeKind::ownAssembly, needsItsContainer},
     {TypeCode::networkAssembly, TypeKind::ownAssembly},
-    {TypeCode::boardPrimitive, TypeKind::primitive, isSolid},
+    {TypeCode::boardPrimitive, TypeKind::primitive, fillsItsCells},
     {TypeCode::fanPrimRectangle},
     {TypeCode::fixedFlowPrimRectangle},
     {TypeCode::recirculationPrimitive, TypeKind::primitive, takesNoCells},

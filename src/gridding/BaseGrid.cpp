@@ -5,9 +5,9 @@
 
 #include "base/NearlyEqual.h"
 #include "base/TaskPool.h"
-#include "gridding/GridPreparation.h"
 #include "gridding/GridRun.h"
 #include "gridding/GridSmoothing.h"
+#include "gridding/LinesBySettings.h"
 #include "gridding/LocalizedGridSnapping.h"
 #include "gridding/ObjectNesting.h"
 #include "gridding/RefinementStrategy.h"

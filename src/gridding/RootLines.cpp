@@ -1,9 +1,9 @@
 #include "gridding/RootLines.h"
 
 #include "gridding/GridConstVisitor.h"
-#include "gridding/GridPreparation.h"
 #include "gridding/GridRun.h"
 #include "gridding/GridSmoothing.h"
+#include "gridding/LinesBySettings.h"
 #include "gridding/LocalizedGridSnapping.h"
 #include "model/PRJComposite.h"
 

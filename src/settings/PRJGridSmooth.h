@@ -1,5 +1,5 @@
 // The settings of the system grid: how each direction is divided and how gently its cells grow. The project has one for
-// each analysis. What they do to the lines of a grid is in `gridding/GridPreparation.h` and `gridding/GridSmoothing.h`.
+// each analysis. What they do to the lines of a grid is in `gridding/LinesBySettings.h` and `gridding/GridSmoothing.h`.
 #pragma once
 
 #include "base/Vector3D.h"

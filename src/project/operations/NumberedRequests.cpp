@@ -10,9 +10,10 @@
 
 #include "data/TypeSet.h"
 #include "geometry/PRJOverAll.h"
-#include "gridding/GridPreparation.h"
+#include "gridding/LinesBySettings.h"
 #include "project/operations/AttributeAssignment.h"
 #include "project/operations/AttributeItems.h"
+#include "project/operations/DomainDetails.h"
 #include "project/operations/ObjectFactory.h"
 #include "project/operations/ObjectPlacement.h"
 #include "project/operations/ObjectRecords.h"
@@ -20,7 +21,6 @@
 #include "project/operations/PartParameters.h"
 #include "project/operations/ProjectNotes.h"
 #include "project/operations/SettingsRecords.h"
-#include "project/operations/SmallSettings.h"
 #include "records/ProjectRecord.h"
 #include "records/RecordText.h"
 
@@ -218,7 +218,7 @@ int tellHostTimes(Project& project) { return tellTimes(project, ProjectObserver:
 
 int addNodePair(Project& project, const zynserial& network, const EntityRecord& first, const EntityRecord& second,
                 double resistance) {
-  return SmallSettings(project).addNetworkNodePair(network, {first, second, resistance, std::nullopt});
+  return DomainDetails(project).addNetworkNodePair(network, {first, second, resistance, std::nullopt});
 }
 
 // A rectangle of a die as it stands in a request. Without an extent it is the power of the next cell.
@@ -281,7 +281,7 @@ constexpr HostRequest requests[] = {
     request<&AttributeItems::removeTransientSecondTemperaturePoint>(330),
     request<&PartParameters::clearFanCurve>(331),
     curveRequest<&PartParameters::setFanCurve>(332),
-    request<&SmallSettings::clearNetworkNodePairs>(333),
+    request<&DomainDetails::clearNetworkNodePairs>(333),
     {334, sizeof(ControlFrequencyPointsRecord), sizeof(CurvePoint),
      [](Project& project, Bytes bytes, Translation) {
        return AttributeItems(project).addControlFrequencyTablePoints(bytes);
@@ -332,14 +332,14 @@ constexpr HostRequest requests[] = {
     request<&SolverControls::setInitialValue>(701),
     request<&SolverControls::setVarControl>(702),
     request<&SolverControls::setSolControl>(703),
-    request<&SmallSettings::addInitialSubDomain>(705),
-    request<&SmallSettings::deleteInitialSubDomain>(706),
-    request<&SmallSettings::addGridPatch>(707),
-    request<&SmallSettings::addTimePatch>(708),
-    request<&SmallSettings::setTimePatch>(709),
-    request<&SmallSettings::deleteTimePatch>(710),
-    request<&SmallSettings::setWirePoint>(711),
-    request<&SmallSettings::setFaceType>(712),
+    request<&DomainDetails::addInitialSubDomain>(705),
+    request<&DomainDetails::deleteInitialSubDomain>(706),
+    request<&DomainDetails::addGridPatch>(707),
+    request<&DomainDetails::addTimePatch>(708),
+    request<&DomainDetails::setTimePatch>(709),
+    request<&DomainDetails::deleteTimePatch>(710),
+    request<&DomainDetails::setWirePoint>(711),
+    request<&DomainDetails::setFaceType>(712),
     request<&SolverControls::setRange>(713),
     request<addOutputValue<&PRJEMCOutputLists::addFirstValue>>(714),
     request<changeSaveTime<&PRJTransientSaveTimeList::addSaveTime>>(715),

@@ -11,9 +11,9 @@
 #include "geometry/PRJWirePoint.h"
 #include "project/operations/AttributeAssignment.h"
 #include "project/operations/AttributeItems.h"
+#include "project/operations/DomainDetails.h"
 #include "project/operations/ObjectRecords.h"
 #include "project/operations/ObjectTree.h"
-#include "project/operations/SmallSettings.h"
 #include "records/CompactComponentRecord.h"
 #include "records/ComponentRecord.h"
 #include "records/DieRecord.h"
@@ -121,7 +121,7 @@ TEST_F(SmartAssemblyRequests, FindTheTransientThatARecordNamesWhereItIsKept) {
   auto& point = *lamp.addChild(std::make_unique<GOWire>())->addChild(std::make_unique<PRJWirePoint>());
   WirePointRecord record = point.getRecord();
   record.transient = transient.getIdentity();
-  EXPECT_EQ(SmallSettings(project).setWirePoint(point.getSerial(), record), 1);
+  EXPECT_EQ(DomainDetails(project).setWirePoint(point.getSerial(), record), 1);
   EXPECT_EQ(transient.getUseCount(), 2u);
 }
 

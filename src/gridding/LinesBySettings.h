@@ -1,5 +1,5 @@
-// What the project's settings ask of the lines of a grid, beside its objects: patches, sizes, and lines that a user has
-// switched off. Directions: 1 x, 2 y, 3 z.
+// What the project's settings do to the lines that objects have left in a grid: patches and sizes add lines, and a list
+// of the user's switches some off. Directions: 1 x, 2 y, 3 z.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-#include "gridding/GridPreparation.h"
+#include "gridding/LinesBySettings.h"
 
 #include <algorithm>
 #include <bit>

@@ -1,6 +1,6 @@
-// Changes by records what needs no more than a line or two each: patches of grid and time, initial sub-domains with
-// their values, the faces of the domain and of cut-outs, and the settings of points. Records that make something get
-// its serial.
+// Changes by records what a project says of parts of its domain: patches of grid and time, initial sub-domains with
+// their values, the faces of the domain and of cut-outs, points, and links in thermal networks. Records that make
+// something get its serial.
 #pragma once
 
 #include "datasets/NodeIdLink.h"
@@ -18,7 +18,7 @@ struct FaceTypeRecord {
   uint32_t type = 0;
 };
 
-class SmallSettings : public ProjectOperations {
+class DomainDetails : public ProjectOperations {
  public:
   using ProjectOperations::ProjectOperations;
 

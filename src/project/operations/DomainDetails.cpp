@@ -1,4 +1,4 @@
-#include "project/operations/SmallSettings.h"
+#include "project/operations/DomainDetails.h"
 
 #include "attributes/PRJTransientP.h"
 #include "geometry/PRJCutOut.h"
@@ -10,12 +10,12 @@
 
 // Patches
 
-void SmallSettings::timePatchesChanged() {
+void DomainDetails::timePatchesChanged() {
   state.modified = state.gridOutOfDate = 1;
   tell(&ProjectObserver::timeSettingsChanged, ProjectObserver::timePatches);
 }
 
-int SmallSettings::addTimePatch(TimePatchRecord& record) {
+int DomainDetails::addTimePatch(TimePatchRecord& record) {
   auto patch = std::make_unique<PRJTimePatch>(record);
   record.identity.serial = patch->getSerial();
   const bool isTaken = project.timePatches.addPatch(std::move(patch));
@@ -23,14 +23,14 @@ int SmallSettings::addTimePatch(TimePatchRecord& record) {
   return isTaken;
 }
 
-int SmallSettings::getTimePatchRecord(TimePatchRecord& record) const {
+int DomainDetails::getTimePatchRecord(TimePatchRecord& record) const {
   const PRJTimePatch* const patch = project.timePatches.findPatch(ZYNSerial(record.identity.serial));
   if (!patch) return state.fail(ProjectStatus::missing);
   record = patch->getRecord();
   return 1;
 }
 
-int SmallSettings::setTimePatch(const TimePatchRecord& record) {
+int DomainDetails::setTimePatch(const TimePatchRecord& record) {
   PRJTimePatch* const patch = project.timePatches.findPatch(ZYNSerial(record.identity.serial));
   if (!patch) return 0;
   patch->setRecord(record);
@@ -39,13 +39,13 @@ int SmallSettings::setTimePatch(const TimePatchRecord& record) {
   return 1;
 }
 
-int SmallSettings::deleteTimePatch(const zynserial& serial) {
+int DomainDetails::deleteTimePatch(const zynserial& serial) {
   if (!project.timePatches.removePatch(ZYNSerial(serial))) return state.fail(ProjectStatus::nothingToRemove);
   timePatchesChanged();
   return 1;
 }
 
-int SmallSettings::addGridPatch(GridPatchRecord& record) {
+int DomainDetails::addGridPatch(GridPatchRecord& record) {
   auto patch = std::make_unique<PRJGridPatch>(record);
   record.identity.serial = patch->getSerial();
   state.modified = state.gridOutOfDate = 1;
@@ -54,7 +54,7 @@ int SmallSettings::addGridPatch(GridPatchRecord& record) {
 
 // Initial sub-domains
 
-PRJInitialSubDomain* SmallSettings::createInitialSubDomain(const ObjectRecord& record) {
+PRJInitialSubDomain* DomainDetails::createInitialSubDomain(const ObjectRecord& record) {
   state.modified = 1;
   PRJAssembly* const system = project.geometricModel.getSystemAssembly();
   auto made = std::make_unique<PRJInitialSubDomain>(record);
@@ -62,13 +62,13 @@ PRJInitialSubDomain* SmallSettings::createInitialSubDomain(const ObjectRecord& r
   return system ? system->addChild(std::move(made)) : nullptr;
 }
 
-int SmallSettings::addInitialSubDomain(ObjectRecord& record) {
+int DomainDetails::addInitialSubDomain(ObjectRecord& record) {
   const PRJInitialSubDomain* const made = createInitialSubDomain(record);
   if (made) record.identity.serial = made->getSerial();
   return made != nullptr;
 }
 
-int SmallSettings::deleteInitialSubDomain(const zynserial& serial) {
+int DomainDetails::deleteInitialSubDomain(const zynserial& serial) {
   auto* const subDomain = findObject<PRJInitialSubDomain>(serial);
   if (!subDomain) return state.fail(ProjectStatus::nothingToRemove);
   state.modified = 1;
@@ -76,7 +76,7 @@ int SmallSettings::deleteInitialSubDomain(const zynserial& serial) {
   return 1;
 }
 
-int SmallSettings::setInitialValue(const zynserial& serial, uint32_t variable, float value) {
+int DomainDetails::setInitialValue(const zynserial& serial, uint32_t variable, float value) {
   auto* const subDomain = findObject<PRJInitialSubDomain>(serial);
   if (!subDomain) return state.fail(ProjectStatus::missing);
   state.modified = 1;
@@ -86,7 +86,7 @@ int SmallSettings::setInitialValue(const zynserial& serial, uint32_t variable, f
 
 // Faces
 
-int SmallSettings::setFaceType(const FaceTypeRecord& record) {
+int DomainDetails::setFaceType(const FaceTypeRecord& record) {
   if (!findObject(record.identity.serial)) return state.fail(ProjectStatus::missing);
   auto* const cutOut = findObject<PRJCutOut>(record.identity.serial);
   if (!cutOut) return 0;
@@ -105,7 +105,7 @@ int SmallSettings::setFaceType(const FaceTypeRecord& record) {
   }
 }
 
-int SmallSettings::getFaceType(FaceTypeRecord& record) const {
+int DomainDetails::getFaceType(FaceTypeRecord& record) const {
   const auto* const cutOut = findObject<PRJCutOut>(record.identity.serial);
   if (!cutOut) return state.fail(ProjectStatus::missing);
   record.type = cutOut->getFaceType(static_cast<int>(record.face));
@@ -114,7 +114,7 @@ int SmallSettings::getFaceType(FaceTypeRecord& record) const {
 
 // Points
 
-int SmallSettings::setWirePoint(const zynserial& serial, const WirePointRecord& record) {
+int DomainDetails::setWirePoint(const zynserial& serial, const WirePointRecord& record) {
   auto* const point = findObject<PRJWirePoint>(serial);
   if (!point) return 0;
   state.modified = 1;
@@ -127,7 +127,7 @@ int SmallSettings::setWirePoint(const zynserial& serial, const WirePointRecord& 
   return 1;
 }
 
-int SmallSettings::setMonitorPointMode(const zynserial& serial, uint32_t mode) {
+int DomainDetails::setMonitorPointMode(const zynserial& serial, uint32_t mode) {
   constexpr uint32_t modes = 3;
   auto* const point = mode < modes ? findObject<PRJMonitorPoint>(serial) : nullptr;
   if (!point) return 0;
@@ -138,27 +138,27 @@ int SmallSettings::setMonitorPointMode(const zynserial& serial, uint32_t mode) {
 
 // Networks
 
-int SmallSettings::setNetworkAssembly(const zynserial& serial, const NetworkAssemblyRecord& record) {
+int DomainDetails::setNetworkAssembly(const zynserial& serial, const NetworkAssemblyRecord& record) {
   auto* const network = findObject<PRJNetworkAssembly>(serial);
   if (!network) return state.fail(ProjectStatus::missing);
   network->setFromRecord(record);
   return 1;
 }
 
-int SmallSettings::getNetworkAssembly(const zynserial& serial, NetworkAssemblyRecord& record) const {
+int DomainDetails::getNetworkAssembly(const zynserial& serial, NetworkAssemblyRecord& record) const {
   const auto* const network = findObject<PRJNetworkAssembly>(serial);
   if (!network) return state.fail(ProjectStatus::missing);
   network->getRecord(record);
   return 1;
 }
 
-int SmallSettings::addNetworkNodePair(const zynserial& serial, const NodeIdLink& pair) {
+int DomainDetails::addNetworkNodePair(const zynserial& serial, const NodeIdLink& pair) {
   auto* const network = findObject<PRJNetworkAssembly>(serial);
   if (!network) return state.fail(ProjectStatus::missing);
   return network->addNodePair(pair);
 }
 
-int SmallSettings::clearNetworkNodePairs(const zynserial& serial) {
+int DomainDetails::clearNetworkNodePairs(const zynserial& serial) {
   auto* const network = findObject<PRJNetworkAssembly>(serial);
   if (!network) return 0;
   network->clearNodePairs();

@@ -3,7 +3,7 @@
 #include <bit>
 
 #include "gridding/GridModel.h"
-#include "gridding/GridPreparation.h"
+#include "gridding/LinesBySettings.h"
 #include "gridding/ObjectNesting.h"
 #include "gridding/RootLines.h"
 #include "records/GridSmoothRecord.h"
@@ -44,7 +44,7 @@ TEST(PRJDeactiveKeypoints, ForgetsOneEntryForEachPosition) {
   EXPECT_THAT(visitor.calls, ElementsAre("visitPRJDeactiveKeypoints"));
 }
 
-TEST(GridPreparation, EditsSwitchedOffLinesByWholeRecords) {
+TEST(LinesBySettings, EditsSwitchedOffLinesByWholeRecords) {
   PRJDeactiveKeypoints list;
   const auto x = std::bit_cast<uint32_t>(0.25f);
   EXPECT_TRUE(editDeactivatedKeypoints(list, 802, std::array{1u, 2u, x, x}));
