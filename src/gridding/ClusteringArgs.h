@@ -12,7 +12,7 @@ struct ClusteringArgs {
   bool useUserGrids = true;   // local grids of the user count like objects
   bool cutUserGrids = false;  // a box may end inside one of them
   bool useGridConst = true;   // lines come from the base grid; otherwise cells are divided evenly
-  bool keylineAware = true;   // and objects leave their faces among them
+  bool keylineAware = true;   // and the faces of objects are among these lines
   bool cutoff = true;         // layers go on after the last regular one, and only cut
   int layers = 4;             // regular ones
   // How much of a box has to ask for refinement before it is cut no further, by layer.

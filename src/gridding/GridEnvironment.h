@@ -14,7 +14,7 @@ class GridEnvironment {
   bool isTinyModel() const { return tinyModel_; }                    // lines may lie closer together
   bool isUse82GridAlgorithm() const { return use82GridAlgorithm_; }  // nobody asks
   bool isV10Forced() const { return v10Forced_; }                    // local grids must not overlap
-  bool isV11Forced() const { return v11Forced_; }                    // they may, also where the other is forced
+  bool isV11Forced() const { return v11Forced_; }                    // local grids may overlap, also if V10 is forced
 
   // Of a project that keeps this gridding version. Another one counts as 6. Tells the user when a switch has its way.
   GridRules decideRules(int version) const;

@@ -19,9 +19,9 @@ class GridLayer final : public GridSpaceAdaptive {
 
   // False when nothing is refined.
   bool refine(const GeometryTagging& tagging, bool isLast, std::ostream* statistics = nullptr);
-  // What the members have resolved, and refined spaces cover, becomes theirs.
+  // Records of objects that the members have resolved go on to the refined spaces, where these cover the whole object.
   void passResolvedRecords();
-  bool isEmpty() const override;  // nor is there anything to do in a refined space
+  bool isEmpty() const override;  // nothing asks for more, in no refined space either
 
   std::vector<GridSpaceAdaptive*> refined;
   std::vector<GridSpaceAdaptive*> findRefinedMeeting(const ZYNDoubleBox& box) const;  // that share volume with it

@@ -73,16 +73,16 @@ class GridRun {
 
   const GridInput input;
   const GridSmoothRecord smoothing;         // of the input, or of a new project
-  const GridSmoothRecord thermalSmoothing;  // as well; its largest cells are larger than the smallest
+  const GridSmoothRecord thermalSmoothing;  // of thermal analyses; no largest cell size is below the smallest
   const GridRules rules;
   const GridSwitches switches;
   SnapshotTree* const snapshots;            // of the input: null, or takes the stages as geometry (SnapshotTree.h)
   PRJKeyPointList rootLines;                // of the domain
   GridSpace* root = nullptr;                // over the domain
-  GridSpace* keySpace = nullptr;            // whose lines all others take theirs from
+  GridSpace* keySpace = nullptr;            // has all lines from which local grids choose (SpaceLines.h)
   std::vector<GridSpace*> inflationSpaces;  // offered, and in no tree yet
   // The root, and level by level the local grids, as they stood before spaces of inflation came between them. In this
-  // order they leave their lines, and the first to come close to another one keeps its place.
+  // order their faces become lines of the domain: of two faces that are close, the later one moves.
   std::vector<GridSpace*> gridSpaces;
   // The lines of each imported net, by direction (NetLines.h).
   using NetLines = std::array<std::vector<const PRJBasePoint*>, 3>;

@@ -26,5 +26,5 @@ bool getAxisLevelValues(const GridSmoothRecord& settings, std::array<double, 3>&
 // False when smoothing is off. New lines are grid points in the middle of a cell.
 bool smoothKeyPointList(PRJKeyPointList& lines, const GridSmoothing& smoothing);
 
-// The axes of a space take the line of the other space that is nearest to the middle of a cell.
+// New lines of a space are lines of `candidates`: those nearest to the middle of a cell.
 void smoothGridSpace(GridSpace& space, const GridSpace& candidates, const GridSmoothing& smoothing);

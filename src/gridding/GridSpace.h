@@ -28,8 +28,8 @@ class PRJKeyPointList;
 class GridSpace : public PRJTransfObj {
  public:
   enum Kind { localized, auxiliary };         // gets a grid of its own, or only lends its box
-  enum Part { whole, atomic, intersection };  // cut out of `origin`, or where that overlaps others
-  enum Cut { uncut, hasCut, wasCut };         // wasCut: or its grid was rejected
+  enum Part { whole, atomic, intersection };  // atomic: cut out of `origin`; intersection: shared by it and another one
+  enum Cut { uncut, hasCut, wasCut };         // wasCut also if its grid was rejected
 
   GridSpace(GridRun& run, const ZYNDoubleBox& box, PRJTransfObj* creator, Kind kind);
   GridSpace(GridRun& run, const PRJKeyPointList& lines);  // auxiliary, with the very lines of the lists
@@ -62,7 +62,7 @@ class GridSpace : public PRJTransfObj {
 
   // --- The tree. SpaceWalks.h goes through it, SpaceInsertion.h finds a space its place.
 
-  // At the end, or in the place of the first of those that it takes in. It leaves the space that held it.
+  // The child comes last, or in the place of the first sibling that it takes in. It leaves the space that held it.
   void addChild(GridSpace& child, const std::vector<GridSpace*>& takenIn = {});
   void removeChild(GridSpace& child);
   void removeChildren(const std::vector<GridSpace*>& some);
@@ -70,10 +70,10 @@ class GridSpace : public PRJTransfObj {
   // The children whose working boxes meet a box, touching included, in their order.
   std::vector<GridSpace*> findChildrenMeeting(const ZYNDoubleBox& box) const;
   GridSpace* findChildContaining(const ZYNDoubleBox& box) const;  // the first that gets a grid
-  GridSpace& getNearestGrid();                                    // itself, or the next around it that gets one
-  // The space no longer gets a grid. Its objects, and what names it as the next grid, go to the one around it.
+  GridSpace& getNearestGrid();  // itself, or the next space around it that gets a grid
+  // The space no longer gets a grid: after `handOverLinks` its objects go to the next grid around it.
   void giveUpGrid();
-  void handOverLinks();  // what names it as the next grid names the one around it
+  void handOverLinks();  // spaces that had it as the next grid around them have the one around it
 
   // --- Its box
 
@@ -90,38 +90,39 @@ class GridSpace : public PRJTransfObj {
   void adoptObjectsOf(const std::vector<const GridSpace*>& others);  // those that it lacks
   void reattachObjects();                                            // to the next grid around this space
 
-  // --- Its lines, which come from other spaces. Lines of its own choice are those of `run.keySpace`.
+  // --- Its lines. It takes them over from other spaces, or chooses from those of `run.keySpace`.
 
   // Takes the other's lines within its extent. The ends of the space have to be lines then: otherwise the user reads
   // it, and GridBuildError is thrown. True when there are new lines.
   bool distributeAxesAgainst(const GridSpace& other);
-  // The same without that demand.
+  // Takes them although its ends may be no lines.
   bool mergeAxesFrom(const GridSpace& other);
-  // The same for parts of a space: where the ends are no lines, `boundaryMismatch` is set if the caller marks it.
+  // With `marks`, a space whose ends are no lines afterwards gets `boundaryMismatch`.
   bool mergeAxesAndCheckBounds(const GridSpace& other, bool marks);
   void addAxisPoints(const GridSpace& other);  // the other's first and last lines, which also become the extent
 
-  // The lines at the faces of another space, and at those of an object, as far apart as its constraints allow.
+  // Takes the lines at the faces of another space, or of an object. Those of an object stay as far from other lines
+  // as the smallest cell that its constraints, or the space that limits its lines, allow.
   void addNeighbourKeyPoints(const GridSpace& other);
   void addNeighbourKeyPoints(const GridSpace& other, int direction);
   void addConstraintKeyPointsAll(const PRJTransfObj& object);
-  void addConstraintKeyPoints(const PRJTransfObj& object, int direction);  // the space of x decides how far
-  // A face that moved onto a line which this space left out, beside another one, stands where it was: it gets a line
-  // there, unless one is near.
+  void addConstraintKeyPoints(const PRJTransfObj& object, int direction);  // by the space that limits it along x
+  // The face of an object may have moved onto a line that this space has left out. It moves back and gets a line there,
+  // unless the space has another one close by.
   void addLinesOfMovedFaces(PRJTransfObj& object);
 
-  // The lines of imported nets that are recorded in a space, which may be this one.
+  // Takes the lines of the imported nets that a space has recorded. It may be this one.
   void addNetKeyPoints(const GridSpace& from);
 
-  // How a stretch is divided. The size comes first.
+  // Into which cells a stretch is divided. With a size the number does not count.
   struct Cells {
     std::optional<float> maximumSize = {};
     std::optional<uint32_t> minimumNumber = {};
   };
   // Where a region ends along one axis: on a line, if one stands closer than the gap.
   LineInterval findEnds(const ZYNDoubleBox& region, int index, float minimumGap) const;
-  // Divides what lies in the box along one axis. Of a clipped box, `whole` is the object's, and the part gets its share
-  // of the number.
+  // Divides what lies in the box along one axis. Where an object lies in the box only in part, `whole` is its full box,
+  // and the cells in the box are its share of the number.
   void distributeAxis(const ZYNDoubleBox& box, int index, const Cells& cells, float minimumGap,
                       const ZYNDoubleBox* whole = nullptr);
   void distributeAxisByNumber(int index, int number, float minimumGap);

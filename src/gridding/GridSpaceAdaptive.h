@@ -32,7 +32,7 @@
 struct ClusteringArgs;
 struct RefinementStrategy;
 
-// Of a record that was made of a user's grid.
+// The space of a user's grid, from the record that was made of it.
 inline const GridSpace& spaceOf(const RefinementRecord& record) { return static_cast<const GridSpace&>(*record.key); }
 
 class GridSpaceAdaptive : public GridSpace {
@@ -64,7 +64,7 @@ class GridSpaceAdaptive : public GridSpace {
     return record.tagsAt(members.empty() ? layerLevel : layerLevel - 1);
   }
 
-  // Those of the list that meet the space. They come to what it has.
+  // Each adds those records of the list that meet the space.
   void addObjectRecords(const RefinementRecords& records);
   void addResolvedObjectRecords(const RefinementRecords& records);
   void addGridRecords(const RefinementRecords& records);

@@ -34,10 +34,11 @@ class GridSpaceAxis {
   bool setExtent(float low, float high);  // refused once there are lines
   float getLow() const { return low_; }
   float getHigh() const { return high_; }
-  bool isInExtent(float position) const;  // or one line with an end
+  bool isInExtent(float position) const;  // also if it is one line with an end of it
   bool containsPatch(const PatchRule& patch) const;
   float getTolerance() const { return tolerance_; }
-  // Closer than the tolerance, or far from the origin different in their last bits alone. The second one is refused.
+  // Two positions are one line if they are closer than the tolerance, or so far from the origin that only their last
+  // bits differ. The axis takes only one of them.
   bool isOneLine(float a, float b) const;
 
   int getNumPoints() const { return static_cast<int>(lines_.size()); }
@@ -52,7 +53,7 @@ class GridSpaceAxis {
   // Refused outside the extent, within the tolerance of a line, or closer than the gap to one.
   bool addKeyPoint(const PRJBasePoint& point, float minimumGap);
   bool hasRoomFor(float position, float minimumGap) const { return findPlace(position, minimumGap) != none; }
-  // The same with copies, which belong to the run. True when all were taken.
+  // Adds copies of the points, which belong to the run. True when all were taken.
   bool addPointCopies(GridRun& run, std::span<const PRJBasePoint> points, float minimumGap);
   void addListPointCopies(GridRun& run, const PRJGridList& list);
   int mergePoints(const GridSpaceAxis& other);  // how many were taken
@@ -104,7 +105,7 @@ class GridSpaceAxis {
   Cell largestCell() const;
   // The cell above or below the line nearest to a position; 1e15 where there is none.
   float adjacentCellWidth(float position, Side side) const;
-  // Of the end cells before the last `clear`.
+  // The widths that the end cells had before the last `clear`.
   float getFirstCellWidth() const { return firstCellWidth_; }
   float getLastCellWidth() const { return lastCellWidth_; }
 

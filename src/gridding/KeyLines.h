@@ -13,7 +13,8 @@ class GridSpace;
 
 // By axis: the box ends at a face of the grid at which the domain does not end. In a flat model that is never z.
 std::array<bool, 3> findInnerFaces(const GridSpace& grid, const BoxBounds& bounds);
-bool sharesInnerFace(const GridSpace& grid, const BoxBounds& bounds);  // of a box in the grid
+bool sharesInnerFace(const GridSpace& grid, const BoxBounds& bounds);  // a box in the grid ends at such a face
 
-// The lines that a space takes because of one of its children. `neighbours` of all spaces are linked.
+// Gives a space, and the neighbours of what is in its child, the lines that go on at the faces of that child.
+// `GridSpace::neighbours` has to be filled by then.
 void addKeyLines(GridSpace& space, GridSpace& child);

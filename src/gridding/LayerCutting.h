@@ -23,7 +23,7 @@ struct LayerCut {
   GridCutBoxes boxes;  // those without a cell that asks for refinement are marked as covered
   std::int64_t boxCount = 0;
   double globalFillRatio = 0;     // of all boxes that are not covered, by volume
-  bool splitInterrupted = false;  // that has reached the strategy's, so that full boxes were cut less
+  bool splitInterrupted = false;  // boxes were full enough as a whole, so that full ones were cut less
 };
 struct SettledCut {
   const ZYNDoubleBox& piece;  // the part that was cut off; the other one lies beside it

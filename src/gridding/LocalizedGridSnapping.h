@@ -7,7 +7,8 @@ class GridRun;
 class GridSpace;
 
 void snapLocalizedGrids(GridRun& run);
-// The first step for one of them. Lines may be as close as its smallest cells, or closer.
+// The faces of one grid become lines, or move onto lines that are close: with `keepsMinimumCellSize` those that are
+// closer than the grid's smallest cell, otherwise only those that stand at the same place.
 void snapToLines(GridRun& run, GridSpace& space, bool keepsMinimumCellSize);
 // Lines at the faces of local grids that the user has switched off come back, with a message or without.
 void reactivateGridSpaceBounds(GridRun& run, bool report);

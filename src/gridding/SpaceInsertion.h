@@ -10,24 +10,23 @@ class GridRun;
 class GridSpace;
 
 struct PlaceRules {
-  // Where local grids must not overlap:
-  bool refuseOverlap = false;   // of two spaces with a grid
-  bool refuseTouching = false;  // the same across a face
-  // Where they may. Otherwise a space goes below the one that has its box.
+  bool refuseOverlap = false;   // Two spaces with grids of their own may not overlap in part.
+  bool refuseTouching = false;  // Two spaces with grids of their own may not share a face.
+  // A space may not have the box of another one. Otherwise it goes below that one.
   bool refuseSameBox = false;
-  bool refuseSameCreator = false;    // where the box is the same, too
-  bool requireDecomposable = false;  // the creator of the space with the same box can be cut
-  bool anyKindAdopts = false;        // auxiliary spaces take others in
+  bool refuseSameCreator = false;    // It may not if both are spaces of one object.
+  bool requireDecomposable = false;  // It may not if the object of the other one cannot be cut.
+  bool anyKindAdopts = false;        // Auxiliary spaces, too, take in the spaces that lie inside them.
 };
 
 // Puts a new space into the tree of its run, as deep as it lies, by the rules of the gridding version. False: refused,
 // and the tree is as it was. The run owns the space in any case.
 bool insertSpace(GridSpace& space);
-// The same below a root, which may be another space, for one that may overlap others. With it goes all that is in it.
+// Puts a space, which may overlap others, below a root of the caller's choice, with all that is in it. False: refused.
 bool insertSpace(GridSpace& root, GridSpace& space, const PlaceRules& rules = {});
-// The same for all `run.inflationSpaces`, once the local grids have their places.
+// Puts all `run.inflationSpaces` into the tree, once the local grids have their places.
 void insertInflationSpaces(GridRun& run);
 
-// Each space learns how deep it lies, the next grid around it, and how small its cells may be: no larger than around
-// it, and smaller where its object's constraints say so.
+// Each space learns how deep it lies, the next grid around it, and how small its cells may be: as small as in the space
+// around it, or smaller where its object's constraints say so.
 void propagateMinimumCellSizes(GridRun& run);

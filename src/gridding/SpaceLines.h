@@ -1,5 +1,5 @@
-// The lines of all local grids. Each takes those of the grid around it, adds key points and cells of its own from the
-// lines of the domain, and hands them on to the grids in it.
+// The lines of all local grids. Each grid takes those of the grid around it, chooses further ones from the lines of the
+// domain (`run.keySpace`), takes over lines of grids that touch it, and hands all on to the grids in it.
 #pragma once
 
 #include <array>
@@ -15,7 +15,8 @@ void buildSpaceLines(GridRun& run);
 
 // --- Its steps
 
-// The lines of the domain are complete: from now on they are `run.keySpace`. The answer has the domain's ends alone.
+// The lines of the domain are complete: from now on they are `run.keySpace`. The answer is a space that has
+// the first and the last of them alone.
 const GridSpace& startSpaceLines(GridRun& run);
 // The children of auxiliary spaces move up; the spaces themselves still lend their faces.
 void dissolveAuxiliarySpaces(GridSpace& root);
@@ -27,14 +28,14 @@ void generateLines(GridSpace& space, const GridSpace& around, Siblings siblings)
 void clearAxes(GridSpace& root);
 void applySystemGrid(GridSpace& root);  // divides it as the user asks for the whole domain
 
-void resetLineOrder(GridSpace& root);  // that of the children
+void resetLineOrder(GridSpace& root);  // children take their lines in the order in which they stand
 // The space whose lines cost its neighbours least comes first.
 void orderChildren(GridSpace& root);
 bool hasAbuttingChildren(GridSpace& root);  // two local grids that touch, in the same space, at any depth
-// How many cells more a space has with all lines of the others that lie in it.
+// How many cells more a space would have if it took all lines of the others that cross it.
 std::int64_t countGainedCells(const GridSpace& taker, const std::vector<const GridSpace*>& givers);
 // The grid and those in it that touch another one.
 std::vector<const GridSpace*> listTouching(GridSpace& space, const GridSpace& other);
 
-// Beside each face of a finer grid a line at a distance of so many of its cells, by axis.
+// A grid gets a line beside each face of a finer grid in it, as many cells of that one away as `ratios` says by axis.
 void addTransitionPoints(GridSpace& root, const std::array<double, 3>& ratios);

@@ -12,8 +12,8 @@ namespace SpaceOverlap {
 enum : unsigned {
   inside = 1,  // the first lies in the second
   contains = 2,
-  partial = 4,    // of some pair of pieces neither has all of the other
-  bothWhole = 8,  // what was cut before they were compared
+  partial = 4,    // a piece of each overlap, and neither contains the other
+  bothWhole = 8,  // neither space had been cut into pieces before
   secondSplit = 16,
   firstSplit = 32,
   bothSplit = 64
@@ -27,14 +27,15 @@ unsigned collectBoxes(const GridSpace& first, const GridSpace& second,
 
 }  // namespace SpaceOverlap
 
-bool isCreatorDecomposable(const GridSpace& space);
-bool isDecomposable(const GridSpace& space);  // or it may be cut all the same
+bool isCreatorDecomposable(const GridSpace& space);  // other grids may cut the object whose space it is
+bool isDecomposable(const GridSpace& space);         // or the space has `mayBeCut`
 // Of two spaces that overlap, the larger one cuts, and always the one that cannot be cut itself.
 bool shouldCut(const GridSpace& cutter, const GridSpace& target);
-// Notes it on both sides. Two spaces never stand in each other's lists for both reasons.
+// Notes who has cut the space, and whom it has cut. Nothing is noted of two spaces when one already has the other in
+// its lists.
 void addCutterSpace(GridSpace& space, GridSpace& cutter);
 void addCutTargetSpace(GridSpace& space, GridSpace& target);
-void resetDecomposition(GridSpace& space);  // whole and uncut; the lists stay
+void resetDecomposition(GridSpace& space);  // the space counts as uncut; its lists stay
 
 bool isCutOrMismatched(const GridSpace& space);
 bool isSubtreeUncut(const GridSpace& space);  // all that is in it

@@ -20,5 +20,6 @@ bool rebuildSpaceTree(GridRun& run);
 // stands in no tree yet.
 GridSpace& makePart(GridSpace& space, const ZYNDoubleBox& box, GridSpace::Part part);
 
-// From the innermost out, each local grid takes the lines at the faces of regions that touch it, in what it has cut.
+// Each local grid, the innermost first, takes lines from the parts of grids that it has cut: where such a part touches
+// it, the lines at the faces of the regions in that part.
 void takeOverAbuttingRegionKeyPoints(GridRun& run);
