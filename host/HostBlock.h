@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "data/ChosenUnits.h"
+#include "datasets/SolverExportDataSet.h"
 #include "host/edits/EditReview.h"
 #include "host/edits/SettingsEdit.h"
 #include "zyninterface/SettingsManagers.h"
@@ -26,7 +27,7 @@ class HostBlock {
 
   Set* get() {
     if (!shown_) shown_ = ways_.make();
-    if (const Changes changes = changesIn(*shown_); changes.empty() || changes == loaded_) load();
+    if (const Changes changes = changesIn(*shown_); changes.empty() || changes == loaded_) follow();
     return shown_.get();
   }
 
@@ -49,6 +50,7 @@ class HostBlock {
 
  private:
   using Changes = std::vector<std::pair<const zyndata::Property*, std::string>>;
+  static constexpr bool hasFile = std::derived_from<Set, zyndata::SolverExportDataSet>;
 
   static Changes changesIn(const Set& set) {
     std::vector<zyndata::Property*> settings;
@@ -70,14 +72,25 @@ class HostBlock {
     if (!isTaken) edit.takeBack();
     return isTaken;
   }
+  void follow() {
+    if constexpr (hasFile) {  // which is no setting: it stays as somebody has given it
+      const std::string file = shown_->getExportFilePath(), before = loadedFile_;
+      load();
+      if (file != before) shown_->setExportFilePath(file);
+    } else {
+      load();
+    }
+  }
   void load() {
     shown_->resetAllStates();
     ways_.fill(*shown_);
     loaded_ = changesIn(*shown_);
+    if constexpr (hasFile) loadedFile_ = shown_->getExportFilePath();
   }
 
   Project& project_;
   Ways ways_;
   std::unique_ptr<Set> shown_;  // made when it is first asked for
   Changes loaded_;              // a choice that is not offered any more is loaded as a change to the first that is
+  std::string loadedFile_;
 };

@@ -3,6 +3,7 @@
 #include "data/ChosenUnits.h"
 #include "data/Exchange.h"
 #include "datasets/ModelSetupChangeRecord.h"
+#include "zynscript/Command.h"
 
 using zyndata::TransientSolutionDataSet;
 
@@ -13,11 +14,13 @@ HostTransientSolution::HostTransientSolution(Project& project, zyndata::Attribut
 
 TransientSolutionDataSet* HostTransientSolution::getCurrentDataSet() {
   const bool wasReset = !shown_.getTransientOverallDataSet().transientSolution.hasValue();
-  const AccountChange since(loadedFrom_, Account(project_));
-  const bool hasOtherTimes =
-      since.concerns("transientControl") || since.concerns("timePatches") || since.concerns("saveTimes");
-  if (wasReset || hasOtherTimes || project_.modelData.isTransient() != isTransient_) load();
+  if (wasReset || haveTimesChanged() || project_.modelData.isTransient() != isTransient_) load();
   return &shown_;
+}
+
+bool HostTransientSolution::haveTimesChanged() const {
+  const AccountChange since(loadedFrom_, Account(project_));
+  return since.concerns("transientControl") || since.concerns("timePatches") || since.concerns("saveTimes");
 }
 
 void HostTransientSolution::fill(TransientSolutionDataSet& set) {
@@ -40,6 +43,9 @@ bool HostTransientSolution::setData(zyndata::DataSet& dataSet, zyninterface::Pre
   if (next) {
     SettingsEdit edit(project_);
     apply(*next);
+    if (!project_.modelData.isTransient() && haveTimesChanged()) {
+      zynscript::note("the times have no effect while the transient solution is off");
+    }
     project_.state.gridOutOfDate = 1;
     project_.refreshSolvedVariables();
     previous = edit.end();

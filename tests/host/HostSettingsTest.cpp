@@ -124,6 +124,13 @@ TEST(HostSettings, KeepWhatIsExported) {
   EXPECT_TRUE(solver.setBciRomDataSet(*undo, redo));
   EXPECT_EQ(host.project.solverExport.getRecord(record).requiredAccuracy, 0.001f);
   EXPECT_FALSE(solver.setBciRomDataSet(*host.getGuiUnitsInterfaceManager().getDataSet(), undo));
+
+  set.setExportFilePath("rom.zip");
+  set.resetValidStates();  // as a command does
+  EXPECT_TRUE(solver.setBciRomDataSet(*solver.getBciRomDataSet(), undo));
+  EXPECT_EQ(host.project.solverExport.getExportName(), "rom.zip");
+  host.project.solverExport.clearExport();
+  EXPECT_EQ(solver.getBciRomDataSet()->getExportFilePath(), "");
 }
 
 }  // namespace

@@ -323,6 +323,10 @@ TEST_F(SettingsScripts, ReplaceTheTransientSolution) {
                           "<save_time save_time_value='-3'/></modify_transient_solution>");
   EXPECT_THAT(outside.reason,
               testing::AllOf(HasSubstr("does not end after its start"), HasSubstr("nothing is saved: -3")));
+  const ScriptRun idle(commands,
+                       "<modify_transient_solution><overall solution_enabled='false' total_end_time='8'/>"
+                       "</modify_transient_solution>");
+  EXPECT_THAT(idle.reason, HasSubstr("the times have no effect while the transient solution is off"));
 }
 
 // What somebody has entered in the window and not confirmed is no part of a script's edit.
