@@ -22,8 +22,7 @@ enum TagBit : std::uint8_t {
   refineY = 2,
   refineZ = 4,
   refineAny = 7,  // cells with any of these are what the boxes are cut for
-  keepUncut = 8,  // not to be separated from its neighbours
-  otherTag = 16   // carried along
+  keepUncut = 8   // not to be separated from its neighbours
 };
 constexpr std::uint8_t tagBitOfAxis(int axis) { return 1 << axis; }
 

@@ -43,7 +43,6 @@ class PDSurfaceTable {
   bool write();  // and is empty then; what cannot be written stays
 
   PDSolution* getSolution() const { return solution_; }
-  PDMsp* getGridDirectory() const { return gridDirectory_; }
   PDECS* getTableDirectory() const { return tableDirectory_; }
 
   void setDirection(unsigned direction) { direction_ = direction; }
