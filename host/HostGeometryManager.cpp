@@ -12,11 +12,11 @@
 #include "data/ChosenUnits.h"
 #include "data/DataChangeRecord.h"
 #include "data/Exchange.h"
+#include "data/Lengths.h"
 #include "datasets/LocationDataSet.h"
 #include "datasets/SystemGridSteps.h"
 #include "files/ProductConfig.h"
 #include "geometry/PRJOverAll.h"
-#include "host/findings/Lengths.h"
 #include "project/operations/GeometryTypes.h"
 #include "smartparts/GOGenericObject.h"
 #include "zynscript/Command.h"
@@ -164,11 +164,11 @@ EditResult HostGeometryManager::edit(const Nodes& nodes, DataSet& next, KeptData
   return result;
 }
 
-bool HostGeometryManager::modifyNodes(const Nodes& nodes, zyninterface::ModifyItem& item, KeptData& replaced) {
-  bool anyTaken = false;
+bool HostGeometryManager::modifyNodes(Nodes& nodes, zyninterface::ModifyItem& item, KeptData& replaced) {
+  bool canAny = false;
   const CellsOfDomain cells(project_);
   zyncmd::NodeNotes notes;
-  for (auto* node : nodes) {
+  for (auto* node : std::exchange(nodes, {})) {
     auto* const geometry = node ? node->asGeometry() : nullptr;
     const bool canBeMade = geometry && notes.of(node->getNodeName(), [&] {
       const bool can = item.canModify(*geometry);
@@ -176,7 +176,7 @@ bool HostGeometryManager::modifyNodes(const Nodes& nodes, zyninterface::ModifyIt
       return can;
     });
     if (!canBeMade) continue;
-    anyTaken = true;
+    canAny = true;
     bool isMarked = false;
     change(
         *node, replaced,
@@ -185,10 +185,11 @@ bool HostGeometryManager::modifyNodes(const Nodes& nodes, zyninterface::ModifyIt
           isMarked = record.hasAny();
         },
         [&] { return isMarked; });
+    if (isMarked) nodes.push_back(node);
   }
-  anyTaken ? notes.passOn() : note("none of the geometry can be changed so");
+  canAny ? notes.passOn() : note("none of the geometry can be changed so");
   cells.tellChange();
-  return anyTaken;
+  return canAny;
 }
 
 bool HostGeometryManager::attachAttribute(zyncoreinterface::GuiInterface& node,
@@ -222,23 +223,26 @@ bool HostGeometryManager::attachAttribute(zyncoreinterface::GuiInterface& node,
 // Grid constraints: each node gets copies of those that it has, with the inflation on or off. What shared a constraint
 // shares its copy.
 
-bool HostGeometryManager::inflateGrid(const Nodes& nodes, zyndata::InflateDataSet&, KeptData& replaced) {
+bool HostGeometryManager::inflateGrid(Nodes& nodes, zyndata::InflateDataSet&, KeptData& replaced) {
   return changeInflation(nodes, replaced, true);
 }
 
-bool HostGeometryManager::deflateGrid(const Nodes& nodes, zyndata::InflateDataSet&, KeptData& replaced) {
+bool HostGeometryManager::deflateGrid(Nodes& nodes, zyndata::InflateDataSet&, KeptData& replaced) {
   return changeInflation(nodes, replaced, false);
 }
 
-bool HostGeometryManager::changeInflation(const Nodes& nodes, KeptData& replaced, bool inflates) {
+bool HostGeometryManager::changeInflation(Nodes& nodes, KeptData& replaced, bool inflates) {
   Newcomers made(project_);
   const std::size_t first = replaced.size();
-  if (!std::ranges::all_of(nodes, [this](const auto* node) { return canChange(node); })) return false;
-  for (auto* node : nodes) {
-    if (objectOf(*node).offersAttribute(AttributeType::gridConstraint)) continue;
-    note(quoted(objectOf(*node)) + " takes no grid constraint");
-    return false;
-  }
+  zyncmd::NodeNotes notes;
+  std::erase_if(nodes, [&](auto* node) {
+    return notes.of(node->getNodeName(), [&] {
+      const bool isOffered = objectOf(*node).offersAttribute(AttributeType::gridConstraint);
+      if (!isOffered) note("takes no grid constraint");
+      return !isOffered;
+    });
+  });
+  notes.passOn();
   std::map<const Interface::IProperty*, PRJGridConstraintP*> copies;
   const auto copyOf = [&](const Interface::IProperty* present) -> PRJGridConstraintP* {
     if (!present && !inflates) return nullptr;

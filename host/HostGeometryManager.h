@@ -46,12 +46,12 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
 
   // The item changes each object itself, and marks the record where the object has taken that; else the change is taken
   // back. Other hosts undo with the values that the item hands back; here undo follows from what the object holds.
-  bool modifyNodes(const Nodes& nodes, zyninterface::ModifyItem& item, KeptData& replaced) override;
+  bool modifyNodes(Nodes& nodes, zyninterface::ModifyItem& item, KeptData& replaced) override;
   bool attachAttribute(zyncoreinterface::GuiInterface& node, zyninterface::GuiAttributeInterface* attribute,
                        KeptData& replaced) override;
 
-  bool inflateGrid(const Nodes& nodes, zyndata::InflateDataSet& inflation, KeptData& replaced) override;
-  bool deflateGrid(const Nodes& nodes, zyndata::InflateDataSet& inflation, KeptData& replaced) override;
+  bool inflateGrid(Nodes& nodes, zyndata::InflateDataSet& inflation, KeptData& replaced) override;
+  bool deflateGrid(Nodes& nodes, zyndata::InflateDataSet& inflation, KeptData& replaced) override;
   bool undoInflateGrid(const KeptData& kept, KeptData& replaced) override { return setData(kept, replaced); }
   bool undoDeflateGrid(const KeptData& kept, KeptData& replaced) override { return setData(kept, replaced); }
 
@@ -117,7 +117,7 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   void beginWithChosenUnits(const Newcomers& made);
   // Keeps what came along with a change, in front of what is kept of that change itself, which begins at `first`.
   void keepAlong(Companions along, KeptData& replaced, std::size_t first);
-  bool changeInflation(const Nodes& nodes, KeptData& replaced, bool inflates);
+  bool changeInflation(Nodes& nodes, KeptData& replaced, bool inflates);
 
   const GeometryType* findType(zyncoreinterface::GuiGeometryNodeInterfaceType type);  // null, and a note: none is made
   // If not, a note says where it can. With `canCutBlocks`, it names plain blocks as places for holes, too.

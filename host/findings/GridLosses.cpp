@@ -10,11 +10,11 @@
 #include <utility>
 
 #include "Heat.h"
-#include "Lengths.h"
 #include "PartProblems.h"
 #include "Printable.h"
 #include "base/Axis.h"
 #include "board/PRJQXNetLayer.h"
+#include "data/Lengths.h"
 #include "data/TypeSet.h"
 #include "files/NumberText.h"
 #include "files/ProductMode.h"

@@ -5,10 +5,10 @@
 #include <ostream>
 
 #include "base/ModelMessageSink.h"
+#include "data/Lengths.h"
 #include "grid/PRJGrid.h"
 #include "host/HostSolution.h"
 #include "host/findings/GridLosses.h"
-#include "host/findings/Lengths.h"
 #include "host/findings/Printable.h"
 #include "project/Project.h"
 #include "project/operations/ProjectGrid.h"

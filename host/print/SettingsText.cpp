@@ -8,11 +8,11 @@
 #include "commands/ModifyTransientSolutionCommand.h"
 #include "data/AttachmentPropertyGroup.h"
 #include "data/GraphProperty.h"
+#include "data/Lengths.h"
 #include "data/TableProperty.h"
 #include "files/NumberText.h"
 #include "host/HeadlessHost.h"
 #include "host/edits/HeldValues.h"
-#include "host/findings/Lengths.h"
 #include "host/findings/Printable.h"
 
 using zyndata::Property;

@@ -107,13 +107,13 @@ class GuiGeometryNodeInterfaceManager : public GuiNodeInterfaceManager {
   // Where geometry of a library goes when a command names no target.
   virtual GuiGeometryNodeInterface* getDefaultTarget() { return nullptr; }
 
-  // Skips null nodes; false when the item accepts none.
-  virtual bool modifyNodes(const Nodes& nodes, ModifyItem& item, KeptData& replaced) { return false; }
+  // What does not take the change leaves `nodes`, with a note of why. False: none of them can.
+  virtual bool modifyNodes(Nodes& nodes, ModifyItem& item, KeptData& replaced) { return false; }
   virtual bool attachAttribute(GuiInterface& node, GuiAttributeInterface* attribute, KeptData& replaced) {
     return false;
   }
-  virtual bool inflateGrid(const Nodes& nodes, zyndata::InflateDataSet& inflation, KeptData& replaced) { return false; }
-  virtual bool deflateGrid(const Nodes& nodes, zyndata::InflateDataSet& inflation, KeptData& replaced) { return false; }
+  virtual bool inflateGrid(Nodes& nodes, zyndata::InflateDataSet& inflation, KeptData& replaced) { return false; }
+  virtual bool deflateGrid(Nodes& nodes, zyndata::InflateDataSet& inflation, KeptData& replaced) { return false; }
   virtual bool undoInflateGrid(const KeptData& kept, KeptData& replaced) { return false; }
   virtual bool undoDeflateGrid(const KeptData& kept, KeptData& replaced) { return false; }
 

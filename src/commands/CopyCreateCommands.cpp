@@ -102,8 +102,7 @@ void PatternCreateGeometryCommand::initialize() {
   const ZynCmdModelAccess& access = *modelAccess(*this);
   if (madeFromArguments) {
     source_ = zynscriptmodel::getGuiInterface(*arguments.back(), &access);
-    const auto* const project = access.getGuiInterfaceManager().getGuiProjectInterfaceManager().getAttributeNotifier();
-    if (project) zyndata::chooseUnits(pattern_, project->getUnitSettings());
+    zyndata::chooseUnits(pattern_, access.getUnitSettings());
     isTaken_ = argumentsTodataSet(arguments, pattern_);
     return;
   }

@@ -14,7 +14,7 @@ struct GridInflation {
   using KeptData = zyncoreinterface::KeptData;
 
   std::string_view name;
-  bool (Manager::*apply)(const Nodes&, zyndata::InflateDataSet&, KeptData&);
+  bool (Manager::*apply)(Nodes&, zyndata::InflateDataSet&, KeptData&);
   bool (Manager::*swap)(const KeptData&, KeptData&);
 };
 inline constexpr GridInflation inflate{"inflate_grid", &GridInflation::Manager::inflateGrid,
@@ -34,8 +34,6 @@ class GridInflationCommand : public zynscript::Command {
       : Command(inflation.name, std::move(arguments)), inflation_(inflation) {}
 
  private:
-  void leaveOthersOut();
-
   const GridInflation& inflation_;
   Nodes nodes_;  // until the command is done
   GridInflation::KeptData previousData_;

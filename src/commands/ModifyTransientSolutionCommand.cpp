@@ -172,9 +172,6 @@ void TransientSolutionCommandArgument::applyTo(zyndata::TransientSolutionDataSet
   enterTexts(settingsOf(timing), overallAttributes, overall_, [](std::size_t) { return false; });
   const double start = timing.totalStartTime.value, end = timing.totalEndTime.value;
   if (timing.transientSolution.value && end <= start) zynscript::note("the solution does not end after its start");
-  if (!timing.transientSolution.value && !overall_.empty() && !overall_.front()) {
-    zynscript::note("these times have no effect until " + std::string(overallAttributes[0]) + " is true");
-  }
 
   zyndata::TransientTimePatchesDataSet& patches = solution.getTimePatchesDataSet();
   noteGone("time patches", !patches.getTimePatches().empty(), !timePatches_.empty());

@@ -111,15 +111,21 @@ Nodes findTopmostNodes(zynscript::CommandArguments& arguments, const zynscriptmo
   return topmost;
 }
 
-void keepInLog(const Nodes& taken, zynscript::CommandArguments& arguments,
-               const zynscriptmodel::ScriptModelAccess& access) {
-  const NodeSet all(taken.begin(), taken.end());
+zynscript::CommandDoResult changeNodes(Nodes nodes, zynscript::CommandArguments& arguments,
+                                       const zynscriptmodel::ScriptModelAccess& access,
+                                       const std::function<bool(Nodes&)>& change) {
+  const std::size_t asked = nodes.size();
+  if (nodes.empty() || !change(nodes)) return zynscript::CommandDoResult::failed;
+  if (nodes.empty()) return zynscript::CommandDoResult::notTaken;
+  if (nodes.size() == asked) return zynscript::CommandDoResult::done;
+  const NodeSet taken(nodes.begin(), nodes.end());
   const zynscript::NotesApart known;
   std::erase_if(arguments, [&](const auto& argument) {
     const bool isReference = argument->getNameString() == argumentNames::sourceGeometry;
     const GuiNode* const node = isReference ? nullptr : zynscriptmodel::getGuiInterface(*argument, &access);
-    return node && !all.contains(node);
+    return node && !taken.contains(node);
   });
+  return zynscript::CommandDoResult::done;
 }
 
 bool hasNoAncestorIn(const GuiNode* node, const Nodes& nodes) {

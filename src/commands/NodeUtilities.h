@@ -2,6 +2,7 @@
 // of a selection, and the topmost of some nodes.
 #pragma once
 
+#include <functional>
 #include <initializer_list>
 #include <memory>
 #include <span>
@@ -76,9 +77,11 @@ void filterTopmostNodes(const Nodes& nodes, Nodes& topmost);
 // Nodes that are not accepted do not count.
 Nodes findTopmostNodes(zynscript::CommandArguments& arguments, const zynscriptmodel::ScriptModelAccess& access,
                        bool (*accepts)(zyninterface::GuiGeometryNodeInterface&) = nullptr);
-// The log names those that have taken a change, and no others. What they were lined up with stays.
-void keepInLog(const Nodes& taken, zynscript::CommandArguments& arguments,
-               const zynscriptmodel::ScriptModelAccess& access);
+// Lets a manager change nodes, which leaves out those that do not take it. Then the log names the others alone, and
+// what they were lined up with.
+zynscript::CommandDoResult changeNodes(Nodes nodes, zynscript::CommandArguments& arguments,
+                                       const zynscriptmodel::ScriptModelAccess& access,
+                                       const std::function<bool(Nodes&)>& change);
 bool hasNoAncestorIn(const zynguinodes::GuiNode* node, const Nodes& nodes);
 // The nearest first, up to the root.
 void collectAncestors(const zynguinodes::GuiNode* node, std::vector<const zynguinodes::GuiNode*>& ancestors);

@@ -67,7 +67,7 @@ void RotateGeometryCommand::initialize() {
 }
 
 CommandDoResult RotateGeometryCommand::doAction() {
-  const Nodes nodes = std::exchange(nodes_, {});
+  Nodes nodes = std::exchange(nodes_, {});
   if (nodes.empty()) return CommandDoResult::failed;
   ZYNDoubleBox all;  // one that takes no room turns along with the others
   NodeNotes notes;

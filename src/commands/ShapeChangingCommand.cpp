@@ -5,8 +5,8 @@
 #include "base/NearlyEqual.h"
 #include "commands/NodeUtilities.h"
 #include "data/DataChangeRecord.h"
+#include "data/Lengths.h"
 #include "data/NumericValue.h"
-#include "files/NumberText.h"
 #include "model/PRJTransfObj.h"
 #include "project/operations/ObjectPlacement.h"
 
@@ -42,36 +42,26 @@ bool goesAsAsked(const PRJTransfObj& object, const Vector3D& from, const Vector3
   return hasMoved == isAsked;
 }
 
-void noteOtherSize(const PRJTransfObj& object, const Vector3D& wanted, const Vector3D& taken) {
+void noteOtherSize(const PRJTransfObj& object, const Vector3D& wanted, const Vector3D& taken, ChosenLengthUnit unit) {
   const auto isAsWanted = [&](int axis) {
     return zyndata::equalNumbers(static_cast<float>(taken[axis]), static_cast<float>(wanted[axis]));
   };
   if (isAsWanted(0) && isAsWanted(1) && isAsWanted(2)) return;
-  zynscript::note(quoted(object) + " has become " + toString(taken.x) + " x " + toString(taken.y) + " x " +
-                  toString(taken.z) + " m large");
+  zynscript::note(quoted(object) + " has become " + shownSize(taken, unit) + " large");
 }
 
 }  // namespace
 
 CommandDoResult ShapeChangingCommand::doAction() {
-  auto& manager = modelAccess(*this)->getGuiGeometryNodeInterfaceManager();
-  Nodes nodes = std::exchange(editedNodes, {});
-  for (GuiInterface* const node : nodes) {
-    if (!canModify(*node->asGeometry())) refused_.insert(node);
-  }
-  if (!isComplete || nodes.empty() || !manager.modifyNodes(nodes, *this, previousData)) return CommandDoResult::failed;
-  if (refused_.size() == nodes.size()) return CommandDoResult::notTaken;
-  const bool isTakenByAll = std::erase_if(nodes, [&](const auto* node) { return refused_.contains(node); }) == 0;
-  if (!isTakenByAll) keepInLog(nodes, arguments, *modelAccess(*this));
-  return endAs(CommandDoResult::done);
+  const ZynCmdModelAccess& access = *modelAccess(*this);
+  return endAs(changeNodes(std::exchange(editedNodes, {}), arguments, access, [&](Nodes& nodes) {
+    return isComplete && access.getGuiGeometryNodeInterfaceManager().modifyNodes(nodes, *this, previousData);
+  }));
 }
 
 std::unique_ptr<DataSet> ShapeChangingCommand::modify(Node& node, zyndata::DataChangeRecord& record) {
   std::unique_ptr<DataSet> before = node.getGeometryDataSet(false);
-  if (!change(*node.getPrjTransfObj())) {  // the manager takes back what is not marked
-    refused_.insert(&node);
-    return nullptr;
-  }
+  if (!change(*node.getPrjTransfObj())) return nullptr;  // the manager takes back what is not marked
   record.mark(zyndata::Change::geometry);
   return before;
 }
@@ -83,7 +73,7 @@ bool ShapeChangingCommand::follows(PRJTransfObj& object, const Vector3D& move) {
 }
 
 bool ShapeChangingCommand::follows(PRJTransfObj& object, const Vector3D& corner, const Vector3D& size,
-                                   const std::function<void()>& resize) {
+                                   const std::function<void()>& resize) const {
   const ZYNDoubleBox extent = object.computeGlobalExtentBox();
   const Vector3D from = object.getBoxToResize().lowerCorner();
   resize();
@@ -93,7 +83,7 @@ bool ShapeChangingCommand::follows(PRJTransfObj& object, const Vector3D& corner,
     return false;
   }
   const ZYNDoubleBox taken = object.getBoxToResize();
-  noteOtherSize(object, size, taken.size());
+  noteOtherSize(object, size, taken.size(), *modelAccess(*this));
   goesAsAsked(object, from, corner, taken.lowerCorner());
   return true;
 }

@@ -4,7 +4,6 @@
 #pragma once
 
 #include <functional>
-#include <unordered_set>
 
 #include "commands/NodeChangingCommand.h"
 
@@ -27,13 +26,10 @@ class ShapeChangingCommand : public AbstractGeometryChangingCommand, public zyni
   // board, which is noted.
   static bool follows(PRJTransfObj& object, const Vector3D& move);
   // The same of a resizing that shall give its box this lower corner and this size. Another size is noted, too.
-  static bool follows(PRJTransfObj& object, const Vector3D& corner, const Vector3D& size,
-                      const std::function<void()>& resize);
+  bool follows(PRJTransfObj& object, const Vector3D& corner, const Vector3D& size,
+               const std::function<void()>& resize) const;
 
   bool isComplete = true;  // or a value is missing, and the command fails
-
- private:
-  std::unordered_set<const zynguinodes::GuiNode*> refused_;  // those that do not take the change
 };
 
 }  // namespace zyncmd

@@ -1,10 +1,16 @@
 #include "commands/ZynCmdModelAccess.h"
 
+#include "data/AttributeResolver.h"
 #include "zynmessenger/Messenger.h"
 
 namespace zyncmd {
 
 using zyninterface::GuiMessageHandler;
+
+UnitSettings ZynCmdModelAccess::getUnitSettings() const {
+  const zyndata::AttributeResolver* const project = getGuiProjectInterfaceManager().getAttributeNotifier();
+  return project ? project->getUnitSettings() : UnitSettings{};
+}
 
 zyninterface::ActiveProcessHandler* ZynCmdModelAccess::getActiveProcessHandler() const {
   GuiMessageHandler* handler = getGuiCommsInterfaceManager().getGuiMessageHandler();

@@ -7,6 +7,7 @@
 #include <string_view>
 #include <utility>
 
+#include "base/UnitSettings.h"
 #include "zynscript/CommandArguments.h"
 #include "zynscriptmodel/ScriptModelAccess.h"
 
@@ -30,6 +31,8 @@ class ZynCmdModelAccess : public zynscriptmodel::ScriptModelAccess {
   auto& getGuiModelConfigInterfaceManager() const { return gui().getGuiModelConfigInterfaceManager(); }
   auto& getGuiCalibrationSetupInterfaceManager() const { return gui().getGuiCalibrationSetupInterfaceManager(); }
   auto& getGuiUserPreferencesInterfaceManager() const { return gui().getGuiUserPreferencesInterfaceManager(); }
+
+  UnitSettings getUnitSettings() const;  // that the project has chosen
 
   // Null where the application has no such handler.
   zyninterface::ActiveProcessHandler* getActiveProcessHandler() const;

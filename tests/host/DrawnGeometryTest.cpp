@@ -96,4 +96,15 @@ TEST(DrawnGeometry, HasItsHolesAlongTheDirection) {
   EXPECT_EQ(program.reason, "\"Hole:1\" has another size than drawn: 0.2 x 0.01 x 0.2 m");
 }
 
+TEST(DrawnGeometry, TellsItsSizeInTheChosenUnit) {
+  Program program;
+  ASSERT_EQ(program.run("<modify_units><new_value property_name='lengthUnit' new_value='mm'/></modify_units>" +
+                        drawn("cylinder", "positive_z", "Root Assembly", {0.1, 0.1, 0.2})),
+            "");
+  EXPECT_EQ(program.run("<resize_by_delta_geometry><geometry_name name='Cylinder'/><size_delta x='0.1' y='0' z='0'/>"
+                        "<translation x='0' y='0' z='0'/></resize_by_delta_geometry>"),
+            "");
+  EXPECT_EQ(program.reason, "\"Cylinder\" has become 200 x 200 x 200 mm large");
+}
+
 }  // namespace

@@ -63,8 +63,10 @@ TEST_F(GeometryTree, GivesBackTheExactPlaceOfWhatAnItemChanged) {
   const auto before = place();
   Widen item;
   KeptData kept, again, last;
-  EXPECT_FALSE(geometry.modifyNodes({nullptr, &node("Assembly")}, item, kept));
-  EXPECT_TRUE(geometry.modifyNodes({nullptr, &node("Assembly"), &node("Block")}, item, kept));
+  zyncoreinterface::Nodes none{nullptr, &node("Assembly")}, some{nullptr, &node("Assembly"), &node("Block")};
+  EXPECT_FALSE(geometry.modifyNodes(none, item, kept));
+  EXPECT_TRUE(geometry.modifyNodes(some, item, kept));
+  EXPECT_EQ(some, zyncoreinterface::Nodes{&node("Block")});
   const auto after = place();
   EXPECT_NE(std::memcmp(&before, &after, sizeof before), 0);
   ASSERT_EQ(kept.size(), 1);
