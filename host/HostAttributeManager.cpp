@@ -11,6 +11,7 @@
 #include "host/stored/AttributeCsv.h"
 #include "host/stored/ModelText.h"
 #include "host/stored/StoredFile.h"
+#include "project/AttributeNames.h"
 #include "project/operations/Companions.h"
 #include "zynscript/Command.h"
 
@@ -60,7 +61,6 @@ zyninterface::GuiAttributeInterface& HostAttributeManager::nodeOf(PRJProperty& a
 }
 
 void HostAttributeManager::leaveList(PRJProperty& attribute) {
-  resolver_.nameIsFree(attribute.getName());
   isStateCurrent_ = false;
   const auto node = nodes_.find(numberOf(attribute));
   if (node == nodes_.end()) return;
@@ -114,10 +114,8 @@ std::unique_ptr<zyndata::DataSet> HostAttributeManager::makeDataSet(const Node& 
   return findAttributeClass(getTypeCode(node))->makeDataSet(&resolver_);
 }
 
-void HostAttributeManager::changed(Node& node, const std::string& formerName, const Record&) {
+void HostAttributeManager::changed(Node& node, const std::string&, const Record&) {
   const PRJProperty& attribute = attributeOf(node);
-  if (!attribute.hasName(formerName.c_str())) resolver_.nameIsFree(formerName);
-
   const uint32_t type = attribute.getTypeCode();
   project_.state.attributeChanged(type, &attribute);
   const bool decidesOnVariables = type == AttributeType::fluid || type == AttributeType::material;
@@ -133,7 +131,7 @@ zyninterface::GuiAttributeInterface* HostAttributeManager::createAttribute(Type 
 
 zyninterface::GuiAttributeInterface* HostAttributeManager::copyAttribute(
     zyninterface::GuiAttributeInterface& attribute) {
-  const std::string name = resolver_.makeFreeName(attribute.getNodeName());
+  const std::string name = makeFreeName(project_.attributeLibrary, attribute.getNodeName());
   PRJProperty* const copy = project_.attributes.addAttributeCopy(attributeOf(attribute));
   if (copy) copy->setName(name.c_str());
   return copy ? &nodeOf(*copy) : nullptr;

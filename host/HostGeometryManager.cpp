@@ -17,6 +17,7 @@
 #include "datasets/SystemGridSteps.h"
 #include "files/ProductConfig.h"
 #include "geometry/PRJOverAll.h"
+#include "project/AttributeNames.h"
 #include "project/operations/GeometryTypes.h"
 #include "smartparts/GOGenericObject.h"
 #include "zynscript/Command.h"
@@ -253,9 +254,8 @@ bool HostGeometryManager::changeInflation(Nodes& nodes, KeptData& replaced, bool
     auto made = original ? original->copy()
                          : std::make_unique<PRJGridConstraintP>(
                                initGridConstraintRecord(record, "Grid Constraint", &project_.getUnitSettings()));
-    made->setName(nodes_.getResolver().makeFreeName(made->getName()).c_str());  // by which scripts find it
     inflates ? made->setDefaultInflation() : made->clearInflation();
-    return copy = project_.attributeLibrary.add(std::move(made));
+    return copy = addNew(project_.attributeLibrary, std::move(made));
   };
   for (auto* node : nodes) {
     const std::unique_ptr<DataSet> set = node->asGeometry()->getGeometryDataSet(false);

@@ -208,13 +208,7 @@ bool HostGeometryManager::decomposeNode(zyncoreinterface::GuiInterface& node, Da
   const double watts = Heat(*part).of(*part);
   std::shared_ptr<TakenObject> taken = takeOut(id, true);
   Newcomers came(project_);
-  std::vector<PRJProperty*> made;
-  PRJTransfObj& assembly = *changes_.insertPieces(pieces, *taken, made);
-  for (PRJProperty* const attribute : made) {
-    const std::string wanted = attribute->getName();
-    attribute->setName("");  // its own does not count as taken
-    attribute->setName(nodes_.getResolver().makeFreeName(wanted).c_str());
-  }
+  PRJTransfObj& assembly = *changes_.insertPieces(pieces, *taken);
   const double left = Heat(assembly).of(assembly);
   constexpr double rounding = 1e-4;  // each piece has its heat in single precision
   if (std::abs(left - watts) > rounding * std::abs(watts)) {

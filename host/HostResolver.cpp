@@ -11,7 +11,7 @@
 #include "files/ProductMode.h"
 #include "geometry/PRJNetworkAssembly.h"
 #include "geometry/PRJNetworkNode.h"
-#include "model/ChildNaming.h"
+#include "project/AttributeNames.h"
 #include "smartparts/electronics/SmartAssembly.h"
 #include "zyncoreinterface/InterfaceTypes.h"
 #include "zynscript/Command.h"
@@ -114,7 +114,7 @@ Interface::IProperty* HostResolver::createAttribute(unsigned type) {
     return nullptr;
   }
   const AttributeClass& made = *findAttributeClass(type);
-  const std::string name = makeFreeName(std::string(made.defaultName));
+  const std::string name = makeFreeName(project_.attributeLibrary, std::string(made.defaultName));
   TypedAttributeRecord record = made.makeRecord(name.c_str(), &project_.getUnitSettings());
   project_.attributes.createAttribute(record);
   PRJProperty* const attribute = project_.attributeLibrary.find(record.get<EntityRecord>().serial, type);
@@ -124,27 +124,6 @@ Interface::IProperty* HostResolver::createAttribute(unsigned type) {
 
 void HostResolver::beginWithChosenUnits(PRJProperty& attribute) {
   zyndata::beginWithChosenUnits(attribute, *findAttributeClass(attribute.getTypeCode()), *this);
-}
-
-std::string HostResolver::makeFreeName(const std::string& wanted) {
-  const auto isTaken = [this](const std::string& name) {
-    return std::ranges::any_of(attributeRules, [&](const AttributeRule& rule) {
-      return project_.attributeLibrary.list(rule.type).findByName(name) != nullptr;
-    });
-  };
-  if (!isTaken(wanted)) return wanted;
-  const std::string base(splitNameIndex(wanted).base);
-  for (int& number = firstNumbers_.try_emplace(base, 1).first->second;; ++number) {
-    const std::string behind = ':' + std::to_string(number);
-    std::string name = base.substr(0, EntityRecord::maxNameLength - behind.size()) + behind;
-    if (!isTaken(name)) return name;
-  }
-}
-
-void HostResolver::nameIsFree(std::string_view name) {
-  const NumberedName split = splitNameIndex(name);
-  const auto first = firstNumbers_.find(split.base);
-  if (split.number > 0 && first != firstNumbers_.end()) first->second = std::min(first->second, split.number);
 }
 
 Interface::IProperty* HostResolver::findMaterialByName(std::string_view name, unsigned objectType, unsigned role) {

@@ -43,15 +43,10 @@ class HostResolver final : public zyndata::AttributeResolver {
   // first; null: it is gone.
   PRJEntity* findEntity(const ZYNSerial& serial, const PRJTransfObj* place = nullptr) const;
 
-  // The name itself, or with the first number behind it that makes it free: "Thermal:2".
-  std::string makeFreeName(const std::string& wanted);
-  void nameIsFree(std::string_view name);  // said when an attribute goes or is renamed
-
  private:
   const PRJProperty* findOfAssembly(unsigned type, unsigned number) const;
 
   Project& project_;
   // Attributes of smart assemblies that settings have shown, by number. They stay, since undo may want them.
   mutable std::map<unsigned, UseRef<PRJProperty>> ofAssemblies_;
-  std::map<std::string, int, std::less<>> firstNumbers_;  // behind each name; all below are taken
 };

@@ -11,6 +11,7 @@
 #include "files/OSFile.h"
 #include "model/AttachmentTable.h"
 #include "model/PRJNotes.h"
+#include "project/AttributeNames.h"
 #include "project/operations/DetachedObject.h"
 #include "project/operations/GeometryTypes.h"
 #include "records/RecordText.h"
@@ -401,7 +402,8 @@ void ModelReader::readAttribute(const XMLNode& element) {
     lastAttribute_ = purpose_ == Purpose::add && !namesNewcomer_ ? findSame(*made) : nullptr;
     if (!lastAttribute_) {
       if (purpose_ == Purpose::restore) made->setSerial(serial);
-      lastAttribute_ = project_.attributeLibrary.add(std::move(made));
+      lastAttribute_ = purpose_ == Purpose::restore ? project_.attributeLibrary.add(std::move(made))
+                                                    : addNew(project_.attributeLibrary, std::move(made));
       isLastNew_ = true;
       if (namesNewcomer_) unequalled_.insert(lastAttribute_);
     }
@@ -409,14 +411,20 @@ void ModelReader::readAttribute(const XMLNode& element) {
   entities_[serial] = lastAttribute_;
 }
 
-// That of the project which would be stored alike.
+// That of the project which would be stored alike. One that came before may have got a number behind its name.
 PRJProperty* ModelReader::findSame(PRJProperty& attribute) const {
-  std::string content;
-  return project_.attributeLibrary.list(attribute.getTypeCode())
-      .findByName(attribute.getName(), [&](const PRJProperty& other) {
-        if (content.empty()) content = contentOf(attribute);
-        return contentOf(const_cast<PRJProperty&>(other)) == content;
-      });
+  const AttributeLibrary& library = project_.attributeLibrary;
+  std::string name = attribute.getName(), content;
+  const auto isSame = [&](const PRJProperty& other) {
+    if (content.empty()) content = contentOf(attribute);
+    return contentOf(const_cast<PRJProperty&>(other)) == content;
+  };
+  PRJProperty* same = nullptr;
+  for (int number = 1; !same && isNameTaken(library, name); ++number) {
+    same = library.list(attribute.getTypeCode()).findByName(name, isSame);
+    name = numberedName(name, number);
+  }
+  return same;
 }
 
 void ModelReader::readAttachments(const XMLNode& element, PRJEntity& holder) {

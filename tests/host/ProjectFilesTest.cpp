@@ -270,6 +270,7 @@ TEST_F(ProjectFiles, HoldAssembliesForOtherProjects) {
   ASSERT_EQ(second.run(importIt), "");  // with its own attributes, which are there by now
   EXPECT_TRUE(second.find("Assembly:1"));
   EXPECT_EQ(second.project().attributeLibrary.all<PRJMaterialP>().size(), materials + 1);
+  EXPECT_TRUE(second.project().attributeLibrary.findByName<PRJMaterialP>("Steel:1"));
   while (second.commands.undo()) continue;
   EXPECT_EQ(second.tree(), before);
   EXPECT_EQ(second.project().attributeLibrary.all<PRJMaterialP>().size(), materials);

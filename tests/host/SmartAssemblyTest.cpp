@@ -108,6 +108,18 @@ void expectAllWithinReach(Project& project) {
   }
 }
 
+void expectNamesOnce(const Project& project) {
+  std::vector<std::string> names;
+  for (const AttributeRule& rule : attributeRules) {
+    for (const PRJProperty* const attribute : project.attributeLibrary.all(rule.type)) {
+      names.emplace_back(attribute->getName());
+    }
+  }
+  std::ranges::sort(names);
+  const auto again = std::ranges::adjacent_find(names);
+  EXPECT_TRUE(again == names.end()) << *again;
+}
+
 // Of every type, all that can stand in a copied assembly goes out of it.
 TEST_F(SmartAssemblies, GiveWhatLeavesThemAttributesOfTheLibrary) {
   makeEveryObject(program.project(), *program.find("Smart Assembly"),
@@ -142,6 +154,7 @@ TEST_F(SmartAssemblies, GiveWhatLeavesThemAttributesOfTheLibrary) {
     leave();
     EXPECT_GT(objectOf(*outside).asComposite()->userChildren().size(), 30u);
     expectAllWithinReach(program.project());
+    expectNamesOnce(program.project());
     const std::string after = text();
     for (int turn = 0; turn < 2; ++turn) {
       EXPECT_TRUE(program.commands.undo());

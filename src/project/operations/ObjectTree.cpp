@@ -160,8 +160,7 @@ int ObjectTree::decomposeObject(const zynserial& serial, ObjectRecord& record, s
   TreeChanges changes(project);
   TakenObject old;
   if (!canStandThere || !changes.take(*part, old, false)) return state.fail(ProjectStatus::notDecomposed);
-  std::vector<PRJProperty*> made;
-  PRJTransfObj* const assembly = changes.insertPieces(pieces, old, made);
+  PRJTransfObj* const assembly = changes.insertPieces(pieces, old, attributes);
   tell(&ProjectObserver::objectRemoved, *old.object);
   deleteObjectTree(old.object.release(project));
   tell(&ProjectObserver::objectReparented, *assembly, *parent);
@@ -171,7 +170,6 @@ int ObjectTree::decomposeObject(const zynserial& serial, ObjectRecord& record, s
   if (announced.contains(type)) {
     ModelMessageSink::post(ModelMessageSink::general, ModelMessageSink::warning, 13, assembly->getName());
   }
-  if (attributes) std::ranges::copy(made, std::back_inserter(*attributes));
   return 1;
 }
 

@@ -9,6 +9,7 @@
 #include "geometry/PRJSolidCuboid.h"
 #include "model/GeometrySearch.h"
 #include "model/Successor.h"
+#include "project/AttributeNames.h"
 #include "project/operations/AttributeAssignment.h"
 #include "project/operations/ObjectRecords.h"
 #include "project/operations/PartTypes.h"
@@ -233,7 +234,7 @@ ReplacedAttributes TreeChanges::leaveAttributes(PRJTransfObj& object, PropertyCo
   };
   replaceAttributes(object, standInFor);
   for (auto& copy : copies.take()) {
-    tell(&ProjectObserver::attributeAdded, *project.attributeLibrary.add(asAttribute(std::move(copy))));
+    tell(&ProjectObserver::attributeAdded, *addNew(project.attributeLibrary, asAttribute(std::move(copy))));
   }
   ReplacedAttributes replaced;
   for (PRJProperty* const attribute : left) {
@@ -315,9 +316,10 @@ std::vector<ObjectPlace> TreeChanges::moveTogether(const std::vector<ObjectPlace
 }
 
 PRJTransfObj* TreeChanges::insertPieces(GOGenericObject::Pieces& pieces, const TakenObject& part,
-                                        std::vector<PRJProperty*>& attributes) {
+                                        std::vector<PRJProperty*>* attributes) {
   for (auto& attribute : pieces.attributes) {
-    attributes.push_back(project.attributeLibrary.add(asAttribute(std::move(attribute))));
+    PRJProperty* const added = addNew(project.attributeLibrary, asAttribute(std::move(attribute)));
+    if (attributes) attributes->push_back(added);
   }
   pieces.assembly->makeNewSerial();  // or there would be two of that serial, once the part returns
   std::unique_ptr<PRJTransfObj> assembly = std::move(pieces.assembly);

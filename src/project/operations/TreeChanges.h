@@ -90,7 +90,7 @@ class TreeChanges : public ProjectOperations {
 
   // Puts the assembly that a part was taken apart into in its place, and the attributes made for it in the library.
   PRJTransfObj* insertPieces(GOGenericObject::Pieces& pieces, const TakenObject& part,
-                             std::vector<PRJProperty*>& attributes);
+                             std::vector<PRJProperty*>* attributes = nullptr);
 
   // Takes all objects out, and then puts them in from the last to the first. Answers where they stood before. Where a
   // parent refuses one of them, all stay where they were, and the answer is empty.
