@@ -284,7 +284,7 @@ TEST_F(EditAnswers, NameTheReasonAndLeaveTheStepsOfTheUser) {
        "</drag_create_geometry>",
        "has no size of its own: it is as large as what stands in it", done},
       {"", "<modify_transient_solution><overall total_end_time='5'/></modify_transient_solution>",
-       "these times have no effect until solution_enabled is true", done},
+       "the times have no effect while the transient solution is off", done},
       {make("monitor_point") + change("Transient", "associateMonitorPoint", "Monitor Point") +
            "<modify_transient_solution><overall solution_enabled='true'/></modify_transient_solution>"
            "<modify_solver_control property_name='transientMonitorPointStop' new_value='true'/>"
