@@ -5,12 +5,15 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <map>
 
 #include "base/ModelMessageSink.h"
 #include "files/DirectorySearch.h"
 #include "files/Paths.h"
 #include "files/Trees.h"
 #include "files/Unfinished.h"
+#include "grid/PRJGrid.h"
+#include "host/findings/GridLosses.h"
 #include "project/Project.h"
 #include "project/operations/ProjectGrid.h"
 #include "solution/PDLockFile.h"
@@ -357,7 +360,7 @@ void HostSolution::follow() {
   if (!nextRoot_.empty()) takePlace(nextRoot_, true);
 }
 
-bool keepGrid(const PRJGrid& grid, Project& project, PDSolution& solution) {
+static bool keepGrid(const PRJGrid& grid, Project& project, PDSolution& solution) {
   const std::size_t fields = countFields(solution);
   if (fields > 0 && project.state.modified != 0) {
     post(ModelMessageSink::error,
@@ -375,4 +378,18 @@ bool keepGrid(const PRJGrid& grid, Project& project, PDSolution& solution) {
          "The new grid has no place for " + std::to_string(lost) + " fields of the solver, which are gone.");
   }
   return true;
+}
+
+MadeGrid makeAndKeepGrid(Project& project, PDSolution* solution) {
+  MadeGrid made{calculateGrid(project)};
+  if (!made.grid) return made;
+  for (const std::string& loss : findGridLosses(project, *made.grid)) post(ModelMessageSink::warning, loss);
+  made.isKept = solution && keepGrid(*made.grid, project, *solution);
+  std::unique_ptr<PRJGrid> stored = made.isKept ? solution->readGridCopy() : nullptr;
+  if (!stored) return made;
+  std::map<int, const char*> names;  // which the files do not have
+  for (const PRJGrid& each : grids(*made.grid)) names[each.gridId] = each.getName();
+  for (PRJGrid& each : grids(*stored)) each.setName(names[each.gridId]);
+  made.grid = std::move(stored);
+  return made;
 }

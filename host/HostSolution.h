@@ -64,7 +64,12 @@ class HostSolution {
   std::unique_ptr<PDSolution> solution_;
 };
 
-// In the project's solution, where the solver finds it. False, with a message, where it cannot be kept. The fields of
-// the solver are those of the stored model, and stay while the project is marked as changed: `isAsStored` of the host
-// takes the mark away when all is as before.
-bool keepGrid(const PRJGrid& grid, Project& project, PDSolution& solution);
+struct MadeGrid {
+  std::unique_ptr<PRJGrid> grid;  // null without geometry or a domain
+  bool isKept = false;            // then it is as the solver finds it
+};
+
+// Lays the grid of the project, says what it loses, and keeps it in the solution, if there is one. All that the user
+// has to know goes to the model's message sink. The fields of the solver are those of the stored model, and stay while
+// the project is marked as changed: `isAsStored` of the host takes the mark away when all is as before.
+MadeGrid makeAndKeepGrid(Project& project, PDSolution* solution = nullptr);

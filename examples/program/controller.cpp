@@ -1,5 +1,5 @@
 // A program around the library. It opens the project "Controller", or makes it: a board with four chips of 2 W each.
-// Then it lays the grid, keeps it beside the project for the solver, and reads it back.
+// Then it lays the grid, says what that loses, and keeps it beside the project for the solver.
 #include <zyncmd/commands/CommandManager.h>
 #include <zyncmd/commands/ProjectSaveCommands.h>
 #include <zyncmd/grid/PRJGrid.h>
@@ -7,10 +7,8 @@
 #include <zyncmd/host/HostSolution.h>
 #include <zyncmd/host/print/Messages.h>
 #include <zyncmd/project/operations/NumberedRequests.h>
-#include <zyncmd/project/operations/ProjectGrid.h>
 #include <zyncmd/records/ComponentRecord.h>
 #include <zyncmd/records/PCBRecord.h>
-#include <zyncmd/solution/PDSolution.h>
 
 #include <cstdlib>
 #include <iostream>
@@ -50,8 +48,7 @@ int main() {
     commands.registerCommand(std::make_unique<zyncmd::ProjectSaveAsCommand>(asNew));
   }
   Project& project = application.open().project;
-  PDSolution* const solution = projects.getSolution();  // null: the project could not be saved
-  const std::unique_ptr<PRJGrid> grid = calculateGrid(project);
-  if (!solution || !grid || !keepGrid(*grid, project, *solution) || !solution->getGrid()) return 1;
-  std::cout << solution->getGrid()->countCells() << " cells\n";
+  const MadeGrid made = makeAndKeepGrid(project, projects.getSolution());
+  if (!made.isKept) return 1;  // nor is it without a solution, when the project could not be saved
+  std::cout << made.grid->countCells() << " cells\n";
 }

@@ -21,8 +21,10 @@
 #include "commands/CommandManager.h"
 #include "datasets/AttributeDataSet.h"
 #include "files/Text.h"
+#include "grid/PRJGrid.h"
 #include "host/AttributeUsers.h"
 #include "host/HostResolver.h"
+#include "host/HostSolution.h"
 #include "host/findings/Heat.h"
 #include "host/findings/PartProblems.h"
 #include "host/findings/Printable.h"
@@ -202,7 +204,9 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
       messages.printLine(ModelMessageSink::error, printable(reason));
       errors() << place << " the grid is not kept: " << printable(reason) << '\n';
     }
-    isGridKept = printGridOf(out_, project, solution) && (solution || reasons.texts.empty());
+    const MadeGrid made = makeAndKeepGrid(project, solution);
+    printGrids(out_, *made.grid, project);
+    isGridKept = made.isKept || !isAsStored;
     if (projects.isStored() && !isAsStored) {
       messages.printLine(ModelMessageSink::information,
                          std::string("the stored project keeps its grid and results, since ") +

@@ -7,6 +7,7 @@
 #include "commands/CommandManager.h"
 #include "grid/PRJGrid.h"
 #include "host/HeadlessHost.h"
+#include "host/HostSolution.h"
 #include "host/findings/GridLosses.h"
 #include "host/findings/PartProblems.h"
 #include "host/print/GridText.h"
@@ -29,7 +30,7 @@ class GridOfScript : public testing::Test {
     const ScriptRun result(commands_, elements);
     EXPECT_EQ(result.last, zynscript::Outcome::done) << result.reason;
     std::ostringstream text;
-    printGridOf(text, host_.project);
+    printGrids(text, *makeAndKeepGrid(host_.project).grid, host_.project);
     return text.str();
   }
   std::vector<std::string> losses() { return findGridLosses(host_.project, *calculateGrid(host_.project)); }

@@ -9,6 +9,8 @@
 
 #include "StoredProjects.h"
 #include "base/TaskPool.h"
+#include "grid/PRJGrid.h"
+#include "host/HostSolution.h"
 #include "host/print/GridText.h"
 #include "host/stored/ProjectText.h"
 
@@ -36,7 +38,7 @@ std::string withoutChance(const std::string& text) {
 // All that can be seen of the project, and its grid.
 void show(std::ostream& text, LoggedProgram& program) {
   text << program.state();
-  printGridOf(text, program.project());
+  printGrids(text, *makeAndKeepGrid(program.project()).grid, program.project());
 }
 
 // What the script makes, without it, with it again, and as the next program finds it stored.

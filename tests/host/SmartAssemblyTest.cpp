@@ -5,6 +5,8 @@
 #include "StoredProjects.h"
 #include "commands/MoveGeometryNodeCommand.h"
 #include "datasets/LocationDataSet.h"
+#include "grid/PRJGrid.h"
+#include "host/HostSolution.h"
 #include "host/print/GridText.h"
 #include "host/stored/ProjectText.h"
 #include "project/operations/AttributeAssignment.h"
@@ -236,7 +238,7 @@ TEST(SmartAssemblyGrid, HasTheLinesOfTheContent) {
                                          "'/></localize_grid_geometry>");
     EXPECT_EQ(result.reason, "");
     std::ostringstream text;
-    printGridOf(text, host.project);
+    printGrids(text, *makeAndKeepGrid(host.project).grid, host.project);
     return text.str();
   };
   const std::string grid = gridIn("smart_assembly", "Smart Assembly");

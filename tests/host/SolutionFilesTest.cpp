@@ -5,8 +5,8 @@
 
 #include "StoredProjects.h"
 #include "grid/PRJGrid.h"
+#include "host/HostSolution.h"
 #include "host/print/GridText.h"
-#include "solution/PDSolution.h"
 #include "support/ModelMessages.h"
 
 namespace fs = std::filesystem;
@@ -56,7 +56,8 @@ class SolutionFiles : public testing::Test {
   }
   std::string printGrid() {
     std::ostringstream text;
-    printGridOf(text, program.project(), program.host.getGuiProjectInterfaceManager().getSolution());
+    PDSolution* const solution = program.host.getGuiProjectInterfaceManager().getSolution();
+    printGrids(text, *makeAndKeepGrid(program.project(), solution).grid, program.project());
     return text.str();
   }
 
