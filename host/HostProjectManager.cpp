@@ -176,21 +176,22 @@ std::unique_ptr<HostProjectManager::Place> HostProjectManager::lockStored(const 
   return Place::lock(name, path, isOnlyRead);
 }
 
-// In place of the open project, which keeps its own place.
+bool HostProjectManager::openText(const std::string& text, const std::string* category) {
+  const XMLNode stored = zynscript::readXML(text);
+  const ProjectHead head = readHead(stored);
+  if (category && head.category != *category) {
+    note("this is no definition of the category " + quoted(*category));
+    return false;
+  }
+  auto opened = std::make_unique<HeadlessHost>(stored);
+  if (category) opened->project.makeNewSerial();  // of a definition many projects are made
+  application_.open(std::move(opened));
+  category_ = head.category;
+  return true;
+}
+
 bool HostProjectManager::openFile(const std::string& file, const std::string* category) {
-  return noteErrorsOf(file, [&] {
-    const XMLNode stored = readStored(file, "project");
-    const ProjectHead head = readHead(stored);
-    if (category && head.category != *category) {
-      note("this is no definition of the category " + quoted(*category));
-      return false;
-    }
-    auto opened = std::make_unique<HeadlessHost>(stored);
-    if (category) opened->project.makeNewSerial();  // of a definition many projects are made
-    application_.open(std::move(opened));
-    category_ = head.category;
-    return true;
-  });
+  return noteErrorsOf(file, [&] { return openText(readText(file), category); });
 }
 
 bool HostProjectManager::loadProject(const std::string& name) {

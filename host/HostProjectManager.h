@@ -35,6 +35,7 @@ class HostProjectManager final : public zyninterface::GuiProjectInterfaceManager
   bool createCategory(const std::string& name) override;
   void catalog() override {}
 
+  bool openText(const std::string& text, const std::string* category = nullptr);  // throws XMLError
   bool importProject(const std::string& file, const std::string& type) override;
   bool exportProject(const std::string& file, const std::string& type, bool& pending, bool& logNextIdle) override;
   bool exportAssembly(const std::string& file, const std::string& type, zyninterface::GuiGeometryNodeInterface* node,

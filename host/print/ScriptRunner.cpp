@@ -1,6 +1,5 @@
 #include "ScriptRunner.h"
 
-#include <algorithm>
 #include <array>
 #include <fstream>
 #include <iomanip>
@@ -15,15 +14,10 @@
 #include "Messages.h"
 #include "SettingsText.h"
 #include "TreeText.h"
-#include "attributes/AttributeTypes.h"
-#include "attributes/TypicalMaterials.h"
 #include "base/ModelMessageSink.h"
 #include "commands/CommandManager.h"
-#include "datasets/AttributeDataSet.h"
 #include "files/Text.h"
 #include "grid/PRJGrid.h"
-#include "host/AttributeUsers.h"
-#include "host/HostResolver.h"
 #include "host/HostSolution.h"
 #include "host/findings/Heat.h"
 #include "host/findings/PartProblems.h"
@@ -132,7 +126,7 @@ XMLNode readScript(const std::filesystem::path& path, HostApplication& host) {
   XMLNode top = zynscript::readXML(*text, true);
   XMLNode script("script");
   if (top.getName() == "project") {
-    host.open(std::make_unique<HeadlessHost>(zynscript::readXML(*text)));
+    host.getGuiProjectInterfaceManager().openText(*text);
     return script;
   }
   if (zynscript::CommandManagerBase::isCommand(top.getName())) {
@@ -223,88 +217,4 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
   }
   messages.printCount(errors_);
   return failure || !isGridKept ? elementFailed : everythingDone;
-}
-
-void printGroups(std::ostream& out, const Project& project) {
-  std::vector<PRJGroup*> groups;
-  for (const auto& kind : zyncoreinterface::groupInterfaceTypes) {  // that users see
-    std::ranges::copy(project.groups.list(static_cast<GroupKind>(kind.number)), std::back_inserter(groups));
-  }
-  std::ranges::sort(groups, {}, &PRJGroup::groupNumber);
-  if (!groups.empty()) out << "Groups\n";
-  for (const PRJGroup* const group : groups) {
-    const auto kind = static_cast<zyncoreinterface::GuiGroupInterfaceType>(group->getKind());
-    out << "  " << printable(group->getName()) << "  " << zyncoreinterface::getGuiGroupInterfaceTypeName(kind) << '\n';
-  }
-}
-
-namespace {
-
-// What its values are compared with: a new attribute of the type, or the material or finish that the program brings.
-std::unique_ptr<PRJProperty> makeUsual(const PRJProperty& attribute, const Project& project, bool isBrought) {
-  const uint32_t type = attribute.getTypeCode();
-  const AttributeClass& made = *findAttributeClass(type);
-  TypedAttributeRecord record = made.makeRecord(attribute.getName(), &project.getUnitSettings());
-  MaterialAttributeRecord material;
-  SurfaceAttributeRecord finish;
-  if (isBrought && findTypicalRecords(attribute.getSerial(), material, finish)) {
-    type == AttributeType::material ? record.set(material) : record.set(finish);
-  }
-  return made.make(record, [&](const EntityRecord& identity, uint32_t of) {
-    return project.attributeLibrary.find(ZYNSerial(identity.serial), of);
-  });
-}
-
-Sheets sheetsOf(PRJProperty& attribute, HostResolver& resolver) {
-  return sheetsOf(attribute, [&] { return findAttributeClass(attribute.getTypeCode())->makeDataSet(&resolver); });
-}
-
-// What an engineer checks also of the materials and finishes that the program brings.
-bool isOfHeat(const zyndata::Property& setting) {
-  constexpr std::string_view names[] = {"conductivity", "density", "specificHeat", "emissivity"};
-  return std::ranges::any_of(names, [&](std::string_view name) { return setting.key.name.starts_with(name); });
-}
-
-// What it holds, and a new one does not, or the one with which the project began. Of what the program brings, that is
-// what counts for the heat, and beside it what a user has changed.
-std::vector<std::string> describe(PRJProperty& attribute, Project& project, HostResolver& resolver,
-                                  PRJProperty* known) {
-  const Sheets sheets = sheetsOf(attribute, resolver);
-  const auto describeAgainst = [&](PRJProperty& usual, const IsTold& isTold) {
-    return describeChanges(sheets, *sheetsOf(usual, resolver).front(), project,
-                           [&](const auto& setting) { return setting.key.name == "name" || isTold(setting); });
-  };
-  MaterialAttributeRecord material;
-  SurfaceAttributeRecord finish;
-  const bool isBrought = !known && findTypicalRecords(attribute.getSerial(), material, finish);
-  const auto isOther = [=](const auto& setting) { return isBrought && !isOfHeat(setting); };
-  std::vector<std::string> values = describeAgainst(known ? *known : *makeUsual(attribute, project, false), isOther);
-  if (isBrought) {
-    std::ranges::move(describeAgainst(*makeUsual(attribute, project, true), isOfHeat), std::back_inserter(values));
-  }
-  return values;
-}
-
-}  // namespace
-
-void printAttributes(std::ostream& out, Project& project, const Project& unchanged) {
-  HostResolver resolver(project);
-  const AttributeUsers users = findAttributeUsers(project);
-  const char* title = "Attributes\n";
-  for (const AttributeRule& rule : attributeRules) {
-    for (PRJProperty* const attribute : project.attributeLibrary.all(rule.type)) {
-      PRJProperty* const known = unchanged.attributeLibrary.list(rule.type).findByName(attribute->getName());
-      const auto counted = users.find(attribute);  // the project itself uses some
-      const std::size_t uses = counted == users.end() ? attribute->getUseCount() : counted->second.size();
-      const std::vector<std::string> values = describe(*attribute, project, resolver, known);
-      if (known && values.empty()) continue;
-      out << std::exchange(title, "") << "  " << zyncoreinterface::getGuiAttributeInterfaceTypeName(rule.type) << "  "
-          << printable(attribute->getName()) << "  "
-          << (uses == 0   ? "not used"
-              : uses == 1 ? "used once"
-                          : "used " + std::to_string(uses) + " times");
-      for (const std::string& value : values) out << "  " << printable(value);
-      out << '\n';
-    }
-  }
 }

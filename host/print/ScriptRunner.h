@@ -27,7 +27,3 @@ class ScriptRunner {
   std::ostream& out_;
   std::ostream& errors_;
 };
-
-void printGroups(std::ostream& out, const Project& project);  // by their numbers; nothing when there are none
-// Those that a new project does not have as they are, how often they are used, and what they hold.
-void printAttributes(std::ostream& out, Project& project, const Project& unchanged);

@@ -1,5 +1,5 @@
-// The settings of a project that differ from those of a new one, as text: a line each, with the name of the setting,
-// what it belongs to, its value and the unit. Nothing while there are none.
+// What a project has beside its geometry and a new one has not, as text: its groups, its attributes, and a line for
+// each setting, with its name, what it belongs to, its value and the unit. Nothing while there are none.
 #pragma once
 
 #include <functional>
@@ -32,3 +32,6 @@ std::vector<std::string> describeChanges(const Sheets& sheets, const zyndata::Da
                                          const IsTold& isTold);
 
 void printSettings(std::ostream& out, HeadlessHost& host);
+void printGroups(std::ostream& out, const Project& project);  // by their numbers
+// Those that a new project does not have as they are, how often they are used, and what they hold.
+void printAttributes(std::ostream& out, Project& project, const Project& unchanged);

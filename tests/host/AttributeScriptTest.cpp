@@ -14,7 +14,7 @@
 #include "datasets/SurfaceExchangeDataSet.h"
 #include "datasets/ThermalDataSet.h"
 #include "host/HeadlessHost.h"
-#include "host/print/ScriptRunner.h"
+#include "host/print/SettingsText.h"
 #include "model/PRJNotes.h"
 #include "support/CommittedMessages.h"
 #include "support/ScriptRun.h"

@@ -5,7 +5,7 @@
 
 #include "commands/CommandManager.h"
 #include "host/HeadlessHost.h"
-#include "host/print/ScriptRunner.h"
+#include "host/print/SettingsText.h"
 #include "host/print/TreeText.h"
 #include "support/ScriptRun.h"
 

@@ -12,7 +12,7 @@
 #include "commands/MoveGeometryNodeCommand.h"
 #include "commands/RestructureGeometryCommands.h"
 #include "host/HeadlessHost.h"
-#include "host/print/ScriptRunner.h"
+#include "host/print/SettingsText.h"
 #include "host/print/TreeText.h"
 #include "host/stored/ProjectText.h"
 #include "support/CommittedMessages.h"
