@@ -5,7 +5,6 @@
 #include <ostream>
 
 #include "commands/ModifyContentCommand.h"
-#include "commands/ModifyTransientSolutionCommand.h"
 #include "data/AttachmentPropertyGroup.h"
 #include "data/GraphProperty.h"
 #include "data/Lengths.h"
@@ -120,18 +119,19 @@ std::string fullNameOf(const Property& setting) {
   return group.empty() ? name : name + ' ' + group;
 }
 
+// In the unit of time, which has a line of its own.
 void addTimes(Lines& lines, zyndata::TransientSolutionDataSet& solution) {
-  zynscript::XMLNode element("");
-  zyncmd::TransientSolutionCommandArgument(solution).provideXMLForLog(element);
-  for (const zynscript::XMLNode& times : element.getChildren()) {
-    if (times.getName() == "overall") continue;
-    std::string& line = lines.emplace_back(times.getName());
-    for (const auto& [name, text, isUTF8] : times.getAttributes()) {
-      double time = 0;
-      const bool isTime = name != "time_patch_name" && text.find('.') != text.npos && zynscript::readValue(text, time);
-      line += ' ' + (isTime ? shownNumber(time) : text);
-    }
+  const auto textOf = [](const Property& setting) {
+    const auto* const number = dynamic_cast<const zyndata::Number*>(&setting);
+    double shown = 0;
+    return number && number->getValue(shown) ? shownNumber(shown) : shownValueOf(setting);
+  };
+  for (const auto& patch : solution.getTimePatchesDataSet().getTimePatches()) {
+    std::string& line = lines.emplace_back("time_patch");
+    for (const Property* const setting : patch->settings()) line += ' ' + textOf(*setting);
   }
+  for (const auto& time : solution.getSaveTimesListProperty().getItems())
+    lines.push_back("save_time " + textOf(dynamic_cast<zyndata::DoubleListPropertyItem&>(*time).getValueProperty()));
 }
 
 // Those that count in this project: the sun and the times have a switch each.
