@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <optional>
 #include <ostream>
 #include <sstream>
 #include <string_view>
@@ -124,20 +123,16 @@ std::string quantityOf(double value, int category, const Project& project) {
   return shownNumber(value) + ' ' + printable(kind->symbols[unit]);
 }
 
-// The settings that say how much air moves, each with the category of its unit, or -1 for a choice.
-constexpr int volumeRate = 11, velocity = 10;
-constexpr std::pair<std::string_view, int> flowSettings[] = {{"fixedFlowDirectionType", -1},
-                                                             {"flowRate", volumeRate},
-                                                             {"volumeFlowRate", volumeRate},
-                                                             {"normalVelocity", velocity},
-                                                             {"velocity", velocity}};
+// Of its unit; -1 without one.
+int categoryOf(const zyndata::Property& setting) {
+  const auto* const number = dynamic_cast<const zyndata::Number*>(&setting);
+  return number && number->limits.unit ? number->limits.unit->getUnit().getUnitCategory() : -1;
+}
 
-// The settings that say how large an object is. Any other length, such as that of a fin, may be the same by chance.
-constexpr std::string_view sizeSettings[] = {
-    "sizeX0",      "sizeY0",        "sizeZ0",     "sizeXPerf",  "sizeYPerf",   "lengthX0",     "lengthY0",
-    "lengthZo",    "widthX0",       "widthY0",    "heightZ0",   "thicknessZ0", "height",       "adjacent",
-    "opposite",    "outerDiameter", "fanDepth",   "baseLength", "baseWidth",   "bodyLengthX0", "bodyWidthY0",
-    "holeLengthX", "holeLengthY",   "holeWidthY", "holeWidthZ"};
+// Whether it says how much air the object moves, and not how large it is.
+bool isFlow(const zyndata::Property& setting) {
+  return setting.isOfWhole && categoryOf(setting) != zyndata::LengthUnit::category;
+}
 
 // Where the air of an object goes, and how much. Of the ways in which a flow is given, the sheet shows the one that
 // counts.
@@ -160,18 +155,16 @@ std::string flowOf(PRJTransfObj& object, const zyndata::DataSet& sheet, const Pr
     const Vector3D z{0, 0, 1}, normal = fan && fan->isTurned() ? fan->getOrientation().transformDirection(z) : z;
     text.append("  ").append(mover->direction).append(directionText(object.toEffectiveGlobalDirection(normal)));
   }
+  constexpr int volumeRate = zyndata::VolRateUnit::category;
   if (air) return text + "  " + quantityOf(air->getDeratedFlowRate(), volumeRate, project);  // at its speed
   std::vector<zyndata::Property*> settings;
   sheet.getProperties(settings);
   for (const zyndata::Property* const setting : settings) {
-    const auto* const flow =
-        std::ranges::find(flowSettings, setting->key.name, &std::pair<std::string_view, int>::first);
-    if (flow == std::end(flowSettings) || !setting->valid || setting->visibility == zyndata::Visibility::hidden)
-      continue;
-    std::string value;
-    flow->second < 0 ? setting->getValueString(value) : setting->getStoredValueString(value);
-    const std::optional<double> number = leadingDouble(value);
-    text.append("  ").append(number ? quantityOf(*number, flow->second, project) : value);
+    if (!isFlow(*setting) || !setting->valid || setting->visibility == zyndata::Visibility::hidden) continue;
+    const auto* const number = dynamic_cast<const zyndata::Number*>(setting);
+    std::string choice;
+    setting->getValueString(choice);
+    text.append("  ").append(number ? quantityOf(number->value, categoryOf(*number), project) : choice);
   }
   if (const auto* const device = dynamic_cast<const GORecircDevBase*>(&object)) {
     const bool gives = device->countSupplyOpenings() > 0, takes = device->countExtractOpenings() > 0;
@@ -294,17 +287,12 @@ class Tree {
     const auto isTold = [&](const zyndata::Property& setting) {
       const auto* const attachment = dynamic_cast<const zyndata::AttachmentProperty*>(&setting);
       if (attachment) return material && attachment->getAttachment() == material;
-      const auto isOfFlow = [&](const auto& flow) { return flow.first == setting.key.name; };
       const auto* const number = dynamic_cast<const zyndata::Number*>(&setting);
-      if (std::ranges::any_of(flowSettings, isOfFlow)) {
+      if (isFlow(setting)) {
         return !air || (!air->hasFailed() && number && isIn(number->value, {air->getDeratedFlowRate()}));
       }
-      if (std::ranges::find(sizeSettings, setting.key.name) != std::end(sizeSettings)) {
-        return number && isIn(number->value, {size.x, size.y, size.z});
-      }
-      const bool isPower = number && number->limits.unit &&
-                           number->limits.unit->getUnit().getUnitCategory() == zyndata::PowerUnit().getUnitCategory();
-      return isPower && watts != 0 && isIn(number->value, {watts});
+      if (setting.isOfWhole) return number && isIn(number->value, {size.x, size.y, size.z});
+      return categoryOf(setting) == zyndata::PowerUnit::category && watts != 0 && isIn(number->value, {watts});
     };
     for (const std::string& value : own_.of(object, sheets, project_, isTold)) line << "  " << printable(value);
   }

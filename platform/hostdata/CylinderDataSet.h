@@ -13,7 +13,7 @@ class CylinderDataSet : public Cloned<CylinderDataSet, LocationDataSet> {
 
   LengthUnit sizeLengthUnit{*this, 151, "sizeLengthUnit"};
   Number radius{*this, 147, "radius", sizeLengthUnit, above(0), atMost(1e15)};
-  Number height{*this, 148, "height", sizeLengthUnit, above(0), atMost(1e15)};
+  Number height{*this, 148, "height", sizeLengthUnit, ofWhole(above(0)), atMost(1e15)};
   Count stepCount{*this, 149, "stepCount", atLeast(0), atMost(1'000'000)};
 
   void fillPropertySheet(PropertySheet& sheet) override;

@@ -16,7 +16,7 @@ class EDAHeatsinkDataSet : public Cloned<EDAHeatsinkDataSet, HeatSinkDataSet> {
   EDARotationEnum zRotation{*this, 208};
   AttachmentProperty bodyMaterial{*this, 209, "bodyMaterial", AttributeType::material};
   LengthUnit sizeLengthUnit{*this, 210, "sizeLengthUnit"};  // these two of a block
-  DoubleTriplet blockSize{*this, 211, {"sizeX0", "sizeY0", "sizeZ0"}, sizeLengthUnit, above(0), atMost(1e15)};
+  DoubleTriplet blockSize{*this, 211, {"sizeX0", "sizeY0", "sizeZ0"}, sizeLengthUnit, ofWhole(above(0)), atMost(1e15)};
   ExactPlace blockPlace{*this, 215, "exactPlace"};
 
   // How the heat sink sits on what it cools.

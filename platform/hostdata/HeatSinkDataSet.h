@@ -32,8 +32,8 @@ class HeatSinkDataSet : public Cloned<HeatSinkDataSet, LocationDataSet> {
 
   LengthUnit constructionLengthUnit{*this, 147, "constructionLengthUnit"};
 
-  Number baseLength{*this, 148, "baseLength", constructionLengthUnit, above(0), atMost(1e15)};
-  Number baseWidth{*this, 149, "baseWidth", constructionLengthUnit, above(0), atMost(1e15)};
+  Number baseLength{*this, 148, "baseLength", constructionLengthUnit, ofWhole(above(0)), atMost(1e15)};
+  Number baseWidth{*this, 149, "baseWidth", constructionLengthUnit, ofWhole(above(0)), atMost(1e15)};
   Number baseThickness{*this, 150, "baseThickness", constructionLengthUnit, above(0), atMost(1e15)};
   HeatSinkTypeEnum heatSinkType{*this, 151, "heatSinkType"};
   HeatSinkModelingMethodEnum modelingMethod{*this, 152, "modelingMethod"};

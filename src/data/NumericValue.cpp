@@ -75,6 +75,7 @@ NumericValue<T>::NumericValue(unsigned id, std::string_view name, const UnitProx
     : Value<T>(id, name), limits(unit) {
   setLimit(limits, first);
   setLimit(limits, second);
+  this->isOfWhole = first.isOfWhole;
 }
 
 template <class T>
@@ -83,6 +84,7 @@ NumericValue<T>::NumericValue(DataSet& owner, unsigned id, std::string_view name
     : Value<T>(owner, id, name), limits(unit) {
   setLimit(limits, first);
   setLimit(limits, second);
+  this->isOfWhole = first.isOfWhole;
 }
 
 template <class T>

@@ -43,11 +43,14 @@ struct Limit {
   bool upper = false;
   double value = 0;
   Reason text{};
+  bool isOfWhole = false;
 };
 inline Limit above(double value, Reason text = {}) { return {LimitKind::strict, false, value, text}; }
 inline Limit atLeast(double value, Reason text = {}) { return {LimitKind::inclusive, false, value, text}; }
 inline Limit below(double value, Reason text = {}) { return {LimitKind::strict, true, value, text}; }
 inline Limit atMost(double value, Reason text = {}) { return {LimitKind::inclusive, true, value, text}; }
+// The same of a number that tells how large the whole object is, or how much air it moves.
+inline Limit ofWhole(Limit limit = {}) { return limit.isOfWhole = true, limit; }
 
 template <class T>  // double, int, unsigned, bool; only double is converted
 class NumericValue : public Value<T> {

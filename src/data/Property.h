@@ -127,7 +127,8 @@ class Property {
   Visibility visibility{};
   bool valid = true;  // applies to the object; else it hands out nothing and is left off the sheet
   bool forceChanged = false, auxiliaryFlag = false, isShownOnly = false;
-  bool isOfView = false;  // tells what is on show, or how: what it hides counts all the same
+  bool isOfView = false;   // tells what is on show, or how: what it hides counts all the same
+  bool isOfWhole = false;  // a size or the flow of the whole object, and of no detail
   ValueType valueType;
   unsigned propertyId, extraCode = 0;
   double extraValue = 0;

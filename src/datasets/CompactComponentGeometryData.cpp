@@ -7,8 +7,8 @@
 namespace zyndata {
 
 CompactComponentGeometryData::CompactComponentGeometryData(CompactComponentDataSet& owner)
-    : bodyLengthX0(owner, 162, "bodyLengthX0", owner.constructionLengthUnit, above(0)),
-      bodyWidthY0(owner, 163, "bodyWidthY0", owner.constructionLengthUnit, above(0)),
+    : bodyLengthX0(owner, 162, "bodyLengthX0", owner.constructionLengthUnit, ofWhole(above(0))),
+      bodyWidthY0(owner, 163, "bodyWidthY0", owner.constructionLengthUnit, ofWhole(above(0))),
       topLayerThicknessZ0(owner, 164, "topLayerThicknessZ0", owner.constructionLengthUnit, above(0)),
       middleLayerThicknessZ0(owner, 165, "middleLayerThicknessZ0", owner.constructionLengthUnit, atLeast(0)),
       bottomLayerThicknessZ0(owner, 166, "bottomLayerThicknessZ0", owner.constructionLengthUnit, above(0)),

@@ -33,7 +33,7 @@ class EDAComponentDataSet : public Cloned<EDAComponentDataSet, GenObjSizeDataSet
   AttachmentProperty componentMaterial{*this, 163, "componentMaterial", AttributeType::material};
   JunctionPowerTable junctionPowerTable{*this, 164, powerUnit};
   Number radius{*this, 165, "radius", sizeLengthUnit};  // these two of a cylindrical body
-  Number lengthZo{*this, 166, "lengthZo", sizeLengthUnit};
+  Number lengthZo{*this, 166, "lengthZo", sizeLengthUnit, ofWhole()};
   Number junctionToCaseResistance{*this, 167, "junctionToCaseResistance", resistanceUnit, above(0)};
   Number junctionToBoardResistance{*this, 168, "junctionToBoardResistance", resistanceUnit, above(0)};
 

@@ -18,10 +18,10 @@ class FanDataSet : public Cloned<FanDataSet, LocationDataSet> {
   AngleUnit angleUnit{*this, 162};
   FanTypeEnum fanType{*this, 152};
   Number hubDiameter{*this, 153, "hubDiameter", constructionLengthUnit, above(0)};  // of an axial fan
-  Number outerDiameter{*this, 154, "outerDiameter", constructionLengthUnit};
-  Number fanDepth{*this, 155, "fanDepth", constructionLengthUnit, above(0)};
-  Number lengthX0{*this, 157, "lengthX0", constructionLengthUnit, above(0)};  // the same two sizes of a rectangular one
-  Number lengthY0{*this, 158, "lengthY0", constructionLengthUnit, above(0)};
+  Number outerDiameter{*this, 154, "outerDiameter", constructionLengthUnit, ofWhole()};
+  Number fanDepth{*this, 155, "fanDepth", constructionLengthUnit, ofWhole(above(0))};
+  Number lengthX0{*this, 157, "lengthX0", constructionLengthUnit, ofWhole(above(0))};  // these two of a rectangular one
+  Number lengthY0{*this, 158, "lengthY0", constructionLengthUnit, ofWhole(above(0))};
   FanModelEnum fanModel{*this, 159};
   AxisEnum fanRotatedAbout{*this, 160};
   Number fanAngle{*this, 163, "fanAngle", angleUnit, atLeast(-90), atMost(90)};
@@ -29,7 +29,7 @@ class FanDataSet : public Cloned<FanDataSet, LocationDataSet> {
   Number deratingFactor{*this, 165, "deratingFactor", above(0)};
   VolRateUnit volRateUnit{*this, 166};
   PressureUnit pressureUnit{*this, 167};
-  Number flowRate{*this, 168, "flowRate", volRateUnit, above(0)};  // of the kind of flow that is chosen
+  Number flowRate{*this, 168, "flowRate", volRateUnit, ofWhole(above(0))};  // of the kind of flow that is chosen
   Number pressureAtStagnation{*this, 169, "pressureAtStagnation", pressureUnit, above(0)};
   Number fixedFlowRate{*this, 170, "UNSEEN_STRING"}, curveFlowRate{*this, 171, "UNSEEN_STRING"};  // of both
   Number fixedPressure{*this, 172, "UNSEEN_STRING"}, curvePressure{*this, 173, "UNSEEN_STRING"};

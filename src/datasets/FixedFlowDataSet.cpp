@@ -2,7 +2,10 @@
 
 namespace zyndata {
 
-FixedFlowDataSet::FixedFlowDataSet(AttributeResolver* resolver) : Cloned(resolver) { createGroupAttachmentDataSet(); }
+FixedFlowDataSet::FixedFlowDataSet(AttributeResolver* resolver) : Cloned(resolver) {
+  createGroupAttachmentDataSet();
+  fixedFlowDirectionType.isOfWhole = true;
+}
 
 void FixedFlowDataSet::updateVisibility() {
   const bool byVelocity = fixedFlowType.isVelocity(), enters = !fixedFlowDirectionType.isOutflow();

@@ -13,12 +13,12 @@ class FixedFlowDataSet : public Cloned<FixedFlowDataSet, LocationDataSet> {
 
   FixedFlowTypeEnum fixedFlowType{*this, 147};  // which of the next two holds
   VelocityUnit velocityUnit{*this, 6};
-  Number normalVelocity{*this, 148, "normalVelocity", velocityUnit, atLeast(0)};
+  Number normalVelocity{*this, 148, "normalVelocity", velocityUnit, ofWhole(atLeast(0))};
   VolRateUnit volRateUnit{*this, 161};
-  Number volumeFlowRate{*this, 149, "volumeFlowRate", volRateUnit, atLeast(0)};
+  Number volumeFlowRate{*this, 149, "volumeFlowRate", volRateUnit, ofWhole(atLeast(0))};
   LengthUnit constructionLengthUnit{*this, 160, "constructionLengthUnit"};
-  Number lengthX0{*this, 150, "lengthX0", constructionLengthUnit, above(0)};
-  Number lengthY0{*this, 151, "lengthY0", constructionLengthUnit, above(0)};
+  Number lengthX0{*this, 150, "lengthX0", constructionLengthUnit, ofWhole(above(0))};
+  Number lengthY0{*this, 151, "lengthY0", constructionLengthUnit, ofWhole(above(0))};
   Number freeAreaRatio{*this, 152, "freeAreaRatio", atLeast(0), atMost(1)};
   FixedFlowAngleEnum fixedFlowAngle{*this, 153};
   Number flowAngleX0N{*this, 154, "flowAngleX0N"}, flowAngleY0N{*this, 155, "flowAngleY0N"};  // where air enters to

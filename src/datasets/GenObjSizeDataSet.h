@@ -22,7 +22,7 @@ class GenObjSizeDataSet : public LocationDataSet {
   GenObjSizeDataSet(AttributeResolver* resolver, std::string_view tab);  // the tab is a literal
 
   LengthUnit sizeLengthUnit{*this, 151, "sizeLengthUnit"};
-  DoubleTriplet ownSize{*this, 147, {"sizeX0", "sizeY0", "sizeZ0"}, sizeLengthUnit, above(0), atMost(1e15)};
+  DoubleTriplet ownSize{*this, 147, {"sizeX0", "sizeY0", "sizeZ0"}, sizeLengthUnit, ofWhole(above(0)), atMost(1e15)};
 
   std::unique_ptr<DataSet> clone() const override = 0;
   void fillPropertySheet(PropertySheet& sheet) override { layOutSized(sheet, ownSize); }

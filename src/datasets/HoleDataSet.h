@@ -16,10 +16,10 @@ class HoleDataSet : public Cloned<HoleDataSet, LocationDataSet> {
   ~HoleDataSet() override;
 
   LengthUnit constructionLengthUnit{*this, 6, "constructionLengthUnit"};
-  Number holeLengthX{*this, 147, "holeLengthX", constructionLengthUnit, above(0)};
-  Number holeLengthY{*this, 148, "holeLengthY", constructionLengthUnit, above(0)};
-  Number holeWidthY{*this, 149, "holeWidthY", constructionLengthUnit, above(0)};
-  Number holeWidthZ{*this, 150, "holeWidthZ", constructionLengthUnit, above(0)};
+  Number holeLengthX{*this, 147, "holeLengthX", constructionLengthUnit, ofWhole(above(0))};
+  Number holeLengthY{*this, 148, "holeLengthY", constructionLengthUnit, ofWhole(above(0))};
+  Number holeWidthY{*this, 149, "holeWidthY", constructionLengthUnit, ofWhole(above(0))};
+  Number holeWidthZ{*this, 150, "holeWidthZ", constructionLengthUnit, ofWhole(above(0))};
   HoleReplaceWithEnum holeReplaceWith{*this, 151, "holeReplaceWith"};
   AttachmentProperty holeMaterial{*this, 152, "holeMaterial", AttributeType::material};
   AttachmentProperty holeResistance{*this, 153, "holeResistance", AttributeType::resistance};

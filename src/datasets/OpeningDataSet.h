@@ -13,7 +13,8 @@ namespace zyndata {
 class OpeningDataSet : public LocationDataSet {
  public:
   LengthUnit openingUnit{*this, 149, "lengthUnit"};
-  Number sizeX0{*this, 147, "sizeX0", openingUnit, above(0)}, sizeY0{*this, 148, "sizeY0", openingUnit, above(0)};
+  Number sizeX0{*this, 147, "sizeX0", openingUnit, ofWhole(above(0))};
+  Number sizeY0{*this, 148, "sizeY0", openingUnit, ofWhole(above(0))};
   Number depth{*this, 163, "depth", openingUnit};  // on no sheet: an opening is flat until it is stretched
 
   std::unique_ptr<DataSet> clone() const override = 0;

@@ -17,9 +17,9 @@ class PCBComponentDataSet : public Cloned<PCBComponentDataSet, LocationDataSet> 
   LengthUnit constructionLengthUnit{*this, 148, "constructionLengthUnit"};
   ResistanceUnit resistanceUnit{*this, 149};
   Number power{*this, 150, "power", powerUnit, atLeast(0)};  // of each one in the pattern
-  Number lengthX0{*this, 151, "lengthX0", constructionLengthUnit, above(0)};
-  Number widthY0{*this, 152, "widthY0", constructionLengthUnit, above(0)};
-  Number heightZ0{*this, 153, "heightZ0", constructionLengthUnit, above(0)};
+  Number lengthX0{*this, 151, "lengthX0", constructionLengthUnit, ofWhole(above(0))};
+  Number widthY0{*this, 152, "widthY0", constructionLengthUnit, ofWhole(above(0))};
+  Number heightZ0{*this, 153, "heightZ0", constructionLengthUnit, ofWhole(above(0))};
   PCBCompSideOfBoardEnum sideOfBoard{*this, 154};
   PCBCompModelingOptionEnum modelingOption{*this, 156};
   AttachmentProperty componentMaterial{*this, 157, "componentMaterial", AttributeType::material};

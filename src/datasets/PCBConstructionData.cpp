@@ -12,10 +12,10 @@ constexpr int mostLayers = 32;
 
 PCBConstructionData::PCBConstructionData(DataSet& owner)
     : constructionLengthUnit(owner, 149, "constructionLengthUnit"),
-      lengthX0(owner, 147, "lengthX0", constructionLengthUnit, above(0)),
-      widthY0(owner, 148, "widthY0", constructionLengthUnit, above(0)),
+      lengthX0(owner, 147, "lengthX0", constructionLengthUnit, ofWhole(above(0))),
+      widthY0(owner, 148, "widthY0", constructionLengthUnit, ofWhole(above(0))),
       thicknessUnit(owner, 151, "thicknessUnit"),
-      thicknessZ0(owner, 150, "thicknessZ0", thicknessUnit, above(0)),
+      thicknessZ0(owner, 150, "thicknessZ0", thicknessUnit, ofWhole(above(0))),
       modelingLevel(owner, 152),
       percentageHeatDissipatedDirectlyToAir(owner, 153, "percentageHeatDissipatedDirectlyToAir", atLeast(0),
                                             atMost(100)),

@@ -16,8 +16,8 @@ class PerforatedPlateDataSet : public Cloned<PerforatedPlateDataSet, LocationDat
   ~PerforatedPlateDataSet() override;
 
   LengthUnit constructionLengthUnit{*this, 149, "constructionLengthUnit"};
-  Number sizeXPerf{*this, 147, "sizeXPerf", constructionLengthUnit, above(0)};
-  Number sizeYPerf{*this, 148, "sizeYPerf", constructionLengthUnit, above(0)};
+  Number sizeXPerf{*this, 147, "sizeXPerf", constructionLengthUnit, ofWhole(above(0))};
+  Number sizeYPerf{*this, 148, "sizeYPerf", constructionLengthUnit, ofWhole(above(0))};
   PerforatedPlateResistanceTypeEnum resistanceModel{*this, 150};
   PerforatedPlateHoleTypeEnum holeType{*this, 151};
   Number sideLength{*this, 152, "sideLength", constructionLengthUnit, above(0), below(0.01)};  // both: the hole's size

@@ -15,7 +15,7 @@ namespace zyndata {
 class RecircBaseDataSet : public LocationDataSet {
  public:
   VolRateUnit volRateUnit{*this, 154};
-  Number volumeFlowRate{*this, 153, "volumeFlowRate", volRateUnit, above(0)};
+  Number volumeFlowRate{*this, 153, "volumeFlowRate", volRateUnit, ofWhole(above(0))};
   PressureUnit pressureUnit{*this, 156};
   Number pressure{*this, 155, "pressure", pressureUnit, above(0)};
   LengthUnit sensorLengthUnit{*this, 162, "sensorLengthUnit"};

@@ -16,7 +16,7 @@ class RecirculationDataSet : public Cloned<RecirculationDataSet, RecircBaseDataS
 
   RecircFlowTypeEnum flowType{*this, 152};
   VelocityUnit velocityUnit{*this, 165};
-  Number velocity{*this, 164, "velocity", velocityUnit, atLeast(0)};
+  Number velocity{*this, 164, "velocity", velocityUnit, ofWhole(atLeast(0))};
 
   Switch inflowOfPrimaryFluid{*this, 187, "inflowOfPrimaryFluid"};
   Number inflowVolumeFlowRate{*this, 188, "inflowVolumeFlowRate", volRateUnit};

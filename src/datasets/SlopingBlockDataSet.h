@@ -15,13 +15,13 @@ class SlopingBlockDataSet : public Cloned<SlopingBlockDataSet, LocationDataSet> 
   LengthUnit constructionLengthUnit{*this, 151, "constructionLengthUnit"};
   AngleUnit angleUnit{*this, 153};
   SlopingBlockModelingLevelEnum modelingLevel{*this, 147, "modelingLevel"};
-  Number widthX0{*this, 148, "widthX0", constructionLengthUnit, above(0)};
+  Number widthX0{*this, 148, "widthX0", constructionLengthUnit, ofWhole(above(0))};
   SlopingBlockDimensionEnum defineUsing{*this, 149, "defineUsing"};
   Number lengthY0{*this, 150, "lengthY0Verbose", constructionLengthUnit, above(0)};
   Number angle{*this, 152, "angle", angleUnit, above(0), below(90)};
-  Number opposite{*this, 154, "opposite", constructionLengthUnit, above(0)};  // the rise
-  Number adjacent{*this, 155, "adjacent", constructionLengthUnit, above(0)};  // the run
-  Number thicknessZ0{*this, 156, "thicknessZ0", constructionLengthUnit, above(0)};
+  Number opposite{*this, 154, "opposite", constructionLengthUnit, ofWhole(above(0))};  // the rise
+  Number adjacent{*this, 155, "adjacent", constructionLengthUnit, ofWhole(above(0))};  // the run
+  Number thicknessZ0{*this, 156, "thicknessZ0", constructionLengthUnit, ofWhole(above(0))};
 
   void updateVisibility() override;
   void fillPropertySheet(PropertySheet& sheet) override;
