@@ -1,6 +1,8 @@
 // What is printed at the end tells every value that a script has set, and none that nobody chose.
 #include <gmock/gmock.h>
 
+#include <regex>
+
 #include "EveryEdit.h"
 #include "EveryNode.h"
 #include "StoredProjects.h"
@@ -157,6 +159,13 @@ class EveryPrintedValue : public testing::Test {
     return "";
   }
 
+  // Of the object, before its place.
+  static std::vector<std::string> sizesIn(const std::string& line) {
+    std::smatch found;
+    if (!std::regex_search(line, found, std::regex(R"(([^ ]+) x ([^ ]+) x ([^ ]+) [^ ]+ at \()"))) return {};
+    return {found[1], found[2], found[3]};
+  }
+
   static bool isLeftOut(const Property& setting, const std::string& line) {
     using enum zyndata::ValueType;
     const bool isOfView = setting.isOfView || setting.valueType == unit || setting.valueType == colour ||
@@ -188,6 +197,11 @@ class EveryPrintedValue : public testing::Test {
       const std::string after = run.reason.empty() ? lineOf(node) : "";
       if (!commands.undo() || !run.reason.empty()) continue;
       EXPECT_NE(after, before) << zynscript::writeXML(element);
+      const std::vector<std::string> sizes = sizesIn(before);
+      for (const std::string& size : sizesIn(after)) {
+        if (std::ranges::find(sizes, size) != sizes.end()) continue;
+        EXPECT_THAT(after, Not(HasSubstr("  " + std::string(setting.key.name) + ' ' + size + ' '))) << "told twice";
+      }
       ++changes_;
       if (setting.valueType != zyndata::ValueType::table) ++i, way = static_cast<std::size_t>(-1);
     }
