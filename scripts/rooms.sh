@@ -6,8 +6,8 @@ cd "$(dirname "${BASH_SOURCE[0]}")/.."
 awk '
   FILENAME ~ /architecture.md$/ {
     if (/^## /) isList = /Rooms$/
-    if (isList && /^[a-z]/) {
-      for (i = 1; i <= NF && $i ~ /\/$/; ++i) order[substr($i, 1, length($i) - 1)] = ++rooms
+    if (isList && /^- `/) {
+      for (i = 2; i <= NF && $i ~ /^`.*\/`$/; ++i) order[substr($i, 2, length($i) - 3)] = ++rooms
     }
     next
   }
