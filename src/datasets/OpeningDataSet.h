@@ -15,7 +15,7 @@ class OpeningDataSet : public LocationDataSet {
   LengthUnit openingUnit{*this, 149, "lengthUnit"};
   Number sizeX0{*this, 147, "sizeX0", openingUnit, ofWhole(above(0))};
   Number sizeY0{*this, 148, "sizeY0", openingUnit, ofWhole(above(0))};
-  Number depth{*this, 163, "depth", openingUnit};  // on no sheet: an opening is flat until it is stretched
+  Number depth{*this, 163, "depth", openingUnit, ofWhole()};  // on no sheet: an opening is flat until it is stretched
 
   std::unique_ptr<DataSet> clone() const override = 0;
   void fillPropertySheet(PropertySheet& sheet) override;

@@ -35,7 +35,7 @@ class PerforatedPlateDataSet : public Cloned<PerforatedPlateDataSet, LocationDat
   Number aCoefficient{*this, 164, "aCoefficient", atLeast(0)};
   Number bCoefficient{*this, 165, "bCoefficient", atLeast(0)};
   Number index{*this, 166, "index", atLeast(0)};
-  Number thickness{*this, 167, "thickness", constructionLengthUnit};  // on no sheet: stretching a plate changes it
+  Number thickness{*this, 167, "thickness", constructionLengthUnit, ofWhole()};  // on no sheet: stretching changes it
 
   // Limits and choices first, then what is shown; all by the values as they were filled.
   void updateVisibility() override;

@@ -266,7 +266,8 @@ TEST_F(ProjectFiles, HoldAssembliesForOtherProjects) {
   const std::string before = second.tree();
   const std::size_t materials = second.project().attributeLibrary.all<PRJMaterialP>().size();
   ASSERT_EQ(second.run(importIt), "");
-  EXPECT_EQ(second.tree(), first.tree());
+  std::string imported = first.tree();
+  EXPECT_EQ(second.tree(), imported.insert(imported.find("Steel") + 5, ":1"));  // which was free
   ASSERT_EQ(second.run(importIt), "");  // with its own attributes, which are there by now
   EXPECT_TRUE(second.find("Assembly:1"));
   EXPECT_EQ(second.project().attributeLibrary.all<PRJMaterialP>().size(), materials + 1);
