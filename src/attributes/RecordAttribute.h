@@ -1,8 +1,8 @@
 // An attribute that is built on its plain record: the record is its state, and the class adds a few questions. Records
 // of attributes that belong to another attribute have no mask.
 //
-//   class PRJThermalP : public RecordAttribute<PRJThermalP, ThermalAttributeRecord, AttributeType::thermal,
-//                                              &ZYNVisitor::visitPRJThermalP> { ... };
+//   class PRJRadiationP : public RecordAttribute<PRJRadiationP, RadiationAttributeRecord, AttributeType::radiation,
+//                                                &ZYNVisitor::visitPRJRadiationP> { ... };
 #pragma once
 
 #include <cstdint>

@@ -31,11 +31,18 @@ class ModelSetupChangeRecord {
 
   void mark(std::same_as<SetupChange> auto... changes) { (flags_.set(static_cast<std::size_t>(changes)), ...); }
   bool has(SetupChange change) const { return flags_.test(static_cast<std::size_t>(change)); }
-  // Of what the model is solved with, which the last two do not touch.
-  bool anyChanged() const { return (flags_ & std::bitset<13>(0x7FF)).any(); }
+  // Of what the model is solved with, which these two do not touch.
+  bool anyChanged() const {
+    Flags others = flags_;
+    for (const SetupChange one : {SetupChange::flag11, SetupChange::storedVariables}) {
+      others.reset(static_cast<std::size_t>(one));
+    }
+    return others.any();
+  }
 
  private:
-  std::bitset<13> flags_;
+  using Flags = std::bitset<32>;  // with room for more
+  Flags flags_;
 };
 
 }  // namespace zyndata

@@ -33,15 +33,15 @@ std::int64_t countCells(const TagBlock& box) {
   return cells;
 }
 
-struct Place {
+struct Division {
   int axis, line;
 };
 
 // The middle one of the faces across the axis that cuts the fewest boxes. Of many boxes some are looked at.
-Place choosePlace(const TagBlock& cells, const std::vector<const TagBlock*>& boxes) {
+Division choosePlace(const TagBlock& cells, const std::vector<const TagBlock*>& boxes) {
   constexpr std::size_t enough = 256;
   const std::size_t step = std::max<std::size_t>(boxes.size() / enough, 1);
-  std::optional<Place> best;
+  std::optional<Division> best;
   std::size_t fewest = 0;
   for (int axis = 0; axis < 3; ++axis) {
     std::vector<int> faces;

@@ -16,7 +16,7 @@ std::string create(std::string_view type, const std::string& place) {
   return "<create_geometry geometry_type='" + std::string(type) + "'><source_geometry name='" + place +
          "'/></create_geometry>";
 }
-std::string named(const std::string& command, const std::string& object) {
+std::string actOn(const std::string& command, const std::string& object) {
   return '<' + command + "><geometry_name name='" + object + "'/></" + command + '>';
 }
 
@@ -46,9 +46,9 @@ const std::string heatedSmartAssembly =
     "</modify_attribute><modify_geometry_attachment><geometry_name name='Block'/><attribute_name name='Thermal'/>"
     "</modify_geometry_attachment>";
 // Its copy keeps what its block uses for itself.
-const std::string copiedSmartAssembly = heatedSmartAssembly + named("copy_geometry", "Smart Assembly") +
-                                        named("paste_geometry", "Root Assembly") +
-                                        named("delete_geometry", "Smart Assembly") + "<flush_attribute/>";
+const std::string copiedSmartAssembly = heatedSmartAssembly + actOn("copy_geometry", "Smart Assembly") +
+                                        actOn("paste_geometry", "Root Assembly") +
+                                        actOn("delete_geometry", "Smart Assembly") + "<flush_attribute/>";
 
 struct Way {
   const char* name;
@@ -73,12 +73,12 @@ TEST(Companions, StayAsLongAsOthersUseThem) {
   const Way ways[] = {
       {"new geometry", "", "", createAll},
       {"a new attribute", "", "<create_attribute attribute_type='thermal'/>"},
-      {"a copy outside a smart assembly", copiedSmartAssembly + named("copy_geometry", "Block"),
-       named("paste_geometry", "Root Assembly")},
-      {"a move out of a smart assembly", copiedSmartAssembly, named("promote_geometry", "Block")},
-      {"a smart assembly taken apart", copiedSmartAssembly, named("decompose_geometry", "Smart Assembly:1")},
-      {"a network taken apart", create("network", "Root Assembly"), named("decompose_geometry", "Compact Component")},
-      {"grid constraints", create("cuboid", "Root Assembly"), named("inflate_grid", "Block")},
+      {"a copy outside a smart assembly", copiedSmartAssembly + actOn("copy_geometry", "Block"),
+       actOn("paste_geometry", "Root Assembly")},
+      {"a move out of a smart assembly", copiedSmartAssembly, actOn("promote_geometry", "Block")},
+      {"a smart assembly taken apart", copiedSmartAssembly, actOn("decompose_geometry", "Smart Assembly:1")},
+      {"a network taken apart", create("network", "Root Assembly"), actOn("decompose_geometry", "Compact Component")},
+      {"grid constraints", create("cuboid", "Root Assembly"), actOn("inflate_grid", "Block")},
       {"an import", create("assembly", "Root Assembly"),
        "<assembly_import import_type='V2021.1 PDML'" + file +
            "<geometry_name name='Root Assembly'/><geometry_name name='Assembly'/></assembly_import>"},

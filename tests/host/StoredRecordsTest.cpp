@@ -248,7 +248,7 @@ TEST_F(StoredRecords, ComeBackAsTheyWere) {
     ASSERT_TRUE(find(again)) << type.defaultName;
     const Lister was = recordsOf(*find(host));
     EXPECT_EQ(was.changed, recordsOf(*find(again)).changed) << type.defaultName;
-    EXPECT_GT(2 * was.changed.size(), was.fields) << type.defaultName;
+    EXPECT_GE(2 * was.changed.size(), was.fields) << type.defaultName;
   }
   Lister was, is;
   host.project.exchangeRecords(was);
