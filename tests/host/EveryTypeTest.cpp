@@ -76,6 +76,25 @@ std::vector<std::string> leftEmpty(zyndata::DataSet& set) {
   return empty;
 }
 
+// What is in `exchange` and on no sheet is missed in windows alone. These few are for scripts.
+std::vector<std::string> onNoSheet(zyndata::DataSet& set) {
+  constexpr std::string_view forScripts[] = {
+      "UNSEEN_STRING", "depth", "thickness", "flowPerWattUnit", "thermostatLocationXo", "thermostatLocationYo",
+      "thermostatLocationZo", "faces", "xHigh", "xLow", "yHigh", "yLow", "zHigh", "zLow"};
+  const std::vector<Property*> shown = shownSettingsOf(set);
+  std::vector<Property*> all;
+  set.getProperties(all);
+  std::vector<std::string> missing;
+  for (const Property* const setting : all) {
+    const bool isOneValue = setting->valueType >= ValueType::text && setting->valueType <= ValueType::enumeration;
+    const bool wouldShow = isOneValue && setting->hasValue() && setting->valid &&
+                           setting->visibility == zyndata::Visibility::shown;
+    const bool isKnown = std::ranges::find(forScripts, setting->key.name) != std::end(forScripts);
+    if (wouldShow && !isKnown && std::ranges::find(shown, setting) == shown.end()) missing.push_back(nameOf(*setting));
+  }
+  return missing;
+}
+
 void expectComplete(zyndata::DataSet& set) {
   EXPECT_FALSE(set.hasSharedIds());
   EXPECT_THAT(hiddenByTheirId(set), IsEmpty()) << "a setting before them has their id";
@@ -92,6 +111,7 @@ TEST(EveryType, LoadsAllSettingsThatItShows) {
     const auto set = type.makeDataSet(host.getGuiProjectInterfaceManager().getAttributeNotifier());
     object.fillDataSet(*set);
     expectComplete(*set);
+    EXPECT_THAT(onNoSheet(*set), IsEmpty());
   });
 
   for (const AttributeRule& rule : attributeRules) {
@@ -102,6 +122,7 @@ TEST(EveryType, LoadsAllSettingsThatItShows) {
         findAttributeClass(rule.type)->makeDataSet(host.getGuiProjectInterfaceManager().getAttributeNotifier());
     host.project.attributeLibrary.all(rule.type).back()->fillDataSet(*set);
     expectComplete(*set);
+    EXPECT_THAT(onNoSheet(*set), IsEmpty());
   }
 
   auto& model = host.getGuiModelConfigInterfaceManager();
