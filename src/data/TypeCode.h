@@ -1,5 +1,5 @@
-// The type codes of geometry, the same in settings, model objects and records. The primitives that parts are made of
-// have codes from 61 on, the objects of a board design from 102.
+// The type codes of geometry, the same in settings, model objects and records. Most primitives that parts are made of
+// have codes from 61 on, and the objects of a board design from 102. `TypeSet` has room for 128.
 #pragma once
 
 #include <cstdint>
