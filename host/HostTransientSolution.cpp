@@ -7,6 +7,10 @@
 
 using zyndata::TransientSolutionDataSet;
 
+static bool concernsTimes(const AccountChange& change) {
+  return change.concerns("transientControl") || change.concerns("timePatches") || change.concerns("saveTimes");
+}
+
 HostTransientSolution::HostTransientSolution(Project& project, zyndata::AttributeResolver& resolver)
     : project_(project), shown_(nullptr, &resolver) {
   load();
@@ -14,13 +18,9 @@ HostTransientSolution::HostTransientSolution(Project& project, zyndata::Attribut
 
 TransientSolutionDataSet* HostTransientSolution::getCurrentDataSet() {
   const bool wasReset = !shown_.getTransientOverallDataSet().transientSolution.hasValue();
-  if (wasReset || haveTimesChanged() || project_.modelData.isTransient() != isTransient_) load();
+  const bool hasOtherTimes = concernsTimes(AccountChange(loadedFrom_, Account(project_)));
+  if (wasReset || hasOtherTimes || project_.modelData.isTransient() != isTransient_) load();
   return &shown_;
-}
-
-bool HostTransientSolution::haveTimesChanged() const {
-  const AccountChange since(loadedFrom_, Account(project_));
-  return since.concerns("transientControl") || since.concerns("timePatches") || since.concerns("saveTimes");
 }
 
 void HostTransientSolution::fill(TransientSolutionDataSet& set) {
@@ -43,7 +43,8 @@ bool HostTransientSolution::setData(zyndata::DataSet& dataSet, zyninterface::Pre
   if (next) {
     SettingsEdit edit(project_);
     apply(*next);
-    if (!project_.modelData.isTransient() && haveTimesChanged()) {
+    const AccountChange change(loadedFrom_, Account(project_));
+    if (!project_.modelData.isTransient() && concernsTimes(change) && !change.isOfUnitsAlone()) {
       zynscript::note("the times have no effect while the transient solution is off");
     }
     project_.state.gridOutOfDate = 1;

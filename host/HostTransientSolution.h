@@ -16,7 +16,6 @@ class HostTransientSolution final : public zyninterface::GuiTransientSolutionInt
   void takeUnits(const UnitSettings& before);
 
  private:
-  bool haveTimesChanged() const;  // in the project, since they were loaded
   void fill(zyndata::TransientSolutionDataSet& set);
   void load();
   void apply(zyndata::TransientSolutionDataSet& next);

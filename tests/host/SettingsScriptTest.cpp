@@ -327,6 +327,8 @@ TEST_F(SettingsScripts, ReplaceTheTransientSolution) {
                        "<modify_transient_solution><overall solution_enabled='false' total_end_time='8'/>"
                        "</modify_transient_solution>");
   EXPECT_THAT(idle.reason, HasSubstr("the times have no effect while the transient solution is off"));
+  const ScriptRun unit(commands, "<modify_transient_solution><overall time_unit='min'/></modify_transient_solution>");
+  EXPECT_THAT(unit.reason, testing::Not(HasSubstr("no effect")));
 }
 
 // What somebody has entered in the window and not confirmed is no part of a script's edit.
