@@ -11,6 +11,7 @@
 #include <concepts>
 #include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <iterator>
 #include <memory>
 #include <utility>
@@ -51,6 +52,9 @@ class OwnedList {
   const Owner& front() const { return blocks_.front().owners.front(); }
   const Owner& back() const { return blocks_.back().owners.back(); }
   std::size_t indexOf(const T& object) const;  // the size when it is not in the list
+  // In a list that stands in the order of a value: the first place whose value is not below this one.
+  template <class Value, class Projection>
+  std::size_t findPlace(const Value& value, Projection valueOf) const;
 
   T& insert(std::size_t index, Owner object);  // up to the size
   T& add(Owner object) { return insert(size(), std::move(object)); }
@@ -73,13 +77,21 @@ class OwnedList {
     const auto next = std::ranges::upper_bound(blocks_, index, {}, &Block::start);
     return static_cast<std::size_t>(next - blocks_.begin()) - 1;
   }
+  std::size_t findBlockNamed(uint32_t name) const {  // the number of blocks: there is none
+    const std::size_t place = name < places_.size() ? places_[name] : blocks_.size();
+    return place < blocks_.size() && blocks_[place].name == name ? place : blocks_.size();
+  }
   std::size_t makeRoomAt(std::size_t index);
   void addBlock(std::size_t place, std::size_t start, std::vector<Owner> owners);
+  void blocksMoved(std::size_t from) {
+    for (; from < blocks_.size(); ++from) places_[blocks_[from].name] = static_cast<uint32_t>(from);
+  }
   void moveStartsBehind(std::size_t place, std::ptrdiff_t by) {
     while (++place < blocks_.size()) blocks_[place].start += by;
   }
 
   std::vector<Block> blocks_;
+  std::vector<uint32_t> places_;  // where the blocks stand, by their names from 1
 };
 
 // Holds until the list changes.
@@ -118,16 +130,27 @@ class OwnedList<T>::Iterator {
 
 template <class T>
 std::size_t OwnedList<T>::indexOf(const T& object) const {
-  const auto block = std::ranges::find(blocks_, static_cast<const Listed&>(object).block_, &Block::name);
-  if (block == blocks_.end()) return size();
-  const std::vector<Owner>& owners = block->owners;
+  const std::size_t known = findBlockNamed(static_cast<const Listed&>(object).block_);
+  if (known == blocks_.size()) return size();
+  const auto& [start, name, owners] = blocks_[known];
   const std::size_t first = std::min<std::size_t>(static_cast<const Listed&>(object).place_, owners.size() - 1);
   for (std::size_t distance = 0; distance < owners.size(); ++distance) {
     for (const std::size_t place : {first - distance, first + distance}) {  // below 0 it wraps, and is none either
-      if (place < owners.size() && owners[place].get() == &object) return block->start + place;
+      if (place < owners.size() && owners[place].get() == &object) return start + place;
     }
   }
   return size();
+}
+
+template <class T>
+template <class Value, class Projection>
+std::size_t OwnedList<T>::findPlace(const Value& value, Projection valueOf) const {
+  const auto isBelow = [&](const Owner& owner) { return std::invoke(valueOf, *owner) < value; };
+  const auto block = std::ranges::partition_point(blocks_, isBelow,
+                                                  [](const Block& one) -> const Owner& { return one.owners.back(); });
+  if (block == blocks_.end()) return size();
+  const auto place = std::ranges::partition_point(block->owners, isBelow);
+  return block->start + static_cast<std::size_t>(place - block->owners.begin());
 }
 
 template <class T>
@@ -161,14 +184,16 @@ std::size_t OwnedList<T>::makeRoomAt(std::size_t index) {
 
 template <class T>
 void OwnedList<T>::addBlock(std::size_t place, std::size_t start, std::vector<Owner> owners) {
-  const auto last = std::ranges::max_element(blocks_, {}, &Block::name);
-  const uint32_t name = last == blocks_.end() ? 1 : last->name + 1;
+  uint32_t name = 1;
+  while (findBlockNamed(name) < blocks_.size()) ++name;
+  if (name >= places_.size()) places_.resize(name + 1);
   for (uint32_t i = 0; i < owners.size(); ++i) {
     Listed& object = *owners[i];
     object.block_ = name;
     object.place_ = i;
   }
   blocks_.insert(blocks_.begin() + static_cast<std::ptrdiff_t>(place), Block{start, name, std::move(owners)});
+  blocksMoved(place);
 }
 
 template <class T>
@@ -179,7 +204,9 @@ typename OwnedList<T>::Owner OwnedList<T>::take(std::size_t index) {
   Owner taken = std::move(*at);
   owners.erase(at);
   moveStartsBehind(place, -1);
-  if (owners.empty()) blocks_.erase(blocks_.begin() + static_cast<std::ptrdiff_t>(place));
+  if (!owners.empty()) return taken;
+  blocks_.erase(blocks_.begin() + static_cast<std::ptrdiff_t>(place));
+  blocksMoved(place);
   return taken;
 }
 

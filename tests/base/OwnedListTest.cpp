@@ -71,6 +71,16 @@ TEST(OwnedList, HandsOverAllInTheirOrder) {
   }
 }
 
+TEST(OwnedList, FindsPlacesInAListThatIsSorted) {
+  Parts parts;
+  EXPECT_EQ(parts.findPlace(0, &Part::number), 0u);
+  for (int i = 0; i < 2000; ++i) parts.add(std::make_unique<Part>(2 * i));
+  for (int i = 0; i < 2000; ++i) {
+    EXPECT_EQ(parts.findPlace(2 * i, &Part::number), i);
+    EXPECT_EQ(parts.findPlace(2 * i + 1, &Part::number), i + 1);
+  }
+}
+
 TEST(OwnedList, TellsItsObjectsFromThoseOfOthers) {
   Parts parts, others;
   Part& first = parts.add(std::make_unique<Part>(1));
