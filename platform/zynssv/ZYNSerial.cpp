@@ -50,11 +50,6 @@ void ZYNSerial::makeString(char (&text)[textLength + 1]) const {
 
 std::ostream& operator<<(std::ostream& out, const ZYNSerial& serial) { return out << serial.makeString(); }
 
-std::size_t std::hash<ZYNSerial>::operator()(const ZYNSerial& serial) const noexcept {
-  const auto& words = static_cast<const zynserial&>(serial).words;
-  return (static_cast<std::size_t>(words[0]) << 32 | words[1]) ^ (static_cast<std::size_t>(words[2]) << 32 | words[3]);
-}
-
 std::string getUserName() {
   passwd entry{}, *found = nullptr;
   std::array<char, 4096> buffer;

@@ -48,7 +48,10 @@ std::ostream& operator<<(std::ostream&, const ZYNSerial&);
 
 template <>
 struct std::hash<ZYNSerial> {
-  std::size_t operator()(const ZYNSerial&) const noexcept;
+  std::size_t operator()(const ZYNSerial& serial) const noexcept {
+    const auto& words = static_cast<const zynserial&>(serial).words;
+    return (std::size_t{words[0]} << 32 | words[1]) ^ (std::size_t{words[2]} << 32 | words[3]);
+  }
 };
 
 // The person who runs the process.

@@ -11,31 +11,31 @@
 #include <ranges>
 #include <string>
 #include <string_view>
-#include <utility>
+#include <unordered_map>
 #include <vector>
 
-#include "zynssv/ZYNSerial.h"
+#include "attributes/PRJProperty.h"
+#include "base/OwnedList.h"
 
 class ObjectRegistry;
-class PRJProperty;
 
 class AttributeList {
  public:
-  AttributeList();
+  AttributeList() = default;
   AttributeList(const AttributeList&) = delete;
   AttributeList& operator=(const AttributeList&) = delete;
-  ~AttributeList();
 
-  static bool isListed(const PRJProperty& attribute);  // in any list, of whomever
-  void setModel(const ObjectRegistry* model);          // of the project to which the list belongs; null: to none
+  static bool isListed(const PRJProperty& attribute) { return attribute.library_.list; }  // in any list, of whomever
+  void setModel(const ObjectRegistry* model);  // of the project to which the list belongs; null: to none
 
   std::size_t size() const { return items_.size(); }
-  PRJProperty* at(std::size_t place) const;  // null past the end
+  PRJProperty* at(std::size_t place) const { return place < size() ? items_[place].get() : nullptr; }
+  std::size_t placeOf(const PRJProperty& attribute) const { return items_.indexOf(attribute); }
   // All of them, as pointers to their class.
   template <class Attribute = PRJProperty>
   auto all() const {
-    return std::views::transform(items_,
-                                 [](const Item& item) { return static_cast<Attribute*>(item.attribute.get()); });
+    return std::views::iota(std::size_t{0}, size()) |
+           std::views::transform([this](std::size_t place) { return static_cast<Attribute*>(items_[place].get()); });
   }
 
   PRJProperty* find(const ZYNSerial& serial) const;  // null when there is none
@@ -46,47 +46,32 @@ class AttributeList {
   template <class Test>
   PRJProperty* findByName(std::string_view name, const Test& test) const {
     if (items_.empty()) return nullptr;
-    for (auto i = byName_.lower_bound({std::string(name), 0}); i != byName_.end() && i->first.first == name; ++i) {
-      if (test(*i->second)) return i->second;
+    const auto named = byName_.find(std::string(name));
+    if (named == byName_.end()) return nullptr;
+    for (const auto& [number, attribute] : named->second) {
+      if (test(*attribute)) return attribute;
     }
     return nullptr;
   }
-
   std::vector<PRJProperty*> findAllByName(std::string_view name) const;  // in the order of the list
 
   PRJProperty& add(std::unique_ptr<PRJProperty> attribute);      // at the end
   PRJProperty& putBack(std::unique_ptr<PRJProperty> attribute);  // where it stood before it was removed from this list
   std::unique_ptr<PRJProperty> remove(PRJProperty& attribute);   // null when it is not here
-  // The same for many that are here, and for many that were. The others move once, not for each.
-  std::vector<std::unique_ptr<PRJProperty>> removeAll(const std::vector<PRJProperty*>& attributes);
-  void putBackAll(std::vector<std::unique_ptr<PRJProperty>> attributes);
-  std::size_t removeUnused();  // how many there were
+  std::size_t removeUnused();                                    // how many there were
   void clear();
   std::vector<std::unique_ptr<PRJProperty>> takeAll();  // in their order
 
  private:
   friend PRJProperty;
 
-  // The second part of a key is the number of the item, which grows along the list.
-  using SerialIndex = std::map<std::pair<ZYNSerial, uint64_t>, PRJProperty*>;
-  using NameIndex = std::map<std::pair<std::string, uint64_t>, PRJProperty*>;
-  struct Item {
-    uint64_t number;
-    std::unique_ptr<PRJProperty> attribute;  // never null
-    SerialIndex::iterator serial;
-    NameIndex::iterator name;
-  };
-
-  std::vector<Item>::iterator placeOf(const PRJProperty& attribute);
-  std::vector<Item>::iterator placeOf(uint64_t number);
-  void enter(Item& item);
-  void forget(const Item& item);
-  void leave(const Item& item);  // and tells so
-  void identityChanged(PRJProperty& attribute);
+  void enter(PRJProperty& attribute);
+  void forget(PRJProperty& attribute);  // before its name or its serial changes
+  void leave(PRJProperty& attribute);
 
   const ObjectRegistry* model_ = nullptr;
-  std::vector<Item> items_;
-  SerialIndex bySerial_;
-  NameIndex byName_;
+  OwnedList<PRJProperty> items_;  // by their numbers
+  std::unordered_multimap<ZYNSerial, PRJProperty*> bySerial_;
+  std::unordered_map<std::string, std::map<uint64_t, PRJProperty*>> byName_;  // those of one name by their numbers
   uint64_t nextNumber_ = 0;
 };

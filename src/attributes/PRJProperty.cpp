@@ -13,15 +13,20 @@
 using zyndata::Access;
 using zyndata::AttributeDataSet;
 
+template <class Change>
+void PRJProperty::changeIdentity(const Change& change) {
+  if (library_.list) library_.list->forget(*this);
+  change();
+  if (library_.list) library_.list->enter(*this);
+}
+
 PRJProperty& PRJProperty::operator=(const PRJProperty& other) {
-  PRJEntity::operator=(other);
-  if (library_.list) library_.list->identityChanged(*this);
+  changeIdentity([&] { PRJEntity::operator=(other); });
   return *this;
 }
 
 void PRJProperty::setName(const char* name) {
-  PRJEntity::setName(name);
-  if (library_.list) library_.list->identityChanged(*this);
+  changeIdentity([&] { PRJEntity::setName(name); });
 }
 
 void PRJProperty::accept(ZYNVisitor& visitor) {

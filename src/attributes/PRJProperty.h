@@ -7,6 +7,7 @@
 #include <string>
 #include <string_view>
 
+#include "base/OwnedList.h"
 #include "model/IProperty.h"
 #include "model/PRJEntity.h"
 #include "model/TakenSerial.h"
@@ -25,11 +26,11 @@ void keep(AttachmentProperty& setting, Interface::IProperty* field);
 bool take(const AttachmentProperty& setting, Interface::IProperty*& field);
 }  // namespace zyndata
 
-class PRJProperty : public Interface::IProperty, public PRJEntity {
+class PRJProperty : public Interface::IProperty, public PRJEntity, public Listed {
  public:
   explicit PRJProperty(const EntityRecord& record) : PRJEntity(record) {}
-  PRJProperty(const PRJProperty& other) : IProperty(other), PRJEntity(other) {}  // in no library
-  PRJProperty& operator=(const PRJProperty& other);                              // stays in its own
+  PRJProperty(const PRJProperty& other) : IProperty(other), PRJEntity(other), Listed(other) {}  // in no library
+  PRJProperty& operator=(const PRJProperty& other);                                             // stays in its own
 
   uint32_t getTypeCode() const override { return ownedByPart; }
   void accept(ZYNVisitor& visitor) override;
@@ -47,6 +48,7 @@ class PRJProperty : public Interface::IProperty, public PRJEntity {
 
   virtual bool isValidName(std::string_view /*name*/) const { return true; }
   virtual bool isBuiltIn() const { return false; }
+  unsigned getNumber() const { return library_.serial.number(); }  // by which undo knows it in its project
   virtual void fillRecord(TypedAttributeRecord& /*record*/) const {}
   virtual bool exportTable(const std::string& /*file*/) const { return false; }  // whether a table was written
 
@@ -65,6 +67,8 @@ class PRJProperty : public Interface::IProperty, public PRJEntity {
  private:
   friend AttributeList;
 
+  template <class Change>
+  void changeIdentity(const Change& change);
   void attachChosen(Interface::IProperty* chosen, const zyndata::AttachmentProperty& setting, AttachKind kind,
                     AttachFace face);
 

@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <memory>
 
+#include "base/OwnedList.h"
 #include "model/PRJEntity.h"
 #include "model/TakenSerial.h"
 #include "model/ZYNVisitor.h"
@@ -17,7 +18,7 @@ enum class GroupKind : uint8_t { hotAisle, coldAisle, hotAisleSub, coldAisleSub,
 inline constexpr AttachKind groupKeys[] = {"hotaisle",     "coldaisle", "hotaislesub",
                                            "coldaislesub", "cracgroup", "blockcorrection"};
 
-class PRJGroup : public PRJEntity {
+class PRJGroup : public PRJEntity, public Listed {
  public:
   PRJGroup() = default;
   PRJGroup(const EntityRecord& record, uint32_t number) : PRJEntity(record), groupNumber(number) {}

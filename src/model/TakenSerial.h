@@ -33,6 +33,10 @@ class TakenSerial {
   ~TakenSerial() { release(); }
 
   const ZYNSerial& get() const { return serial_; }
+  unsigned number() const {  // 0: it has taken none
+    if (number_ == 0 && all_) number_ = all_->numberOf(serial_);
+    return number_;
+  }
   bool isIn(const std::shared_ptr<SerialsInUse>& all, const ZYNSerial& serial) const {
     return all_ == all && serial_ == serial;
   }
@@ -40,6 +44,7 @@ class TakenSerial {
     release();
     all_ = all;
     serial_ = serial;
+    number_ = 0;
     all_->add(serial);
   }
 
@@ -50,4 +55,5 @@ class TakenSerial {
 
   std::shared_ptr<SerialsInUse> all_;  // of a project, which may end before
   ZYNSerial serial_;
+  mutable unsigned number_ = 0;  // once somebody has asked for it
 };

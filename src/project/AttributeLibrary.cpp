@@ -1,8 +1,5 @@
 #include "project/AttributeLibrary.h"
 
-#include <algorithm>
-#include <map>
-
 AttributeLibrary::AttributeLibrary(const ObjectRegistry& model) {
   for (AttributeList& list : lists_) list.setModel(&model);
 }
@@ -51,20 +48,6 @@ std::unique_ptr<PRJProperty> AttributeLibrary::remove(PRJProperty& attribute) {
 
 PRJProperty& AttributeLibrary::putBack(std::unique_ptr<PRJProperty> removed) {
   return findList(removed->getTypeCode())->putBack(std::move(removed));
-}
-
-std::vector<std::unique_ptr<PRJProperty>> AttributeLibrary::removeAll(const std::vector<PRJProperty*>& attributes) {
-  std::map<AttributeList*, std::vector<PRJProperty*>> byList;
-  for (PRJProperty* const attribute : attributes) byList[findList(attribute->getTypeCode())].push_back(attribute);
-  std::vector<std::unique_ptr<PRJProperty>> removed;
-  for (const auto& [list, going] : byList) std::ranges::move(list->removeAll(going), std::back_inserter(removed));
-  return removed;
-}
-
-void AttributeLibrary::putBackAll(std::vector<std::unique_ptr<PRJProperty>> removed) {
-  std::map<AttributeList*, std::vector<std::unique_ptr<PRJProperty>>> byList;
-  for (auto& attribute : removed) byList[findList(attribute->getTypeCode())].push_back(std::move(attribute));
-  for (auto& [list, returning] : byList) list->putBackAll(std::move(returning));
 }
 
 std::size_t AttributeLibrary::removeUnused(uint32_t type) {

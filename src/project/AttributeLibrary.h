@@ -55,10 +55,7 @@ class AttributeLibrary {
   }
   std::unique_ptr<PRJProperty> remove(PRJProperty& attribute);  // null when it is not here
   PRJProperty& putBack(std::unique_ptr<PRJProperty> removed);   // where it stood before
-  // The same for many, of any types, which costs less than one after the other.
-  std::vector<std::unique_ptr<PRJProperty>> removeAll(const std::vector<PRJProperty*>& attributes);
-  void putBackAll(std::vector<std::unique_ptr<PRJProperty>> removed);
-  std::size_t removeUnused(uint32_t type);  // how many there were
+  std::size_t removeUnused(uint32_t type);                      // how many there were
   // Moves all attributes of the other library here. The objects of its project go on using them: whichever library ends
   // first leaves the other one the attributes that are still in use.
   void takeAll(AttributeLibrary& other);

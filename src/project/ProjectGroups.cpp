@@ -1,7 +1,5 @@
 #include "project/ProjectGroups.h"
 
-#include <algorithm>
-
 #include "data/DataChangeRecord.h"
 #include "model/ObjectRegistry.h"
 #include "model/PRJTransfObj.h"
@@ -29,6 +27,8 @@ constexpr GroupRow rows[] = {  // by GroupKind
     {make<PRJCRACGroup>, GroupKind::cooler},
     {make<PRJBlockCorrection>, GroupKind::blockCorrection}};
 
+uint32_t numberOf(const PRJGroup& group) { return group.groupNumber; }
+
 bool isShownKind(uint32_t code) { return code < static_cast<uint32_t>(GroupKind::blockCorrection); }
 
 const GroupRow& rowOf(GroupKind kind) { return rows[static_cast<std::size_t>(kind)]; }
@@ -44,7 +44,7 @@ std::string addNumber(const std::string& name, std::string_view separator, uint3
 ProjectGroups::~ProjectGroups() {
   ProjectGroups* const next = successors_.next();
   for (Kind& kind : kinds_) {
-    for (auto& group : kind.groups) {
+    for (auto& group : kind.groups.takeAll()) {
       if (next && group->getUseCount() > 0) next->inherit(std::move(group));
     }
   }
@@ -73,9 +73,9 @@ std::vector<PRJGroup*> ProjectGroups::list(GroupKind kind) const {
 }
 
 PRJGroup* ProjectGroups::find(GroupKind kind, uint32_t number) const {
-  const Groups& groups = of(kind).groups;
-  const auto found = std::ranges::find(groups, number, [](const auto& group) { return group->groupNumber; });
-  return found == groups.end() ? nullptr : found->get();
+  const auto& groups = of(kind).groups;
+  const std::size_t place = groups.findPlace(number, numberOf);
+  return place < groups.size() && numberOf(*groups[place]) == number ? groups[place].get() : nullptr;
 }
 
 PRJGroup* ProjectGroups::add(GroupKind kind, const EntityRecord& record) {
@@ -108,7 +108,8 @@ PRJGroup& ProjectGroups::inherit(std::unique_ptr<PRJGroup> group) {
 PRJGroup& ProjectGroups::keep(std::unique_ptr<PRJGroup> group) {
   objects_.takeSerial(*group, group->takenSerial);
   Kind& kind = of(group->getKind());
-  PRJGroup& kept = *kind.groups.emplace_back(std::move(group));
+  const std::size_t place = kind.groups.findPlace(group->groupNumber, numberOf);
+  PRJGroup& kept = kind.groups.insert(place, std::move(group));
   kind.byName.emplace(kept.getName(), &kept);
   bySerial_.emplace(kept.getSerial(), &kept);
   return kept;
@@ -189,36 +190,27 @@ void ProjectGroups::putBack(std::unique_ptr<PRJGroup> group) {
 // Null: it is none of the project's.
 std::unique_ptr<PRJGroup> ProjectGroups::forget(const PRJGroup& group) {
   Kind& kind = of(group.getKind());
-  const auto place = std::ranges::find(kind.groups.rbegin(), kind.groups.rend(), &group,
-                                       &std::unique_ptr<PRJGroup>::get);  // undo takes the last ones first
-  if (place == kind.groups.rend()) return nullptr;
-  std::unique_ptr<PRJGroup> taken = std::move(*place);
-  forgetIdentity(group);
-  kind.groups.erase(std::next(place).base());
-  return taken;
-}
-
-void ProjectGroups::forgetIdentity(const PRJGroup& group) {
+  const std::size_t place = kind.groups.indexOf(group);
+  if (place == kind.groups.size()) return nullptr;
   bySerial_.erase(group.getSerial());
-  of(group.getKind()).byName.erase(group.getName());
+  kind.byName.erase(group.getName());
+  return kind.groups.take(place);
 }
 
 void ProjectGroups::removeUnused(std::initializer_list<GroupKind> kinds) {
   for (const GroupKind one : kinds) {
     Kind& kind = of(one);
     if (!kind.groups.empty()) state_.modified = 1;
-    std::erase_if(kind.groups, [&](const auto& group) {
-      if (group->getUseCount() > 0) return false;
-      forgetIdentity(*group);
-      return true;
-    });
+    for (std::size_t i = kind.groups.size(); i-- > 0;) {
+      if (kind.groups[i]->getUseCount() == 0) forget(*kind.groups[i]);
+    }
   }
 }
 
 void ProjectGroups::accept(ZYNVisitor& visitor) {
   for (const GroupKind kind : {GroupKind::blockCorrection, GroupKind::coldAisle, GroupKind::coldAisleSub,
                                GroupKind::hotAisle, GroupKind::hotAisleSub, GroupKind::cooler}) {
-    const Groups& groups = of(kind).groups;
+    const auto& groups = of(kind).groups;
     for (std::size_t i = 0; i < groups.size(); ++i) groups[i]->accept(visitor);  // also what the visitor adds
   }
 }

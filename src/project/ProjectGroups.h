@@ -63,8 +63,8 @@ class ProjectGroups {
 
   bool remove(PRJGroup& group) { return take(group) != nullptr; }  // false while it has members
   std::unique_ptr<PRJGroup> take(PRJGroup& group);                 // null while it has members
-  // Brings back a group that `take` has handed out. It keeps its name and number, unless another group has that name by
-  // now.
+  // Brings back a group that `take` has handed out, to where it stood. It keeps its name and number, unless another
+  // group has that name by now.
   void putBack(std::unique_ptr<PRJGroup> group);
   void removeUnused(std::initializer_list<GroupKind> kinds);
   void removeUnusedBlockCorrections() { removeUnused({GroupKind::blockCorrection}); }
@@ -78,9 +78,8 @@ class ProjectGroups {
   void accept(ZYNVisitor& visitor);
 
  private:
-  using Groups = std::vector<std::unique_ptr<PRJGroup>>;
   struct Kind {
-    Groups groups;
+    OwnedList<PRJGroup> groups;  // by their numbers
     std::map<std::string, PRJGroup*, std::less<>> byName;
   };
 
@@ -92,7 +91,6 @@ class ProjectGroups {
   PRJGroup& keep(std::unique_ptr<PRJGroup> group);
   PRJGroup& inherit(std::unique_ptr<PRJGroup> group);
   std::unique_ptr<PRJGroup> forget(const PRJGroup& group);
-  void forgetIdentity(const PRJGroup& group);
 
   ProjectState& state_;
   const ObjectRegistry& objects_;

@@ -71,6 +71,15 @@ TEST_F(ProjectGroupsTest, DeletesAGroupWithItsLastMember) {
   EXPECT_EQ(first.getGroup(GroupKind::coldAisle), b);
 }
 
+TEST_F(ProjectGroupsTest, PutsAGroupBackWhereItStood) {
+  PRJGroup* const a = addCold("A");
+  addCold("B");
+  groups.putBack(groups.take(*a));
+  EXPECT_THAT(namesOf(GroupKind::coldAisle), ElementsAre("A", "B"));
+  EXPECT_EQ(groups.find(GroupKind::coldAisle, 1u), a);
+  EXPECT_EQ(groups.find(GroupKind::coldAisle, 3u), nullptr);
+}
+
 TEST_F(ProjectGroupsTest, KeepsAnObjectInOneAisleUnlessItMayBeInBoth) {
   for (const bool allowsBoth : {false, true}) {
     SCOPED_TRACE(allowsBoth);

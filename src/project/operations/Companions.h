@@ -42,6 +42,5 @@ class Companions {
  private:
   bool areOut_ = false;
   std::vector<std::unique_ptr<PRJGroup>> groups_;  // while they are out, as are the attributes
-  std::vector<std::unique_ptr<PRJProperty>> attributes_;
-  std::vector<std::pair<unsigned, HeldAttachments>> held_;  // by the attributes, each with its number
+  std::vector<std::pair<std::unique_ptr<PRJProperty>, HeldAttachments>> attributes_;
 };

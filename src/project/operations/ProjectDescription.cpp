@@ -75,10 +75,9 @@ ZYNSerial ProjectDescription::getNotesSerial(const PRJEntity& entity) {
 
 uint32_t ProjectDescription::getAttributeIndex(const EntityRecord& attribute, uint32_t type) const {
   if (type == AttributeType::transient || type == AttributeType::control) return noIndex;
-  const auto list = project.attributeLibrary.all(type);
-  const auto found =
-      std::ranges::find_if(list, [&attribute](const PRJProperty* each) { return each->hasSerial(attribute.serial); });
-  return found == list.end() ? noIndex : static_cast<uint32_t>(found - list.begin());
+  const AttributeList& list = project.attributeLibrary.list(type);
+  const PRJProperty* const found = list.find(attribute.serial);
+  return found ? static_cast<uint32_t>(list.placeOf(*found)) : noIndex;
 }
 
 uint32_t ProjectDescription::getAttachedAttributeIndex(const zynserial& serial, uint32_t type, int face,
