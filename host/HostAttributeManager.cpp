@@ -1,6 +1,5 @@
 #include "HostAttributeManager.h"
 
-#include <map>
 #include <ranges>
 #include <unordered_set>
 
@@ -153,7 +152,7 @@ bool HostAttributeManager::find(const zyncoreinterface::Ids& ids, std::vector<PR
 bool HostAttributeManager::deleteAttributes(const zyncoreinterface::Ids& ids, zyncoreinterface::DataSets* removed) {
   std::vector<PRJProperty*> going;
   if (!find(ids, going)) return false;
-  std::map<const PRJEntity*, unsigned> usesAmongThem;  // such as that of a transient by a thermal attribute
+  std::unordered_map<const PRJEntity*, unsigned> usesAmongThem;  // such as that of a transient by a thermal attribute
   for (PRJProperty* const attribute : going) {
     for (const auto& attached : attribute->attachments().getOwn()) ++usesAmongThem[attached.entity];
     attribute->replaceUses([&](PRJEntity* used) { return ++usesAmongThem[used], used; });
@@ -246,4 +245,11 @@ void HostAttributeManager::flushAll(zyncoreinterface::DataSets& removed) {
   std::vector<PRJProperty*> unused;
   for (const AttributeRule& rule : attributeRules) appendUnused(rule.type, unused);
   takeOut(unused, &removed);
+}
+
+void HostAttributeManager::flushAgain(const zyncoreinterface::DataSets& removed) {
+  for (const auto& data : removed) {
+    Companions& all = *dynamic_cast<DeletedAttribute&>(*data).all;
+    if (!all.areOut()) all.takeOut(project_);
+  }
 }

@@ -32,6 +32,7 @@ class HostAttributeManager final : public NodeValues<zyninterface::GuiAttributeI
   // Takes out the attributes that nothing uses. One that only these have used goes with the next flush.
   void flush(Type type, zyncoreinterface::DataSets& removed) override;
   void flushAll(zyncoreinterface::DataSets& removed) override;
+  void flushAgain(const zyncoreinterface::DataSets& removed) override;
 
   zyninterface::GuiAttributeInterface* transfer(zyninterface::GuiLibraryEntryInterface& entry, bool& isNew) override;
   bool saveToLibrary(zyninterface::GuiAttributeInterface& attribute,
@@ -59,7 +60,7 @@ class HostAttributeManager final : public NodeValues<zyninterface::GuiAttributeI
   }
   void changed(Node& node, const std::string& formerName, const Record& record) override;
 
-  unsigned numberOf(const PRJProperty& attribute) const { return project_.objects.numberOf(attribute.getSerial()); }
+  unsigned numberOf(const PRJProperty& attribute) const { return attribute.getNumber(); }
   PRJProperty& attributeOf(const Node& node) const { return *resolver_.findByNumber(node.getId().number); }
   zyninterface::GuiAttributeInterface& nodeOf(PRJProperty& attribute);
   // Appends each attribute once. False, with a note: one is out now, but can return. What is gone for good is passed

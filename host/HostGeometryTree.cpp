@@ -114,7 +114,7 @@ std::shared_ptr<TakenObject> HostGeometryManager::takeOut(GuiNodeId id, bool isD
     taken->copies.takeOut(project_);
   }
   std::vector<unsigned> gone;  // with its content
-  for (const TakenSerial& one : taken->serials) gone.push_back(project_.objects.numberOf(one.get()));
+  for (const TakenSerial& one : taken->serials) gone.push_back(one.number());
   if (isDeletion) {
     for (const unsigned number : gone) undone_.erase(number);
     return taken;

@@ -76,4 +76,28 @@ const AtTwoSizes boards("companions/new boards", small, large, [](benchmark::Sta
   goBackAndForth(state, session, repeated(state.range(), "<create_geometry geometry_type='pcb'/>"));
 });
 
+// One after another, from the front.
+const AtTwoSizes deletedAttributes("companions/deleted attributes", small, large, [](benchmark::State& state) {
+  Session session;
+  std::string script;
+  for (int64_t i = 0; i < state.range(); ++i) {
+    const std::string name = 'T' + std::to_string(i);
+    auto& heat = *session.host.project.attributeLibrary.add(std::make_unique<PRJThermalP>(ThermalAttributeRecord()));
+    heat.setName(name.c_str());
+    script += "<delete_attribute><attribute_name name='" + name + "'/></delete_attribute>";
+  }
+  goBackAndForth(state, session, script);
+});
+
+const AtTwoSizes deletedBoards("companions/deleted boards", small, large, [](benchmark::State& state) {
+  Session session;
+  session.run(repeated(state.range(), "<create_geometry geometry_type='pcb'/>"));
+  std::string script;
+  PRJAssembly& root = *session.host.project.geometricModel.getRootAssembly();
+  for (const auto& child : root.userChildren()) {
+    script += "<delete_geometry><geometry_name name='" + std::string(child->getName()) + "'/></delete_geometry>";
+  }
+  goBackAndForth(state, session, script);
+});
+
 }  // namespace

@@ -40,6 +40,7 @@ class GuiAttributeInterfaceManager : public GuiNodeInterfaceManager {
   // Deletes what nothing uses.
   virtual void flush(GuiAttributeInterfaceType type, DataSets& removed) {}
   virtual void flushAll(DataSets& removed) {}
+  virtual void flushAgain(const DataSets& removed) {}  // what has come back, and no more
 
   // The project's attribute for an entry of a library, made when there is none.
   virtual GuiAttributeInterface* transfer(GuiLibraryEntryInterface& entry, bool& isNew) { return nullptr; }

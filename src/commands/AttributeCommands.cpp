@@ -1,7 +1,6 @@
 #include "commands/AttributeCommands.h"
 
 #include <algorithm>
-#include <ranges>
 
 #include "commands/ScriptIdManager.h"
 
@@ -155,11 +154,7 @@ CommandDoResult FlushAttributeCommand::doAction() {
   }
   auto& manager = modelAccess(*this)->getGuiAttributeInterfaceManager();
   const bool takesAll = type_ == zyncoreinterface::noInterfaceType;
-  for (const auto* const node : takesAll ? manager.getRootNodes() : manager.getAttributes(type_)) {
-    ids_.push_back(node->getId());
-  }
   takesAll ? manager.flushAll(flushed_) : manager.flush(type_, flushed_);
-  std::erase_if(ids_, [&](const auto id) { return manager.getGuiNodeInterface(id); });
   flags.canBeUndone = !flushed_.empty();  // where all are used, there is no step
   return CommandDoResult::done;
 }
@@ -168,14 +163,8 @@ bool FlushAttributeCommand::undoAction() {
   return flushed_.empty() || modelAccess(*this)->getGuiAttributeInterfaceManager().createAttributes(flushed_);
 }
 
-// What others use by now stays.
 bool FlushAttributeCommand::redoAction() {
-  auto& manager = modelAccess(*this)->getGuiAttributeInterfaceManager();
-  flushed_.clear();
-  if (manager.deleteAttributes(ids_, &flushed_)) return true;
-  for (const auto id : ids_ | std::views::reverse) {
-    if (manager.getGuiNodeInterface(id)) manager.deleteAttributes({id}, &flushed_);
-  }
+  modelAccess(*this)->getGuiAttributeInterfaceManager().flushAgain(flushed_);
   return true;
 }
 

@@ -83,8 +83,7 @@ class FlushAttributeCommand final : public zynscript::Command {
 
  private:
   GuiAttributeInterfaceType type_ = zyncoreinterface::noInterfaceType;
-  zyncoreinterface::Ids ids_;           // of those that were flushed, which redo deletes again, and no others
-  zyncoreinterface::DataSets flushed_;  // while they are out
+  zyncoreinterface::DataSets flushed_;
 };
 
 class RenameAttributeCommand final : public RenameCommand<AttributeKind, zyndata::AttributeDataSet> {
