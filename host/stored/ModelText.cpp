@@ -121,9 +121,11 @@ void writePlace(XMLNode& element, const PRJTransfObj& object) {
 void readPlace(const XMLNode& element, PRJTransfObj& object) {
   StoredPlace place = placeOf(object);
   place.transform = transformIn(element);
-  int to = 0, direction = 1;
-  if (element.getAttribute("collapsed_to", to) && element.getAttribute("collapse_direction", direction)) {
-    if (!isCollapse(to, direction)) refuse(element, "no such collapse");
+  if (!(textIn(element, "collapsed_to") + textIn(element, "collapse_direction")).empty()) {
+    int to = 0, direction = 1;
+    const bool isWhole =
+        element.getAttribute("collapsed_to", to) && element.getAttribute("collapse_direction", direction);
+    if (!isWhole || !isCollapse(to, direction)) refuse(element, "no such collapse");
     place.collapsedTo = to, place.collapseDirection = direction;
   }
   setPlace(object, place);
@@ -147,6 +149,7 @@ void writeMapFile(const XMLNode& map, const std::string& path) {
 }
 
 std::unique_ptr<PRJTransfObj> readNet(const XMLNode& map, const ObjectRecord& object, const std::string& directory) {
+  refuseUnread(map, {});
   QXNetRecord net{object.identity};
   putText(net.fileName, PRJQXNet::makeFreeFileName(directory, textIn(map, "file")));
   writeMapFile(map, PRJQXNet::findFile(directory, std::string(::textIn(net.fileName))));
@@ -346,6 +349,7 @@ void ModelReader::readEntities(const XMLNode& parent) {
 }
 
 void ModelReader::readGroup(const XMLNode& element) {
+  refuseUnread(element, {});
   const std::string text = textIn(element, "type");
   unsigned kind = zyncoreinterface::getGuiGroupInterfaceType(text);
   if (kind == noInterfaceType) zynscript::readValue(text, kind);
@@ -372,7 +376,7 @@ std::unique_ptr<PRJProperty> ModelReader::makeAttribute(const XMLNode& element) 
   const TypedAttributeRecord record = readRecord(*type, reader);
   std::unique_ptr<PRJProperty> made = type->make(record, reader.finder());
   setValues(*made, record, reader);  // also what a new one does not have, such as a colour that is none
-  reader.finish();
+  reader.finish({"attachment"});
   readNameAndNotes(element, *made);
   readAttachments(element, *made);
   return made;
@@ -429,6 +433,7 @@ PRJProperty* ModelReader::findSame(PRJProperty& attribute) const {
 
 void ModelReader::readAttachments(const XMLNode& element, PRJEntity& holder) {
   for (const XMLNode* const child : element.getChildren({"attachment"})) {
+    refuseUnread(*child, {});
     PRJEntity* const entity = find(ZYNSerial(textIn(*child, "entity")));
     if (!entity) refuse(*child, "nothing of that serial stands before");
     const auto kind = keyIn<AttachKind>(*child, "kind");
@@ -466,6 +471,7 @@ std::vector<std::unique_ptr<PRJTransfObj>> ModelReader::readObjects(const XMLNod
     ~Desk() { system.removeChild(assembly); }
     PRJAssembly &system, &assembly;
   } const desk(*project_.geometricModel.getSystemAssembly());
+  refuseUnread(parent, {"attribute", "group", "object"});
   std::vector<std::unique_ptr<PRJTransfObj>> objects;
   for (const XMLNode* const element : parent.getChildren({"object"})) {
     readObject(*element, desk.assembly);
@@ -493,7 +499,7 @@ void ModelReader::readSettings(const XMLNode& parent) {
   if (!element) refuse(parent, "no settings");
   RecordReader reader(*element, references_);
   project_.exchangeRecords(reader);
-  reader.finish();
+  reader.finish({});
 }
 
 std::unique_ptr<PRJTransfObj> ModelReader::makeObject(const XMLNode& element, const GeometryType& type) {
@@ -534,7 +540,8 @@ void ModelReader::fillObject(const XMLNode& element, PRJTransfObj& object) {
 void ModelReader::readValues(const XMLNode& element, PRJTransfObj& object) {
   RecordReader reader(element, references_);
   exchangeValues(object, reader);
-  reader.finish();
+  const bool isNet = dynamic_cast<const PRJQXNet*>(&object), isSmart = dynamic_cast<const SmartAssembly*>(&object);
+  reader.finish({"attachment", "object", isNet ? "power_map" : "", isSmart ? "keeps" : ""});
   for (PRJEntity* const holder : attachmentHoldersOf(object)) {
     takeOffUnlisted(element, *holder);
     readAttachments(element, *holder);

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "ModelText.h"
+#include "StoredFile.h"
 #include "files/OSFile.h"
 #include "geometry/PRJOverAll.h"
 #include "model/PRJNotes.h"
@@ -107,6 +108,8 @@ void readProject(const XMLNode& stored, Project& project) {
   reader.readRoot(stored, "root", *project.geometricModel.getRootAssembly());
   reader.readRoot(stored, "system", *project.geometricModel.getSystemAssembly());
   reader.readSettings(stored);
+  refuseUnread(stored, {"attribute", "group"},
+               std::array{stored.getChild("root"), stored.getChild("system"), stored.getChild("settings")});
   reader.keep();
   project.refreshSolvedVariables();
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <charconv>
 
-#include "StoredFile.h"
 #include "attributes/PRJProperty.h"
 
 using zynscript::XMLError;
@@ -69,6 +68,7 @@ void RecordWriter::refuse(std::string_view name) {
 void RecordReader::exchangeRecord(std::string_view name, const RecordLayout& layout, void* record) {
   const XMLNode* const child = element_.getChild(name);
   if (!child) throw XMLError(element_.line, "no element \"" + std::string(name) + '"');
+  read_.push_back(child);
   std::ranges::copy(layout.initial, static_cast<std::byte*>(record));
   readFields(*child, layout, static_cast<std::byte*>(record));
 }
@@ -76,7 +76,8 @@ void RecordReader::exchangeRecord(std::string_view name, const RecordLayout& lay
 std::vector<std::byte> RecordReader::read(std::string_view name, const RecordLayout& layout) {
   const XMLNode* const table = findTable(element_, name);
   if (!table) return {};
-  ++tablesRead_;
+  read_.push_back(table);
+  refuseUnread(*table, {"row"});
   const std::size_t size = layout.initial.size();
   std::vector<std::byte> rows(table->getChildren().size() * size);
   for (std::size_t i = 0; i < table->getChildren().size(); ++i) {
@@ -87,6 +88,7 @@ std::vector<std::byte> RecordReader::read(std::string_view name, const RecordLay
 }
 
 void RecordReader::readFields(const XMLNode& element, const RecordLayout& layout, std::byte* record) {
+  refuseUnread(element, {});
   const RecordLayout::Field& first = layout.fields.front();
   for (const auto& [name, text, isUTF8] : element.getAttributes()) {
     if (first.isIdentity() && name == "name") {
@@ -141,8 +143,4 @@ PRJEntity* RecordReader::find(const EntityRecord& identity) const {
 void RecordReader::refuse(std::string_view name) {
   const XMLNode* const table = findTable(element_, name);
   throw XMLError(table ? table->line : element_.line, "these rows are no \"" + std::string(name) + '"');
-}
-
-void RecordReader::finish() const {
-  if (element_.getChildren({"table"}).size() != tablesRead_) refuseUnknown(element_, "a table that nobody knows");
 }

@@ -9,6 +9,7 @@
 #include <map>
 #include <string>
 
+#include "StoredFile.h"
 #include "StoredValues.h"
 #include "zynscript/XMLNode.h"
 
@@ -47,7 +48,8 @@ class RecordReader final : public ValueExchange {
   RecordReader(const zynscript::XMLNode& element, const FileEntities& entities)
       : element_(element), entities_(entities) {}
 
-  void finish() const;  // throws XMLError where the element has a table that nobody has asked for
+  // Throws XMLError where the element has a record or a table that nobody has asked for, or anything else but these.
+  void finish(std::initializer_list<std::string_view> others) const { refuseUnread(element_, others, read_); }
 
   bool isReading() const override { return true; }
   PRJEntity* find(const EntityRecord& identity) const override;
@@ -65,5 +67,5 @@ class RecordReader final : public ValueExchange {
   const zynscript::XMLNode& element_;
   const FileEntities& entities_;
   std::map<ZYNSerial, PRJEntity*> found_;  // what the records refer to
-  std::size_t tablesRead_ = 0;
+  std::vector<const zynscript::XMLNode*> read_;
 };

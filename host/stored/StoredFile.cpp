@@ -1,5 +1,6 @@
 #include "StoredFile.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "commands/ProjectExchangeCommands.h"
@@ -35,6 +36,15 @@ void refuse(const XMLNode& element, const std::string& reason) { throw XMLError(
 
 void refuseUnknown(const XMLNode& element, const std::string& reason) {
   refuse(element, reason + ": another release may have written this");
+}
+
+void refuseUnread(const XMLNode& element, std::initializer_list<std::string_view> names,
+                  std::span<const XMLNode* const> read) {
+  for (const XMLNode& child : element.getChildren()) {
+    if (std::ranges::find(names, child.getName()) != names.end() || std::ranges::find(read, &child) != read.end())
+      continue;
+    refuseUnknown(child, '"' + element.getName() + "\" has no use for this \"" + child.getName() + '"');
+  }
 }
 
 std::string readStart(const std::string& path) {

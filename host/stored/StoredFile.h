@@ -2,6 +2,8 @@
 // place of the old one when it is whole.
 #pragma once
 
+#include <initializer_list>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -25,6 +27,10 @@ std::string textIn(const zynscript::XMLNode& element, std::string_view name);  /
 [[noreturn]] void refuse(const zynscript::XMLNode& element, const std::string& reason);
 // The same for a type, a field or a table that this release does not have, as in the file of a later one.
 [[noreturn]] void refuseUnknown(const zynscript::XMLNode& element, const std::string& reason);
+// Does so for a child that nobody reads, and would be lost: it has none of the names that may stand there in any
+// number, and is none of those that were read.
+void refuseUnread(const zynscript::XMLNode& element, std::initializer_list<std::string_view> names,
+                  std::span<const zynscript::XMLNode* const> read = {});
 
 void noteError(const std::string& file, const zynscript::XMLError& error);
 

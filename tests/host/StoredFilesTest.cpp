@@ -2,6 +2,8 @@
 // reader gets a line, and these files stay as they are.
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "StoredProjects.h"
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJSurfaceP.h"
@@ -19,6 +21,30 @@ TEST(StoredFiles, OfProjectsAreWrittenBackAsTheyWere) {
   const zynscript::XMLNode element = zynscript::readXML(stored);
   HeadlessHost host(element);
   EXPECT_EQ(zynscript::writeXML(writeProject(readHead(element), host.project)), stored);
+}
+
+// A second record, or one where none is, would be lost.
+TEST(StoredFiles, AreRefusedWithAnElementThatNobodyReads) {
+  const std::string stored = readTextFile(pathOf("project.xml"));
+  std::set<std::string> names;
+  for (std::size_t at = 0; (at = stored.find('<', at)) != stored.npos; ++at) {
+    const std::string name = stored.substr(at + 1, stored.find_first_of(" >", at) - at - 1);
+    if (name.starts_with('/') || !names.insert(name).second) continue;
+    std::string changed = stored;
+    const std::size_t end = stored.find('>', at);
+    if (stored[end - 1] == '/') {
+      changed.replace(end - 1, 2, "><record /></" + name + '>');
+    } else {
+      changed.insert(end + 1, "<record />");
+    }
+    try {
+      const HeadlessHost host(zynscript::readXML(changed));
+      ADD_FAILURE() << name;
+    } catch (const zynscript::XMLError& error) {
+      EXPECT_EQ(error.what(), '"' + name + "\" has no use for this \"record\": another release may have written this");
+    }
+  }
+  EXPECT_GT(names.size(), 10u);
 }
 
 void expectLamp(Program& program) {
