@@ -245,6 +245,7 @@ void HostLibrary::read(const XMLNode& element, bool hasNewSerials) {
   } else if (element.getName() == "entry") {
     const std::string kind = textIn(element, "kind");
     if (kind != "geometry" && kind != "attribute") throw XMLError(element.line, "no entry is a \"" + kind + '"');
+    if (element.getChildren({"object"}).size() > 1) throw XMLError(element.line, "an entry with more than one object");
     content.push_back(std::make_unique<HostEntry>(this, name, own, number, element,
                                                   kind == "geometry" ? EntryKind::geometry : EntryKind::attribute));
   } else {

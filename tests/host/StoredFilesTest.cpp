@@ -79,6 +79,20 @@ TEST_F(StoredAssemblies, AndEntriesOfLibrariesAreRead) {
   expectLamp(program);
 }
 
+// Only one would go again with undo.
+TEST_F(StoredAssemblies, AreNoEntryWithAnotherObject) {
+  std::string stored = readTextFile(pathOf("libraries.xml"));
+  stored.insert(stored.find("<object"), "<object />");
+  const std::filesystem::path file = user.directory.path / "libraries" / "libraries.xml";
+  writeTextFile(file, stored);
+  EXPECT_NE(program
+                .run(R"(<load_from_library><library_name><library name="User"><library name="Lamps">
+                           <library name="Lamp"/></library></library></library_name></load_from_library>)")
+                .find(":3: an entry with more than one object"),
+            std::string::npos)
+      << program.reason;
+}
+
 TEST_F(StoredAssemblies, InAnotherFormAreRefusedWithTheLine) {
   const std::filesystem::path file = user.directory.path / "other.xml";
   writeTextFile(file,
