@@ -34,8 +34,8 @@ std::string quoted(const PRJEntity& entity) { return '"' + std::string(entity.ge
 
 // Identity
 
-void writeIdentity(XMLNode& element, const PRJEntity& entity) {
-  element.addAttribute("serial", entity.getSerial().makeString());
+void writeIdentity(XMLNode& element, const PRJEntity& entity, const ZYNSerial& serial) {
+  element.addAttribute("serial", serial.makeString());
   element.addAttribute("name", entity.getName());
   const PRJNotes* const notes = entity.getNotes();
   if (notes && !std::string_view(notes->getText()).empty()) element.addAttribute("notes", notes->getText());
@@ -165,8 +165,7 @@ std::unique_ptr<PRJTransfObj> readNet(const XMLNode& map, const ObjectRecord& ob
 // All that is stored of an attribute but its identity.
 std::string contentOf(PRJProperty& attribute) {
   XMLNode element("content");
-  const auto anyName = [](const EntityRecord&) { return true; };
-  RecordWriter writer(element, anyName);
+  RecordWriter writer(element, [](const EntityRecord& identity) { return ZYNSerial(identity.serial); });
   exchangeValues(attribute, writer);
   for (const auto& [kind, face, entity] : attribute.attachments().getOwn()) {
     element.addAttribute(std::string(kind.text()) + '.' + face.text(), entity->getSerial().makeString());
@@ -184,31 +183,47 @@ void ModelWriter::addUsed(PRJEntity& entity) {
   refuseToWrite(entity, "");
 }
 
-bool ModelWriter::addNamed(const EntityRecord& identity) {
-  const ZYNSerial serial(identity.serial);
-  PRJProperty* named = nullptr;
+// A record names it.
+PRJProperty* ModelWriter::findNamed(const ZYNSerial& serial) const {
   for (const SmartAssembly* const assembly : around_ | std::views::reverse) {
-    if (!named) named = assembly->findAttributeBySerial(serial);
+    if (PRJProperty* const named = assembly->findAttributeBySerial(serial)) return named;
   }
-  if (!named) named = project_.attributeLibrary.find(serial);
-  if (named) add(*named);
-  return named != nullptr;
+  return project_.attributeLibrary.find(serial);
 }
 
-RecordWriter ModelWriter::writerInto(XMLNode& element) {
-  return {element, [this](const EntityRecord& identity) { return addNamed(identity); }};
+RecordWriter ModelWriter::writerInto(XMLNode& element, PRJEntity& holder) {
+  std::unordered_map<ZYNSerial, PRJProperty*> uses;  // which may belong to another project
+  holder.replaceUses([&uses](PRJEntity* used) {
+    if (auto* const attribute = dynamic_cast<PRJProperty*>(used)) uses.emplace(attribute->getSerial(), attribute);
+    return used;
+  });
+  return {element, [this, uses = std::move(uses)](const EntityRecord& identity) -> std::optional<ZYNSerial> {
+            const auto used = uses.find(identity.serial);
+            PRJProperty* const named = used == uses.end() ? findNamed(identity.serial) : used->second;
+            if (!named) return std::nullopt;
+            add(*named);
+            return written_.at(named);
+          }};
+}
+
+bool ModelWriter::isFirst(const PRJEntity& entity) {
+  if (written_.contains(&entity)) return false;
+  zynserial serial = entity.getSerial();
+  while (!serials_.insert(serial).second) ++serial.words[3];  // the same one each time
+  written_.emplace(&entity, serial);
+  return true;
 }
 
 void ModelWriter::add(PRJProperty& attribute) {
-  if (written_.insert(&attribute).second) entities_.push_back(elementOf(attribute));
+  if (isFirst(attribute)) entities_.push_back(elementOf(attribute));
 }
 
 void ModelWriter::add(const PRJGroup& group) {
-  if (!written_.insert(&group).second) return;
+  if (!isFirst(group)) return;
   XMLNode& element = entities_.emplace_back("group");
   const auto kind = static_cast<uint32_t>(group.getKind());
   element.addAttribute("type", typeText(zyncoreinterface::getGuiGroupInterfaceTypeName(kind), kind));
-  writeIdentity(element, group);
+  writeIdentity(element, group, written_.at(&group));
 }
 
 XMLNode ModelWriter::elementOf(PRJProperty& attribute) {
@@ -217,10 +232,10 @@ XMLNode ModelWriter::elementOf(PRJProperty& attribute) {
   if (!type) refuseToWrite(attribute, "");
   XMLNode element("attribute");
   element.addAttribute("type", typeText(zyncoreinterface::getGuiAttributeInterfaceTypeName(code), code));
-  writeIdentity(element, attribute);
+  writeIdentity(element, attribute, written_.at(&attribute));
   if (attribute.isBuiltIn()) return element;
   writeAttachments(element, attribute);
-  RecordWriter writer = writerInto(element);
+  RecordWriter writer = writerInto(element, attribute);
   exchangeValues(attribute, writer);
   return element;
 }
@@ -231,7 +246,7 @@ void ModelWriter::writeAttachments(XMLNode& element, const PRJEntity& holder) {
     XMLNode& child = element.addChild(XMLNode("attachment"));
     child.addAttribute("kind", kind.text());
     child.addAttribute("face", face.text());
-    child.addAttribute("entity", entity->getSerial().makeString());
+    child.addAttribute("entity", written_.at(entity).makeString());
   }
 }
 
@@ -243,7 +258,7 @@ void ModelWriter::addRoot(PRJTransfObj& object, std::string_view name) {
 
 void ModelWriter::addSettings() {
   XMLNode element("settings");
-  RecordWriter writer = writerInto(element);
+  RecordWriter writer = writerInto(element, project_);
   project_.exchangeRecords(writer);
   objects_.push_back(std::move(element));
 }
@@ -255,10 +270,10 @@ XMLNode ModelWriter::elementOf(PRJTransfObj& object, std::string_view name, int 
   XMLNode element(name);
   const std::string_view typeName = zyncoreinterface::getGuiGeometryNodeInterfaceTypeName(type->interfaceType);
   element.addAttribute("type", typeText(typeName, type->typeCode));
-  writeIdentity(element, object);
+  writeIdentity(element, object, object.getSerial());
   writePlace(element, object);
 
-  RecordWriter writer = writerInto(element);
+  RecordWriter writer = writerInto(element, object);
   exchangeValues(object, writer);
   if (const auto* const net = dynamic_cast<const PRJQXNet*>(&object)) writeMap(element, *net);
   for (const PRJEntity* const holder : attachmentHoldersOf(object)) writeAttachments(element, *holder);
@@ -268,7 +283,7 @@ XMLNode ModelWriter::elementOf(PRJTransfObj& object, std::string_view name, int 
     around_.push_back(assembly);
     for (PRJProperty* const attribute : assembly->getAttributes()) {
       add(*attribute);
-      element.addChild(XMLNode("keeps")).addAttribute("entity", attribute->getSerial().makeString());
+      element.addChild(XMLNode("keeps")).addAttribute("entity", written_.at(attribute).makeString());
     }
   }
   if (PRJComposite* const composite = object.asComposite()) {

@@ -39,15 +39,19 @@ class ModelWriter {
 
  private:
   void addUsed(PRJEntity& entity);
-  bool addNamed(const EntityRecord& identity);  // which a record refers to; false: it is no attribute
-  RecordWriter writerInto(zynscript::XMLNode& element);
+  PRJProperty* findNamed(const ZYNSerial& serial) const;
+  RecordWriter writerInto(zynscript::XMLNode& element, PRJEntity& holder);
   zynscript::XMLNode elementOf(PRJTransfObj& object, std::string_view name, int depth);
   zynscript::XMLNode elementOf(PRJProperty& attribute);
   void writeAttachments(zynscript::XMLNode& element, const PRJEntity& holder);
+  bool isFirst(const PRJEntity& entity);
 
   Project& project_;
   std::vector<zynscript::XMLNode> entities_, objects_;
-  std::unordered_set<const PRJEntity*> written_;
+  // Attributes and groups, with their serials in the file. These are their own, but objects can also use what belongs
+  // to another project, which may have one that was written before.
+  std::unordered_map<const PRJEntity*, ZYNSerial> written_;
+  std::unordered_set<ZYNSerial> serials_;
   std::vector<const SmartAssembly*> around_;  // what is being written, the innermost last
 };
 

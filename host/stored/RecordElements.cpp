@@ -46,8 +46,10 @@ void RecordWriter::writeFields(XMLNode& element, const RecordLayout& layout, con
     std::visit(
         [&](const auto& value) {
           if constexpr (std::is_same_v<decltype(value), const EntityRecord&>) {
-            std::string text = ZYNSerial(value.serial).isInvalid() ? "" : ZYNSerial(value.serial).makeString();
-            if (!use_(value) && !value.getName().empty()) text.append(1, ' ').append(value.getName());
+            const std::optional<ZYNSerial> attribute = use_(value);
+            const ZYNSerial serial = attribute.value_or(value.serial);
+            std::string text = serial.isInvalid() ? "" : serial.makeString();
+            if (!attribute && !value.getName().empty()) text.append(1, ' ').append(value.getName());
             element.addAttribute(field.name, text);
           } else if constexpr (std::is_same_v<decltype(value), const zynserial&>) {
             element.addAttribute(field.name, ZYNSerial(value).makeString());

@@ -7,6 +7,7 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 
 #include "StoredFile.h"
@@ -23,8 +24,9 @@ struct FileEntities {
 // frequency of a control, is written with its name but without its serial, since nothing refers to it by that.
 class RecordWriter final : public ValueExchange {
  public:
-  // True: it is an attribute, which the element names by its serial alone. Other things are written with their names.
-  using Use = std::function<bool(const EntityRecord& identity)>;
+  // Answers the serial that an attribute has in the file, by which alone the element names it. None: it is no
+  // attribute, and is written with its name.
+  using Use = std::function<std::optional<ZYNSerial>(const EntityRecord& identity)>;
 
   RecordWriter(zynscript::XMLNode& element, Use use) : element_(element), use_(std::move(use)) {}
 

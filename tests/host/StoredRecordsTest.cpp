@@ -6,6 +6,7 @@
 
 #include <functional>
 #include <map>
+#include <regex>
 #include <set>
 #include <sstream>
 
@@ -327,8 +328,9 @@ std::string describe(PRJTransfObj& object) {
   };
   const std::function<void(PRJEntity&)> addAttached = [&](PRJEntity& holder) {
     for (const auto& [kind, face, entity] : holder.attachments().getAll()) {
-      text << kind.text() << ' ' << face.text() << ' ' << entity->getName() << '\n';
       auto* const attribute = dynamic_cast<PRJProperty*>(entity);
+      const bool isOfPart = attribute && attribute->getTypeCode() == PRJProperty::ownedByPart;  // and has any name
+      text << kind.text() << ' ' << face.text() << ' ' << (isOfPart ? "" : entity->getName()) << '\n';
       if (attribute && findAttributeClass(attribute->getTypeCode())) list(recordsOf(*attribute));
       addAttached(*entity);
     }
@@ -339,6 +341,8 @@ std::string describe(PRJTransfObj& object) {
   for (PRJTransfObj* const each : all) addAttached(*each);
   return text.str();
 }
+
+std::string withoutSerials(const std::string& text) { return std::regex_replace(text, std::regex("[0-9a-f]{32}"), ""); }
 
 TEST_F(StoredRecords, KeepWhatTheyReferToWhenItIsHandedToAnotherProjectAndWhicheverEndsFirst) {
   PRJAssembly& root = *host.project.geometricModel.getRootAssembly();
@@ -377,6 +381,15 @@ TEST_F(StoredRecords, KeepWhatTheyReferToWhenItIsHandedToAnotherProjectAndWhiche
 
   Project next(Project::Roots::standard);
   AttributeAssignment(next).takeOverAttributes(host.project);
+  for (const AttributeClass& type : getAttributeClasses()) {  // a file holds both that have one serial
+    auto another = type.make(type.makeRecord("Another", nullptr), {});
+    another->setSerial(next.attributeLibrary.list(type.type).findByName("Own")->getSerial());
+    host.project.attributeLibrary.add(std::move(another));
+  }
+  const HeadlessHost opened(writeProject({}, host.project));
+  const std::vector<std::string> read = describeAll(*opened.project.geometricModel.getRootAssembly());
+  ASSERT_EQ(read.size(), was.size());
+  for (std::size_t i = 0; i < was.size(); ++i) EXPECT_EQ(withoutSerials(read[i]), withoutSerials(was[i]));
   PRJAssembly& place = *next.geometricModel.getRootAssembly();
   EntityRecord record;
   record.setName("Group");
