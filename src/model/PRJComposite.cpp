@@ -280,10 +280,9 @@ ZYNDoubleBox PRJComposite::boxOf(const Children& list) {
   return sum;
 }
 
-bool PRJComposite::countsInBox(PRJTransfObj& child) {
-  const uint32_t type = child.getTypeCode();
-  if (type == TypeCode::monitorPoint || !isAvailableInProduct(child.getAvailabilityMask())) return false;
-  return type != TypeCode::assembly || child.asComposite()->hasNonMonitorContent();
+// An assembly with nothing but these has no box.
+bool PRJComposite::countsInBox(const PRJTransfObj& child) {
+  return child.getTypeCode() != TypeCode::monitorPoint && isAvailableInProduct(child.getAvailabilityMask());
 }
 
 ZYNDoubleBox PRJComposite::globalBoxOf(const Children& list) {

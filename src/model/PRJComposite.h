@@ -141,7 +141,7 @@ class PRJComposite : public PRJTransfObj, public ChildNaming {
 
   static Objects copiesOf(const Children& originals);  // each with a serial of its own
 
-  static bool countsInBox(PRJTransfObj& child);  // not a monitor point, and in the product
+  static bool countsInBox(const PRJTransfObj& child);  // not a monitor point, and in the product
   static ZYNDoubleBox boxOf(const Children& list);
   static ZYNDoubleBox globalBoxOf(const Children& list);
   static ZYNDoubleBox globalBoxOf(const Children& list, BoxCache& cache);
