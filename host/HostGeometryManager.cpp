@@ -222,7 +222,12 @@ bool HostGeometryManager::attachAttribute(zyncoreinterface::GuiInterface& node,
 }
 
 // Grid constraints: each node gets copies of those that it has, with the inflation on or off. What shared a constraint
-// shares its copy.
+// shares its copy. One that is so already stays, with the sizes that users gave it.
+
+static bool isInflated(const PRJGridConstraintP& constraint) {
+  const ZYNDoubleBox box{0, 1, 0, 1, 0, 1};  // any with a body
+  return constraint.hasInflation(Side::low, 1, box) || constraint.hasInflation(Side::high, 1, box);
+}
 
 bool HostGeometryManager::inflateGrid(Nodes& nodes, zyndata::InflateDataSet&, KeptData& replaced) {
   return changeInflation(nodes, replaced, true);
@@ -246,10 +251,10 @@ bool HostGeometryManager::changeInflation(Nodes& nodes, KeptData& replaced, bool
   notes.passOn();
   std::map<const Interface::IProperty*, PRJGridConstraintP*> copies;
   const auto copyOf = [&](const Interface::IProperty* present) -> PRJGridConstraintP* {
-    if (!present && !inflates) return nullptr;
+    const auto* const original = dynamic_cast<const PRJGridConstraintP*>(present);
+    if ((original && isInflated(*original)) == inflates) return nullptr;
     PRJGridConstraintP*& copy = copies[present];
     if (copy) return copy;
-    const auto* const original = dynamic_cast<const PRJGridConstraintP*>(present);
     GridConstraintAttributeRecord record;
     auto made = original ? original->copy()
                          : std::make_unique<PRJGridConstraintP>(

@@ -317,6 +317,10 @@ TEST_F(Scripts, WidenTheGridAroundGeometry) {
   EXPECT_FALSE(inflated[0]->hasNoInflation());
   EXPECT_EQ(inflated, std::vector(3, inflated[0]));  // one for all that had none
   EXPECT_EQ(constraintsOf("Block:1"), inflated);
+  run(R"(<modify_attribute property_name="percentSize" group_name="lowSideInflation" new_value="20">
+           <attribute_name name="Grid Constraint"/></modify_attribute>
+         <inflate_grid><geometry_name name="Block"/></inflate_grid>)");
+  EXPECT_EQ(constraintsOf("Block"), inflated);  // as its user has it
 
   run(R"(<deflate_grid><geometry_name name="Block"/><geometry_name name="Assembly"/></deflate_grid>)");
   EXPECT_TRUE(constraintsOf("Block")[0]->hasNoInflation());
@@ -324,6 +328,7 @@ TEST_F(Scripts, WidenTheGridAroundGeometry) {
   EXPECT_EQ(constraintsOf("Assembly"), none);
   commands.undo();
   EXPECT_EQ(constraintsOf("Block"), inflated);
+  commands.undo();  // of the last change that had an effect
   commands.undo();
   EXPECT_EQ(constraintsOf("Block"), none);
   commands.redo();
