@@ -132,6 +132,7 @@ class HostProjectManager::Place {
   bool isLocked() const { return held_; }
 
   const std::string name, path;
+  bool hasOldGrid = false;  // older than the stored model
 
  private:
   static std::unique_ptr<Place> lockAt(const std::string& name, const std::string& path, const std::string& now,
@@ -267,7 +268,9 @@ bool HostProjectManager::saveProject() {
     note(quoted(place_->name) + " cannot be stored");
     return false;
   }
-  application_.open().project.state.modified = 0;
+  ProjectState& state = application_.open().project.state;
+  state.modified = 0;
+  place_->hasOldGrid = state.gridOutOfDate != 0;
   return true;
 }
 
@@ -302,6 +305,7 @@ bool HostProjectManager::saveAsProject(const ProjectSaveData& settings) {
   HostSolution* const results = isSame                                   ? &solution
                                 : place_ && settings.isSaveWithResults() ? &place_->solution()
                                                                          : nullptr;
+  const bool isChanged = results && !isSame && !isAsStored();  // the results are those of the stored model
   const bool replacesResults = !isSame && solution.hasFields();
   const std::optional<std::string> replaced = isSame ? std::nullopt : titleAt(target.getFile());
   const std::string former = replaced && place_ ? modelAt(target.getFile()) : "";
@@ -319,12 +323,16 @@ bool HostProjectManager::saveAsProject(const ProjectSaveData& settings) {
     note(quoted(name) + " has taken the place of another model of that name");
   }
   if (replacesResults) note("the results that " + quoted(name) + " had are gone");
-  if (results && !isSame && solution.exists() && application_.open().project.state.gridOutOfDate) {
+  Project& project = application_.open().project;
+  const bool hasOldGrid = project.state.gridOutOfDate != 0 && (isSame || isChanged || (place_ && place_->hasOldGrid));
+  if (results && !isSame && solution.exists() && hasOldGrid) {
     note("the grid that " + quoted(name) + " takes along is older than its model");
+  } else if (isChanged && solution.hasFields()) {
+    note("the results that " + quoted(name) + " takes along are older than its model");
   }
   if (place) place_ = std::move(place);
+  place_->hasOldGrid = hasOldGrid;
   category_ = head.category;
-  Project& project = application_.open().project;
   project.projectData.setTitle(head.title);
   project.setNotes(head.notes.empty() ? nullptr : std::make_unique<PRJNotes>(head.notes));
   project.state.modified = 0;

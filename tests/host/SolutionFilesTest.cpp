@@ -132,6 +132,11 @@ TEST_F(SolutionFiles, AreLeftAloneUnlessTheModelIsTheStoredOne) {
   EXPECT_THAT(run(open + more + R"(<project_save_as project_name="Variant"/>)"),
               AllOf(StartsWith("0 "), HasSubstr("older than its model"), HasSubstr("no place for 1 fields")));
   EXPECT_EQ(readTextFile(grid), before);
+  const std::string copy = R"(<project_save_as project_name="Variant"/>)",
+                    hot = R"(<modify_model_config property_name="defaultAmbientTemperature" new_value="40"/>)";
+  EXPECT_THAT(run(open + more + less + copy), AllOf(StartsWith("0 "), Not(HasSubstr("older than"))));
+  EXPECT_THAT(run(open + hot + copy),
+              AllOf(StartsWith("0 "), HasSubstr("the results that \"Variant\" takes along are")));
 
   // The former release has stored neither the serial nor the name of a project.
   const fs::path file = user.directory.path / "projects" / "Amplifier" / "project.xml";
