@@ -224,6 +224,7 @@ class Losses {
     const auto tellOf = [&](const std::vector<std::string>& names, const char* how) {
       if (!names.empty()) sentences.push_back(listNames(names) + (names.size() > 1 ? " are " : " is ") + how);
     };
+    tellOf(foreign_, "of another product, and not in the grid");
     tellOf(outside_, "outside the solution domain, and not in the grid");
     tellOf(cut_, "cut by the solution domain: the grid ends there");
     for (const Part& part : parts_) {
@@ -308,8 +309,9 @@ class Losses {
   // What stands in a part is cut where the part is.
   void look(PRJTransfObj& object, bool isInPart) {
     const ZYNDoubleBox box = object.computeGlobalBoundingBox();
-    if (!isTaken(object, box)) return;
+    if (!isThere(object, box)) return;
     const std::string name = '"' + printable(object.getName()) + '"';
+    if (!isOfProduct(object)) return foreign_.push_back(name);
     if (isOutside(box, domain_)) return outside_.push_back(name);
     const bool isPart =
         !object.asComposite() || dynamic_cast<GOGenericObject*>(&object) || object.getTypeCode() == TypeCode::net;
@@ -319,9 +321,14 @@ class Losses {
     takeApart(object, parts_.size() - 1, isInPart || isPart);
   }
 
-  static bool isTaken(PRJTransfObj& object, const ZYNDoubleBox& box) {
+  static bool isThere(PRJTransfObj& object, const ZYNDoubleBox& box) {
     const bool isEmpty = object.asComposite() && !box.valid;
-    return object.state.deactivated != 1 && !isEmpty && isAvailableInProduct(object.getAvailabilityMask());
+    return object.state.deactivated != 1 && !isEmpty && object.getAvailabilityMask() != ignoredGeometry;
+  }
+
+  // A board brings its components along into each.
+  static bool isOfProduct(const PRJTransfObj& object) {
+    return object.getTypeCode() == TypeCode::component || isAvailableInProduct(object.getAvailabilityMask());
   }
 
   // The smallest size of the grid counts before the largest size, or the number of cells, that its constraints ask for.
@@ -385,7 +392,7 @@ class Losses {
       const bool isOfUser = child->getSiblingPosition() > 0;
       if (isOfUser) {
         look(*child, isInPart);
-      } else if (isTaken(*child, child->computeGlobalBoundingBox())) {
+      } else if (isThere(*child, child->computeGlobalBoundingBox()) && isOfProduct(*child)) {
         takeApart(*child, part, isInPart);
       }
     }
@@ -529,7 +536,7 @@ class Losses {
   const Heat heat_;
   const ZYNDoubleBox domain_;
   const CellsOfTree tree_;
-  std::vector<std::string> outside_, cut_;
+  std::vector<std::string> foreign_, outside_, cut_;
   // Which the grid closes: in a part or between two, each by its axis and the face where it begins.
   std::map<std::pair<std::size_t, std::size_t>, std::set<std::pair<int, float>>> gaps_;
   std::vector<std::string> coarse_;  // whose cells are larger than asked for

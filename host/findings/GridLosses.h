@@ -1,6 +1,6 @@
-// Where a finished grid differs from the model: parts outside the domain or cut by it, solids and holes without a cell
-// of their own, gaps that it closes, parts that its cells make much thicker, cells larger than asked for, and heat of
-// solids that lie within others which come after them in the tree.
+// Where a finished grid differs from the model: parts of another product, outside the domain or cut by it, solids and
+// holes without a cell of their own, gaps that it closes, parts that its cells make much thicker, cells larger than
+// asked for, and heat of solids that lie within others which come after them in the tree.
 #pragma once
 
 #include <string>

@@ -39,6 +39,17 @@ class GridOfScript : public testing::Test {
   zyncmd::CommandManager commands_{host_};
 };
 
+struct ForRooms {
+  EnvironmentVariable product{"ZYNPRODUCTCONFIG", std::getenv("ZYNPRODUCTCONFIG") + std::string("/rooms")};
+};
+class GridOfRoom : ForRooms, public GridOfScript {};
+
+TEST_F(GridOfRoom, IsWithoutThePackagesOfElectronics) {
+  gridAfter(R"(<create_geometry geometry_type="network"/><create_geometry geometry_type="pcb"/>
+               <create_geometry geometry_type="component"><source_geometry name="PCB"/></create_geometry>)");
+  EXPECT_THAT(losses(), testing::ElementsAre("\"Compact Component\" is of another product, and not in the grid"));
+}
+
 TEST_F(GridOfScript, FollowsTheModel) {
   EXPECT_THAT(gridAfter("<create_geometry geometry_type=\"assembly\"/>"), StartsWith("Grid 0  1 x 1 x 1 cells\n"));
   const std::string before = gridAfter(R"(
