@@ -35,6 +35,16 @@ void noteOwnAttributes(PRJTransfObj& original) {
   }
 }
 
+// A hole stays in the depth of its block, and a component on its board, wherever a copy of it should stand.
+bool isSamePlace(const PRJTransfObj& original, const PRJTransfObj& copy) {
+  return copy.getRelativeTransform() == original.getRelativeTransform();
+}
+
+void noteSamePlace(const std::vector<std::string>& copies) {
+  if (copies.empty()) return;
+  note(listNames(copies) + (copies.size() == 1 ? " stands" : " stand") + " in the same place as the original");
+}
+
 }  // namespace
 
 HostGeometryManager::Copies HostGeometryManager::copiesOf(const Nodes& nodes) {
@@ -142,13 +152,17 @@ bool HostGeometryManager::paste(std::vector<Copies> copies, const Nodes& targets
 bool HostGeometryManager::transformCreateNodes(const Nodes& sources, zyninterface::AbstractCopyCreateItem& item,
                                                Ids& copies) {
   if (!canCopy(sources)) return false;
+  std::vector<std::string> inPlace;
   for (auto* source : sources) {
     PRJTransfObj& original = objectOf(*source);
     const GuiNodeId id = insertCopy({original.clone(), project_}, *original.getParent(), original.getSiblingPosition());
     item.applyTransformation(*nodes_.find(id));
-    project_.state.changed(*nodes_.find(id)->getPrjTransfObj());
+    const PRJTransfObj& object = *nodes_.find(id)->getPrjTransfObj();
+    project_.state.changed(object);
+    if (isSamePlace(original, object)) inPlace.push_back(quoted(object));
     copies.push_back(id);
   }
+  noteSamePlace(inPlace);
   return true;
 }
 
@@ -181,13 +195,16 @@ bool HostGeometryManager::patternNode(zyncoreinterface::GuiInterface& node, cons
   const DetachedObject copy(original.clone(), project_);
   PRJComposite& parent = *original.getParent();
   std::size_t row = original.getSiblingPosition();
+  std::vector<std::string> inPlace;
   for (int64_t i = 1; i < count; ++i) {
     const GuiNodeId id = insertCopy(copy.clone(), parent, row++);
     PRJTransfObj& object = *nodes_.find(id)->getPrjTransfObj();
     object.translate(first.pitch * static_cast<double>(i % first.count) +
                      second.pitch * static_cast<double>(i / first.count));
     project_.state.changed(object);
+    if (isSamePlace(original, object)) inPlace.push_back(quoted(object));
     copies.push_back(id);
   }
+  noteSamePlace(inPlace);
   return true;
 }

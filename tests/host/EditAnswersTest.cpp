@@ -270,6 +270,14 @@ TEST_F(EditAnswers, NameTheReasonAndLeaveTheStepsOfTheUser) {
        "<align_geometry direction1='z_axis' destination='maximum'><source_geometry name='Root Assembly'/>"
        "<geometry_name name='Hole'/></align_geometry>",
        "\"Hole\" stays in place along z_axis"},
+      {"", "<mirror_create_geometry plane='z_axis' position='1'><geometry_name name='Hole'/></mirror_create_geometry>",
+       "\"Hole:1\" stands in the same place as the original", done},
+      {"",
+       "<pattern_create_geometry><new_value property_name='direction' group_name='first' new_value='posZ'/>"
+       "<new_value property_name='pitch' group_name='first' new_value='1'/>"
+       "<new_value property_name='copies' group_name='first' new_value='3'/>"
+       "<geometry_name name='Hole'/></pattern_create_geometry>",
+       "\"Hole:2\", \"Hole:3\" stand in the same place as the original", done},
       {"", "<inflate_grid><geometry_name name='System'/></inflate_grid>", "takes no grid constraint"},
       {make("die"),
        "<modify_die_total_coverage property_name='sourceDefinitionTotal' power_unit='W' x0_direction='2'"
