@@ -5,6 +5,8 @@
 #include <sstream>
 
 #include "StoredFile.h"
+#include "attributes/PRJMaterialP.h"
+#include "attributes/PRJSurfaceP.h"
 #include "attributes/PRJThermalP.h"
 #include "board/PRJQXNet.h"
 #include "board/powermap/power_map_reader.h"
@@ -55,6 +57,12 @@ void readNotes(const XMLNode& element, PRJEntity& entity) {
 void readNameAndNotes(const XMLNode& element, PRJEntity& entity) {
   entity.setName(textIn(element, "name").c_str());
   readNotes(element, entity);
+}
+
+// A typical material has the name of its finish, and is looked for by it.
+const PRJProperty* finishOf(const PRJProperty& attribute) {
+  const auto* const material = dynamic_cast<const PRJMaterialP*>(&attribute);
+  return material ? material->getSurfaceFinish() : nullptr;
 }
 
 // Types stand there as in scripts, or as their numbers where scripts have no text for them.
@@ -421,8 +429,9 @@ void ModelReader::readAttribute(const XMLNode& element) {
     lastAttribute_ = purpose_ == Purpose::add && !namesNewcomer_ ? findSame(*made) : nullptr;
     if (!lastAttribute_) {
       if (purpose_ == Purpose::restore) made->setSerial(serial);
-      lastAttribute_ = purpose_ == Purpose::restore ? project_.attributeLibrary.add(std::move(made))
-                                                    : addNew(project_.attributeLibrary, std::move(made));
+      AttributeLibrary& library = project_.attributeLibrary;
+      const bool keepsName = purpose_ == Purpose::restore || !isNameTaken(library, made->getName(), finishOf(*made));
+      lastAttribute_ = keepsName ? library.add(std::move(made)) : addNew(library, std::move(made));
       isLastNew_ = true;
       if (namesNewcomer_) unequalled_.insert(lastAttribute_);
     }

@@ -4,9 +4,10 @@
 
 #include "model/ChildNaming.h"
 
-bool isNameTaken(const AttributeLibrary& library, const std::string& name) {
+bool isNameTaken(const AttributeLibrary& library, const std::string& name, const PRJProperty* except) {
+  const auto counts = [except](const PRJProperty& attribute) { return &attribute != except; };
   return std::ranges::any_of(
-      attributeRules, [&](const AttributeRule& rule) { return library.list(rule.type).findByName(name) != nullptr; });
+      attributeRules, [&](const AttributeRule& rule) { return library.list(rule.type).findByName(name, counts); });
 }
 
 std::string numberedName(const std::string& name, int number) {

@@ -282,6 +282,29 @@ TEST_F(ProjectFiles, HoldAssembliesForOtherProjects) {
             "");
 }
 
+// By which the next board finds them. Some have the name of their finish.
+TEST_F(ProjectFiles, BringTypicalMaterialsUnderTheirNames) {
+  const std::string path = (user.directory.path / "board.xml").string(),
+                    type = R"(_type="V2021.1 PDML"><geometry_name name=)";
+  const auto makeBoard = [](const std::string& name) {
+    const std::string end = "'><geometry_name name='" + name + "'/></modify_geometry>";
+    return "<create_geometry geometry_type='pcb'><source_geometry name='Root Assembly'/></create_geometry>"
+           "<modify_geometry property_name='modelingLevel' new_value='conducting" +
+           end + "<modify_geometry property_name='conductorByVolume' new_value='10" + end;
+  };
+  Program first, second;
+  ASSERT_EQ(first.run(makeBoard("PCB") + "<assembly_export filename='" + path + "' export" + type +
+                      "'PCB'/></assembly_export>"),
+            "");
+  ASSERT_EQ(
+      second.run("<assembly_import filename='" + path + "' import" + type + "'Root Assembly'/></assembly_import>"), "");
+  const auto materials = [&] { return second.project().attributeLibrary.all<PRJMaterialP>().size(); };
+  EXPECT_TRUE(second.project().attributeLibrary.findByName<PRJMaterialP>("FR4"));
+  const std::size_t before = materials();
+  ASSERT_EQ(second.run(makeBoard("PCB:1")), "");
+  EXPECT_EQ(materials(), before);
+}
+
 TEST_F(ProjectFiles, HoldNoDomainAsAnAssembly) {
   const std::string path = (user.directory.path / "part.xml").string(),
                     type = R"(_type="V2021.1 PDML"><geometry_name )";
