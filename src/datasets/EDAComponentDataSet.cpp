@@ -30,6 +30,11 @@ void EDAComponentDataSet::getNodeNames(std::vector<NodeNameEntry>& nodes, std::u
   nodes = createNumberedStringNodes("Junction", junctionPowerTable.getNumberOfRows());
 }
 
+std::string_view EDAComponentDataSet::hintFor(const Property& setting) const {
+  const bool isResistance = &setting == &junctionToCaseResistance || &setting == &junctionToBoardResistance;
+  return isResistance && isBodyGeneral ? "has no effect while modelType of the network in it is generalModel" : "";
+}
+
 void EDAComponentDataSet::updateVisibility() {
   collapse.setValid(false);
   size.setValid(false);

@@ -8,12 +8,15 @@
 #include <vector>
 
 #include "datasets/BoardDesignEnums.h"
+#include "datasets/EditHints.h"
 #include "datasets/GenObjSizeDataSet.h"
 #include "datasets/JunctionPowerTable.h"
 
 namespace zyndata {
 
-class EDAComponentDataSet : public Cloned<EDAComponentDataSet, GenObjSizeDataSet>, public StringNodeProviderInterface {
+class EDAComponentDataSet : public Cloned<EDAComponentDataSet, GenObjSizeDataSet>,
+                            public StringNodeProviderInterface,
+                            public EditHints {
  public:
   explicit EDAComponentDataSet(AttributeResolver* resolver);
   ~EDAComponentDataSet() override;
@@ -37,7 +40,8 @@ class EDAComponentDataSet : public Cloned<EDAComponentDataSet, GenObjSizeDataSet
   Number junctionToCaseResistance{*this, 167, "junctionToCaseResistance", resistanceUnit, above(0)};
   Number junctionToBoardResistance{*this, 168, "junctionToBoardResistance", resistanceUnit, above(0)};
 
-  unsigned bodyType = 0;  // the TypeCode of the component's body, set before the visibility is updated
+  unsigned bodyType = 0;       // the TypeCode of the component's body, set before the visibility is updated
+  bool isBodyGeneral = false;  // a network with a table of resistances, in which these two do not count
 
   // By junction: what hung where the power now stands in an attribute of the component's own.
   UndoValue<std::map<std::uint64_t, PropertyId>> replacedAttributes{*this, 170, "replacedAttributes"};
@@ -48,6 +52,7 @@ class EDAComponentDataSet : public Cloned<EDAComponentDataSet, GenObjSizeDataSet
   void setStoredJunctionPowerTable(std::span<const IndexedValue> powers, std::size_t row, bool added);
   void getNodeNames(std::vector<NodeNameEntry>& nodes, std::uint64_t otherNode, unsigned tableId) const override;
 
+  std::string_view hintFor(const Property& setting) const override;
   void updateVisibility() override;
   void fillPropertySheet(PropertySheet& sheet) override;
 

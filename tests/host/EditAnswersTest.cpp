@@ -244,6 +244,8 @@ TEST_F(EditAnswers, NameTheReasonAndLeaveTheStepsOfTheUser) {
            "<create_geometry geometry_type='network'><source_geometry name='Board Component'/></create_geometry>" +
            edit("Board Component", "edaComponentType", "twoResistor"),
        edit("Board Component", "junctionToCaseResistance", "-5"), "only a number above 0"},
+      {"", edit("Board Component", "junctionToCaseResistance", "5"),
+       "\"junctionToCaseResistance\" has no effect while modelType of the network in it is generalModel", done},
       {make("pcb") + "<create_geometry geometry_type='component'><source_geometry name='PCB'/></create_geometry>" +
            edit("Component", "pitchInX0", "0"),
        edit("Component", "numberInX0", "2"), "up to 1: first make pitchInX0 at least lengthX0"},

@@ -172,6 +172,7 @@ void GONetwork::fillEDAComponentData(zyndata::GenObjSizeDataSet& all) {
   BoardComponentBody::fillEDAComponentData(all);
   auto* const set = dynamic_cast<EDAComponentDataSet*>(&all);
   if (!set) return;
+  set->isBodyGeneral = record_.modelType != 0;
   set->resistanceUnit.initValue(record_.resistanceUnit);
   set->junctionToCaseResistance.initValue(record_.junctionToCaseResistance);
   set->junctionToBoardResistance.initValue(record_.junctionToBoardResistance);
