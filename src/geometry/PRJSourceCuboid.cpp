@@ -122,7 +122,9 @@ void PRJSourceCuboid::fillDataSet(zyndata::DataSet& all) {
     attachments.occupancy.setVisible(people || !source);
   }
   BoardComponentBody::fillDataSet(all);
-  if (own) own->hasPeople = people != nullptr;
+  if (!own) return;
+  own->hasPeople = people != nullptr;
+  own->control.setVisible(isInController());  // it tells a controller alone what to do
 }
 
 void PRJSourceCuboid::applyAttachment(uint32_t type, zyndata::AttachmentDataSet& next,

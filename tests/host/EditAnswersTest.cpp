@@ -322,7 +322,9 @@ TEST_F(EditAnswers, NameTheReasonAndLeaveTheStepsOfTheUser) {
        "there is no monitor point to follow for \"Transient\"", done},
       {make("network_assembly") + node + node + resistance("0", "Network Node") + resistance("1", "Network Node:1"),
        "<cut_geometry><geometry_name name='Network Node'/></cut_geometry>",
-       "the resistances of \"Network Node\" have gone with it: to \"Network Node:1\"", done}};
+       "the resistances of \"Network Node\" have gone with it: to \"Network Node:1\"", done},
+      {make("source") + "<create_attribute attribute_type='control'/>", edit("Source", "controlAttachment", "Control"),
+       "\"controlAttachment\" has no effect", done}};
   for (const auto& [preparation, element, reason, outcome] : cases) {
     SCOPED_TRACE(element);
     const ScriptRun prepared(commands, preparation + "<create_geometry geometry_type='assembly'/>");
