@@ -2,8 +2,10 @@
 // edits it. Once the edit was applied, the data set shows the project again, whether the edit was taken or refused.
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <memory>
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -26,8 +28,7 @@ class HostBlock {
   HostBlock(Project& project, Ways ways) : project_(project), ways_(std::move(ways)) {}
 
   Set* get() {
-    if (!shown_) shown_ = ways_.make();
-    if (const Changes changes = changesIn(*shown_); changes.empty() || changes == loaded_) follow();
+    if (!shown_ || std::ranges::includes(loaded_, changesIn(*shown_))) load();
     return shown_.get();
   }
 
@@ -35,7 +36,6 @@ class HostBlock {
   bool set(zyndata::DataSet& given, zyninterface::PreviousDataSet& previous) {
     auto* const next = dynamic_cast<Set*>(&given);
     const bool isDone = next ? edit(*next, previous) : SettingsEdit::undo(project_, given, previous);
-    if (!shown_) shown_ = ways_.make();
     load();
     return isDone;
   }
@@ -49,15 +49,20 @@ class HostBlock {
   }
 
  private:
-  using Changes = std::vector<std::pair<const zyndata::Property*, std::string>>;
-  static constexpr bool hasFile = std::derived_from<Set, zyndata::SolverExportDataSet>;
+  using Changes = std::set<std::pair<const zyndata::Property*, std::string>>;
 
   static Changes changesIn(const Set& set) {
     std::vector<zyndata::Property*> settings;
     set.getProperties(settings);
     Changes changes;
     for (const zyndata::Property* const setting : settings) {
-      if (setting->isModified()) setting->getStoredValueString(changes.emplace_back(setting, "").second);
+      if (!setting->isModified()) continue;
+      std::string value;
+      setting->getStoredValueString(value);
+      changes.emplace(setting, value);
+    }
+    if constexpr (std::derived_from<Set, zyndata::SolverExportDataSet>) {
+      changes.emplace(nullptr, set.getExportFilePath());  // which is no setting
     }
     return changes;
   }
@@ -72,25 +77,15 @@ class HostBlock {
     if (!isTaken) edit.takeBack();
     return isTaken;
   }
-  void follow() {
-    if constexpr (hasFile) {  // which is no setting: it stays as somebody has given it
-      const std::string file = shown_->getExportFilePath(), before = loadedFile_;
-      load();
-      if (file != before) shown_->setExportFilePath(file);
-    } else {
-      load();
-    }
-  }
   void load() {
+    if (!shown_) shown_ = ways_.make();
     shown_->resetAllStates();
     ways_.fill(*shown_);
     loaded_ = changesIn(*shown_);
-    if constexpr (hasFile) loadedFile_ = shown_->getExportFilePath();
   }
 
   Project& project_;
   Ways ways_;
   std::unique_ptr<Set> shown_;  // made when it is first asked for
   Changes loaded_;              // a choice that is not offered any more is loaded as a change to the first that is
-  std::string loadedFile_;
 };
