@@ -7,6 +7,7 @@
 #include "host/HostNodes.h"
 #include "model/GeometrySearch.h"
 #include "project/Project.h"
+#include "smartparts/GOBlockWithHoles.h"
 #include "smartparts/electronics/SmartAssembly.h"
 
 AttributeUsers findAttributeUsers(Project& project) {

@@ -10,6 +10,7 @@
 #include "commands/NodeUtilities.h"
 #include "files/NumberText.h"
 #include "host/findings/Heat.h"
+#include "smartparts/GOBlockWithHoles.h"
 #include "zynscript/Command.h"
 
 using zynguinodes::GuiNodeId;

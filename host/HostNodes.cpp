@@ -126,11 +126,6 @@ std::optional<NumberedName> numberedName(const std::string& name) {
 
 PRJTransfObj& objectOf(zyncoreinterface::GuiInterface& node) { return *node.asGeometry()->getPrjTransfObj(); }
 
-bool isWall(const PRJTransfObj& object) {
-  const auto* const block = dynamic_cast<const GOBlockWithHoles*>(&object);
-  return block && block->isEnclosureWall();
-}
-
 std::string quoted(const PRJTransfObj& object) { return '"' + std::string(object.getName()) + '"'; }
 
 HostNodes::HostNodes(Project& project, HostResolver& resolver)

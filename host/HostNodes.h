@@ -69,5 +69,4 @@ class HostNodes final : public TreeWatcher {
 };
 
 PRJTransfObj& objectOf(zyncoreinterface::GuiInterface& node);  // of the geometry tree
-bool isWall(const PRJTransfObj& object);                       // of an enclosure, which keeps it
 std::string quoted(const PRJTransfObj& object);                // its name, for a note

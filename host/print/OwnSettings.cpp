@@ -4,6 +4,7 @@
 
 #include "project/operations/GeometryTypes.h"
 #include "project/operations/ObjectFactory.h"
+#include "smartparts/GOBlockWithHoles.h"
 
 // The walls of an enclosure are blocks with holes that begin otherwise.
 const zyndata::DataSet* OwnSettings::usualFor(uint32_t typeCode, bool isWall) {
@@ -30,9 +31,7 @@ std::vector<std::string> OwnSettings::of(const PRJTransfObj& object, const Sheet
                                          "positionX",    "positionY",
                                          "positionZ",    "sizeX",
                                          "sizeY",        "sizeZ"};
-  const bool isWall = object.getTypeCode() == TypeCode::blockWithHoles && object.getParent() &&
-                      object.getParent()->getTypeCode() == TypeCode::enclosure;
-  const zyndata::DataSet* const usual = usualFor(object.getTypeCode(), isWall);
+  const zyndata::DataSet* const usual = usualFor(object.getTypeCode(), isWall(object));
   if (!usual) return {};
   return describeChanges(sheets, *usual, project, [&](const zyndata::Property& setting) {
     return std::ranges::find(common, setting.key.name) != std::end(common) || isTold(setting);

@@ -54,6 +54,11 @@ WallOwner* GOBlockWithHoles::getWallOwner() const {
   return parent && parent->getTypeCode() == TypeCode::enclosure ? static_cast<GOEnclosure*>(parent) : nullptr;
 }
 
+bool isWall(const PRJTransfObj& object) {
+  const auto* const block = dynamic_cast<const GOBlockWithHoles*>(&object);
+  return block && block->isEnclosureWall();
+}
+
 bool GOBlockWithHoles::setFromRecord(const BlockWithHolesRecord& record) {
   SmartPart::setFromRecord(isEnclosureWall() ? getWallOwner()->describeWall(*this) : record);
   refitHoles();

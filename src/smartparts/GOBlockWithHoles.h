@@ -134,3 +134,5 @@ class GOBlockWithHoles : public SmartPart<GOBlockWithHoles, BlockWithHolesRecord
 
   std::unordered_map<const PRJHole*, PRJTransfObj*> fills_;  // the first piece of each; goes with the primitives
 };
+
+bool isWall(const PRJTransfObj& object);  // of an enclosure, which keeps it

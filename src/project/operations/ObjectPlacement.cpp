@@ -8,6 +8,7 @@
 #include "base/NearlyEqual.h"
 #include "geometry/HoleHost.h"
 #include "model/PRJAssembly.h"
+#include "smartparts/GOBlockWithHoles.h"
 
 using zyndata::Change;
 using zyndata::DataChangeRecord;
@@ -121,11 +122,9 @@ void ObjectPlacement::tellMoved(PRJTransfObj& object) const {
 int ObjectPlacement::rotateObject(const zynserial& serial, const RotationRecord& record, bool isGlobal) {
   PRJTransfObj* const object = findObject(serial);
   if (!object || !isFinite(record.point) || !isFinite(record.degrees)) return state.fail(ProjectStatus::missing);
-  PRJTransfObj* const carrier = object->getParent();
-  const uint32_t type = object->getTypeCode();
-  const bool isWall = type == TypeCode::blockWithHoles && carrier && carrier->getTypeCode() == TypeCode::enclosure;
-  if (isWall) return 0;
+  if (isWall(*object)) return 0;
 
+  const PRJTransfObj* const carrier = object->getParent();
   int axis = record.axis <= 3 ? static_cast<int>(record.axis) : 0;
   bool isReversed = false;
   if (const auto normal = normalOfCarrier(*object, isGlobal)) {

@@ -13,11 +13,6 @@
 
 namespace {
 
-bool isWall(const PRJTransfObj& object) {
-  const auto* const block = dynamic_cast<const GOBlockWithHoles*>(&object);
-  return block && block->isEnclosureWall();
-}
-
 bool isInGroup(const PRJTransfObj& object) {
   for (std::size_t kind = 0; kind < std::size(groupKeys); ++kind) {
     if (object.getGroup(static_cast<GroupKind>(kind))) return true;
