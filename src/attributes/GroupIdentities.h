@@ -15,8 +15,7 @@ class GroupIdentities {
   void takeGroupsOf(const AttributeCarrier& part) {
     for (std::size_t i = 0; i < groups_.size(); ++i) {
       const auto kind = static_cast<GroupKind>(i);
-      const PRJGroup* const group = part.getGroup(kind);
-      setGroup(kind, group ? group->getIdentity() : EntityRecord());
+      setGroup(kind, identityOf(part.getGroup(kind)));
     }
   }
 

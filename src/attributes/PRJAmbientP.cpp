@@ -12,14 +12,6 @@
 
 using zyndata::Access;
 
-namespace {
-
-EntityRecord identityOf(const PRJTransientP* transient) {
-  return transient ? transient->getIdentity() : EntityRecord();
-}
-
-}  // namespace
-
 PRJAmbientP::PRJAmbientP(const AmbientAttributeRecord& record, PRJTransientP* ambient, PRJTransientP* radiant)
     : RecordAttribute(record) {
   attachments().addKey("transient");

@@ -65,8 +65,7 @@ void PRJFanP::shareUnits() {
 }
 
 FanRecord& PRJFanP::toRecord(FanRecord& record) const {
-  const PRJTransientP* const transient = getTransient();
-  record.transient = transient ? transient->getIdentity() : EntityRecord();
+  record.transient = identityOf(getTransient());
   return PartAttribute::toRecord(record);
 }
 

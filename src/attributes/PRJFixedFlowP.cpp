@@ -11,9 +11,7 @@ bool PRJFixedFlowP::isSpecifiedVariable(int variable) {
   return (variable >= 5 && variable <= 12) || (variable >= 84 && variable <= 93);
 }
 
-void PRJFixedFlowP::setAmbient(const PRJEntity* ambient) {
-  data.ambient = ambient ? ambient->getIdentity() : EntityRecord();
-}
+void PRJFixedFlowP::setAmbient(const PRJEntity* ambient) { data.ambient = identityOf(ambient); }
 
 void PRJFixedFlowP::exchange(zyndata::Exchange& x, zyndata::DataSet& all) {
   auto* const set = dynamic_cast<zyndata::FixedFlowDataSet*>(&all);

@@ -29,8 +29,7 @@ void PRJMaterialP::takeRecord(const MaterialAttributeRecord& record, PRJSurfaceP
 }
 
 void PRJMaterialP::writeReferences(MaterialAttributeRecord& record) const {
-  const PRJSurfaceP* const finish = getSurfaceFinish();
-  record.surfaceFinish = finish ? finish->getIdentity() : EntityRecord();
+  record.surfaceFinish = identityOf(getSurfaceFinish());
   if (record.conductivityType == ConductivityType::legacy) return;  // of a kind that there is not: it stays so
   record.legacyKind = getLegacyConductivityKind().value_or(LegacyConductivity::constant);
   record.legacyCoefficient = record.legacyReference = 0;

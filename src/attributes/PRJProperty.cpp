@@ -103,3 +103,9 @@ void PRJProperty::attachChosen(Interface::IProperty* chosen, const zyndata::Atta
   }
   attachments().attach(chosen ? &chosen->entity() : nullptr, kind, face);
 }
+
+std::unique_ptr<PRJProperty> asAttribute(std::unique_ptr<Interface::IProperty> made) {
+  auto* const attribute = dynamic_cast<PRJProperty*>(made.get());
+  if (attribute) made.release();
+  return std::unique_ptr<PRJProperty>(attribute);
+}

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -79,6 +80,9 @@ class PRJProperty : public Interface::IProperty, public PRJEntity, public Listed
     TakenSerial serial;
   } library_;
 };
+
+// One that its class has handed out as objects see it, such as a copy. Null for what no library can keep.
+std::unique_ptr<PRJProperty> asAttribute(std::unique_ptr<Interface::IProperty> made);
 
 // An attribute that another one holds by `UseRef`, in the list of fields of that other one.
 template <class Attribute>

@@ -19,10 +19,7 @@ class VaryingAttribute : public RecordAttribute<Self, Record, Type, Visit> {
   }
 
  protected:
-  void writeReferences(Record& record) const override {
-    const PRJTransientP* const transient = this->getTransient();
-    record.transient = transient ? transient->getIdentity() : EntityRecord();
-  }
+  void writeReferences(Record& record) const override { record.transient = identityOf(this->getTransient()); }
   // Unless both have one, and these differ.
   bool variesAlike(const VaryingAttribute& other) const {
     const PRJTransientP *const mine = this->getTransient(), *const theirs = other.getTransient();

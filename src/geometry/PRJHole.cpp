@@ -22,10 +22,6 @@ bool hasFiniteNumbers(const HoleRecord& record) {
          std::ranges::all_of(record.planePosition, [](double position) { return std::isfinite(position); });
 }
 
-EntityRecord identityOf(const Interface::IProperty* attribute) {
-  return attribute ? attribute->entity().getIdentity() : EntityRecord();
-}
-
 }  // namespace
 
 PRJHole::PRJHole(const HoleRecord& record, Interface::IProperty* material, Interface::IProperty* resistance)

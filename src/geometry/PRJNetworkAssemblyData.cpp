@@ -77,10 +77,7 @@ void PRJNetworkAssembly::takeResistances(std::vector<NodeIdLink> rows, const Net
   const std::vector<NodeIdLink> before = listRows();
   const std::span<NodeIdLink> changed = changedAmong(rows, before);
   for (NodeIdLink& row : changed) {
-    for (EntityRecord* const end : {&row.first, &row.second}) {
-      const PRJNetworkNode* const node = findNode(ZYNSerial(end->serial));
-      *end = node ? node->getIdentity() : EntityRecord();
-    }
+    for (EntityRecord* const end : {&row.first, &row.second}) *end = identityOf(findNode(ZYNSerial(end->serial)));
     if (row.first.serial == row.second.serial) leaveOpen(row);
   }
   if (!from.holdsPrevious) leaveTwinsOpen(changed, rows, before);

@@ -8,6 +8,7 @@
 #include <iosfwd>
 #include <map>
 #include <memory>
+#include <type_traits>
 
 #include "base/EntityRecord.h"
 #include "files/ProductMode.h"
@@ -91,6 +92,16 @@ class PRJEntity {
 
 // Serial, name and use count, a line each, whatever `print` adds for the class.
 std::ostream& operator<<(std::ostream& stream, const PRJEntity& entity);
+
+// How a record names what it refers to: an entity, or an attribute as objects see it. Null is none.
+template <class Thing>
+requires std::is_class_v<Thing> EntityRecord identityOf(const Thing* thing) {
+  if constexpr (std::is_base_of_v<PRJEntity, Thing>) {
+    return thing ? thing->getIdentity() : EntityRecord();
+  } else {
+    return thing ? thing->entity().getIdentity() : EntityRecord();
+  }
+}
 
 namespace Interface {
 using IEntity = PRJEntity;

@@ -1,6 +1,5 @@
 #include "model/PRJTransfObj.h"
 
-#include <algorithm>
 #include <ostream>
 
 #include "data/AttributeType.h"
@@ -258,8 +257,7 @@ Interface::IProperty* PRJTransfObj::getAttributeOnGlobalFace(uint32_t type, int 
 
 bool PRJTransfObj::canHaveGridConstraint() const {
   const uint32_t type = getTypeCode();
-  const bool insideEnclosure =
-      parent_ && static_cast<const PRJTransfObj*>(parent_)->getTypeCode() == TypeCode::enclosure;
+  const bool insideEnclosure = parent_ && parent_->getTypeCode() == TypeCode::enclosure;
   return type != TypeCode::monitorPoint && !(type == TypeCode::blockWithHoles && insideEnclosure);
 }
 
@@ -291,8 +289,7 @@ void PRJTransfObj::fillObjectRecord(ObjectRecord& record, bool global) {
   record.origin = global ? getGlobalOrigin() : getRelativeOrigin();
   record.size = global ? getGlobalExtentSize() : getRelativeExtentSize();
   for (std::size_t kind = 0; kind < record.groups.size(); ++kind) {
-    const PRJGroup* const group = getGroup(static_cast<GroupKind>(kind));
-    record.groups[kind] = group ? group->getIdentity() : EntityRecord{};
+    record.groups[kind] = identityOf(getGroup(static_cast<GroupKind>(kind)));
   }
   record.transform = global ? getGlobalTransform() : getRelativeTransform();
   record.availabilityMask = getAvailabilityMask();

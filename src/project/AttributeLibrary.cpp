@@ -30,8 +30,7 @@ const AttributeList& AttributeLibrary::list(uint32_t type) const {
 }
 
 EntityRecord AttributeLibrary::getIdentity(uint32_t type, std::size_t place) const {
-  const PRJProperty* const attribute = list(type).at(place);
-  return attribute ? attribute->getIdentity() : EntityRecord();
+  return identityOf(list(type).at(place));
 }
 
 PRJProperty* AttributeLibrary::find(const ZYNSerial& serial) const {

@@ -204,11 +204,8 @@ void ProjectAttributes::purgeUnusedAttributes(uint32_t type) {
 
 PRJProperty* ProjectAttributes::addAttributeCopy(const PRJProperty& original) {
   state_.modified = 1;
-  std::unique_ptr<Interface::IProperty> clone = original.clone();
-  auto* const attribute = dynamic_cast<PRJProperty*>(clone.get());
-  if (!attribute) return nullptr;
-  clone.release();
-  std::unique_ptr<PRJProperty> copy(attribute);
+  std::unique_ptr<PRJProperty> copy = asAttribute(original.clone());
+  if (!copy) return nullptr;
   if (copy->isSameEntity(original)) copy->makeNewSerial();
   if (const PRJNotes* const notes = original.getNotes()) copy->setNotes(notes->duplicate());
   return library_.add(std::move(copy));

@@ -18,8 +18,8 @@ void PRJGlobalSettings::setRecord(const GlobalSettingsRecord& record, PRJEntity*
 
 GlobalSettingsRecord& PRJGlobalSettings::getRecord(GlobalSettingsRecord& record) const {
   record = data;
-  record.ambientTransient = ambientTransient_ ? ambientTransient_->getIdentity() : EntityRecord();
-  record.radiantTransient = radiantTransient_ ? radiantTransient_->getIdentity() : EntityRecord();
+  record.ambientTransient = identityOf(ambientTransient_.get());
+  record.radiantTransient = identityOf(radiantTransient_.get());
   return record;
 }
 

@@ -32,7 +32,7 @@ class PRJConcentration {
 
   std::string getName() const { return "Concentration " + std::to_string(number_); }
   // Without a fluid no serial and no name.
-  EntityRecord getFluidIdentity() const { return fluid_ ? fluid_->getIdentity() : EntityRecord(); }
+  EntityRecord getFluidIdentity() const { return identityOf(fluid_.get()); }
   std::string getFluidName() const { return std::string(getFluidIdentity().getName()); }
   ZYNSerial getFluidSerial() const { return getFluidIdentity().serial; }
   ConcentrationRecord getRecord() const { return {number_, solve_, getFluidIdentity(), reverse_}; }

@@ -91,9 +91,6 @@ bool GOFan::setFromRecord(const FanRecord& record, PRJTransientP* transient, Int
 }
 
 FanRecord GOFan::getRecord() const {
-  const auto identityOf = [](Interface::IProperty* material) {
-    return material ? material->entity().getIdentity() : EntityRecord();
-  };
   FanRecord record;
   if (air_) air_->toRecord(record);
   record.identity = getIdentity();

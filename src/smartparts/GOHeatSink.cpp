@@ -51,9 +51,6 @@ void GOHeatSink::setFromRecord(const HeatSinkRecord& record, PRJMaterialP* adhes
 }
 
 void GOHeatSink::writeReferences(HeatSinkRecord& record) const {
-  const auto identityOf = [](const PRJMaterialP* material) {
-    return material ? material->getIdentity() : EntityRecord();
-  };
   record.adhesive = identityOf(getAdhesiveMaterial());
   record.finMaterial = identityOf(getFinMaterial());
 }

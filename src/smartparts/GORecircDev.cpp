@@ -7,10 +7,6 @@ namespace {
 
 bool isCarried(uint32_t type) { return type == AttributeType::ambient || type == AttributeType::fluid; }
 
-EntityRecord identityOf(const Interface::IProperty* attribute) {
-  return attribute ? attribute->entity().getIdentity() : EntityRecord();
-}
-
 }  // namespace
 
 PRJRecircDevP& GORecircDev::getRecircAttribute() {

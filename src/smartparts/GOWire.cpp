@@ -1,7 +1,5 @@
 #include "smartparts/GOWire.h"
 
-#include <cmath>
-
 #include "attributes/PRJCircuitP.h"
 
 GOWire::GOWire(const ObjectRecord& object, const WireRecord& record, PRJCircuitP* first, PRJCircuitP* second)
@@ -33,7 +31,6 @@ void GOWire::forgetSettingsWithoutCircuit() {
 }
 
 void GOWire::writeReferences(WireRecord& record) const {
-  const auto identityOf = [](const PRJCircuitP* circuit) { return circuit ? circuit->getIdentity() : EntityRecord(); };
   record.firstCircuit = identityOf(getFirstCircuit());
   record.secondCircuit = identityOf(getSecondCircuit());
 }

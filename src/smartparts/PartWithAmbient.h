@@ -35,10 +35,7 @@ class PartWithAmbient : public Base {
 
  protected:
   virtual void ambientChanged() {}
-  EntityRecord getAmbientIdentity() const {
-    Interface::IProperty* const ambient = getAttribute(AttributeType::ambient);
-    return ambient ? ambient->entity().getIdentity() : EntityRecord();
-  }
+  EntityRecord getAmbientIdentity() const { return identityOf(getAttribute(AttributeType::ambient)); }
   void exchangeAmbient(zyndata::Exchange& x, zyndata::AttachmentProperty& setting) {
     x(setting, attributeField(*this, setting), zyndata::Change::geometry);
   }

@@ -90,7 +90,7 @@ uint32_t ProjectDescription::getAttachedAttributeIndex(const zynserial& serial, 
 int ProjectDescription::getAttachedAttributeIdentity(EntityRecord& identity, const PRJTransfObj& object, uint32_t type,
                                                      int face, int axis, bool forAllFaces) const {
   const PRJEntity* const attached = findAttached(object, type, face, axis, forAllFaces);
-  identity = attached ? attached->getIdentity() : EntityRecord();
+  identity = identityOf(attached);
   return attached != nullptr;
 }
 

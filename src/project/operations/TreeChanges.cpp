@@ -1,6 +1,5 @@
 #include "project/operations/TreeChanges.h"
 
-#include <algorithm>
 #include <unordered_set>
 #include <utility>
 
@@ -73,10 +72,6 @@ Standing standingOf(const PRJTransfObj& object) {
     standing.numberInX = record.numberInX, standing.numberInY = record.numberInY;
   }
   return standing;
-}
-
-std::unique_ptr<PRJProperty> asAttribute(std::unique_ptr<Interface::IProperty> made) {
-  return std::unique_ptr<PRJProperty>(dynamic_cast<PRJProperty*>(made.release()));
 }
 
 }  // namespace

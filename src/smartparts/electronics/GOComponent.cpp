@@ -39,8 +39,7 @@ bool GOComponent::setFromRecord(const ComponentRecord& record, Interface::IPrope
 
 // The position follows the component, and a material that it does not have is none.
 void GOComponent::writeReferences(ComponentRecord& record) const {
-  const Interface::IProperty* const material = getAttachedMaterial();
-  record.material = material ? const_cast<Interface::IProperty*>(material)->entity().getIdentity() : EntityRecord();
+  record.material = identityOf(getAttachedMaterial());
   const Vector3D corner = ZYNDoubleBox(0, record_.lengthX, 0, record_.widthY, 0, record_.heightZ)
                               .transformed(getRelativeTransform())
                               .lowerCorner();

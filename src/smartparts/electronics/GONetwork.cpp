@@ -99,8 +99,7 @@ bool GONetwork::setFromRecord(const CompactComponentRecord& record, PRJMaterialP
 }
 
 void GONetwork::writeReferences(CompactComponentRecord& record) const {
-  const PRJMaterialP* const underfill = getUnderfill();
-  record.underfill = underfill ? underfill->getIdentity() : EntityRecord();
+  record.underfill = identityOf(getUnderfill());
   record.junctionPower = getJunctionAt(0).power;
   record.displayedJunction = findDisplayed(record_.displayedJunction);
   record.modelType = record_.modelType != 0;

@@ -64,13 +64,9 @@ void GOPCB::setMaterial(AttachFace piece, Interface::IProperty* material) {
 }
 
 void GOPCB::writeReferences(PCBRecord& record) const {
-  const auto identityOf = [this](AttachFace piece) {
-    Interface::IProperty* const material = findMaterial(piece);
-    return material ? material->entity().getIdentity() : EntityRecord();
-  };
-  record.dielectric = identityOf("dielectric");
-  record.conductor = identityOf("conductor");
-  record.emc = emc_ ? emc_->getIdentity() : EntityRecord();
+  record.dielectric = identityOf(findMaterial("dielectric"));
+  record.conductor = identityOf(findMaterial("conductor"));
+  record.emc = identityOf(emc_.get());
 }
 
 void GOPCB::replaceUses(const ReplaceUse& replace) { emc_ = dynamic_cast<PRJMaterialP*>(replace(emc_.get())); }

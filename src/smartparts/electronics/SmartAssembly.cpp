@@ -39,10 +39,6 @@ void replaceIn(PRJTransfObj& object, const ReplaceAttribute& replace, const Insi
   }
 }
 
-std::unique_ptr<PRJProperty> asAttribute(std::unique_ptr<Interface::IProperty> copy) {
-  return std::unique_ptr<PRJProperty>(dynamic_cast<PRJProperty*>(copy.release()));
-}
-
 // Of what takes part. False: nothing in the list has any.
 template <class Ask>
 bool sumPower(const PRJComposite::Children& list, double& power, Ask ask) {
