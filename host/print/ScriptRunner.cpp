@@ -18,6 +18,7 @@
 #include "commands/CommandManager.h"
 #include "files/Text.h"
 #include "grid/PRJGrid.h"
+#include "host/HostApplication.h"
 #include "host/HostSolution.h"
 #include "host/findings/Heat.h"
 #include "host/findings/PartProblems.h"
@@ -38,6 +39,16 @@ void printNames(std::ostream& out, const XMLNode& element) {
     std::string name;
     if (last->getAttribute("name", name)) out << ' ' << printable(name);
   }
+}
+
+void printModel(std::ostream& out, HeadlessHost& open) {
+  Project& project = open.project;
+  const Heat heat(*project.geometricModel.getRootAssembly());
+  printTree(out, project, heat);
+  printDomain(out, project, heat);
+  printGroups(out, project);
+  printAttributes(out, project, HeadlessHost().project);
+  printSettings(out, open);
 }
 
 // Shows each command, and keeps where the script ended and why.
@@ -144,6 +155,23 @@ XMLNode readScript(const std::filesystem::path& path, HostApplication& host) {
 
 }  // namespace
 
+bool ScriptRunner::printGrid(HostApplication& host, bool isForStored, Messages& messages, const std::string& place) {
+  Project& project = host.open().project;
+  for (const std::string& part : eachOnce(findImpossible(project))) {
+    messages.printLine(ModelMessageSink::warning, part);
+  }
+  const SnapshotFiles files;
+  const zynscript::NotesApart reasons;  // for which a project that was saved has no solution
+  PDSolution* const solution = isForStored ? host.getGuiProjectInterfaceManager().getSolution() : nullptr;
+  for (const std::string& reason : reasons.texts) {
+    messages.printLine(ModelMessageSink::error, printable(reason));
+    errors() << place << " the grid is not kept: " << printable(reason) << '\n';
+  }
+  const MadeGrid made = makeAndKeepGrid(project, solution);
+  printGrids(out_, *made.grid, project);
+  return made.isKept || !isForStored;
+}
+
 int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::path& logPath) {
   const std::string place = path.string() + ':';
   std::error_code none;  // the log need not be there yet
@@ -176,36 +204,15 @@ int ScriptRunner::run(const std::filesystem::path& path, const std::filesystem::
   commands.runScript(std::move(*script), path, progress);
   if (commands.getPendingCommand()) commands.interruptScript();  // there is no process to wait for
 
-  Project& project = host.open().project;
   const auto& failure = progress.getFailure();
   HostProjectManager& projects = host.getGuiProjectInterfaceManager();
   const bool isAsStored = showsGrid && !failure && projects.isAsStored();
-  const Heat heat(*project.geometricModel.getRootAssembly());
-  printTree(out_, project, heat);
-  printDomain(out_, project, heat);
-  printGroups(out_, project);
-  printAttributes(out_, project, HeadlessHost().project);
-  printSettings(out_, host.open());
-  bool isGridKept = true;
-  if (showsGrid) {
-    for (const std::string& part : eachOnce(findImpossible(project))) {
-      messages.printLine(ModelMessageSink::warning, part);
-    }
-    const SnapshotFiles files;
-    const zynscript::NotesApart reasons;  // for which a project that was saved has no solution
-    PDSolution* const solution = isAsStored ? projects.getSolution() : nullptr;
-    for (const std::string& reason : reasons.texts) {
-      messages.printLine(ModelMessageSink::error, printable(reason));
-      errors() << place << " the grid is not kept: " << printable(reason) << '\n';
-    }
-    const MadeGrid made = makeAndKeepGrid(project, solution);
-    printGrids(out_, *made.grid, project);
-    isGridKept = made.isKept || !isAsStored;
-    if (projects.isStored() && !isAsStored) {
-      messages.printLine(ModelMessageSink::information,
-                         std::string("the stored project keeps its grid and results, since ") +
-                             (failure ? "the script has failed" : "the model was changed after it was saved"));
-    }
+  printModel(out_, host.open());
+  const bool isGridKept = !showsGrid || printGrid(host, isAsStored, messages, place);
+  if (showsGrid && projects.isStored() && !isAsStored) {
+    messages.printLine(ModelMessageSink::information,
+                       std::string("the stored project keeps its grid and results, since ") +
+                           (failure ? "the script has failed" : "the model was changed after it was saved"));
   }
   if (failure) errors() << place << failure->line << ": " << failure->text << '\n';
   const std::string logText = std::string(logMark) + zynscript::writeXML(log);

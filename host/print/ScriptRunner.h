@@ -6,7 +6,8 @@
 #include <iosfwd>
 #include <string>
 
-#include "host/HostApplication.h"
+class HostApplication;
+class Messages;
 
 class ScriptRunner {
  public:
@@ -22,6 +23,8 @@ class ScriptRunner {
   bool showsGrid = false;  // of what stands at the end, below the tree
 
  private:
+  // Of what stands at the end. False: the stored project should have it, and cannot keep it.
+  bool printGrid(HostApplication& host, bool isForStored, Messages& messages, const std::string& place);
   std::ostream& errors() const { return out_.flush(), errors_; }  // both can go to one file
 
   std::ostream& out_;

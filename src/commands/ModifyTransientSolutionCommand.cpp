@@ -116,6 +116,67 @@ void noteGone(const std::string& what, bool wereThere, bool areNamed) {
   if (wereThere && !areNamed) zynscript::note("the " + what + " are gone, since the element names none");
 }
 
+bool isDuring(const zyndata::TransientOverallDataSet& timing, double time) {
+  return atLeastNearly(time, timing.totalStartTime.value) && atLeastNearly(timing.totalEndTime.value, time);
+}
+
+void takePatches(zyndata::TransientSolutionDataSet& solution, const std::vector<Texts>& wanted) {
+  zyndata::TransientOverallDataSet& timing = solution.getTransientOverallDataSet();
+  zyndata::TransientTimePatchesDataSet& patches = solution.getTimePatchesDataSet();
+  noteGone("time patches", !patches.getTimePatches().empty(), !wanted.empty());
+  // What stays as it is can be what nobody could enter, such as more steps than a user may have.
+  std::map<Texts, std::unique_ptr<zyndata::TransientTimePatch>> before;
+  for (const auto& patch : patches.getTimePatches()) {
+    auto& copy = before[textsOf(patch->settings())];
+    copy = std::make_unique<zyndata::TransientTimePatch>(timing);
+    copy->copyFrom(*patch);
+  }
+  patches.deleteTimePatches();
+  for (const Texts& texts : wanted) {
+    zyndata::TransientTimePatch& patch = patches.addTimePatch();
+    const auto same = before.find(texts);
+    const bool isSame = same != before.end();
+    if (isSame) patch.copyFrom(*same->second);
+    const auto keep = [&](std::size_t i) {
+      const auto known = std::ranges::find_if(before, [&](const auto& other) { return other.first[i] == texts[i]; });
+      if (known == before.end()) return false;
+      patch.settings()[i]->copyValue(*known->second->settings()[i]);
+      return true;
+    };
+    const bool isComplete = isSame || enterTexts(patch.settings(), patchAttributes, texts, keep);
+    patch.updateDependentProperties();
+    if (!isSame) limitSteps(patch);
+    if (!isComplete) {
+      fail(110, patch.name.value);  // it stays, with what it has
+      noteMissing(patch, texts);
+    } else if (patch.end.value <= patch.start.value) {
+      zynscript::note("the time patch \"" + patch.name.value + "\" does not end after its start");
+    } else if (!isDuring(timing, patch.start.value) || !isDuring(timing, patch.end.value)) {
+      zynscript::note("the time patch \"" + patch.name.value +
+                      "\" reaches out of the solution's time: it brings no steps");
+    }
+  }
+}
+
+void takeSaveTimes(zyndata::TransientSolutionDataSet& solution, const std::vector<std::string>& wanted) {
+  zyndata::SaveTimesListProperty& saveTimes = solution.getSaveTimesListProperty();
+  noteGone("save times", !saveTimes.getItems().empty(), !wanted.empty());
+  saveTimes.deleteItems();
+  for (const std::string& text : wanted) {
+    if (double time; !zynscript::readValue(text, time)) {
+      zynscript::note('"' + std::string(saveTimeValue) + "\" is no number: \"" + text + '"');
+    }
+    saveTimes.addSaveTimeFromText(text);
+  }
+  std::vector<double> times;
+  saveTimes.getSaveTimes(times);
+  std::vector<std::string> outside;
+  for (std::size_t i = 0; i < times.size(); ++i) {
+    if (!isDuring(solution.getTransientOverallDataSet(), times[i])) outside.push_back(wanted[i]);
+  }
+  if (!outside.empty()) zynscript::note("outside of the solution's time nothing is saved: " + listNames(outside));
+}
+
 // A list that the user has not changed is taken as it is now. Else it has to be the one that he has seen.
 template <class List>
 bool bringListUpToDate(const std::string& what, List& edited, const List& shown, const List& now) {
@@ -170,60 +231,11 @@ bool TransientSolutionCommandArgument::bringUpToDate(const TransientSolutionComm
 void TransientSolutionCommandArgument::applyTo(zyndata::TransientSolutionDataSet& solution) const {
   zyndata::TransientOverallDataSet& timing = solution.getTransientOverallDataSet();
   enterTexts(settingsOf(timing), overallAttributes, overall_, [](std::size_t) { return false; });
-  const double start = timing.totalStartTime.value, end = timing.totalEndTime.value;
-  if (timing.transientSolution.value && end <= start) zynscript::note("the solution does not end after its start");
-
-  zyndata::TransientTimePatchesDataSet& patches = solution.getTimePatchesDataSet();
-  noteGone("time patches", !patches.getTimePatches().empty(), !timePatches_.empty());
-  // What stays as it is can be what nobody could enter, such as more steps than a user may have.
-  std::map<Texts, std::unique_ptr<zyndata::TransientTimePatch>> before;
-  for (const auto& patch : patches.getTimePatches()) {
-    auto& copy = before[textsOf(patch->settings())];
-    copy = std::make_unique<zyndata::TransientTimePatch>(timing);
-    copy->copyFrom(*patch);
+  if (timing.transientSolution.value && timing.totalEndTime.value <= timing.totalStartTime.value) {
+    zynscript::note("the solution does not end after its start");
   }
-  patches.deleteTimePatches();
-  for (const Texts& texts : timePatches_) {
-    zyndata::TransientTimePatch& patch = patches.addTimePatch();
-    const auto same = before.find(texts);
-    const bool isSame = same != before.end();
-    if (isSame) patch.copyFrom(*same->second);
-    const auto keep = [&](std::size_t i) {
-      const auto known = std::ranges::find_if(before, [&](const auto& other) { return other.first[i] == texts[i]; });
-      if (known == before.end()) return false;
-      patch.settings()[i]->copyValue(*known->second->settings()[i]);
-      return true;
-    };
-    const bool isComplete = isSame || enterTexts(patch.settings(), patchAttributes, texts, keep);
-    patch.updateDependentProperties();
-    if (!isSame) limitSteps(patch);
-    if (!isComplete) {
-      fail(110, patch.name.value);  // it stays, with what it has
-      noteMissing(patch, texts);
-    } else if (patch.end.value <= patch.start.value) {
-      zynscript::note("the time patch \"" + patch.name.value + "\" does not end after its start");
-    } else if (!atLeastNearly(patch.start.value, start) || !atLeastNearly(end, patch.end.value)) {
-      zynscript::note("the time patch \"" + patch.name.value +
-                      "\" reaches out of the solution's time: it brings no steps");
-    }
-  }
-
-  zyndata::SaveTimesListProperty& saveTimes = solution.getSaveTimesListProperty();
-  noteGone("save times", !saveTimes.getItems().empty(), !saveTimes_.empty());
-  saveTimes.deleteItems();
-  for (const std::string& text : saveTimes_) {
-    if (double time; !zynscript::readValue(text, time)) {
-      zynscript::note('"' + std::string(saveTimeValue) + "\" is no number: \"" + text + '"');
-    }
-    saveTimes.addSaveTimeFromText(text);
-  }
-  std::vector<double> times;
-  saveTimes.getSaveTimes(times);
-  std::vector<std::string> outside;
-  for (std::size_t i = 0; i < times.size(); ++i) {
-    if (!atLeastNearly(times[i], start) || !atLeastNearly(end, times[i])) outside.push_back(saveTimes_[i]);
-  }
-  if (!outside.empty()) zynscript::note("outside of the solution's time nothing is saved: " + listNames(outside));
+  takePatches(solution, timePatches_);
+  takeSaveTimes(solution, saveTimes_);
 }
 
 void TransientSolutionCommandArgument::provideXMLForLog(XMLNode& command) const {

@@ -1,6 +1,5 @@
 #include "project/operations/ObjectRecords.h"
 
-#include <cmath>
 #include <string>
 #include <tuple>
 
@@ -38,6 +37,40 @@ void resizePlate(PRJTransfObj& plate, const Vector3D& size, const Vector3D& show
   }
   placement.resizeObject(plate, wanted);
   if (isLevel) plate.setRotation(tilt);
+}
+
+void takeName(PRJTransfObj& object, const ObjectRecord& record, zyndata::DataChangeRecord& changes) {
+  const std::string name(record.identity.getName()), before = object.getName();
+  if (name == before) return;
+  object.setName(name.c_str());
+  if (!object.hasName(before.c_str())) changes.mark(Change::name);
+}
+
+void takeState(PRJTransfObj& object, const ObjectRecord& record, zyndata::DataChangeRecord& changes) {
+  const uint32_t type = object.getTypeCode();
+  const bool wasOff = object.state.deactivated == 1, isOff = record.state.deactivated != 0;
+  object.state.deactivated = isOff;
+  if (wasOff != isOff) changes.mark(Change::flag2, Change::flag3, Change::flag5);
+  if (type == TypeCode::assembly || type == TypeCode::monitorPoint || type == TypeCode::networkPart) {
+    changes.mark(Change::activation);
+  }
+  takeDisplay(
+      object,
+      {record.state.hidden != 0, record.state.visualizationState, record.state.transparency, record.lightweight},
+      changes);
+  const bool hadOwnGrid = object.state.localizedGrid != 0, hasOwnGrid = record.state.localizedGrid != 0;
+  object.state.localizedGrid = hasOwnGrid;
+  if (hadOwnGrid != hasOwnGrid) changes.mark(Change::flag2);
+}
+
+void takeCollapse(PRJTransfObj& object, const ObjectRecord& record, zyndata::DataChangeRecord& changes) {
+  const auto collapsed = [&object] { return std::pair(object.getCollapsedTo(), object.getCollapseDirection()); };
+  const std::pair before = collapsed(),
+                  wanted(static_cast<int>(record.collapsedTo), static_cast<int>(record.collapseDirection));
+  const PRJTransfObj* const parent = object.getParent();
+  const bool followsItsEnclosure = parent && parent->getTypeCode() == TypeCode::enclosure;
+  if (before != wanted && !followsItsEnclosure) object.setCollapse(wanted.first, wanted.second);
+  if (before != collapsed()) changes.mark(Change::geometry);
 }
 
 }  // namespace
@@ -87,36 +120,13 @@ int ObjectRecords::update(PRJTransfObj& object, const ObjectRecord& record, bool
   if (wasIgnored != (object.getAvailabilityMask() == ignoredGeometry)) {
     changes.mark(Change::flag2, Change::flag4, Change::flag5, Change::availability);
   }
-  if (const std::string name(record.identity.getName()), before = object.getName(); name != before) {
-    object.setName(name.c_str());
-    if (!object.hasName(before.c_str())) changes.mark(Change::name);
-  }
-
-  const bool wasOff = object.state.deactivated == 1, isOff = record.state.deactivated != 0;
-  object.state.deactivated = isOff;
-  if (wasOff != isOff) changes.mark(Change::flag2, Change::flag3, Change::flag5);
-  if (type == TypeCode::assembly || type == TypeCode::monitorPoint || type == TypeCode::networkPart) {
-    changes.mark(Change::activation);
-  }
-  takeDisplay(
-      object,
-      {record.state.hidden != 0, record.state.visualizationState, record.state.transparency, record.lightweight},
-      changes);
-  const bool hadOwnGrid = object.state.localizedGrid != 0, hasOwnGrid = record.state.localizedGrid != 0;
-  object.state.localizedGrid = hasOwnGrid;
-  if (hadOwnGrid != hasOwnGrid) changes.mark(Change::flag2);
+  takeName(object, record, changes);
+  takeState(object, record, changes);
   {
     const GroupChanges groups(object, changes);
     joinGroups(object, record);
   }
-
-  const auto collapsed = [&object] { return std::pair(object.getCollapsedTo(), object.getCollapseDirection()); };
-  const std::pair before = collapsed(),
-                  wanted(static_cast<int>(record.collapsedTo), static_cast<int>(record.collapseDirection));
-  const PRJTransfObj* const parent = object.getParent();
-  const bool followsItsEnclosure = parent && parent->getTypeCode() == TypeCode::enclosure;
-  if (before != wanted && !followsItsEnclosure) object.setCollapse(wanted.first, wanted.second);
-  if (before != collapsed()) changes.mark(Change::geometry);
+  takeCollapse(object, record, changes);
 
   const Transform3D orientation = object.getOrientation(), place = object.getRelativeTransform();
   object.setRotation(record.rotation);
