@@ -11,9 +11,7 @@
 #include "files/DirectorySearch.h"
 #include "files/Paths.h"
 #include "files/WriterLock.h"
-#include "geometry/PRJOverAll.h"
 #include "host/stored/ProjectText.h"
-#include "records/FluidAttributeRecord.h"
 
 namespace {
 

@@ -5,7 +5,6 @@
 // them back and moves them.
 #pragma once
 
-#include <array>
 #include <map>
 #include <memory>
 #include <set>

@@ -8,7 +8,6 @@
 #include "base/NearlyEqual.h"
 #include "data/ChosenUnits.h"
 #include "data/Lengths.h"
-#include "geometry/PRJSolidCuboid.h"
 #include "project/operations/GeometryTypes.h"
 #include "project/operations/ObjectFactory.h"
 #include "smartparts/GOBlockWithHoles.h"

@@ -8,7 +8,6 @@
 #include "data/NumericValue.h"
 #include "files/ZYNUserConfig.h"
 #include "project/UserPreferences.h"
-#include "settings/SettingsEntity.h"
 
 using zyndata::DataSet;
 using zyndata::Exchange;

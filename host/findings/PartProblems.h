@@ -1,7 +1,6 @@
 // What is wrong with the values of a part, in words: the library tells it by numbers.
 #pragma once
 
-#include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>

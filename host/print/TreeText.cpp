@@ -14,7 +14,6 @@
 #include "attributes/PRJResistanceP.h"
 #include "attributes/PRJSourceP.h"
 #include "attributes/PRJThermalP.h"
-#include "base/NearlyEqual.h"
 #include "board/PRJQXNetLayer.h"
 #include "data/Lengths.h"
 #include "data/Units.h"

@@ -6,7 +6,6 @@
 #include "ModelText.h"
 #include "StoredFile.h"
 #include "files/OSFile.h"
-#include "geometry/PRJOverAll.h"
 #include "model/PRJNotes.h"
 
 using zynscript::XMLError;

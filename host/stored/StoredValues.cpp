@@ -1,7 +1,6 @@
 #include "StoredValues.h"
 
 #include <algorithm>
-#include <compare>
 #include <cstring>
 
 #include "board/PRJQXNet.h"

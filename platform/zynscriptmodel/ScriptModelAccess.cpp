@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <atomic>
-#include <utility>
 
 #include "files/Text.h"
 #include "zynscriptmodel/NodeNames.h"

@@ -13,7 +13,6 @@
 class AttributeDump;
 class PRJTransfObj;
 namespace zyndata {
-class FanCurveDataSet;
 class FanDataSet;
 }  // namespace zyndata
 

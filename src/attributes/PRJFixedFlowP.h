@@ -9,10 +9,6 @@
 #include "base/Vector3D.h"
 #include "records/FixedFlowRecord.h"
 
-namespace zyndata {
-class FixedFlowDataSet;
-}
-
 class PRJFixedFlowP : public PartAttribute<PRJFixedFlowP, FixedFlowRecord, &ZYNVisitor::visitPRJFixedFlowP>,
                       public GroupIdentities {
   using R = FixedFlowRecord;

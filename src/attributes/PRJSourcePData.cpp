@@ -1,6 +1,5 @@
 // A source in the sheet.
 #include <algorithm>
-#include <array>
 #include <span>
 #include <utility>
 #include <vector>

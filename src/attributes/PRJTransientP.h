@@ -25,7 +25,6 @@ class TransientAttributeDataSet;
 class TransientTempCurveDataSet;
 class TransientTimeCurveDataSet;
 struct SubFunctionEntry;
-struct TemperatureCurves;
 }  // namespace zyndata
 
 class PRJTransientP : public RecordAttribute<PRJTransientP, TransientAttributeRecord, AttributeType::transient,

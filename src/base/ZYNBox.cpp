@@ -5,7 +5,6 @@
 #include <cstdlib>
 #include <locale>
 #include <sstream>
-#include <string>
 #include <type_traits>
 
 #include "base/Axis.h"

@@ -13,7 +13,6 @@
 
 class EDAComponent;
 class GONetwork;
-class PRJComposite;
 class PRJSourceP;
 class PRJThermalP;
 class PRJTransfObj;

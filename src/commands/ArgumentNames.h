@@ -1,7 +1,6 @@
 // The names that the arguments of several commands share, and the arguments that are one of a list of texts.
 #pragma once
 
-#include <string>
 #include <string_view>
 
 #include "zynscript/CommandArguments.h"

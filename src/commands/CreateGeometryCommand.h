@@ -1,7 +1,6 @@
 // Makes new geometry of one type beside or inside others: the nodes that a script names, or those selected.
 #pragma once
 
-#include <filesystem>
 #include <string>
 
 #include "commands/ZynCmdModelAccess.h"

@@ -1,7 +1,5 @@
 #include "commands/DieSourceCommands.h"
 
-#include <algorithm>
-
 #include "commands/ArgumentNames.h"
 #include "commands/NodeUtilities.h"
 #include "datasets/DieDiscreteSourceProperty.h"

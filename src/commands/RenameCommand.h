@@ -5,7 +5,6 @@
 
 #include "commands/ArgumentNames.h"
 #include "commands/NodeChangingCommand.h"
-#include "data/StringProperty.h"
 
 namespace zyncmd {
 

@@ -1,7 +1,5 @@
 #include "datasets/FanEnums.h"
 
-#include <span>
-
 #include "files/ProductConfig.h"
 
 namespace zyndata {

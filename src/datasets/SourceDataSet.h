@@ -8,7 +8,6 @@
 #include <optional>
 
 #include "data/AttachmentProperty.h"
-#include "data/AttributeType.h"
 #include "data/CurveDataSet.h"
 #include "data/FindProperties.h"
 #include "datasets/AttributeDataSet.h"

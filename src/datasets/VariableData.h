@@ -5,7 +5,6 @@
 // residual does for each unit that one can have, and only the pair in the variable's own unit applies.
 #pragma once
 
-#include <array>
 #include <deque>
 
 #include "data/BoundedDoubleValue.h"

@@ -5,10 +5,6 @@
 //   class PRJHeatPipe : public SpecialAssembly<PRJHeatPipe, TypeCode::heatPipe, &ZYNVisitor::visitPRJHeatPipe> { ... };
 #pragma once
 
-#include <initializer_list>
-#include <memory>
-#include <optional>
-
 #include "datasets/LocationDataSet.h"
 #include "geometry/Primitive.h"
 #include "model/PRJAssembly.h"

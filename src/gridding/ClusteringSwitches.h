@@ -3,8 +3,6 @@
 #pragma once
 
 #include <array>
-#include <optional>
-#include <string_view>
 
 // One text acts: "false" on a flag that is on, "true" on one that is off.
 void readFlag(const char* variable, bool& flag);

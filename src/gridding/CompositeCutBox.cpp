@@ -1,7 +1,6 @@
 #include "gridding/CompositeCutBox.h"
 
 #include <algorithm>
-#include <array>
 #include <utility>
 
 void CompositeCutBox::clear() {

@@ -8,8 +8,6 @@
 #include <memory>
 #include <optional>
 #include <span>
-#include <utility>
-#include <vector>
 
 #include "gridding/CutBox.h"
 #include "gridding/TaggedCells.h"

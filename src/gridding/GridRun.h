@@ -17,7 +17,6 @@
 #include <utility>
 #include <vector>
 
-#include "grid/BoxOverlap.h"
 #include "grid/GridRules.h"
 #include "grid/PRJKeyPointList.h"
 #include "gridding/GridInput.h"

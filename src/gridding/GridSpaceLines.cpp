@@ -7,7 +7,6 @@
 #include "base/NearlyEqual.h"
 #include "gridding/GridRun.h"
 #include "gridding/PartGrids.h"
-#include "gridding/RootLines.h"
 #include "model/GridBuildError.h"
 #include "model/GridConstIF.h"
 #include "settings/PRJGridPatch.h"

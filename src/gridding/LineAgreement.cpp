@@ -10,7 +10,6 @@
 
 #include "base/EnvironmentSetup.h"
 #include "gridding/ClusteringReports.h"
-#include "gridding/GridDecomposer.h"
 #include "gridding/GridRun.h"
 #include "gridding/GridSmoothing.h"
 #include "gridding/PartGrids.h"

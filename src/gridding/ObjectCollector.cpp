@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/NearlyEqual.h"
 #include "gridding/GridSpaceAdaptive.h"
 #include "gridding/RefinementLevels.h"
 #include "gridding/RefinementStrategy.h"

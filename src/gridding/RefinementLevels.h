@@ -3,8 +3,6 @@
 
 #include <optional>
 
-#include "base/ZYNBox.h"
-
 class GridSpace;
 class PRJTransfObj;
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <map>
-#include <utility>
 
 #include "geometry/PRJSolidCuboid.h"
 #include "grid/PRJGrid.h"

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "gridding/SpaceWalks.h"
-
 namespace {
 
 using Records = std::vector<CompositeCutBox::RegionCutRecord>;

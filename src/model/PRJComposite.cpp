@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <ostream>
-#include <string>
 
 #include "data/AttributeType.h"
 #include "data/TypeCode.h"

@@ -1,5 +1,4 @@
 // How a positioned object shows its values in a location data set and takes them back.
-#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -12,12 +11,8 @@
 #include "model/PRJNotes.h"
 
 using zyndata::Access;
-using zyndata::AttachmentProperty;
-using zyndata::AttachmentPropertyGroup;
-using zyndata::AttributeResolver;
 using zyndata::Change;
 using zyndata::DataChangeRecord;
-using zyndata::GridConstraintProperty;
 using zyndata::LocationDataSet;
 
 namespace zyndata {

@@ -1,5 +1,4 @@
 // What users have set about the whole project, as it is stored.
-#include "attributes/PRJFluidP.h"
 #include "project/SettingsBlocks.h"
 #include "records/ProjectRecord.h"
 #include "records/RecordExchange.h"

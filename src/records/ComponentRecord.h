@@ -1,7 +1,6 @@
 // A component of a printed circuit board, or a regular array of equal ones, as a plain record.
 #pragma once
 
-#include "base/Vector3D.h"
 #include "records/AttributeRecord.h"
 
 struct ComponentRecord {

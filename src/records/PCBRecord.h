@@ -2,7 +2,6 @@
 #pragma once
 
 #include <array>
-#include <cstring>
 
 #include "base/Vector3D.h"
 #include "records/AttributeRecord.h"

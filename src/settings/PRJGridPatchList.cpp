@@ -1,6 +1,5 @@
 #include "settings/PRJGridPatchList.h"
 
-#include <algorithm>
 #include <ostream>
 
 uint32_t PRJGridPatchList::getNumPatches(uint32_t direction) const {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <atomic>
-#include <utility>
 
 #include "data/References.h"
 #include "datasets/ConcentrationsDataSet.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <ostream>
-#include <utility>
 
 #include "data/AttributeResolver.h"
 #include "datasets/MonitorPointStopDataSet.h"

@@ -2,8 +2,6 @@
 // noon; days count from the first of January; angles are degrees, and the azimuth is 0 in the north and 90 in the east.
 #pragma once
 
-#include <cstdint>
-
 #include "base/Vector3D.h"
 #include "datasets/SolarDataSet.h"
 #include "records/GravityRecord.h"

@@ -1,7 +1,6 @@
 #include "settings/SolverVariableSet.h"
 
 #include <algorithm>
-#include <initializer_list>
 #include <utility>
 
 #include "data/SolverVariables.h"

@@ -6,7 +6,6 @@
 // out of that plane (`getRotation`).
 #pragma once
 
-#include <memory>
 #include <optional>
 #include <span>
 #include <vector>

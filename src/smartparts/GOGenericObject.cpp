@@ -3,7 +3,6 @@
 #include <array>
 #include <ostream>
 
-#include "data/AttributeType.h"
 #include "model/IProperty.h"
 #include "model/ZYNVisitor.h"
 

@@ -15,7 +15,6 @@
 class PRJMaterialP;
 class PRJSurfaceP;
 namespace zyndata {
-struct HeatSinkEndFinProperties;
 class HeatSinkDataSet;
 }  // namespace zyndata
 

@@ -1,7 +1,5 @@
 #include "solution/GridMatches.h"
 
-#include <algorithm>
-
 #include "grid/BoxIndex.h"
 #include "grid/BoxOverlap.h"
 #include "grid/GridTreeFile.h"

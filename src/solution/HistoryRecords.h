@@ -2,7 +2,6 @@
 // history keeps them as they stand in its files, one behind the other; single ones are copies.
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <memory>
 #include <optional>

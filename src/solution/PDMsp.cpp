@@ -2,7 +2,6 @@
 
 #include "files/NumberScan.h"
 #include "files/Paths.h"
-#include "files/Unfinished.h"
 #include "solution/PDSolution.h"
 #include "solution/StatusFile.h"
 

@@ -4,7 +4,6 @@
 
 #include <string>
 
-#include "files/OSFile.h"
 #include "solution/PDSurfaceTable.h"
 
 enum class SurfacePlaces { cells, indices };

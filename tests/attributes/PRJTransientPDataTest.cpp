@@ -12,7 +12,6 @@
 namespace {
 
 using testing::ElementsAre;
-using testing::Pair;
 using zyndata::TransientAttributeDataSet;
 using enum zyndata::SubFunctionParameter;
 

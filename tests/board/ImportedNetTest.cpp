@@ -20,7 +20,6 @@
 namespace {
 
 using testing::ElementsAre;
-using testing::HasSubstr;
 
 // Two layers with power, the upper one with a watt, and 4 x 2 cells of a tenth by a fifth of an inch.
 std::string mapWith(const std::string& upperPower) {

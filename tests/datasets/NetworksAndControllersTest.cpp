@@ -1,7 +1,5 @@
 #include <gmock/gmock.h>
 
-#include <algorithm>
-
 #include "data/DataChangeRecord.h"
 #include "data/Exchange.h"
 #include "data/NodeNameProperty.h"

@@ -11,7 +11,6 @@
 using namespace zyndata;
 using testing::Each;
 using testing::ElementsAre;
-using testing::Field;
 using testing::Pair;
 
 namespace {

@@ -7,7 +7,6 @@
 #include "support/TextFile.h"
 
 using testing::ElementsAre;
-using testing::IsEmpty;
 
 namespace {
 

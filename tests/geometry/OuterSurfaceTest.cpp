@@ -12,8 +12,6 @@
 
 namespace {
 
-using testing::DoubleNear;
-
 class OuterSurface : public testing::Test {
  protected:
   template <class Solid>

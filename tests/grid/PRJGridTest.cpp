@@ -14,7 +14,6 @@ namespace {
 
 using testing::ElementsAre;
 using testing::HasSubstr;
-using testing::IsEmpty;
 using testing::SizeIs;
 
 // A domain of 10 metres with cells of one metre, in it a finer grid from 2 to 4 and one from 4 to 8, in which there is

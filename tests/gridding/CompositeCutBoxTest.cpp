@@ -6,8 +6,6 @@
 
 namespace {
 
-using testing::ElementsAre;
-
 const ZYNDoubleBox cube(0, 1, 0, 1, 0, 1);
 
 // The pieces fill the box without gap or overlap, and those that share a part of a face are neighbours.

@@ -6,7 +6,6 @@
 namespace {
 
 using testing::ElementsAre;
-using testing::IsEmpty;
 
 ZYNDoubleBox alongX(double lo, double hi) { return {lo, hi, 0, 1, 0, 1}; }
 

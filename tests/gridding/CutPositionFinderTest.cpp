@@ -1,9 +1,5 @@
 #include <gmock/gmock.h>
 
-#include <algorithm>
-#include <random>
-#include <sstream>
-
 #include "gridding/CutPositionFinder.h"
 #include "gridding/GeomBoxCutting.h"
 #include "support/EnvironmentVariable.h"

@@ -19,8 +19,6 @@
 
 namespace {
 
-using testing::Each;
-using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::SizeIs;
 

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <memory>
-#include <string>
 
 #include "geometry/PRJRegionCuboid.h"
 #include "geometry/PRJSolidCuboid.h"

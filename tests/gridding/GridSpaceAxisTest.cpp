@@ -13,7 +13,6 @@
 namespace {
 
 using testing::ElementsAre;
-using testing::IsEmpty;
 
 // An axis together with the list that owns its lines.
 struct Reference {

@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
-#include <map>
 #include <random>
 #include <set>
 #include <sstream>

@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <sstream>
-
 #include "model/GeomGridInterface.h"
 #include "model/GridCollector.h"
 #include "model/PRJAssembly.h"

@@ -1,7 +1,6 @@
 // Packages with a compact thermal network: their blocks, the network that the solver reads, and how they are edited.
 #include <gmock/gmock.h>
 
-#include <map>
 #include <sstream>
 
 #include "attributes/PRJGridConstraintP.h"

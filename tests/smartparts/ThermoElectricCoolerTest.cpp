@@ -12,7 +12,6 @@
 namespace {
 
 using testing::ElementsAre;
-using testing::IsEmpty;
 using zyndata::TECDataSet;
 
 PRJMaterialP makeCeramic(float conductivity) {

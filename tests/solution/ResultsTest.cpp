@@ -2,8 +2,6 @@
 // program that writes them.
 #include <gmock/gmock.h>
 
-#include <map>
-
 #include "grid/PRJGrid.h"
 #include "solution/GridMatches.h"
 #include "solution/PDSolution.h"

@@ -20,7 +20,6 @@
 #include <atomic>
 #include <cstddef>
 #include <functional>
-#include <optional>
 #include <stdexcept>
 #include <thread>
 #include <vector>

@@ -1,6 +1,5 @@
 #include "project/operations/AttributeAssignment.h"
 
-#include <algorithm>
 #include <iterator>
 #include <span>
 

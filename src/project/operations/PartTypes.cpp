@@ -1,6 +1,5 @@
 #include "project/operations/PartTypes.h"
 
-#include <algorithm>
 #include <array>
 #include <type_traits>
 #include <utility>

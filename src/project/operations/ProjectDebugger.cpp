@@ -5,7 +5,6 @@
 #include <filesystem>
 #include <limits>
 #include <optional>
-#include <utility>
 
 #include "base/EnvironmentSetup.h"
 #include "files/NumberText.h"

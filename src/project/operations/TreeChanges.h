@@ -7,7 +7,6 @@
 #include <map>
 #include <memory>
 #include <optional>
-#include <utility>
 #include <vector>
 
 #include "model/AttachmentTable.h"
@@ -97,8 +96,8 @@ class TreeChanges : public ProjectOperations {
   std::vector<ObjectPlace> move(const std::vector<ObjectPlace>& places, Companions& made);
 
   // An object uses attributes of the library and of the smart assemblies around it. When it has left an assembly, this
-  // puts copies in the library in place of the attributes that the assembly keeps, and adds them to `made`. Objects that
-  // go to the same place together share `copies`, and so get one copy of each.
+  // puts copies in the library in place of the attributes that the assembly keeps, and adds them to `made`. Objects
+  // that go to the same place together share `copies`, and so get one copy of each.
   ReplacedAttributes leaveAttributes(PRJTransfObj& object, PropertyCopies& copies, Companions& made);
 
  private:

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "attributes/PRJMaterialP.h"
-#include "attributes/PRJSurfaceP.h"
 #include "base/NearlyEqual.h"
 
 namespace {

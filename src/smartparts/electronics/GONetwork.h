@@ -6,7 +6,6 @@
 // (NetworkBuilder.h): where a local grid cuts the network, the grid generator takes the tree in place of the part.
 #pragma once
 
-#include <array>
 #include <memory>
 #include <optional>
 #include <string>

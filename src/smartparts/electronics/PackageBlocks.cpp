@@ -1,6 +1,5 @@
 #include "smartparts/electronics/PackageBlocks.h"
 
-#include <algorithm>
 #include <cmath>
 #include <utility>
 
