@@ -295,7 +295,9 @@ ZYNDoubleBox PRJComposite::globalBoxOf(const Children& list) {
 ZYNDoubleBox PRJComposite::globalBoxOf(const Children& list, BoxCache& cache) {
   ZYNDoubleBox sum;
   for (const auto& child : list) {
-    if (countsInBox(*child)) uniteBoxes(sum, child->getCachedGlobalBox(cache));
+    const bool isEmpty = child->getTypeCode() == TypeCode::assembly &&
+                         !child->asComposite()->hasNonMonitorContent();  // the cache lists none
+    if (countsInBox(*child) && !isEmpty) uniteBoxes(sum, child->getCachedGlobalBox(cache));
   }
   return sum;
 }
