@@ -5,7 +5,9 @@
 #include "commands/NodeUtilities.h"
 #include "host/stored/ModelText.h"
 #include "host/stored/StoredFile.h"
+#include "zynscript/Command.h"
 
+using zynscript::note;
 using zynscript::XMLNode;
 
 bool HostGeometryManager::pasteStored(const XMLNode& stored, const Nodes& targets, Ids& created, int row) {

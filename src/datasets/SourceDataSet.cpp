@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/AttributeType.h"
 #include "datasets/SpeciesFilter.h"
 
 namespace zyndata {
