@@ -195,9 +195,10 @@ void XMLNode::expectOneOf(std::string_view name, const std::vector<std::string>&
 
 void XMLNode::noteUnreadable(const Attribute& attribute, const std::string& possible) const {
   if (!lookups) return;
+  const std::string only = possible.empty() && attribute.isUTF8 ? "characters of Windows-1252" : possible;
   lookups->unreadable_.push_back("attribute \"" + attribute.name + "\" cannot be " +
                                  inQuotes(attribute.isUTF8 ? shownPath(attribute.text) : attribute.text) +
-                                 (possible.empty() ? "" : ", only " + possible));
+                                 (only.empty() ? "" : ", only " + only));
 }
 
 Lookups::Lookups() : before_(std::exchange(lookups, this)) {}

@@ -137,6 +137,6 @@ TEST(XMLNode, AScriptNamesAnyFile) {
   const Lookups lookups;
   EXPECT_FALSE(read.getAttribute("a", text));
   EXPECT_EQ(lookups.findUnknown(XMLNode("")), std::vector<std::string>{R"(attribute "a" cannot be "/?/)"
-                                                                       "\xFC.xml\""});
+                                                                       "\xFC.xml\", only characters of Windows-1252"});
   EXPECT_THROW(readXML(writeXML(element)), XMLError);
 }
