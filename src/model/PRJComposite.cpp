@@ -295,9 +295,9 @@ ZYNDoubleBox PRJComposite::globalBoxOf(const Children& list) {
 ZYNDoubleBox PRJComposite::globalBoxOf(const Children& list, BoxCache& cache) {
   ZYNDoubleBox sum;
   for (const auto& child : list) {
-    const bool isEmpty = child->getTypeCode() == TypeCode::assembly &&
-                         !child->asComposite()->hasNonMonitorContent();  // the cache lists none
-    if (countsInBox(*child) && !isEmpty) uniteBoxes(sum, child->getCachedGlobalBox(cache));
+    if (!countsInBox(*child)) continue;
+    const bool isEmpty = child->getTypeCode() == TypeCode::assembly && !child->asComposite()->hasNonMonitorContent();
+    if (!isEmpty) uniteBoxes(sum, child->getCachedGlobalBox(cache));  // else the cache does not list it
   }
   return sum;
 }
