@@ -103,5 +103,7 @@ HeadlessHost::Content::Content(Project& project, const zynscript::XMLNode* store
   project.setDomainFluid(air.get<EntityRecord>().serial);
 }
 
-HeadlessHost::HeadlessHost(const zynscript::XMLNode* stored) : content_(project, stored) { project.state.modified = 0; }
+HeadlessHost::HeadlessHost(const zynscript::XMLNode* stored) : content_(project, stored) {
+  project.state.modelStored();
+}
 HeadlessHost::~HeadlessHost() = default;

@@ -132,7 +132,6 @@ class HostProjectManager::Place {
   bool isLocked() const { return held_; }
 
   const std::string name, path;
-  bool hasOldGrid = false;  // older than the stored model
 
  private:
   static std::unique_ptr<Place> lockAt(const std::string& name, const std::string& path, const std::string& now,
@@ -246,7 +245,7 @@ bool HostProjectManager::isAsStored() {
     if (hasName) return stored == now;
     return sinceTitle(stored) == sinceTitle(now) && project.hasName(Project(Project::Roots::none).getName());
   });
-  if (isSame) project.state.modified = 0;
+  if (isSame) project.state.changesTakenBack();
   return isSame;
 }
 
@@ -268,9 +267,7 @@ bool HostProjectManager::saveProject() {
     note(quoted(place_->name) + " cannot be stored");
     return false;
   }
-  ProjectState& state = application_.open().project.state;
-  state.modified = 0;
-  place_->hasOldGrid = state.gridOutOfDate != 0;
+  application_.open().project.state.modelStored();
   return true;
 }
 
@@ -324,18 +321,16 @@ bool HostProjectManager::saveAsProject(const ProjectSaveData& settings) {
   }
   if (replacesResults) note("the results that " + quoted(name) + " had are gone");
   Project& project = application_.open().project;
-  const bool hasOldGrid = project.state.gridOutOfDate != 0 && (isSame || isChanged || (place_ && place_->hasOldGrid));
-  if (results && !isSame && solution.exists() && hasOldGrid) {
+  if (results && !isSame && solution.exists() && project.state.gridOutOfDate) {
     note("the grid that " + quoted(name) + " takes along is older than its model");
   } else if (isChanged && solution.hasFields()) {
     note("the results that " + quoted(name) + " takes along are older than its model");
   }
   if (place) place_ = std::move(place);
-  place_->hasOldGrid = hasOldGrid;
   category_ = head.category;
   project.projectData.setTitle(head.title);
   project.setNotes(head.notes.empty() ? nullptr : std::make_unique<PRJNotes>(head.notes));
-  project.state.modified = 0;
+  project.state.modelStored();
   return true;
 }
 

@@ -371,7 +371,7 @@ static bool keepGrid(const PRJGrid& grid, Project& project, PDSolution& solution
     post(ModelMessageSink::error, explainRefusal(solution));
     return false;
   }
-  project.state.gridOutOfDate = 0;
+  project.state.gridKept();
   const std::size_t lost = fields - std::min(fields, countFields(solution));
   if (lost > 0) {
     post(ModelMessageSink::information,

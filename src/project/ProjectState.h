@@ -58,6 +58,7 @@ struct ProjectState {
   uint32_t modified = 0, status = ProjectStatus::none;  // a success leaves the status as it is
   int32_t solutionState = 0;
   uint32_t gridOutOfDate = 0, solutionOutOfDate = 0;
+  uint32_t gridOfStoredOutOfDate = 0;   // whether it is, for the model as it was last stored
   ProjectObserver* observer = nullptr;  // the host's; may be null
 
   // To see which marks a change makes: copy the state, clear the marks, make the change, and add those of the copy.
@@ -66,6 +67,11 @@ struct ProjectState {
     modified |= other.modified, gridOutOfDate |= other.gridOutOfDate, solutionOutOfDate |= other.solutionOutOfDate;
     lowerSolutionTo(other.solutionState);
   }
+
+  // The host stores the model or keeps its grid, or finds that all changes since were taken back.
+  void modelStored() { modified = 0, gridOfStoredOutOfDate = gridOutOfDate; }
+  void gridKept() { gridOutOfDate = 0, gridOfStoredOutOfDate = modified; }
+  void changesTakenBack() { modified = 0, gridOutOfDate = gridOfStoredOutOfDate; }
 
   int fail(uint32_t code) { return status = code, 0; }
   void lowerSolutionTo(int32_t state) { solutionState = std::min(solutionState, state); }

@@ -77,6 +77,9 @@ TEST_F(SolutionFiles, HoldTheGridThatWasPrinted) {
   ASSERT_EQ(program.run(R"(<delete_geometry><geometry_name name="Block:1"/></delete_geometry>)"), "");
   printGrid();
   EXPECT_THAT(gridsIn(solutionOf("Amplifier")), ElementsAre("msp_0", "msp_1"));
+  EXPECT_TRUE(program.commands.undo());
+  ASSERT_EQ(program.run(R"(<project_save_as project_name="Variant"/>)"), "");
+  EXPECT_EQ(program.reason, "the grid that \"Variant\" takes along is older than its model");
 }
 
 TEST_F(SolutionFiles, KeepTheirFieldsWhileAnotherModelIsTried) {
