@@ -12,6 +12,7 @@
 #include "Heat.h"
 #include "PartProblems.h"
 #include "Printable.h"
+#include "attributes/PRJGridConstraintP.h"
 #include "base/Axis.h"
 #include "board/PRJQXNetLayer.h"
 #include "data/Lengths.h"
@@ -27,6 +28,7 @@
 #include "model/GridConstIF.h"
 #include "project/Project.h"
 #include "smartparts/GOGenericObject.h"
+#include "smartparts/electronics/GOPCB.h"
 
 namespace {
 
@@ -159,13 +161,16 @@ struct Gap {
   int across;  // the index of the axis along which two solids are apart
 
   double sliver() const { return rounding * (box.hi[across] - box.lo[across]); }
-  bool isFilledBy(const ZYNDoubleBox& other) const {
-    if (other.hi[across] < box.lo[across] + sliver() || box.hi[across] - sliver() < other.lo[across]) return false;
-    const int next = (across + 1) % 3, last = (across + 2) % 3;
-    return shareAlong(next, other, box) * shareAlong(last, other, box) > rounding;
+  bool isFilledBy(const ZYNDoubleBox& other, bool isAtFaces) const {
+    const double margin = isAtFaces ? -sliver() : sliver();
+    if (other.hi[across] < box.lo[across] + margin || box.hi[across] - margin < other.lo[across]) return false;
+    return shareBeside(other) > rounding;
   }
-  bool isPassedBy(const ZYNDoubleBox& other) const {  // which goes on into one of the two
-    return other.lo[across] < box.lo[across] - sliver() || box.hi[across] + sliver() < other.hi[across];
+  double shareBeside(const ZYNDoubleBox& other) const {  // of the area of the two faces
+    return shareAlong((across + 1) % 3, other, box) * shareAlong((across + 2) % 3, other, box);
+  }
+  int countPassed(const ZYNDoubleBox& other) const {  // of the two those into which it goes on
+    return (other.lo[across] < box.lo[across] - sliver()) + (box.hi[across] + sliver() < other.hi[across]);
   }
 };
 
@@ -178,7 +183,8 @@ std::optional<Gap> findGap(const ZYNDoubleBox& a, const ZYNDoubleBox& b) {
     if (meetAlong(i, a, b)) {
       const bool isAtEnd = nearlyEqual(a.lo[i], b.hi[i]) || nearlyEqual(b.lo[i], a.hi[i]);
       if (isAtEnd && a.isFlatAlong(i) != b.isFlatAlong(i)) return {};  // a plate beside the end of a block
-    } else if (gap.across >= 0 || atLeastNearly(gap.box.hi[i], gap.box.lo[i])) {
+    } else if (gap.across >= 0 || atLeastNearly(gap.box.hi[i], gap.box.lo[i]) ||
+               nearlyZero(gap.box.lo[i] - gap.box.hi[i])) {  // at the origin
       return {};
     } else {
       std::swap(gap.box.lo[i], gap.box.hi[i]);
@@ -186,6 +192,14 @@ std::optional<Gap> findGap(const ZYNDoubleBox& a, const ZYNDoubleBox& b) {
     }
   }
   return gap.across < 0 ? std::nullopt : std::optional(gap);
+}
+
+// Of a thin wall, which takes no room, the box that it would have with its thickness.
+ZYNDoubleBox thickBoxOf(PRJTransfObj& solid) {
+  const auto* const board = dynamic_cast<const GOPCB*>(solid.getParent());
+  if (!board || solid.getTypeCode() != TypeCode::boardPrimitive) return solid.computeGlobalExtentBox();
+  const PCBRecord& record = board->getRecord();
+  return board->toGlobalBox(ZYNDoubleBox::fromCorners({}, {record.length, record.width, record.thickness}));
 }
 
 // Not so a prism, or what is turned by an odd angle.
@@ -267,6 +281,7 @@ class Losses {
   };
   struct Part {  // what a user has made
     std::string name;
+    ZYNDoubleBox box;
     std::size_t pieces = 0, lost = 0, thick = 0;
     Thickness worst;
     double coveredHeat = 0;        // in watts, of pieces that stand within others
@@ -317,6 +332,7 @@ class Losses {
         !object.asComposite() || dynamic_cast<GOGenericObject*>(&object) || object.getTypeCode() == TypeCode::net;
     if (isPart && !isInPart && !domain_.contains(box, true)) cut_.push_back(name);
     parts_.emplace_back().name = name;
+    parts_.back().box = box;
     compareSizes(object, box, name);
     takeApart(object, parts_.size() - 1, isInPart || isPart);
   }
@@ -331,33 +347,44 @@ class Losses {
     return object.getTypeCode() == TypeCode::component || isAvailableInProduct(object.getAvailabilityMask());
   }
 
-  // The smallest size of the grid counts before the largest size, or the number of cells, that its constraints ask for.
-  void compareSizes(const PRJTransfObj& object, const ZYNDoubleBox& box, const std::string& name) {
+  void compareSizes(PRJTransfObj& object, const ZYNDoubleBox& box, const std::string& name) {
     bool isCoarse = false;
     for (int i = 0; i < 3; ++i) {
-      const GridConstIF* const constraint = object.constraintAlong(indexToAxis(i)).constraint;
-      if (!constraint || box.isFlatAlong(i)) continue;
-      CellsOfGrid::Row row;
-      float smallest = constraint->getMinimumSize();
-      for (const Cells& cells : tree_.cellsOf(box)) {
-        smallest = std::min(smallest, findSmallestSize(i, cells.grid));
-        const CellsOfGrid::Row part = tree_.all[cells.grid].findRow(i, cells.box);
-        row = {row.count + part.count, std::max(row.widest, part.widest)};
+      const int axis = indexToAxis(i);
+      const auto [constraint, reversed] = object.constraintAlong(axis);
+      if (!constraint) continue;
+      isCoarse |= isCoarser(box, i, *constraint);
+      for (const Side side : {Side::low, Side::high}) {
+        const auto width = static_cast<float>(object.getGridConstraintValue(side, axis, box));
+        const auto beside = constraint->makeInflationConstraint(reversed ? oppositeSide(side) : side);
+        isCoarse |= isCoarser(PRJGridConstraintP::makeInflationSlab(width, side, axis, box), i, *beside);
       }
-      if (row.count == 0) continue;
-      const double extent = box.hi[static_cast<std::size_t>(i)] - box.lo[static_cast<std::size_t>(i)];
-      const auto largest = constraint->getMaximumSize();
-      const Thickness size =
-          largest ? Thickness{*largest, row.widest}
-                  : Thickness{extent / std::max(constraint->getMinimumNumber().value_or(1), 1u), extent / row.count};
-      constexpr double tolerance = 0.1;  // faces that share a line have moved a little
-      if (size.inGrid <= size.inModel * (1 + tolerance)) continue;
-      isCoarse = true;
-      if (!size.isWorseThan(coarsest_)) continue;
+    }
+    if (isCoarse) coarse_.push_back(name);
+  }
+
+  // The smallest size of the grid counts before the largest size, or the number of cells, that is asked for.
+  bool isCoarser(const ZYNDoubleBox& box, int i, const GridConstIF& asked) {
+    const double extent = box.size()[i], inDomain = extent * shareAlong(i, domain_, box);
+    const double number = std::max(asked.getMinimumNumber().value_or(1), 1u);
+    const auto largest = asked.getMaximumSize();
+    if (box.isFlatAlong(i) || (!largest && number == 1)) return false;
+    CellsOfGrid::Row row;
+    float smallest = asked.getMinimumSize();
+    for (const Cells& cells : tree_.cellsOf(box)) {
+      smallest = std::min(smallest, findSmallestSize(i, cells.grid));
+      const CellsOfGrid::Row part = tree_.all[cells.grid].findRow(i, cells.box);
+      row = {row.count + part.count, std::max(row.widest, part.widest)};
+    }
+    if (row.count == 0) return false;
+    const Thickness size = largest ? Thickness{*largest, row.widest} : Thickness{extent / number, inDomain / row.count};
+    constexpr double tolerance = 0.1;  // faces that share a line have moved a little
+    if (size.inGrid <= size.inModel * (1 + tolerance)) return false;
+    if (size.isWorseThan(coarsest_)) {
       coarsest_ = size;
       smallest_ = smallest;
     }
-    if (isCoarse) coarse_.push_back(name);
+    return true;
   }
 
   // What the constraints of local grids allow counts in all that lies in them.
@@ -458,26 +485,42 @@ class Losses {
         if (other && other > &piece && other->isSolid && other->isAsDrawn) beside.insert(other);
       }
     }
-    for (const Piece* const other : beside) lookBetween(piece, other->box, other->part);
+    for (const Piece* const other : beside) lookBetween(piece, *other);
     lookBesideWalls(piece);
   }
 
   void lookBesideWalls(const Piece& piece) {
     for (int i = 0; i < 3; ++i) {
       for (const double face : {domain_.lo[i], domain_.hi[i]}) {
-        ZYNDoubleBox wall = domain_;
-        wall.flattenAt(indexToAxis(i), face);
-        const auto touches = [&](const Cells& cells) { return shareAlong(i, cells.box, wall) > 0; };
-        if (std::ranges::any_of(piece.cells, touches)) lookBetween(piece, wall, parts_.size() - 1);
+        Piece wall{parts_.size() - 1, nullptr, domain_, true, false, {}};
+        wall.box.flattenAt(indexToAxis(i), face);
+        const auto touches = [&](const Cells& cells) { return shareAlong(i, cells.box, wall.box) > 0; };
+        if (std::ranges::any_of(piece.cells, touches)) lookBetween(piece, wall);
       }
     }
   }
 
-  void lookBetween(const Piece& piece, const ZYNDoubleBox& other, std::size_t part) {
-    const std::optional<Gap> gap = findGap(piece.box, other);
-    if (!gap || !isClosed(*gap, piece.box, other) || isFilled(*gap)) return;
+  void lookBetween(const Piece& piece, const Piece& other) {
+    const std::optional<Gap> gap = findGap(piece.box, other.box);
+    if (!gap || !isClosed(*gap, piece.box, other.box) || isFilled(*gap, piece, other)) return;
+    if (standsOn(piece, other, gap->across) || slopesAway(piece, *gap) || slopesAway(other, *gap)) return;
     const auto face = static_cast<float>(gap->box.lo[gap->across]);  // on which several pieces can end
-    gaps_[std::minmax(piece.part, part)].emplace(gap->across, face);
+    gaps_[std::minmax(piece.part, other.part)].emplace(gap->across, face);
+  }
+
+  // As the side of a cylinder from where it ends.
+  bool slopesAway(const Piece& piece, const Gap& gap) const {
+    if (!piece.object || piece.box.isFlat() || fillsBox(*piece.object, piece.box)) return false;
+    const int i = gap.across;
+    const ZYNDoubleBox& whole = parts_[piece.part].box;
+    return piece.box.lo[i] < gap.box.lo[i] ? !nearlyEqual(piece.box.hi[i], whole.hi[i])
+                                           : !nearlyEqual(piece.box.lo[i], whole.lo[i]);
+  }
+
+  // As on a wall with its thickness, though it is a thin one.
+  static bool standsOn(const Piece& a, const Piece& b, int i) {
+    const ZYNDoubleBox one = a.object ? thickBoxOf(*a.object) : a.box, other = b.object ? thickBoxOf(*b.object) : b.box;
+    return nearlyEqual(one.hi[i], other.lo[i]) || nearlyEqual(other.hi[i], one.lo[i]);
   }
 
   // Two that nearly pass each other, and do so in the grid, have no gap to lose.
@@ -492,13 +535,19 @@ class Losses {
     });
   }
 
-  // By what stands between the two, and is told itself where the grid has lost it. What is all around them, such as a
-  // source or a potting, leaves the gap.
-  bool isFilled(const Gap& gap) const {
+  // By what stands between the two, and is told itself where the grid has lost it, or by a thin wall on one of them.
+  // What is all around them, such as a source or a potting, leaves the gap. A prism may go on into one of them with its
+  // box alone.
+  bool isFilled(const Gap& gap, const Piece& one, const Piece& other) const {
+    const auto isThin = [&](const Piece& piece) { return piece.object && piece.box.isFlatAlong(gap.across); };
+    const bool isOfThin = isThin(one) || isThin(other);
     return std::ranges::any_of(pieceIndex_.findMeeting(gap.box), [&](std::size_t number) {
       const Piece& piece = pieces_[number];
-      const bool isAround = piece.isAsDrawn && gap.isPassedBy(piece.box);
-      return !isAround && gap.isFilledBy(piece.box);
+      const bool isOfOne = piece.part == one.part || piece.part == other.part;  // as the base between chip and fins
+      const int passed = gap.countPassed(piece.box);
+      const bool isAround = piece.isAsDrawn && (passed == 2 || (passed == 1 && fillsBox(*piece.object, piece.box))) &&
+                            !(isOfOne && gap.shareBeside(piece.box) > 1 - rounding);
+      return !isAround && gap.isFilledBy(piece.box, !isOfThin && piece.isSolid && isThin(piece));
     });
   }
 

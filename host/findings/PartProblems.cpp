@@ -232,7 +232,13 @@ bool cannotBeBuilt(PRJTransfObj& object) {
 }
 
 bool isOutside(const ZYNDoubleBox& box, const ZYNDoubleBox& domain) {
-  return box.valid && !domain.contains(box, true) && areApart(box, domain);  // a plate may lie on a face of the domain
+  if (!box.valid || domain.contains(box, true)) return false;
+  ZYNDoubleBox inside = box;
+  for (int i = 0; i < 3; ++i) {  // a plate may lie on a face of the domain, also where it ends outside
+    const bool isOnFace = nearlyEqual(box.lo[i], domain.lo[i]) || nearlyEqual(box.hi[i], domain.hi[i]);
+    if (box.isFlatAlong(i) && isOnFace) inside.lo[i] = domain.lo[i], inside.hi[i] = domain.hi[i];
+  }
+  return areApart(inside, domain);
 }
 
 bool opensNothing(PRJTransfObj& object) {

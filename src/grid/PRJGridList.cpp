@@ -336,6 +336,17 @@ PRJGridList::CellRange PRJGridList::getCellRange(float low, float high) const {
   return middle(low, high) > getPosition(i) ? CellRange(i + 1, i + 1) : CellRange(i, i);  // the cell above or below
 }
 
+int PRJGridList::countCellsBelow(float width, float low, float high) const {
+  const auto [begin, end] = pointsWithin(low, high);
+  int count = 0;
+  for (int i = begin; i <= end; ++i) {
+    const float above = i < end ? getPosition(i) : high;
+    count += isApart(low, above, tolerance_) && !atLeastNearly(above - low, width);
+    low = above;
+  }
+  return count;
+}
+
 bool PRJGridList::locateInList(float& position, PRJGridList& other, float reference, Side side) {
   const int index = other.findCellIndex(position);
   if (index < 0) return false;

@@ -137,6 +137,7 @@ class PRJGridList final : public TimeCollector {
     friend bool operator==(const CellRange&, const CellRange&) = default;
   };
   CellRange getCellRange(float low, float high) const;
+  int countCellsBelow(float width, float low, float high) const;  // of those into which lines divide an interval
 
   // Moves `position` onto the nearest line of `other`. Where that line is the reference, or the end of the list on that
   // side, the position becomes a new line of `other` instead. With lines at 0, 1 and 2:

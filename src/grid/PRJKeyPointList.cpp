@@ -134,6 +134,8 @@ void PRJKeyPointList::applyConstraint(const ZYNDoubleBox& box, int index, const 
       list.refineToMaxSize(low, high, static_cast<float>(box.hi[index] - box.lo[index]) / static_cast<float>(cells),
                            tolerance);
     } else {
+      // What lies between two faces that almost meet is none of the cells that were asked for.
+      if (rules_.row().sinceVersion6) cells += list.countCellsBelow(tolerance, low, high);
       list.distributeCells(low, high, cells, tolerance);
     }
   } else if (const auto size = constraint.getMaximumSize()) {

@@ -8,6 +8,7 @@
 #include "attributes/PRJPCBPrimitiveP.h"
 #include "base/ModelMessageSink.h"
 #include "gridding/GridRun.h"
+#include "gridding/RootLines.h"
 #include "gridding/SnapshotTree.h"
 #include "gridding/SpaceInsertion.h"
 #include "model/GridConstIF.h"
@@ -147,6 +148,7 @@ bool GenSolGridVisitor::needsInflationSpace(PRJTransfObj& object) const {
   AxisConstraints constraints{};
   if (!object.collectGridConstraints(constraints)) return false;
   if (pass_ == tagging) return true;
+  if (run_.rules.row().sinceVersion6) constraints = constraintsByDirection(object);
   const ZYNDoubleBox box = object.getCachedGlobalBox(run_.boxes);
   for (int i = 0; i < 3; ++i) {
     for (const Side side : {Side::low, Side::high}) {

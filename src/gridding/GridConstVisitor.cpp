@@ -30,6 +30,7 @@ void GridConstVisitor::visitGOPCB(GOPCB& board) {
 
 void GridConstVisitor::visitGONetwork(GONetwork& package) {
   if (PRJTransfObj* const tree = package.getGridObject()) {
+    if (run_.rules.row().sinceVersion6) tree->grid.inflates = package.grid.inflates;
     tree->accept(*this);
   } else {
     package.walkPrimitives(*this);

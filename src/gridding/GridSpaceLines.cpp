@@ -108,7 +108,11 @@ float gapOf(const PRJTransfObj& object, int index, const GridSpace* space) {
 }  // namespace
 
 void GridSpace::addConstraintKeyPointsAll(const PRJTransfObj& object) {
-  for (int i = 0; i < 3; ++i) addLinesAtFaces(*run.keySpace, object, i, gapOf(object, i, object.grid.axisSpaces[i]));
+  // The region beside an object has cells as small as the constraint of that object allows.
+  const auto* const region = run.rules.row().sinceVersion6 ? dynamic_cast<const GridSpace*>(&object) : nullptr;
+  for (int i = 0; i < 3; ++i) {
+    addLinesAtFaces(*run.keySpace, object, i, gapOf(object, i, region ? region : object.grid.axisSpaces[i]));
+  }
 }
 
 void GridSpace::addConstraintKeyPoints(const PRJTransfObj& object, int direction) {
@@ -194,7 +198,9 @@ void GridSpace::applyGridConstraints(PRJTransfObj& object) {
     const auto [constraint, reversed] = object.constraintAlong(indexToAxis(i));
     if (!constraint) continue;
     const float gap = gapOf(object, i, object.grid.axisSpaces[i]);
-    if (const auto [inside, usable] = object.getInflationBoxForDimension(i); usable) {
+    const auto [inside, usable] = object.getInflationBoxForDimension(i);
+    const bool hasLength = run.rules.row().sinceVersion6 && !nearlyEqual(inside.lo[i], inside.hi[i]);
+    if (usable || hasLength) {  // a bar may be thinner than a cell
       const ZYNDoubleBox whole = object.getCachedGlobalBox(run.boxes);
       distributeAxis(inside, i, cellsOf(*constraint), gap, &whole);
     }

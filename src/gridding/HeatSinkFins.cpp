@@ -9,15 +9,23 @@
 
 namespace {
 
+bool isWithinWalls(PRJTransfObj& fin, int i, GridRun& run) {
+  const ZYNDoubleBox own = fin.getCachedGlobalBox(run.boxes), &domain = run.root->box;
+  return own.lo[i] < domain.hi[i] && domain.lo[i] < own.hi[i];
+}
+
+// Whether the domain has what lies beside the fin along an axis.
+bool isBesideRoom(PRJTransfObj& fin, int i, GridRun& run) {
+  return isWithinWalls(fin, cyclicIndex(i, 1), run) && isWithinWalls(fin, cyclicIndex(i, 2), run);
+}
+
 // As the grid has moved its faces. A fin behind a wall of the domain has no place there: the wall stands for it.
 ZYNDoubleBox boxOf(PRJTransfObj& fin, GridRun& run) {
   ZYNDoubleBox box = fin.getInflationBox(3).box;
   if (!run.rules.row().sinceVersion6) return box;
   const ZYNDoubleBox own = fin.getCachedGlobalBox(run.boxes), &domain = run.root->box;
   for (int i = 0; i < 3; ++i) {
-    if (own.lo[i] < domain.hi[i] && domain.lo[i] < own.hi[i]) continue;
-    box.lo[i] = box.hi[i] = own.lo[i] < domain.hi[i] ? domain.lo[i] : domain.hi[i];
-    box.valid = false;
+    if (!isWithinWalls(fin, i, run)) box.lo[i] = box.hi[i] = own.lo[i] < domain.hi[i] ? domain.lo[i] : domain.hi[i];
   }
   return box;
 }
@@ -32,7 +40,7 @@ ZYNDoubleBox regionOf(const FinCells::Gap& gap, const Transform3D& toSink, GridR
   region.lo[i] = region.hi[i];
   region.hi[i] = after.lo[i];
   region = ZYNDoubleBox::fromCorners(region.lowerCorner(), region.upperCorner(), false, 3);
-  region.valid = region.volume() > 0;
+  region.valid = region.hi[i] > region.lo[i];  // however thin the fins are
   return region;
 }
 
@@ -44,7 +52,10 @@ void forEachRegion(const PRJTransfObj& sink, const FinCells& cells, GridRun& run
     if (region.valid) lay(region, i, number, limiting);
   };
   const Transform3D toRoom = sink.getGlobalTransform(), toSink = toRoom.inverse();
-  if (cells.inGap > 1) {
+  // The gaps of pins are those of their first row, which can stand behind a wall while others do not.
+  ZYNDoubleBox allFins, inRoom;
+  for (PRJTransfObj* const fin : cells.fins) uniteBoxes(allFins, fin->getCachedGlobalBox(run.boxes));
+  if (cells.inGap > 1 && run.root->box.intersectSolid(inRoom, allFins)) {
     for (const FinCells::Gap& gap : cells.gaps) {
       const int i = axisToIndex(sink.toGlobalAxis(gap.axis).axis);
       layIfAny(regionOf(gap, toSink, run).transformed(toRoom), i, cells.inGap, i);
@@ -52,9 +63,14 @@ void forEachRegion(const PRJTransfObj& sink, const FinCells& cells, GridRun& run
   }
   if (cells.inFin < 2) return;
   const int across = axisToIndex(sink.toGlobalAxis(2).axis), along = axisToIndex(sink.toGlobalAxis(1).axis);
+  const auto layAcross = [&](PRJTransfObj& fin, int i) {
+    ZYNDoubleBox box = boxOf(fin, run);
+    if (run.rules.row().sinceVersion6) box.valid = box.hi[i] > box.lo[i] && isBesideRoom(fin, i, run);
+    layIfAny(box, i, cells.inFin, across);
+  };
   for (PRJTransfObj* const fin : cells.fins) {
-    layIfAny(boxOf(*fin, run), across, cells.inFin, across);
-    if (cells.pins) layIfAny(boxOf(*fin, run), along, cells.inFin, across);
+    layAcross(*fin, across);
+    if (cells.pins) layAcross(*fin, along);
   }
 }
 

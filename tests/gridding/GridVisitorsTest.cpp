@@ -167,6 +167,26 @@ TEST_F(GridOfModel, AHeatSinkHasCellsBetweenFinsThatHaveNone) {
   EXPECT_EQ(calculateGrid(input)->getNumCells(2), 1 + 3 * 4 + 1);
   sink.state.localizedGrid = 1;
   EXPECT_EQ(calculateGrid(input)->getSubgrids().at(0)->getNumInteriorCells(2), 3 * 4);
+
+  sink.state.localizedGrid = 0;
+  record.heatSinkType = 1, record.pinRowCount = record.finCount = 3;
+  record.fins.pinDepth = 0.01;
+  sink.setFromRecord(record);
+  const auto countBetweenPins = [&](int axis) {
+    return std::ranges::count_if(calculateGrid(input)->getLinePositions(axis),
+                                 [](float line) { return 2.02f < line && line < 5.98f; }) +
+           1;
+  };
+  EXPECT_EQ(countBetweenPins(1), 2 * 4);
+  EXPECT_EQ(countBetweenPins(2), 2 * 4);
+  for (const double degrees : {0, 180}) {  // whichever row is behind the wall
+    sink.resetTransform();
+    sink.rotateAboutLine({0, 1, 0}, {2, 0, 0.5}, degrees);
+    sink.translate({-2, 2, 2});
+    EXPECT_EQ(countBetweenPins(2), 2 * 4);
+  }
+  sink.translate({-3, 0, 0});
+  EXPECT_LT(countBetweenPins(2), 4);  // all are beside the domain
 }
 
 // As in half a model. The wall can cut a gap or a fin.

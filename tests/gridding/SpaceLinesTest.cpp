@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "grid/PRJGrid.h"
+#include "gridding/CalculateGrid.h"
 #include "gridding/GridSpaceAdaptive.h"
 #include "gridding/LocalGrids.h"
 #include "model/GridBuildError.h"
@@ -86,6 +88,20 @@ TEST(SpaceLines, FollowConstraintsPatchesAndTheSystemGrid) {
   EXPECT_LE(axes[0].getNumPoints(), 9 + 4);
   EXPECT_EQ(axes[1].countPointsBetween(3, 5), 19);
   EXPECT_EQ(axes[2].countPointsBetween(2, 6), 39);
+}
+
+TEST(SpaceLines, DivideABarThatIsThinnerThanACellWhereverOthersHaveLocalGrids) {
+  LocalGridModel model;
+  model.constrain(model.addBlock("Bar", {2, 2, 2}, {4, 0.005, 0.005}), 10);
+  PRJSolidCuboid& other = model.addBlock("Other", {7, 7, 7}, {1, 1, 1});
+  GridSmoothRecord smoothing;
+  for (auto& direction : smoothing.directions) direction.minimumSize = 0.02f;
+  GridInput input = model.input();
+  input.smoothing = input.thermalSmoothing = &smoothing;
+  const std::vector<float> lines = calculateGrid(input)->getLinePositions(1);
+  EXPECT_THAT(lines, SizeIs(1 + 1 + 10 + 3));
+  other.state.localizedGrid = 1;
+  EXPECT_EQ(calculateGrid(input)->getLinePositions(1), lines);
 }
 
 TEST(SpaceLines, EndTheLocalizationWhenAConstraintCannotBeMet) {

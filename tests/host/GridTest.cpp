@@ -328,6 +328,27 @@ TEST_F(GridOfScript, ClosesNoGapWithinASolidOrBesideAWallWithoutAWord) {
                                    "between \"Chip\" and \"Next chip\""));
 }
 
+// It is made of prisms, whose boxes are larger than they are. A potting of this form is around what stands in it.
+TEST_F(GridOfScript, ClosesNoGapThatOnlyTheBoxesOfPrismsLeave) {
+  const auto add = [](const std::string& type, const std::string& place, const std::string& size) {
+    return "<drag_create_geometry geometry_type='" + type +
+           "' direction='positive_x'><source_geometry name='Root Assembly'/><position " + place + "/><size " + size +
+           "/></drag_create_geometry>";
+  };
+  std::string domain;
+  for (const std::string axis : {"X", "Y", "Z"}) {
+    domain += "<modify_geometry property_name='size" + axis +
+              "' new_value='0.5'><geometry_name name='System'/></modify_geometry>";
+  }
+  gridAfter(domain + add("fan", "x='0.1' y='0.1' z='0.1'", "x='0.025' y='0.06' z='0.06'") +
+            "<modify_solver_control property_name='presetGridConstraints' new_value='coarse'/>");
+  EXPECT_THAT(losses(), testing::IsEmpty());
+  gridAfter(add("prism", "x='0.2' y='0.2' z='0.2'", "x='0.2' y='0.2' z='0.2'") +
+            add("cuboid", "x='0.22' y='0.22' z='0.22'", "x='0.05' y='0.05' z='0.05'") +
+            add("cuboid", "x='0.2701' y='0.22' z='0.22'", "x='0.05' y='0.05' z='0.05'"));
+  EXPECT_THAT(losses(), testing::ElementsAre("the grid closes the gap between \"Block\" and \"Block:1\""));
+}
+
 // What is cut out of the model takes cells as a block does.
 TEST_F(GridOfScript, ClosesNoGapBesideACutOutWithoutAWord) {
   gridAfter(R"(<create_geometry geometry_type="cutout"><source_geometry name="Root Assembly"/></create_geometry>
