@@ -247,9 +247,10 @@ void HostAttributeManager::flushAll(zyncoreinterface::DataSets& removed) {
   takeOut(unused, &removed);
 }
 
-void HostAttributeManager::flushAgain(const zyncoreinterface::DataSets& removed) {
+bool HostAttributeManager::flushAgain(const zyncoreinterface::DataSets& removed) {
   for (const auto& data : removed) {
     Companions& all = *dynamic_cast<DeletedAttribute&>(*data).all;
     if (!all.areOut()) all.takeOut(project_);
   }
+  return true;
 }

@@ -32,7 +32,7 @@ class HostAttributeManager final : public NodeValues<zyninterface::GuiAttributeI
   // Takes out the attributes that nothing uses. One that only these have used goes with the next flush.
   void flush(Type type, zyncoreinterface::DataSets& removed) override;
   void flushAll(zyncoreinterface::DataSets& removed) override;
-  void flushAgain(const zyncoreinterface::DataSets& removed) override;
+  bool flushAgain(const zyncoreinterface::DataSets& removed) override;
 
   zyninterface::GuiAttributeInterface* transfer(zyninterface::GuiLibraryEntryInterface& entry, bool& isNew) override;
   bool saveToLibrary(zyninterface::GuiAttributeInterface& attribute,

@@ -41,7 +41,6 @@ class HostLibraryManager final : public zyninterface::GuiLibraryInterfaceManager
   ~HostLibraryManager() override;
 
   const Nodes& getRootLibrary() override;
-  Nodes getRootNodes() override { return getRootLibrary(); }
   zyncoreinterface::GuiInterface* getGuiNodeInterface(zynguinodes::GuiNodeId id) override;
 
   // The names of libraries and entries.

@@ -123,11 +123,15 @@ class Review {
     now.getProperties(are_);
   }
 
+  // A unit that comes with values, such as those of a curve, is nothing without them.
   EditReview::Results tell(const Settings& changed) {
     EditReview::Results results{EditResult::taken, changed.empty() ? EditResult::taken : EditResult::refused};
+    const auto isUnit = [](const Property* setting) { return setting->valueType == zyndata::ValueType::unit; };
+    const bool areUnits = std::ranges::all_of(changed, isUnit);
     for (const Property* const setting : changed) {
       const EditResult result = tell(static_cast<std::size_t>(std::ranges::find(asked_, setting) - asked_.begin()));
-      results = {std::min(results.worst, result), std::max(results.best, result)};
+      results.worst = std::min(results.worst, result);
+      if (areUnits || !isUnit(setting)) results.best = std::max(results.best, result);
     }
     for (const auto& [reason, names] : idle_) {
       zynscript::note(listNames({names.begin(), names.end()}) + (names.size() == 1 ? " has" : " have") + " no effect " +

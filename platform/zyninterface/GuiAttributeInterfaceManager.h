@@ -23,6 +23,7 @@ class GuiAttributeInterface : public GuiInterface {};
 class GuiAttributeInterfaceManager : public GuiNodeInterfaceManager {
  public:
   virtual Nodes getAttributes(GuiAttributeInterfaceType type) { return {}; }  // in a stable order, as `findByName`
+  Nodes getRootNodes() override;                                              // all of them
 
   virtual GuiAttributeInterface* createAttribute(GuiAttributeInterfaceType type, bool flag) { return nullptr; }
   virtual GuiAttributeInterface* copyAttribute(GuiAttributeInterface& attribute) { return nullptr; }
@@ -40,7 +41,8 @@ class GuiAttributeInterfaceManager : public GuiNodeInterfaceManager {
   // Deletes what nothing uses.
   virtual void flush(GuiAttributeInterfaceType type, DataSets& removed) {}
   virtual void flushAll(DataSets& removed) {}
-  virtual void flushAgain(const DataSets& removed) {}  // what has come back, and no more
+  // What has come back, and no more. False: the manager cannot tell that from others.
+  virtual bool flushAgain(const DataSets& removed) { return false; }
 
   // The project's attribute for an entry of a library, made when there is none.
   virtual GuiAttributeInterface* transfer(GuiLibraryEntryInterface& entry, bool& isNew) { return nullptr; }

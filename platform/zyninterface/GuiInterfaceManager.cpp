@@ -1,5 +1,8 @@
 #include "zyninterface/GuiInterfaceManager.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "zynscript/Command.h"
 
 namespace zyninterface {
@@ -13,6 +16,18 @@ template <class Manager>
 Manager& plain() {
   static Manager manager;
   return manager;
+}
+
+// Each node stands before what is below it.
+void appendWithContent(zynguinodes::GuiNode& node, Nodes& all) {
+  if (auto* const known = dynamic_cast<GuiInterface*>(&node)) all.push_back(known);
+  for (zynguinodes::GuiNode* const child : node.getChildren()) appendWithContent(*child, all);
+}
+
+Nodes allNodesOf(GuiNodeInterfaceManager& manager) {
+  Nodes all;
+  for (GuiInterface* const top : manager.getRootNodes()) appendWithContent(*top, all);
+  return all;
 }
 
 }  // namespace
@@ -32,6 +47,27 @@ GuiZoomInInterfaceManager::~GuiZoomInInterfaceManager() = default;
 GuiSystemMessageInterfaceManager::~GuiSystemMessageInterfaceManager() = default;
 
 const Nodes& GuiNodeInterfaceManager::getSelection() { return noNodes; }
+
+Nodes GuiNodeInterfaceManager::findByName(const std::string& name) {
+  Nodes all = allNodesOf(*this);
+  std::erase_if(all, [&](const GuiInterface* node) { return node->getNodeName() != name; });
+  return all;
+}
+
+GuiInterface* GuiNodeInterfaceManager::getGuiNodeInterface(GuiNodeId id) {
+  const Nodes all = allNodesOf(*this);
+  const auto found = std::ranges::find(all, id, &GuiInterface::getId);
+  return found == all.end() ? nullptr : *found;
+}
+
+Nodes GuiAttributeInterfaceManager::getRootNodes() {
+  Nodes all;
+  for (const auto& type : zyncoreinterface::attributeInterfaceTypes) {
+    std::ranges::copy(getAttributes(type.number), std::back_inserter(all));
+  }
+  return all;
+}
+
 const Nodes& GuiLibraryInterfaceManager::getRootLibrary() { return noNodes; }
 const Nodes& GuiLibraryInterfaceManager::getSelectedLibraries() { return noNodes; }
 

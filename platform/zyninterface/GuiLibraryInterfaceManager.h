@@ -22,6 +22,8 @@ class GuiLibraryInterfaceManager : public GuiNodeInterfaceManager {
  public:
   virtual const Nodes& getRootLibrary();
   virtual const Nodes& getSelectedLibraries();
+  Nodes getRootNodes() override { return getRootLibrary(); }
+  const Nodes& getSelection() override { return getSelectedLibraries(); }
 
   virtual bool copyLibraryEntry(GuiLibraryEntryInterface& entry) { return false; }
   virtual bool cutLibraryEntry(GuiLibraryEntryInterface& entry) { return false; }

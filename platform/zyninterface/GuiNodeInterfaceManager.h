@@ -28,9 +28,10 @@ class GuiNodeInterfaceManager {
   virtual ~GuiNodeInterfaceManager();
 
   virtual Nodes getRootNodes() { return {}; }
-  virtual Nodes findByName(const std::string& name) { return {}; }  // wherever they stand
   virtual const Nodes& getSelection();
-  virtual GuiInterface* getGuiNodeInterface(GuiNodeId id) { return nullptr; }  // null when the node is gone
+  // These two walk over all nodes below those, so a host with an index overrides them.
+  virtual Nodes findByName(const std::string& name);        // wherever they stand
+  virtual GuiInterface* getGuiNodeInterface(GuiNodeId id);  // null when the node is gone
 
   // What the property sheet edits, with its data set. Null when there is none. A command that applies it has it filled
   // again with the values of the selection.

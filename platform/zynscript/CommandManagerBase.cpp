@@ -179,12 +179,16 @@ void CommandManagerBase::runAlone(Work work) {
   isBusy_ = false;
 }
 
-// What was done stays done. What waits behind the script goes on with the next call.
+// What was done stays, and can be undone. What waits behind the script goes on with the next call.
 void CommandManagerBase::giveUp() {
   if (openNotes == &notes_) openNotes = nullptr;
   showSituation(nullptr);
-  const Current unfinished = std::exchange(current_, {});
+  Current unfinished = std::exchange(current_, {});
   if (unfinished.isPending) unfinished.command->stopWaiting();
+  if (unfinished.command && unfinished.command->holdsUndoData() && unfinished.command->canBeUndone()) {
+    dropRedo();
+    undo_.push_back({std::move(unfinished.command), false});
+  }
   if (!waiting_.empty() && waiting_.front().script && waiting_.front().script->hasStarted) endScript();
 }
 
@@ -321,7 +325,13 @@ Outcome CommandManagerBase::step(const Direction& direction) {
   const Command& command = *kept.command;
   const bool isLogged = kept.isLogged;
   const std::size_t drops = drops_;
-  const bool stepped = (kept.command.get()->*direction.action)();
+  bool stepped = false;
+  try {
+    stepped = (kept.command.get()->*direction.action)();
+  } catch (...) {  // it can be tried again
+    if (drops == drops_) from.push_back(std::move(kept));
+    throw;
+  }
   const bool isKept = drops == drops_;
   if (isKept) (stepped ? this->*direction.to : from).push_back(std::move(kept));
   if (!stepped) reportRefusedStep(command);

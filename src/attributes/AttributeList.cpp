@@ -8,7 +8,6 @@ void AttributeList::setModel(const ObjectRegistry* model) {
   model_ = model;
   for (PRJProperty* const attribute : all()) {
     forget(*attribute);
-    if (model) model->takeSerial(*attribute, attribute->library_.serial);
     enter(*attribute);
   }
 }
@@ -37,8 +36,6 @@ PRJProperty& AttributeList::add(std::unique_ptr<PRJProperty> attribute) {
 
 PRJProperty& AttributeList::putBack(std::unique_ptr<PRJProperty> attribute) {
   const auto numberOf = [](const PRJProperty& one) { return one.library_.number; };
-  if (model_) model_->takeSerial(*attribute, attribute->library_.serial);
-  attribute->library_.list = this;
   enter(*attribute);
   const std::size_t place = items_.findPlace(numberOf(*attribute), numberOf);
   return items_.insert(place, std::move(attribute));
@@ -76,6 +73,8 @@ std::vector<std::unique_ptr<PRJProperty>> AttributeList::takeAll() {
 }
 
 void AttributeList::enter(PRJProperty& attribute) {
+  if (model_) model_->takeSerial(attribute, attribute.library_.serial);
+  attribute.library_.list = this;
   bySerial_.emplace(attribute.getSerial(), &attribute);
   byName_[attribute.getName()].emplace(attribute.library_.number, &attribute);
 }
@@ -86,10 +85,10 @@ void AttributeList::forget(PRJProperty& attribute) {
   const auto named = byName_.find(attribute.getName());
   named->second.erase(attribute.library_.number);
   if (named->second.empty()) byName_.erase(named);
+  attribute.library_.list = nullptr;
 }
 
 void AttributeList::leave(PRJProperty& attribute) {
   if (model_) model_->attributeLeaves(attribute);
   forget(attribute);
-  attribute.library_.list = nullptr;
 }

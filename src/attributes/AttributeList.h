@@ -1,7 +1,6 @@
 // The attributes of one type in the project's library, which owns them, in the order in which they came. They are found
 // by serial and by name without a walk; of several with the same one, the first in the list is found. An attribute may
-// be renamed while it is here, but keeps its serial. One that comes with a serial which is taken in the project gets
-// another before.
+// get another name or serial while it is here. Where its serial is taken in the project, it gets one that is free.
 #pragma once
 
 #include <cstddef>

@@ -15,9 +15,10 @@ using zyndata::AttributeDataSet;
 
 template <class Change>
 void PRJProperty::changeIdentity(const Change& change) {
-  if (library_.list) library_.list->forget(*this);
+  AttributeList* const list = library_.list;
+  if (list) list->forget(*this);
   change();
-  if (library_.list) library_.list->enter(*this);
+  if (list) list->enter(*this);
 }
 
 PRJProperty& PRJProperty::operator=(const PRJProperty& other) {
@@ -27,6 +28,10 @@ PRJProperty& PRJProperty::operator=(const PRJProperty& other) {
 
 void PRJProperty::setName(const char* name) {
   changeIdentity([&] { PRJEntity::setName(name); });
+}
+
+void PRJProperty::setSerial(const ZYNSerial& serial) {
+  changeIdentity([&] { PRJEntity::setSerial(serial); });
 }
 
 void PRJProperty::accept(ZYNVisitor& visitor) {

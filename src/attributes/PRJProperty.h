@@ -31,7 +31,8 @@ class PRJProperty : public Interface::IProperty, public PRJEntity, public Listed
  public:
   explicit PRJProperty(const EntityRecord& record) : PRJEntity(record) {}
   PRJProperty(const PRJProperty& other) : IProperty(other), PRJEntity(other), Listed(other) {}  // in no library
-  PRJProperty& operator=(const PRJProperty& other);                                             // stays in its own
+  // Stays in its own, and takes the serial of the other one only where that is free in its project.
+  PRJProperty& operator=(const PRJProperty& other);
 
   uint32_t getTypeCode() const override { return ownedByPart; }
   void accept(ZYNVisitor& visitor) override;
@@ -39,6 +40,7 @@ class PRJProperty : public Interface::IProperty, public PRJEntity, public Listed
   PRJEntity& entity() override { return *this; }
   Interface::IProperty* asProperty() override { return this; }
   void setName(const char* name) override;
+  void setSerial(const ZYNSerial& serial) override;
 
   // Values, shown and taken by the data set of the attribute's type. Applying gives the previous ones to `previous`,
   // which then undoes the change. A class lists its values in `exchange` and ends with its base's; a data set of
@@ -73,7 +75,7 @@ class PRJProperty : public Interface::IProperty, public PRJEntity, public Listed
   void attachChosen(Interface::IProperty* chosen, const zyndata::AttachmentProperty& setting, AttachKind kind,
                     AttachFace face);
 
-  // Where the project's library keeps it, so that it is found by its name after a change.
+  // Where the project's library keeps it, so that it is found by its name and serial after a change.
   struct {
     AttributeList* list = nullptr;
     uint64_t number = 0;

@@ -183,7 +183,7 @@ void exchangeUnit(zyndata::Exchange& x, PRJSourceP& source, SourceDataSet& set, 
   x(setting, Access{[&] { return unit < setting.getValueList().size() ? unit : 0; },
                     [&](uint32_t next) {
                       if (!mayTake || (!known && next == unit)) return false;
-                      if (!known) source.setOption(option);
+                      if (!known) source.setOption(makeOption(first, set));
                       for (const auto& [variable, itsRow] : sharing) {
                         const Option* const present = source.getOption(variable);
                         if (!present) continue;

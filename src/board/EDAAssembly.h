@@ -47,7 +47,7 @@ class EDAAssembly : public PRJAssembly {
   void placeOnSide(int side);
   PRJComposite* getReferenceBoard() const;  // that an object stands on: a board, or for a heat sink a component
   // The box of what counts as the object itself, in its own frame; `without` is left out.
-  ZYNDoubleBox getContentBox(const PRJTransfObj* without = nullptr) { return contentBoxOf(*this, without); }
+  ZYNDoubleBox getContentBox(const PRJTransfObj* without = nullptr) const { return contentBoxOf(*this, without); }
   static bool isContentChild(uint32_t ownerType, uint32_t childType);
   void shiftDescendants(const Vector3D& by);  // against the vector, inside plain assemblies each child by itself
   struct BoxCentre {
@@ -83,7 +83,7 @@ class EDAAssembly : public PRJAssembly {
   void moveToSurface(int side, double distance);  // of the reference board
 
  private:
-  static ZYNDoubleBox contentBoxOf(PRJComposite& host, const PRJTransfObj* without);
+  static ZYNDoubleBox contentBoxOf(const PRJComposite& host, const PRJTransfObj* without);
   Vector3D getContentCentre() { return toParentPoint(getContentBox().centre()); }
   ZYNDoubleBox getReferenceBox();
 };

@@ -44,9 +44,7 @@ bool EDABoard::isLightweightForChild(const PRJTransfObj& child) const {
 
 int EDABoard::getSide() const {
   if (!isMounted()) return EDAObject::getSide();
-  GOBlockWithHoles* const body = getBoardBlock();
-  const ZYNDoubleBox own = body ? body->getBoxInParent() : ZYNDoubleBox();
-  const ZYNDoubleBox other = dynamic_cast<EDABoard&>(*getParent()).getContentBox();
+  const ZYNDoubleBox own = getContentBox(), other = dynamic_cast<const EDABoard&>(*getParent()).getContentBox();
   const bool isPlate = other.isFlatAlong(2);  // on which a board can lie without a gap
   const double height = toParentPoint(isPlate ? own.centre() : own.lowerCorner()).z;
   if (nearlyEqual(height, other.lo[2])) return isPlate ? EDAObject::getSide() : BoardSide::bottom;
@@ -54,7 +52,7 @@ int EDABoard::getSide() const {
 }
 
 void EDABoard::mount(uint32_t present, int side) {
-  if (!isMounted() || !getBoardBlock()) return;
+  if (!isMounted() || !getContentBox().valid) return;
   changeMountType(present, 0);
   layFlat(side);
   changeMountType(0, mounting.type);

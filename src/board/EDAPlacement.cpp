@@ -20,10 +20,10 @@ void shiftContent(const PRJComposite& container, const Vector3D& by) {
 
 // Its body is the largest of its first blocks, with those of the same size as its layers: a chip on them is smaller. A
 // plain block beside the body of a mounted board is the connector.
-ZYNDoubleBox bodyBoxOf(EDABoard& board) {
+ZYNDoubleBox bodyBoxOf(const EDABoard& board) {
   const bool hasConnector = board.isMounted() && board.getBoardBlock();
   ZYNDoubleBox body;
-  for (const auto& child : board.children()) {
+  for (const auto& child : board.userChildren()) {
     const uint32_t type = child->getTypeCode();
     if (EDAAssembly::isContentChild(TypeCode::designBoard, type) && !(hasConnector && type == TypeCode::solidCuboid)) {
       const ZYNDoubleBox box = child->getBoxInParent();
@@ -50,11 +50,11 @@ bool EDAAssembly::isContentChild(uint32_t ownerType, uint32_t childType) {
   return ownerType != TypeCode::designComponent || !besideComponent.contains(childType);
 }
 
-ZYNDoubleBox EDAAssembly::contentBoxOf(PRJComposite& host, const PRJTransfObj* without) {
+ZYNDoubleBox EDAAssembly::contentBoxOf(const PRJComposite& host, const PRJTransfObj* without) {
   const uint32_t type = host.getTypeCode();
-  if (type == TypeCode::designBoard) return bodyBoxOf(dynamic_cast<EDABoard&>(host));
+  if (type == TypeCode::designBoard) return bodyBoxOf(dynamic_cast<const EDABoard&>(host));
   ZYNDoubleBox box;
-  for (const auto& child : host.children()) {
+  for (const auto& child : host.userChildren()) {
     if (child.get() != without && isContentChild(type, child->getTypeCode())) uniteBoxes(box, child->getBoxInParent());
   }
   return box;

@@ -97,7 +97,8 @@ CommandDoResult CopyAttributeCommand::doAction() {
   auto& manager = modelAccess(*this)->getGuiAttributeInterfaceManager();
   Nodes copied;
   for (zyncoreinterface::GuiInterface* const original : originals_) {
-    const auto* const copy = manager.copyAttribute(dynamic_cast<zyninterface::GuiAttributeInterface&>(*original));
+    auto* const attribute = dynamic_cast<zyninterface::GuiAttributeInterface*>(original);
+    const auto* const copy = attribute ? manager.copyAttribute(*attribute) : nullptr;
     if (!copy) continue;
     copies_.attributes.push_back(copy->getId());
     copied.push_back(original);
@@ -152,11 +153,16 @@ CommandDoResult FlushAttributeCommand::doAction() {
   if (zynscript::findArgument(arguments, argumentNames::attributeType) && !readType(arguments, type_)) {
     return CommandDoResult::failed;
   }
-  auto& manager = modelAccess(*this)->getGuiAttributeInterfaceManager();
-  const bool takesAll = type_ == zyncoreinterface::noInterfaceType;
-  takesAll ? manager.flushAll(flushed_) : manager.flush(type_, flushed_);
+  flush();
   flags.canBeUndone = !flushed_.empty();  // where all are used, there is no step
   return CommandDoResult::done;
+}
+
+void FlushAttributeCommand::flush() {
+  auto& manager = modelAccess(*this)->getGuiAttributeInterfaceManager();
+  flushed_.clear();
+  const bool takesAll = type_ == zyncoreinterface::noInterfaceType;
+  takesAll ? manager.flushAll(flushed_) : manager.flush(type_, flushed_);
 }
 
 bool FlushAttributeCommand::undoAction() {
@@ -164,7 +170,7 @@ bool FlushAttributeCommand::undoAction() {
 }
 
 bool FlushAttributeCommand::redoAction() {
-  modelAccess(*this)->getGuiAttributeInterfaceManager().flushAgain(flushed_);
+  if (!modelAccess(*this)->getGuiAttributeInterfaceManager().flushAgain(flushed_)) flush();
   return true;
 }
 

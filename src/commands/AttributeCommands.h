@@ -82,6 +82,8 @@ class FlushAttributeCommand final : public zynscript::Command {
   bool redoAction() override;
 
  private:
+  void flush();
+
   GuiAttributeInterfaceType type_ = zyncoreinterface::noInterfaceType;
   zyncoreinterface::DataSets flushed_;
 };

@@ -48,11 +48,10 @@ bool TemperatureCurveProperty::getChangedCurves(GraphCurve*& increasing, GraphCu
 }
 
 void TemperatureCurveProperty::onCurvesChanged() {
-  bool on;
-  if (!hysteresis_.getModifiedValue(on)) return;
+  const bool on = hysteresis_.value;
   ensureCurves();
   GraphCurve& falling = *getDecreasingCurve();
-  if (on && !falling.isShown() && falling.getPointCount() == 1) {
+  if (on && (!falling.isShown() || !hadCurves) && falling.getPointCount() == 1) {
     falling.clearPoints();
     for (const auto& point : getIncreasingCurve()->getPoints()) falling.appendPoint(point->getX(), point->getY());
     falling.updateLimitsFromPoints();

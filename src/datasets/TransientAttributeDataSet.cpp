@@ -137,6 +137,10 @@ void TransientTempCurveDataSet::fillCurves(std::span<const CurvePoint> rising, s
   fill(*getChart().getIncreasingCurve(), rising);
   fill(*getChart().getDecreasingCurve(), falling);
   getChart().getDecreasingCurve()->setShown(hysteresis);
+  const auto isDrawn = [](std::span<const CurvePoint> points) {
+    return points.size() > 1 || (!points.empty() && points.front() != CurvePoint());
+  };
+  getChart().hadCurves = isDrawn(rising) || isDrawn(falling);
 }
 
 std::optional<TemperatureCurves> TransientTempCurveDataSet::getChangedCurves() const {

@@ -57,7 +57,7 @@ class ObjectRegistry {
   // invalid once its owner is gone for good.
   unsigned numberOf(const ZYNSerial& serial) const { return serials_->numberOf(serial); }
   ZYNSerial serialOf(unsigned number) const { return serials_->serialOf(number); }
-  // For an attribute or a group that joins the project: it gets another serial where its own is taken.
+  // For an attribute or a group that joins, or has a new serial: it gets another one where that is taken.
   void takeSerial(PRJEntity& entity, TakenSerial& own) const;
   // Gives another serial to all in the object that have one which is taken, or which another one in it has.
   void giveFreeSerials(PRJTransfObj& object) const;

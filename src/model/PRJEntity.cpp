@@ -15,10 +15,10 @@ std::unique_ptr<PRJNotes> duplicate(const PRJNotes* notes) { return notes ? note
 
 }  // namespace
 
-PRJEntity::PRJEntity() { makeNewSerial(); }
+PRJEntity::PRJEntity() { serial_.makeNewSerial(); }
 
 PRJEntity::PRJEntity(const EntityRecord& record) : serial_(record.serial) {
-  if (serial_.isInvalid()) makeNewSerial();
+  if (serial_.isInvalid()) serial_.makeNewSerial();
   EntityRecord checked;
   checked.setName(record.getName());
   std::ranges::copy(checked.name, name_);
@@ -54,6 +54,12 @@ void PRJEntity::setName(const char* name) {
   std::ranges::copy(checked.name, name_);
   valuesChanged();
   if (given.size() > EntityRecord::maxNameLength) tellThatTextWasCut("a name", EntityRecord::maxNameLength, name_);
+}
+
+void PRJEntity::makeNewSerial() {
+  ZYNSerial next;
+  next.makeNewSerial();
+  setSerial(next);
 }
 
 ZYNSerial PRJEntity::getSourceSerial() const { return serial_; }

@@ -46,8 +46,8 @@ class PRJEntity {
 
   const ZYNSerial& getSerial() const { return serial_; }
   bool hasSerial(const zynserial& serial) const { return serial_ == ZYNSerial(serial); }
-  void setSerial(const ZYNSerial& serial) { serial_ = serial; }
-  void makeNewSerial() { serial_.makeNewSerial(); }
+  virtual void setSerial(const ZYNSerial& serial) { serial_ = serial; }
+  void makeNewSerial();
   bool isSameEntity(const PRJEntity& other) const { return serial_ == other.serial_; }
   bool isOtherEntity(const PRJEntity& other) const { return !isSameEntity(other); }
 

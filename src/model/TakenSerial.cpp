@@ -1,6 +1,7 @@
 #include "model/TakenSerial.h"
 
 #include <atomic>
+#include <utility>
 
 bool SerialsInUse::contains(const ZYNSerial& serial) const { return uses_.contains(serial); }
 
@@ -9,6 +10,13 @@ void SerialsInUse::remove(const ZYNSerial& serial) {
   if (--use->second.owners > 0) return;
   serials_.erase(use->second.number);
   uses_.erase(use);
+}
+
+void SerialsInUse::change(const ZYNSerial& from, const ZYNSerial& to) {
+  add(to);
+  unsigned &former = uses_.find(from)->second.number, &number = uses_.find(to)->second.number;
+  if (former != 0 && number == 0) serials_[number = std::exchange(former, 0)] = to;
+  remove(from);
 }
 
 unsigned SerialsInUse::numberOf(const ZYNSerial& serial) {

@@ -14,8 +14,9 @@ class SerialsInUse {
   bool contains(const ZYNSerial& serial) const;
   void add(const ZYNSerial& serial) { ++uses_[serial].owners; }
   void remove(const ZYNSerial& serial);
-  unsigned numberOf(const ZYNSerial& serial);  // 0: it is free
-  ZYNSerial serialOf(unsigned number) const;   // an invalid one: its owner is gone for good
+  void change(const ZYNSerial& from, const ZYNSerial& to);  // of an owner, who keeps the number
+  unsigned numberOf(const ZYNSerial& serial);               // 0: it is free
+  ZYNSerial serialOf(unsigned number) const;                // an invalid one: its owner is gone for good
 
  private:
   struct Use {
@@ -41,11 +42,15 @@ class TakenSerial {
     return all_ == all && serial_ == serial;
   }
   void take(const std::shared_ptr<SerialsInUse>& all, const ZYNSerial& serial) {
-    release();
-    all_ = all;
+    if (all_ == all) {
+      all_->change(serial_, serial);
+    } else {
+      release();
+      all_ = all;
+      number_ = 0;
+      all_->add(serial);
+    }
     serial_ = serial;
-    number_ = 0;
-    all_->add(serial);
   }
 
  private:

@@ -150,6 +150,19 @@ TEST_F(Sources, KeepTheUnitsOfWhatIsNotOnShow) {
   change([](SourceDataSet& set) { EXPECT_EQ(set.powerUnit.value, 1u); });  // as the project has it
 }
 
+// Also one that begins with the choice of a unit.
+TEST_F(Sources, ShareTheirUnitsWithEachNewVariable) {
+  change([](SourceDataSet& set) {
+    set.sourceType.setValue(pressure), set.getGroup(pressure)->activate.setValue(true);
+    set.massFlowrateUnit.setValue(1);
+  });
+  change([](SourceDataSet& set) { set.sourceType.setValue(xVelocity), set.forceUnit.setValue(1); });
+  const PRJSourceP::Option* const made = source.getOption(zyndata::SourceProperty::reverseMapValue(xVelocity));
+  ASSERT_TRUE(made);
+  EXPECT_EQ(made->settings.total.unit, 1u);
+  EXPECT_EQ(made->settings.linearCoefficient.unit, 1u);
+}
+
 TEST_F(Sources, StayEqualToTheirTwinsWhenTheyAreOnlyShown) {
   change([](SourceDataSet& set) {
     EXPECT_EQ(set.sourceType.getCurrentCode(), unsigned{temperature});

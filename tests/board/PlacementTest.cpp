@@ -195,19 +195,28 @@ TEST(DesignPlacement, BoardsPlugIntoEachOtherAtEveryEdge) {
   }
 }
 
+// The body of each is a block with holes or a plain one.
 TEST(DesignPlacement, ABoardStaysOnItsSideOfAPlate) {
-  const double height = 0.01;  // of the carrier, whose body is a block with holes or a plain one
-  const auto plain = std::make_unique<EDABoard>(), holed = makeBoard({0.3, 0.2, thickness}, {0, 0, height});
-  addBlock(*plain, {0, 0, height}, {0.3, 0.2, thickness});
-  for (EDABoard* const carrier : {holed.get(), plain.get()}) {
-    EDABoard& board = *carrier->addChild(makeBoard({0.1, 0.06, 0.001}));
+  const double height = 0.01;  // of the carrier
+  const auto makePlain = [](const Vector3D& size, const Vector3D& corner) {
+    auto board = std::make_unique<EDABoard>();
+    addBlock(*board, corner, size);
+    return board;
+  };
+  for (const bool isPlain : {false, true}) {
+    const auto make = [&](const Vector3D& size, const Vector3D& corner) {
+      return isPlain ? makePlain(size, corner) : makeBoard(size, corner);
+    };
+    const auto carrier = make({0.3, 0.2, thickness}, {0, 0, height});
+    EDABoard& board = *carrier->addChild(make({0.1, 0.06, 0.001}, {}));
     for (const int plane : {0, 1, 3}) {  // none, the low face or the high face
       carrier->userChildren().front()->setCollapse(plane, 3);
       const double low = height + (plane == 3 ? thickness : 0), high = height + (plane == 1 ? 0 : thickness);
       for (const int side : {0, 1}) {
         edit<EDABoardDataSet>(board, [&](EDABoardDataSet& set) { set.boardSide.setStoredFromModelValue(side); });
         edit<EDABoardDataSet>(board, [](EDABoardDataSet& set) { set.standoff.setStoredValue(0.005); });
-        EXPECT_THAT(heightsOf(*board.getBoardBlock()),
+        EXPECT_EQ(board.getSide(), side);
+        EXPECT_THAT(heightsOf(*board.userChildren().front()),
                     side == 0 ? Spans(high + 0.005, high + 0.006) : Spans(low - 0.006, low - 0.005));
         edit<EDABoardDataSet>(board, [](EDABoardDataSet& set) { set.standoff.setStoredValue(0); });
       }

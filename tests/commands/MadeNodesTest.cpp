@@ -4,8 +4,10 @@
 #include <random>
 #include <set>
 
+#include "commands/CommandManager.h"
 #include "commands/MadeNodes.h"
 #include "data/Plate.h"
+#include "support/ScriptRun.h"
 #include "zyninterface/GuiInterfaceManager.h"
 
 namespace {
@@ -47,16 +49,17 @@ struct GeometryShelf final : zyninterface::GuiGeometryNodeInterfaceManager {
 struct AttributeShelf final : zyninterface::GuiAttributeInterfaceManager {
   bool deleteAttributes(const Ids& ids, DataSets* removed) override { return shelf.take(ids, removed); }
   bool createAttributes(const DataSets& removed) override { return shelf.put(removed); }
+  void flushAll(DataSets& removed) override { shelf.take({{5, 1}, {5, 2}}, &removed); }
   Shelf shelf;
+};
+struct Application final : zyninterface::GuiInterfaceManager {
+  GeometryShelf& getGuiGeometryNodeInterfaceManager() override { return geometry; }
+  AttributeShelf& getGuiAttributeInterfaceManager() override { return attributes; }
+  GeometryShelf geometry;
+  AttributeShelf attributes;
 };
 
 TEST(MadeNodes, LosesNothingWhenManagersRefuse) {
-  struct Application final : zyninterface::GuiInterfaceManager {
-    GeometryShelf& getGuiGeometryNodeInterfaceManager() override { return geometry; }
-    AttributeShelf& getGuiAttributeInterfaceManager() override { return attributes; }
-    GeometryShelf geometry;
-    AttributeShelf attributes;
-  };
   Application application;
   const zyncmd::ZynCmdModelAccess access{application};
   std::mt19937 random(1);
@@ -72,6 +75,16 @@ TEST(MadeNodes, LosesNothingWhenManagersRefuse) {
     while (!made.bringBack(access)) continue;
     ASSERT_EQ(application.geometry.shelf.items, all);
     ASSERT_EQ(application.attributes.shelf.items, all);
+  }
+}
+
+TEST(FlushAttributeCommand, FlushesAnewWhereTheApplicationHasNoOtherWay) {
+  Application application;
+  zyncmd::CommandManager commands{application};
+  for (const auto& [element, left] : {std::pair("<flush_attribute/>", 1u), std::pair("<undo/>", 3u),
+                                      std::pair("<redo/>", 1u), std::pair("<undo/>", 3u)}) {
+    EXPECT_EQ(ScriptRun(commands, element).last, zynscript::Outcome::done) << element;
+    EXPECT_EQ(application.attributes.shelf.items.size(), left) << element;
   }
 }
 

@@ -1,6 +1,7 @@
 // Attributes made, changed and deleted by scripts.
 #include <gmock/gmock.h>
 
+#include <functional>
 #include <sstream>
 
 #include "attributes/PRJControlP.h"
@@ -89,6 +90,30 @@ TEST_F(AttributeScripts, FlushAgainWhatNobodyUsesByThen) {
   for (int step = 0; step < 2; ++step) {
     EXPECT_TRUE(commands.redo());
     EXPECT_EQ(attributes(), "Attributes\n  thermal  Thermal  used once\n");
+    EXPECT_TRUE(commands.undo());
+    EXPECT_EQ(attributes(), before);
+  }
+}
+
+// A program may give an attribute the values of another one, or a new serial, while its user works with it.
+TEST_F(AttributeScripts, GoOnWithWhatAProgramHasChanged) {
+  run(R"(<create_geometry geometry_type="cuboid"/><create_attribute attribute_type="thermal"/>
+         <create_attribute attribute_type="thermal"/>)");
+  PRJThermalP &thermal = *find<PRJThermalP>("Thermal"), &other = *find<PRJThermalP>("Thermal:1");
+  for (const std::function<void()>& change :
+       {std::function([&] { thermal = other; }), std::function([&] { thermal.makeNewSerial(); })}) {
+    change();
+    thermal.setName("Chip");
+    const std::string before = attributes();
+    const PRJTransfObj& block = *host.project.geometricModel.getRootAssembly()->userChildren().front();
+    run(R"(<modify_attribute property_name="totalPower" new_value="7"><attribute_name name="Chip"/></modify_attribute>
+           <modify_geometry_attachment><geometry_name name="Block"/><attribute_name name="Chip"/>
+           </modify_geometry_attachment>)");
+    EXPECT_EQ(block.getAttribute(AttributeType::thermal), &thermal);
+    EXPECT_TRUE(commands.undo() && commands.undo());
+    EXPECT_EQ(attributes(), before);
+    run(R"(<delete_attribute><attribute_name name="Chip"/></delete_attribute>)");
+    EXPECT_EQ(find<PRJThermalP>("Chip"), nullptr);
     EXPECT_TRUE(commands.undo());
     EXPECT_EQ(attributes(), before);
   }
@@ -260,15 +285,32 @@ TEST_F(Curves, TellOfPointsThatLackANumber) {
   EXPECT_EQ(result.reason, "the \"curve_point\" in line 2 has no \"y\", which counts as 0");
 }
 
-TEST_F(AttributeScripts, StartAFallingCurveAsTheRisingOne) {
-  run(R"(<create_attribute attribute_type="transient"/>
-         <modify_attribute property_name="activateTemperature" new_value="true"><attribute_name name="Transient"/>
-         </modify_attribute>
-         <curve_modify_attribute property_name="transientTemperatureChart"><curve_point x="20" y="1"/>
-         <curve_point x="80" y="3"/><new_value property_name="enableHysteresis" new_value="true"/>
-         <attribute_name name="Transient"/></curve_modify_attribute>)");
-  const CurvePoint last{80, 3};
-  EXPECT_EQ(find<PRJTransientP>("Transient")->getFallPointAt(1), last);
+TEST_F(AttributeScripts, StartAFallingCurveAsTheRisingOneUnlessItIsDrawn) {
+  const std::string rising = "<curve_point x='20' y='1'/><curve_point x='80' y='3'/>",
+                    next = "<curve_point x='20' y='1'/><curve_point x='90' y='4'/>",
+                    hysteresis = "<new_value property_name='enableHysteresis' new_value='true'/>",
+                    off = "<specified_curve curve_name='decreasingCurve'><curve_point x='0' y='0'/></specified_curve>";
+  const struct {
+    std::vector<std::string> edits;
+    CurvePoint last;  // of the falling curve
+  } cases[] = {{{rising + hysteresis}, {80, 3}},
+               {{rising, hysteresis}, {80, 3}},
+               {{hysteresis, rising}, {80, 3}},
+               {{hysteresis, rising, next}, {80, 3}},
+               {{rising, hysteresis, off, next}, {0, 0}}};
+  for (const auto& [edits, last] : cases) {
+    run(R"(<create_attribute attribute_type="transient"/>
+           <modify_attribute property_name="activateTemperature" new_value="true"><attribute_name name="Transient"/>
+           </modify_attribute>)");
+    for (const std::string& edit : edits) {
+      run("<curve_modify_attribute property_name='transientTemperatureChart'>" + edit +
+          "<attribute_name name='Transient'/></curve_modify_attribute>");
+    }
+    const auto& transient = *find<PRJTransientP>("Transient");
+    EXPECT_EQ(transient.getFallPointAt(transient.getNumPoints(PRJTransientP::fallingTemperature) - 1), last)
+        << testing::PrintToString(edits);
+    while (commands.undo()) continue;
+  }
 }
 
 TEST_F(Curves, TellWhenAUnitAloneHasEmptiedThem) {

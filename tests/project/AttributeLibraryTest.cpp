@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <functional>
+
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJSurfaceP.h"
 #include "attributes/PRJTECThermalP.h"
@@ -33,18 +35,35 @@ TEST(AttributeLibrary, FindsTheFirstInTheListBySerialAndByName) {
   first.setName("Primer");
   EXPECT_EQ(library.findByName<PRJSurfaceP>("Paint"), &second);
   EXPECT_EQ(library.findByName<PRJSurfaceP>("Film"), nullptr);
-  second = first;  // with name and serial
+  second = first;  // with its name
   EXPECT_EQ(library.findByName<PRJSurfaceP>("Paint"), &third);
-  EXPECT_EQ(library.find<PRJSurfaceP>(second.getSerial()), &first);
 
   const std::unique_ptr<PRJProperty> removed = library.remove(first);
   EXPECT_EQ(removed.get(), &first);
   EXPECT_EQ(library.remove(first), nullptr);
-  EXPECT_EQ(library.find<PRJSurfaceP>(first.getSerial()), &second);
+  EXPECT_EQ(library.findByName<PRJSurfaceP>("Primer"), &second);
   first.setName("Paint");
   EXPECT_EQ(library.findByName<PRJSurfaceP>("Paint"), &third);
   EXPECT_EQ(library.getIdentity(AttributeType::surface, 0), second.getIdentity());
   EXPECT_EQ(library.getIdentity(AttributeType::surface, 2), EntityRecord());
+}
+
+TEST(AttributeLibrary, HasOneOfEachSerialWhoeverGivesThem) {
+  ObjectRegistry model;
+  AttributeLibrary library(model);
+  PRJSurfaceP &paint = addSurface(library, "Paint"), &film = addSurface(library, "Film");
+  const std::function<void()> changes[] = {[&] { paint.makeNewSerial(); }, [&] { paint.setSerial(film.getSerial()); },
+                                           [&] { paint = film; }};
+  for (const auto& change : changes) {
+    const unsigned number = paint.getNumber();
+    const ZYNSerial before = paint.getSerial();
+    change();
+    EXPECT_EQ(library.find(before), nullptr);
+    EXPECT_EQ(library.find(paint.getSerial()), &paint);
+    EXPECT_EQ(library.find(film.getSerial()), &film);
+    EXPECT_EQ(model.serialOf(number), paint.getSerial());
+  }
+  EXPECT_TRUE(library.remove(paint));
 }
 
 TEST(AttributeLibrary, KeepsAttributesByTheirTypeAndRefusesOthers) {
