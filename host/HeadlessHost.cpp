@@ -98,6 +98,7 @@ HeadlessHost::Content::Content(Project& project, const zynscript::XMLNode* store
     readProject(*stored, project);
     return;
   }
+  project.projectData.setTitle("");  // until a user gives one
   TypedAttributeRecord air = findAttributeClass(AttributeType::fluid)->makeRecord("Air", &project.getUnitSettings());
   project.attributes.createAttribute(air);
   project.setDomainFluid(air.get<EntityRecord>().serial);

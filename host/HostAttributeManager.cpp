@@ -206,6 +206,7 @@ zyninterface::GuiAttributeInterface* HostAttributeManager::transfer(zyninterface
     attribute = reader.getLastAttribute();
     isNew = reader.isLastAttributeNew();
     if (isNew) companions_[numberOf(*attribute)] = reader.keep();
+    reader.tellNewNames();
     return attribute != nullptr;
   });
   if (isNew) project_.state.modified = 1;

@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "HostGeometryManager.h"
+#include "LostTies.h"
 #include "commands/NodeUtilities.h"
 #include "data/TypeCode.h"
 #include "datasets/PatternDataSet.h"
@@ -16,8 +17,20 @@ using zynscript::note;
 
 namespace {
 
+// A hole stays in the depth of its block, and a component on its board, wherever a copy of it should stand.
+bool isSamePlace(const PRJTransfObj& original, const PRJTransfObj& copy) {
+  return copy.getRelativeTransform() == original.getRelativeTransform();
+}
+
+void noteSamePlace(const std::vector<std::string>& copies) {
+  if (copies.empty()) return;
+  note(listNames(copies) + (copies.size() == 1 ? " stands" : " stand") + " in the same place as the original");
+}
+
+}  // namespace
+
 // A smart assembly gives each of its copies attributes of their own, in place of those that hang on its content.
-void noteOwnAttributes(PRJTransfObj& original) {
+void HostGeometryManager::noteOwnAttributes(PRJTransfObj& original) {
   const auto isCopied = [](const auto& attached) {
     const auto* const attribute = dynamic_cast<const PRJProperty*>(attached.entity);  // or it is a group
     return attribute && !attribute->isBuiltIn();
@@ -35,18 +48,6 @@ void noteOwnAttributes(PRJTransfObj& original) {
   }
 }
 
-// A hole stays in the depth of its block, and a component on its board, wherever a copy of it should stand.
-bool isSamePlace(const PRJTransfObj& original, const PRJTransfObj& copy) {
-  return copy.getRelativeTransform() == original.getRelativeTransform();
-}
-
-void noteSamePlace(const std::vector<std::string>& copies) {
-  if (copies.empty()) return;
-  note(listNames(copies) + (copies.size() == 1 ? " stands" : " stand") + " in the same place as the original");
-}
-
-}  // namespace
-
 HostGeometryManager::Copies HostGeometryManager::copiesOf(const Nodes& nodes) {
   Nodes topmost;
   zyncmd::filterTopmostNodes(nodes, topmost);
@@ -63,7 +64,7 @@ bool HostGeometryManager::cutNodes(const Ids& ids, DataSets& removed) {
   }
   if (!canCopy(nodes)) return false;
   clipboard_ = copiesOf(nodes);
-  cutFrom_ = boxesOf(nodes);
+  takenFrom_ = placesOf(nodes);
   return deleteNodes(ids, &removed);
 }
 
@@ -81,7 +82,8 @@ bool HostGeometryManager::canCopy(const Nodes& nodes) {
 bool HostGeometryManager::copyNodes(const Nodes& nodes) {
   if (!canCopy(nodes)) return false;
   clipboard_ = copiesOf(nodes);
-  cutFrom_.clear();
+  takenFrom_ = placesOf(nodes);
+  for (FormerPlace& place : takenFrom_) place.box = {};
   return true;
 }
 
@@ -92,19 +94,26 @@ bool HostGeometryManager::pasteNodes(const Nodes& targets, Ids& created) {
     for (const DetachedObject& original : clipboard_) ofTarget.push_back(original.clone());
   }
   if (!paste(std::move(copies), targets, created)) return false;
-  for (std::size_t i = first; !cutFrom_.empty() && i < created.size(); i += cutFrom_.size()) {  // in each target
+  for (std::size_t i = first; !takenFrom_.empty() && i < created.size(); i += takenFrom_.size()) {  // in each target
     const auto begin = created.begin() + static_cast<std::ptrdiff_t>(i);
-    noteOtherPlaces({begin, begin + static_cast<std::ptrdiff_t>(cutFrom_.size())}, cutFrom_);
+    noteOtherPlaces({begin, begin + static_cast<std::ptrdiff_t>(takenFrom_.size())}, takenFrom_);
   }
   return true;
 }
 
-void HostGeometryManager::noteOtherPlaces(const Ids& moved, const std::vector<ZYNDoubleBox>& former) {
+void HostGeometryManager::noteOtherPlaces(const Ids& moved, const std::vector<FormerPlace>& former) {
   std::vector<std::string> names;
+  std::map<std::string, std::vector<std::string>> without;  // by the material
   for (std::size_t i = 0; i < moved.size(); ++i) {
     PRJTransfObj& object = objectOf(*nodes_.find(moved[i]));
     const ZYNDoubleBox box = object.computeGlobalExtentBox();
-    if (box.valid && former[i].valid && !box.equals(former[i])) names.push_back(quoted(object));
+    const auto& [formerBox, material] = former[i];
+    if (box.valid && formerBox.valid && !box.equals(formerBox)) names.push_back(quoted(object));
+    if (!material.empty() && materialFromAround(object) != material) without[material].push_back(quoted(object));
+  }
+  for (const auto& [material, objects] : without) {
+    note(listNames(objects) + " no longer " + (objects.size() == 1 ? "has " : "have ") + material +
+         ", the material of what was around");
   }
   if (names.empty()) return;
   const bool isOne = names.size() == 1;

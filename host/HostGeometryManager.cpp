@@ -260,7 +260,13 @@ bool HostGeometryManager::changeInflation(Nodes& nodes, KeptData& replaced, bool
                          : std::make_unique<PRJGridConstraintP>(
                                initGridConstraintRecord(record, "Grid Constraint", &project_.getUnitSettings()));
     inflates ? made->setDefaultInflation() : made->clearInflation();
-    return copy = addNew(project_.attributeLibrary, std::move(made));
+    copy = addNew(project_.attributeLibrary, std::move(made));
+    if (original) {
+      const std::string former = '"' + std::string(original->getName()) + '"';
+      note('"' + std::string(copy->getName()) + "\" has taken the place of " + former + ": changes of " + former +
+           " do not reach it");
+    }
+    return copy;
   };
   for (auto* node : nodes) {
     const std::unique_ptr<DataSet> set = node->asGeometry()->getGeometryDataSet(false);

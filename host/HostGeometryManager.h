@@ -143,6 +143,7 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   }
   bool isFixed(const PRJTransfObj& object, const char* what);  // and says that it cannot be moved, or the like
   bool canCopy(const Nodes& nodes);
+  static void noteOwnAttributes(PRJTransfObj& original);
   bool canTakeOut(const Ids& ids);
   // Whether the node is out of the tree together with one that contains it.
   bool isOutWithAnother(zynguinodes::GuiNodeId id) const { return !nodes_.find(id) && canReturn(id); }
@@ -171,11 +172,15 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
 
   // Every way of copying comes here: the copies get free names, and the attributes of their originals. A target takes
   // them inside or behind it, as it takes new geometry, and in their order. All targets do, or none.
-  Copies copiesOf(const Nodes& nodes);                           // of the topmost
-  static std::vector<ZYNDoubleBox> boxesOf(const Nodes& nodes);  // in the domain, of the topmost
-  // Geometry keeps its position in what contains it, and so may stand elsewhere in another container: then a note says
-  // so.
-  void noteOtherPlaces(const Ids& moved, const std::vector<ZYNDoubleBox>& former);
+  Copies copiesOf(const Nodes& nodes);  // of the topmost
+  struct FormerPlace {
+    ZYNDoubleBox box;      // in the domain
+    std::string material;  // from what was around
+  };
+  static std::vector<FormerPlace> placesOf(const Nodes& nodes);  // of the topmost
+  // Geometry keeps its position in what contains it, and so may stand elsewhere in another container. It may also have
+  // had its material from there. Notes say so.
+  void noteOtherPlaces(const Ids& moved, const std::vector<FormerPlace>& former);
   zynguinodes::GuiNodeId insertCopy(DetachedObject copy, PRJComposite& parent, std::size_t row);
   // Each target gets copies of its own. A row below 0 is the end of the target.
   bool paste(std::vector<Copies> copies, const Nodes& targets, Ids& created, int row = -1);
@@ -190,7 +195,7 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   HostNodes& nodes_;
   TreeChanges changes_{project_};
   Copies clipboard_;
-  std::vector<ZYNDoubleBox> cutFrom_;  // where the geometry on it stood before it was cut; empty when it was copied
+  std::vector<FormerPlace> takenFrom_;  // of the geometry on it; without a box when it was copied
   std::map<zynguinodes::GuiNodeId, std::weak_ptr<TakenObject>> slots_;  // of those that commands keep
   std::unordered_set<unsigned> undone_;                                 // out, since their making was undone
   CompanionsOfThings companions_;                                       // of objects

@@ -2,6 +2,7 @@
 #include "HostGeometryManager.h"
 #include "HostLibraries.h"
 #include "HostResolver.h"
+#include "LostTies.h"
 #include "commands/NodeUtilities.h"
 #include "host/stored/ModelText.h"
 #include "host/stored/StoredFile.h"
@@ -29,6 +30,7 @@ bool HostGeometryManager::pasteStored(const XMLNode& stored, const Nodes& target
   const std::size_t first = created.size();
   if (!paste(std::move(copies), targets, created, row)) return false;
   reader.keep();
+  reader.tellNewNames();
   const std::size_t ofEach = (created.size() - first) / targets.size();
   for (std::size_t i = first; i < created.size(); ++i) cameWith(created[i], along[(i - first) / ofEach]);
   return true;
@@ -53,14 +55,17 @@ bool HostGeometryManager::saveToLibrary(const Nodes& nodes, zyninterface::GuiLib
   Nodes topmost;
   zyncmd::filterTopmostNodes(nodes, topmost);
   std::vector<NewEntry> entries;
+  std::vector<PRJTransfObj*> objects;
   return noteErrorsOf("", [&] {
     for (auto* const node : topmost) {
-      if (isFixed(objectOf(*node), "kept in a library")) return false;
+      PRJTransfObj& object = *objects.emplace_back(&objectOf(*node));
+      if (isFixed(object, "kept in a library")) return false;
       ModelWriter writer(project_);
-      writer.add(objectOf(*node));
+      writer.add(object);
       NewEntry& entry = entries.emplace_back(NewEntry{EntryKind::geometry, node->getNodeName()});
       writer.moveInto(entry.stored);
     }
+    noteMaterialLeft(objects);
     return addToLibrary(library, std::move(entries));
   });
 }

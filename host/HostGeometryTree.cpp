@@ -204,6 +204,9 @@ bool HostGeometryManager::decomposeNode(zyncoreinterface::GuiInterface& node, Da
   }
   const GuiNodeId id = node.getId();
   if (!canTakeOut({id})) return false;
+  if (part->getTypeCode() == TypeCode::smartAssembly) {
+    for (const auto& child : part->userChildren()) noteOwnAttributes(*child);  // of which there is a copy now
+  }
   const KeptSelection selection(*this);
   const std::string name = quoted(*part);
   const double watts = Heat(*part).of(*part);
@@ -224,12 +227,15 @@ bool HostGeometryManager::decomposeNode(zyncoreinterface::GuiInterface& node, Da
 
 // Moving
 
-std::vector<ZYNDoubleBox> HostGeometryManager::boxesOf(const Nodes& nodes) {
+std::vector<HostGeometryManager::FormerPlace> HostGeometryManager::placesOf(const Nodes& nodes) {
   Nodes topmost;
   zyncmd::filterTopmostNodes(nodes, topmost);
-  std::vector<ZYNDoubleBox> boxes;
-  for (auto* node : topmost) boxes.push_back(objectOf(*node).computeGlobalExtentBox());
-  return boxes;
+  std::vector<FormerPlace> places;
+  for (auto* node : topmost) {
+    PRJTransfObj& object = objectOf(*node);
+    places.push_back({object.computeGlobalExtentBox(), materialFromAround(object)});
+  }
+  return places;
 }
 
 bool HostGeometryManager::moveGeometryNodes(const Nodes& nodes, zyninterface::GuiCompositeNodeInterface& parent,
@@ -243,7 +249,7 @@ bool HostGeometryManager::moveGeometryNodes(const Nodes& nodes, zyninterface::Gu
   for (std::size_t i = topmost.size(); i-- > 0;) places.push_back({topmost[i]->getId(), parent.getId(), first + i});
   Ids ids;
   for (const auto* node : topmost) ids.push_back(node->getId());
-  const std::vector<ZYNDoubleBox> former = boxesOf(topmost);
+  const std::vector<FormerPlace> former = placesOf(topmost);
   if (!moveGeometryNodes(places, moved)) return false;
   noteOtherPlaces(ids, former);
   return true;

@@ -6,6 +6,7 @@
 
 #include "HostApplication.h"
 #include "HostSolution.h"
+#include "LostTies.h"
 #include "base/CutText.h"
 #include "files/DirectorySearch.h"
 #include "files/JointChange.h"
@@ -293,9 +294,15 @@ bool HostProjectManager::saveAsProject(const ProjectSaveData& settings) {
   }
   if (!isSame && !place && !(place = Place::make(name, path, change))) return false;
 
-  const std::string title =
-      cutText(settings.getProjectTitle(), sizeof ProjectRecord::title - 1, "the title of a project");
-  const ProjectHead head{title, settings.getProjectNotes(), settings.getProjectCategory()};
+  // An empty text takes nothing away: the log has one for a title that was not given.
+  ProjectHead head = headOfOpen();
+  const auto take = [](const std::string& given, std::string& present) {
+    if (!given.empty()) present = given;
+  };
+  take(cutText(settings.getProjectTitle(), sizeof ProjectRecord::title - 1, "the title of a project"), head.title);
+  take(settings.getProjectNotes(), head.notes);
+  if (!isSame) head.category.clear();  // a project that was made of a definition is none itself
+  take(settings.getProjectCategory(), head.category);
   Place& target = isSame ? *place_ : *place;
   HostSolution& solution = target.solution();
   // A project that is saved over itself keeps its results.
@@ -314,7 +321,7 @@ bool HostProjectManager::saveAsProject(const ProjectSaveData& settings) {
     return false;
   }
   solution.follow();
-  if (replaced && *replaced != head.title) {  // a script that runs again saves its own
+  if (replaced && !replaced->empty() && *replaced != head.title) {  // a script that runs again saves its own
     note("this was another project " + quoted(name) + ", with the title " + quoted(*replaced));
   } else if (!former.empty() && former != modelAt(target.getFile())) {
     note(quoted(name) + " has taken the place of another model of that name");
@@ -409,6 +416,7 @@ bool HostProjectManager::exportAssembly(const std::string& file, const std::stri
          quoted(project.geometricModel.getRootAssembly()->getName()));
     return false;
   }
+  noteMaterialLeft({&object});
   return noteErrorsOf(file, [&] {
     ModelWriter writer(project);
     writer.add(object);

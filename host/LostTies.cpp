@@ -1,5 +1,6 @@
 #include "LostTies.h"
 
+#include <algorithm>
 #include <map>
 #include <string>
 #include <vector>
@@ -79,4 +80,27 @@ void tellLostTies(Project& project, const TakenObject& taken) {
   if (!taken.object) return;
   tellFollowers(project, taken);
   if (const auto* const node = dynamic_cast<const PRJNetworkNode*>(&*taken.object)) tellResistances(*node, project);
+}
+
+std::string materialFromAround(PRJTransfObj& object) {
+  const auto [material, isInherited] = object.getAttachmentFor(AttributeType::material);
+  if (!isInherited) return "";
+  const auto hasIt = [&](const PRJTransfObj* one) {
+    const auto [shown, isFromAbove] = one->getAttachmentFor(AttributeType::material);
+    const bool isSolid = one->offersAttribute(AttributeType::material) && !dynamic_cast<const PRJAssembly*>(one);
+    return isSolid && isFromAbove && shown == material;
+  };
+  return std::ranges::any_of(withContent(object), hasIt) ? '"' + std::string(material->entity().getName()) + '"' : "";
+}
+
+void noteMaterialLeft(const std::vector<PRJTransfObj*>& objects) {
+  std::map<std::string, Names> without;  // by the material
+  for (PRJTransfObj* const object : objects) {
+    const std::string material = materialFromAround(*object);
+    if (!material.empty()) without[material].push_back(quoted(*object));
+  }
+  for (const auto& [material, names] : without) {
+    note(listNames(names) + (names.size() == 1 ? " is" : " are") + " stored without " + material +
+         ", the material of what is around");
+  }
 }

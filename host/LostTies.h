@@ -2,9 +2,17 @@
 // another thing, also where it takes the same place.
 #pragma once
 
+#include <string>
+#include <vector>
+
+class PRJTransfObj;
 class Project;
 struct TakenObject;
 
 // Notes which transients, stops and controllers lose the monitor point that they follow, and to which nodes a deleted
 // node of a thermal network had resistances.
 void tellLostTies(Project& project, const TakenObject& taken);
+
+// The name, in quotes, of the material that solids in the object have from what stands around it; "": none.
+std::string materialFromAround(PRJTransfObj& object);
+void noteMaterialLeft(const std::vector<PRJTransfObj*>& objects);  // of those that are stored alone

@@ -3,9 +3,11 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "attributes/PRJThermalP.h"
 #include "commands/CommandManager.h"
 #include "host/HostApplication.h"
 #include "host/stored/ModelText.h"
+#include "project/AttributeNames.h"
 #include "support/AtTwoSizes.h"
 #include "support/ScriptRun.h"
 #include "support/TemporaryDirectory.h"
@@ -49,6 +51,25 @@ const AtTwoSizes opening("files/open blocks", small, large, [](benchmark::State&
   Program program(state.range());
   program.run("<project_save_as project_name='Board'/>");
   for (auto _ : state) program.run("<project_load project_name='Board'/>");
+});
+
+// The project has others of the same names.
+const AtTwoSizes importing("files/import attributes", small, large, [](benchmark::State& state) {
+  Program first(state.range()), second(1);
+  const std::string type = "_type='V2021.1 PDML' filename='" + (first.directory.path / "part.pdml").string() +
+                           "'><geometry_name name='Root Assembly'/></assembly_";
+  const auto addHeat = [&](Program& program, float watts) {
+    ThermalAttributeRecord record;
+    initThermalRecord(record, "Thermal").totalPower = watts;
+    return addNew(program.host.open().project.attributeLibrary, std::make_unique<PRJThermalP>(record));
+  };
+  float watts = 0;
+  for (const auto& block : first.host.open().project.geometricModel.getRootAssembly()->userChildren()) {
+    block->attachAttribute(*addHeat(first, ++watts));
+    addHeat(second, -watts);
+  }
+  first.run("<assembly_export export" + type + "export>");
+  for (auto _ : state) second.run("<assembly_import import" + type + "import><undo/>");
 });
 
 const AtTwoSizes library("files/save and load an entry among others", small, large, [](benchmark::State& state) {

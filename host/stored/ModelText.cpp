@@ -5,12 +5,11 @@
 #include <sstream>
 
 #include "StoredFile.h"
-#include "attributes/PRJMaterialP.h"
-#include "attributes/PRJSurfaceP.h"
 #include "attributes/PRJThermalP.h"
 #include "board/PRJQXNet.h"
 #include "board/powermap/power_map_reader.h"
 #include "files/OSFile.h"
+#include "files/Text.h"
 #include "model/AttachmentTable.h"
 #include "model/PRJNotes.h"
 #include "project/AttributeNames.h"
@@ -19,6 +18,7 @@
 #include "records/RecordText.h"
 #include "smartparts/electronics/SmartAssembly.h"
 #include "zyncoreinterface/InterfaceTypes.h"
+#include "zynscript/Command.h"
 
 using zyncoreinterface::noInterfaceType;
 using zynscript::XMLError;
@@ -57,12 +57,6 @@ void readNotes(const XMLNode& element, PRJEntity& entity) {
 void readNameAndNotes(const XMLNode& element, PRJEntity& entity) {
   entity.setName(textIn(element, "name").c_str());
   readNotes(element, entity);
-}
-
-// A typical material has the name of its finish, and is looked for by it.
-const PRJProperty* finishOf(const PRJProperty& attribute) {
-  const auto* const material = dynamic_cast<const PRJMaterialP*>(&attribute);
-  return material ? material->getSurfaceFinish() : nullptr;
 }
 
 // Types stand there as in scripts, or as their numbers where scripts have no text for them.
@@ -337,6 +331,11 @@ ModelReader::~ModelReader() {
 
 std::set<unsigned> ModelReader::keep() { return std::exchange(added_.numbers, {}); }
 
+void ModelReader::tellNewNames() const {
+  if (newNames_.empty()) return;
+  zynscript::note("names that are taken have changed: " + listNames({newNames_.begin(), newNames_.end()}));
+}
+
 PRJEntity* ModelReader::find(const ZYNSerial& serial) {
   const auto known = entities_.find(serial);
   if (known == entities_.end()) return nullptr;
@@ -361,7 +360,7 @@ void ModelReader::readKept(const XMLNode& element, SmartAssembly& assembly) {
 }
 
 void ModelReader::readEntities(const XMLNode& parent) {
-  entities_.clear(), objects_.clear(), unequalled_.clear(), keptAt_.clear();
+  entities_.clear(), objects_.clear(), unequalled_.clear(), keptAt_.clear(), readNow_.clear(), namesakes_.clear();
   noteKept(parent);
   noteSerials(parent);  // of objects that attributes name, such as a monitor point
   for (const XMLNode* const element : parent.getChildren({"attribute", "group"})) {
@@ -426,33 +425,61 @@ void ModelReader::readAttribute(const XMLNode& element) {
   } else {
     namesNewcomer_ = false;
     std::unique_ptr<PRJProperty> made = makeAttribute(element);
+    const std::string wanted = made->getName();
     lastAttribute_ = purpose_ == Purpose::add && !namesNewcomer_ ? findSame(*made) : nullptr;
     if (!lastAttribute_) {
       if (purpose_ == Purpose::restore) made->setSerial(serial);
       AttributeLibrary& library = project_.attributeLibrary;
-      const bool keepsName = purpose_ == Purpose::restore || !isNameTaken(library, made->getName(), finishOf(*made));
+      const bool keepsName = purpose_ == Purpose::restore || isNameFree(*made);
       lastAttribute_ = keepsName ? library.add(std::move(made)) : addNew(library, std::move(made));
       isLastNew_ = true;
       if (namesNewcomer_) unequalled_.insert(lastAttribute_);
     }
+    if (wanted != lastAttribute_->getName()) newNames_.insert('"' + wanted + "\" to " + quoted(*lastAttribute_));
   }
   entities_[serial] = lastAttribute_;
+  readNow_.insert(lastAttribute_);
 }
 
-// That of the project which would be stored alike. One that came before may have got a number behind its name.
-PRJProperty* ModelReader::findSame(PRJProperty& attribute) const {
-  const AttributeLibrary& library = project_.attributeLibrary;
-  std::string name = attribute.getName(), content;
-  const auto isSame = [&](const PRJProperty& other) {
-    if (content.empty()) content = contentOf(attribute);
-    return contentOf(const_cast<PRJProperty&>(other)) == content;
-  };
-  PRJProperty* same = nullptr;
-  for (int number = 1; !same && isNameTaken(library, name); ++number) {
-    same = library.list(attribute.getTypeCode()).findByName(name, isSame);
-    name = numberedName(name, number);
+// What comes together may share a name, as it did where it was stored, when the types differ. A typical material even
+// has to have the name of its finish.
+bool ModelReader::isNameFree(const PRJProperty& attribute) const {
+  return std::ranges::none_of(attributeRules, [&](const AttributeRule& rule) {
+    const auto isInTheWay = [&](const PRJProperty& other) {
+      return rule.type == attribute.getTypeCode() || !readNow_.contains(&other);
+    };
+    return project_.attributeLibrary.list(rule.type).findByName(attribute.getName(), isInTheWay);
+  });
+}
+
+// That of the project which would be stored alike, unless it stands for another one of the file by now. One that came
+// before may have got a number behind its name.
+PRJProperty* ModelReader::findSame(PRJProperty& attribute) {
+  const std::string name = attribute.getName();
+  if (!isNameTaken(project_.attributeLibrary, name)) return nullptr;
+  const std::string content = contentOf(attribute);
+  for (const bool hasNumber : {false, true}) {
+    Namesakes& namesakes = findNamesakes(attribute.getTypeCode(), name, hasNumber);
+    auto [same, end] = namesakes.equal_range(content);
+    while (same != end && readNow_.contains(same->second)) same = namesakes.erase(same);
+    if (same != end) return same->second;
   }
-  return same;
+  return nullptr;
+}
+
+// Compares each attribute of the project once, however many come.
+ModelReader::Namesakes& ModelReader::findNamesakes(uint32_t type, const std::string& name, bool hasNumber) {
+  const AttributeLibrary& library = project_.attributeLibrary;
+  std::string next = hasNumber ? numberedName(name, 0) : name;
+  const auto [known, isNew] = namesakes_.try_emplace({type, hasNumber, next});
+  for (int number = 1; isNew; ++number) {
+    if (hasNumber) next = numberedName(name, number);
+    for (PRJProperty* const one : library.list(type).findAllByName(next)) {
+      if (!readNow_.contains(one)) known->second.emplace(contentOf(*one), one);
+    }
+    if (!hasNumber || !isNameTaken(library, next)) break;
+  }
+  return known->second;
 }
 
 void ModelReader::readAttachments(const XMLNode& element, PRJEntity& holder) {

@@ -12,8 +12,11 @@
 // read throws XMLError: with the line of the file, or with the name of what cannot be written.
 #pragma once
 
+#include <map>
 #include <memory>
 #include <set>
+#include <string>
+#include <tuple>
 #include <unordered_map>
 #include <unordered_set>
 #include <vector>
@@ -75,13 +78,17 @@ class ModelReader {
   void readSettings(const zynscript::XMLNode& parent);  // after the objects, which they name
 
   std::set<unsigned> keep();  // answers the new attributes and groups, by number
+  void tellNewNames() const;  // of attributes whose own were taken
   // What was read, whether it is new or the project had it. Null when there was none.
   PRJProperty* getLastAttribute() const { return lastAttribute_; }
   bool isLastAttributeNew() const { return isLastNew_; }
 
  private:
   std::unique_ptr<PRJProperty> makeAttribute(const zynscript::XMLNode& element);
-  PRJProperty* findSame(PRJProperty& attribute) const;
+  bool isNameFree(const PRJProperty& attribute) const;
+  PRJProperty* findSame(PRJProperty& attribute);
+  using Namesakes = std::multimap<std::string, PRJProperty*>;  // by what is stored of them
+  Namesakes& findNamesakes(uint32_t type, const std::string& name, bool hasNumber);
   void readAttribute(const zynscript::XMLNode& element);
   void readGroup(const zynscript::XMLNode& element);
   std::unique_ptr<PRJTransfObj> makeObject(const zynscript::XMLNode& element, const GeometryType& type);
@@ -103,7 +110,11 @@ class ModelReader {
   std::unordered_map<ZYNSerial, ZYNSerial> objects_;    // what those of the file have become
   // Attributes that name one of these objects, or use such an attribute: the project has none that is equal.
   std::unordered_set<const PRJEntity*> unequalled_;
-  bool namesNewcomer_ = false;  // whether the attribute that is being read is one of these
+  bool namesNewcomer_ = false;                      // whether the attribute that is being read is one of these
+  std::unordered_set<const PRJProperty*> readNow_;  // attributes of the project that stand for one of the file by now
+  // Those that the project had before: by type, and by a name or by all that have a number behind it.
+  std::map<std::tuple<uint32_t, bool, std::string>, Namesakes> namesakes_;
+  std::set<std::string> newNames_;  // "Steel" to "Steel:1"
   // Attributes of smart assemblies, each until its own is read, and the places of all by their serials in the file.
   std::vector<std::unique_ptr<PRJProperty>> kept_;
   std::unordered_map<ZYNSerial, std::size_t> keptAt_;

@@ -62,7 +62,8 @@ void noteReplacedOther(const std::string& path) {
 // Such as the script itself. What a script has stored when it ran before makes way without a word.
 static bool holdsOther(const std::string& path, const std::string& element) {
   const std::string start = readStart(path);
-  return !start.empty() && start.find('<' + element + ' ') == std::string::npos;
+  return !start.empty() && start.find('<' + element + ' ') == std::string::npos &&
+         start.find('<' + element + '>') == std::string::npos;
 }
 
 bool writeStored(const std::string& path, const XMLNode& stored, const std::string& shown) {

@@ -225,17 +225,6 @@ uint32_t PowerPlace::getUnit() const {
   return thermal ? thermal->getTotalPowerUnit() : 0;
 }
 
-bool PowerPlace::leaveShared(zyndata::AttributeResolver* resolver, std::optional<PropertyId>& replaced) {
-  if (!carrier_ || dynamic_cast<GONetwork*>(carrier_) || dynamic_cast<GODie*>(carrier_)) return false;
-  PRJThermalP* const thermal = getThermalAttribute(*carrier_);
-  if (PRJSourceP* const source = getTotalPowerSource(*carrier_)) {
-    takeOwn(*carrier_, source, resolver, replaced);
-  } else if (thermal && !thermal->isBuiltIn()) {
-    takeOwn(*carrier_, thermal, resolver, replaced);
-  }
-  return replaced.has_value();
-}
-
 void PowerPlace::setUnit(uint32_t unit, zyndata::AttributeResolver* resolver) {
   if (!carrier_) return;
   PRJEntity* changed = nullptr;

@@ -39,8 +39,6 @@ class PowerPlace {
   // hung there before, if anything did. False: nothing changed.
   bool setPower(double watts, zyndata::AttributeResolver* resolver, std::optional<zyndata::PropertyId>& replaced);
   uint32_t getUnit() const;
-  // Replaces an attribute that others use as well by a copy, for a unit of its own. False: there is none.
-  bool leaveShared(zyndata::AttributeResolver* resolver, std::optional<zyndata::PropertyId>& replaced);
   void setUnit(uint32_t unit, zyndata::AttributeResolver* resolver);
   // Hangs another one there, or none, and answers the one before.
   zyndata::PropertyId exchangeAttribute(const zyndata::PropertyId& attribute, zyndata::AttributeResolver* resolver);

@@ -54,10 +54,9 @@ void EDAComponent::applyDataSet(zyndata::DataSet& next, zyndata::DataSet& previo
       EDAObject::applyDataSet(next, previous, record);
       return modelCode != before;
     };
-    takeInOrder(
-        *now, *old,
-        {applyDesign, [&] { return applyBody(*now, *old, record); }, [&] { return applyPowers(*now, *old, record); },
-         [&] { return leaveSharedUnit(*now, *old); }, [&] { return applyPowerUnit(*now, *old, record); }});
+    takeInOrder(*now, *old,
+                {applyDesign, [&] { return applyBody(*now, *old, record); },
+                 [&] { return applyPowers(*now, *old, record); }, [&] { return applyPowerUnit(*now, *old, record); }});
   } else {
     EDAObject::applyDataSet(next, previous, record);
   }
@@ -134,20 +133,6 @@ bool EDAComponent::applyPowers(EDAComponentDataSet& next, EDAComponentDataSet& p
     previous.runsBackwards = !next.runsBackwards;
   }
   return anyChanged;
-}
-
-// Others go on showing their power in the unit that they have.
-bool EDAComponent::leaveSharedUnit(const EDAComponentDataSet& next, EDAComponentDataSet& previous) {
-  unsigned unit;
-  std::vector<PowerPlace> places = findPowers(*this);
-  if (next.holdsPrevious || places.empty() || !next.powerUnit.getModifiedValue(unit)) return false;
-  PowerPlace& first = places.front();
-  std::optional<zyndata::PropertyId> attribute;
-  if (unit == first.getUnit() || !first.leaveShared(next.getAttributeResolver(), attribute)) return false;
-  auto replaced = previous.replacedAttributes.value;
-  replaced.emplace(first.junction, *attribute);
-  previous.replacedAttributes.setStoredValue(std::move(replaced));
-  return true;
 }
 
 bool EDAComponent::applyPowerUnit(const EDAComponentDataSet& next, EDAComponentDataSet& previous,

@@ -41,7 +41,6 @@ class EDAComponent : public EDAObject<EDAComponent, EDAComponentRecord, TypeCode
                  zyndata::DataChangeRecord& record);
   bool applyPowers(zyndata::EDAComponentDataSet& next, zyndata::EDAComponentDataSet& previous,
                    zyndata::DataChangeRecord& record);
-  bool leaveSharedUnit(const zyndata::EDAComponentDataSet& next, zyndata::EDAComponentDataSet& previous);
   bool applyPowerUnit(const zyndata::EDAComponentDataSet& next, zyndata::EDAComponentDataSet& previous,
                       zyndata::DataChangeRecord& record);
 };

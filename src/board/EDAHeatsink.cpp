@@ -141,11 +141,9 @@ void EDAHeatsink::applyInterface(EDAHeatsinkDataSet& next, EDAHeatsinkDataSet& p
   const auto takeOwn = [&] {
     const PRJSurfaceP* const shared = getFinish(interface);
     if (next.holdsPrevious || !shared || !isUsedElsewhere(*shared, interface)) return false;
-    unsigned unit = shared->getSurfaceResistanceUnit();
     double resistance = shared->getRSurfSolid();
-    next.interfaceResistanceUnit.getModifiedValue(unit), next.interfaceResistance.getModifiedValue(resistance);
-    const bool isSameUnit = unit == shared->getSurfaceResistanceUnit();
-    if (isSameUnit && shared->getRSurfSolid() == static_cast<float>(resistance)) return false;
+    next.interfaceResistance.getModifiedValue(resistance);
+    if (shared->getRSurfSolid() == static_cast<float>(resistance)) return false;  // a unit is that of all
     auto* const own =
         dynamic_cast<PRJSurfaceP*>(resolver ? resolver->createAttribute(AttributeType::surface) : nullptr);
     if (!own) return false;

@@ -41,6 +41,9 @@ Interface::IProperty& PropertyCopies::copyOf(Interface::IProperty& original) {
   replacements_.emplace(keyOf(original), &made);
   keep(made);
   made.entity().attachments().copyAttachedProperties(*this);
+  made.entity().replaceUses([this](PRJEntity* used) {  // as a source does its transients
+    return used ? &copyOf(*used->asProperty()).entity() : nullptr;
+  });
   owned_.push_back(std::move(copy));
   return made;
 }

@@ -41,7 +41,7 @@ class PropertyCopies {
 
   // The attribute is not copied but stays shared.
   void keep(Interface::IProperty& property);
-  // The copy of an attribute, made when first asked for together with copies of what hangs on it.
+  // The copy of an attribute, made when first asked for together with copies of what hangs on it and what it uses.
   Interface::IProperty& copyOf(Interface::IProperty& original);
   // What stands for an attribute by now: its copy, or itself where it was kept. Null when nobody has asked for it.
   Interface::IProperty* find(uint32_t type, const ZYNSerial& serial) const;

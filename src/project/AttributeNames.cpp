@@ -4,10 +4,9 @@
 
 #include "model/ChildNaming.h"
 
-bool isNameTaken(const AttributeLibrary& library, const std::string& name, const PRJProperty* except) {
-  const auto counts = [except](const PRJProperty& attribute) { return &attribute != except; };
-  return std::ranges::any_of(
-      attributeRules, [&](const AttributeRule& rule) { return library.list(rule.type).findByName(name, counts); });
+bool isNameTaken(const AttributeLibrary& library, const std::string& name) {
+  return std::ranges::any_of(attributeRules,
+                             [&](const AttributeRule& rule) { return library.list(rule.type).findByName(name); });
 }
 
 std::string numberedName(const std::string& name, int number) {

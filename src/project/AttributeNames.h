@@ -8,7 +8,7 @@
 
 #include "project/AttributeLibrary.h"
 
-bool isNameTaken(const AttributeLibrary& library, const std::string& name, const PRJProperty* except = nullptr);
+bool isNameTaken(const AttributeLibrary& library, const std::string& name);
 std::string numberedName(const std::string& name, int number);  // in place of the number that it has, if any
 std::string makeFreeName(const AttributeLibrary& library, const std::string& wanted);
 

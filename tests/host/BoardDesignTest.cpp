@@ -267,7 +267,7 @@ TEST_F(BoardDesigns, AHeatSinkChangesNoFinishOfOthers) {
   expectTheWayBack(1, before);
   ASSERT_TRUE(commands.undo());
   set("HS1", "interfaceResistanceUnit", "°C in^2/W");
-  EXPECT_EQ(grease.getSurfaceResistanceUnit(), 0u);
+  EXPECT_EQ(find<PRJSolidCuboid>("Pad").getSurfaceFinish(6), &grease);
   expectTheWayBack(1, before);
 }
 

@@ -90,7 +90,7 @@ TEST_F(ComponentPower, ChangesNoOtherComponent) {
   EXPECT_THAT(powers(), ElementsAre(0.7f));
 }
 
-TEST_F(ComponentPower, HasAUnitOfItsOwn) {
+TEST_F(ComponentPower, GoesOnSharingItsAttributeInAnotherUnit) {
   model(simple);
   auto& block = add<PRJSolidCuboid>(component);
   PRJSolidCuboid other;
@@ -99,11 +99,10 @@ TEST_F(ComponentPower, HasAUnitOfItsOwn) {
   other.attachAttribute(shared);
   auto undo = change([](EDAComponentDataSet& set) { set.powerUnit.setStoredValue(0); });
   for (int round = 0; round < 2; ++round) {
-    EXPECT_EQ(getModelPowerUnit(collectModelObjects(component)), 0u);
-    EXPECT_EQ(shared.getTotalPowerUnit(), milliwatts);
+    EXPECT_EQ(getThermalAttribute(block), &shared);
+    EXPECT_EQ(shared.getTotalPowerUnit(), 0u);
     EXPECT_THAT(powers(), ElementsAre(2));
     const auto redo = back(*undo);
-    EXPECT_EQ(getThermalAttribute(block), &shared);
     EXPECT_EQ(shared.getTotalPowerUnit(), milliwatts);
     undo = back(*redo);
   }

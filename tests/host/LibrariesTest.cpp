@@ -155,11 +155,21 @@ TEST_F(Libraries, MistakeNoAttributeForAnotherOneOfItsName) {
   ASSERT_EQ(first.run("<save_to_library>" + inLibrary("") + "<attribute_name name='Pulse'/></save_to_library>"), "");
   const std::string load = "<load_from_library>" + inLibrary("/Pulse") + "</load_from_library>";
   EXPECT_EQ(second.run(load), "");
+  EXPECT_EQ(second.reason, "names that are taken have changed: \"Pulse\" to \"Pulse:1\"");
   EXPECT_NE(second.run(load), "");
   const auto pulses = second.project().attributeLibrary.all<PRJTransientP>();
   ASSERT_EQ(pulses.size(), 2u);
   EXPECT_EQ(pulses[0]->getPointValues(0).y, 3);
   EXPECT_EQ(pulses[1]->getPointValues(0).y, 2);
+
+  Program third;  // where attributes of another type have these names
+  ASSERT_EQ(third.run("<create_attribute attribute_type='thermal' id='a'/><create_attribute attribute_type='thermal'/>"
+                      "<rename_attribute new_name='Pulse'><attribute_name name='a'/></rename_attribute>"
+                      "<rename_attribute new_name='Pulse:1'><attribute_name name='Thermal:1'/></rename_attribute>" +
+                      load),
+            "");
+  EXPECT_NE(third.run(load), "");
+  EXPECT_TRUE(third.project().attributeLibrary.findByName<PRJTransientP>("Pulse:2"));
 }
 
 TEST_F(Libraries, AreArrangedAsATree) {

@@ -6,6 +6,7 @@
 #include "StoredProjects.h"
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJThermalP.h"
+#include "model/PRJNotes.h"
 #include "support/OtherProcess.h"
 
 namespace {
@@ -65,6 +66,14 @@ TEST_F(ProjectFiles, GoOnWhereTheLastScriptEnded) {
             "");
   EXPECT_EQ(second.run(load), "");
   EXPECT_EQ(second.tree(), "Root Assembly\n  Block                cuboid     0.1 x 0.1 x 0.1 m at (0, 0, 0)\n");
+
+  // Who saves it under its name again need not repeat what it is.
+  EXPECT_EQ(second.run("<project_save_as project_name='Amplifier'/>" + std::string(load)), "");
+  EXPECT_EQ(second.project().projectData.getTitle(), "First try");
+  EXPECT_STREQ(second.project().getNotes()->getText().c_str(), "one\ntwo");
+  // What begins with a definition is none itself.
+  EXPECT_EQ(second.run("<project_save_as project_name='Radio'/>"), "");
+  EXPECT_NE(second.run("<project_new project_category='Boards' project_name='Radio'/>"), "");
 }
 
 TEST_F(ProjectFiles, HaveTheTitleThatTheyKeep) {

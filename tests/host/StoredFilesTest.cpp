@@ -7,6 +7,7 @@
 #include "StoredProjects.h"
 #include "attributes/PRJMaterialP.h"
 #include "attributes/PRJSurfaceP.h"
+#include "attributes/PRJThermalP.h"
 #include "host/stored/ProjectText.h"
 #include "smartparts/GOCylinder.h"
 
@@ -109,6 +110,43 @@ TEST_F(StoredAssemblies, BringTheirOwnMaterialsUnlessTheyAreTheSameToTheLastTabl
   dynamic_cast<PRJMaterialP&>(*materials.at(0)).addCurvePoint(PRJMaterialP::isotropic, {20, 110});
   EXPECT_EQ(import(), "");
   EXPECT_EQ(materials.size(), 2u);
+}
+
+// Two of the same values, and a material with the name of one. So does the project have by the second time.
+TEST_F(StoredAssemblies, KeepTheirAttributesApart) {
+  const std::string file = (user.directory.path / "part.xml").string(),
+                    exported = "<assembly_export export_type='V2021.1 PDML' filename='" + file +
+                               "'><geometry_name name='Assembly'/></assembly_export>",
+                    thermal = "<create_attribute attribute_type='thermal'/>",
+                    block =
+                        "<create_geometry geometry_type='cuboid'><source_geometry name='Assembly'/></create_geometry>";
+  const auto attach = [](const std::string& object, const std::string& attribute) {
+    return "<modify_geometry_attachment><geometry_name name='" + object + "'/><attribute_name " + attribute +
+           "/></modify_geometry_attachment>";
+  };
+  Program first;
+  ASSERT_EQ(
+      first.run(thermal + thermal +
+                "<create_attribute attribute_type='material'/><rename_attribute "
+                "new_name='Thermal'><attribute_name name='Material'/></rename_attribute>"
+                "<create_geometry geometry_type='assembly'/>" +
+                block + block + attach("Block", "type='material' name='Thermal'") +
+                attach("Block", "type='thermal' name='Thermal'") + attach("Block:1", "name='Thermal:1'") + exported),
+      "");
+  ASSERT_EQ(first.run(exported), "");
+  EXPECT_EQ(first.reason, "");  // it was its own file
+  for (const unsigned uses : {1, 2}) {
+    EXPECT_EQ(import(file), "");
+    EXPECT_EQ(program.reason, "");
+    const auto& library = program.project().attributeLibrary;
+    EXPECT_EQ(library.all<PRJThermalP>().size(), 2u + 2u);  // two are built in
+    for (const char* const name : {"Thermal", "Thermal:1"}) {
+      ASSERT_TRUE(library.findByName<PRJThermalP>(name));
+      EXPECT_EQ(library.findByName<PRJThermalP>(name)->getUseCount(), uses);
+    }
+    EXPECT_TRUE(library.findByName<PRJMaterialP>("Thermal"));
+    EXPECT_EQ(library.all<PRJMaterialP>().size(), 1u);
+  }
 }
 
 }  // namespace

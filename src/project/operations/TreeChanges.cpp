@@ -210,15 +210,18 @@ ReplacedAttributes TreeChanges::leaveAttributes(PRJTransfObj& object, PropertyCo
   };
   std::vector<PRJProperty*> left;
   std::unordered_set<const PRJEntity*> seen;
-  const auto look = [&](const PRJEntity& holder, const PRJTransfObj& place) {
-    for (const auto& attached : holder.attachments().getOwn()) {
-      auto* const attribute = dynamic_cast<PRJProperty*>(attached.entity);
-      if (!attribute || !AttributeList::isListed(*attribute) || !seen.insert(attribute).second) continue;
+  const auto look = [&](PRJEntity& holder, const PRJTransfObj& place) {
+    const auto see = [&](PRJEntity* used) {
+      auto* const attribute = dynamic_cast<PRJProperty*>(used);
+      if (!attribute || !AttributeList::isListed(*attribute) || !seen.insert(attribute).second) return used;
       isWithinReach(*attribute, place) ? copies.keep(*attribute) : left.push_back(attribute);
-    }
+      return used;
+    };
+    for (const auto& attached : holder.attachments().getOwn()) see(attached.entity);
+    if (holder.asProperty()) holder.replaceUses(see);
   };
   for (PRJTransfObj* const one : withContent(object)) {
-    for (const PRJEntity* const holder : attachmentHoldersOf(*one)) look(*holder, *one);
+    for (PRJEntity* const holder : attachmentHoldersOf(*one)) look(*holder, *one);
   }
   if (left.empty()) return {};  // or parts would be built anew for nothing
 

@@ -202,10 +202,13 @@ void SmartAssembly::visitAttributes(ZYNVisitor& visitor) const {
 GOGenericObject::Pieces SmartAssembly::decompose() {
   const auto isOwn = [this](const PRJEntity& attribute) { return findAttributeBySerial(attribute.getSerial()); };
   PropertyCopies copies;
-  for (const PRJProperty* const attribute : getAttributes()) {
-    for (const auto& attached : attribute->attachments().getOwn()) {
-      if (!isOwn(*attached.entity)) copies.keep(*attached.entity->asProperty());
-    }
+  const auto keepOthers = [&](PRJEntity* used) {
+    if (used && !isOwn(*used)) copies.keep(*used->asProperty());
+    return used;
+  };
+  for (PRJProperty* const attribute : getAttributes()) {
+    for (const auto& attached : attribute->attachments().getOwn()) keepOthers(attached.entity);
+    attribute->replaceUses(keepOthers);
   }
   for (PRJProperty* const attribute : getAttributes()) copies.copyOf(*attribute);
 
