@@ -69,6 +69,10 @@ FanRecord& PRJFanP::toRecord(FanRecord& record) const {
   return PartAttribute::toRecord(record);
 }
 
+float PRJFanP::getHubDiameter() const { return static_cast<float>(data.hubDiameter); }
+
+float PRJFanP::getOuterDiameter() const { return static_cast<float>(data.outerDiameter); }
+
 float PRJFanP::getFreeAreaRatio() const { return productConfig().isSolvairProduct() ? data.freeAreaRatio : 1; }
 
 float PRJFanP::getDeratedPower() const {

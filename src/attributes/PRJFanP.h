@@ -37,8 +37,8 @@ class PRJFanP : public PartAttribute<PRJFanP, FanRecord, &ZYNVisitor::visitPRJFa
 
   uint32_t getFanType() const { return data.fanType; }
   bool isRectangular() const { return data.fanType != 0; }
-  float getHubDiameter() const { return static_cast<float>(data.hubDiameter); }
-  float getOuterDiameter() const { return static_cast<float>(data.outerDiameter); }
+  float getHubDiameter() const;
+  float getOuterDiameter() const;
   uint32_t getFlowType() const { return data.flowType; }
   float getFlowRate() const { return runsByCurve() ? data.axisFlowRate : data.flowRate; }
   float getPressure() const { return runsByCurve() ? data.axisPressure : data.pressure; }

@@ -35,9 +35,7 @@ class Colour {
     return true;
   }
 
-  void toFloats(float (&rgb)[3]) const {
-    rgb[0] = static_cast<float>(red_), rgb[1] = static_cast<float>(green_), rgb[2] = static_cast<float>(blue_);
-  }
+  void toFloats(float (&rgb)[3]) const;
 
   // The index does not count.
   friend bool operator==(const Colour& a, const Colour& b) {

@@ -97,7 +97,4 @@ struct GridRules {
 struct LineInterval {
   float low, high;
 };
-inline LineInterval intervalOf(const ZYNDoubleBox& box, int index, bool readsSizes) {
-  const double high = readsSizes ? box.lo[index] + box.size()[index] : box.hi[index];
-  return {static_cast<float>(box.lo[index]), static_cast<float>(high)};
-}
+LineInterval intervalOf(const ZYNDoubleBox& box, int index, bool readsSizes);

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <array>
-#include <cmath>
 
 #include "base/Vector3D.h"
 #include "records/AttributeRecord.h"
@@ -21,10 +20,5 @@ struct MonitorArrayRecord {
 static_assert(sizeof(MonitorArrayRecord) == 92);  // the host exchanges it as it lies in memory
 
 // The record of a new array, which has two points in each direction.
-inline MonitorArrayRecord& initMonitorArrayRecord(MonitorArrayRecord& record, const char* name,
-                                                  const UnitSettings* units, const Vector3D& size) {
-  initRecord(record, name, units);
-  for (int i = 0; i < 3; ++i) record.size[i] = static_cast<float>(std::abs(size[i]));
-  record.counts = {2, 2, 2};
-  return record;
-}
+MonitorArrayRecord& initMonitorArrayRecord(MonitorArrayRecord& record, const char* name, const UnitSettings* units,
+                                           const Vector3D& size);

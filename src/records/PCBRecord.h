@@ -57,16 +57,4 @@ struct PCBRecord {
 static_assert(sizeof(PCBRecord) == 800);  // the host exchanges it as it lies in memory
 
 // The record of a new board.
-inline PCBRecord& initBoardRecord(PCBRecord& record, const char* name, const UnitSettings* units,
-                                  const Vector3D& size) {
-  initRecord(record, name, units);
-  record.length = static_cast<float>(size.x);
-  record.width = static_cast<float>(size.y);
-  record.thickness = 0.0016f;
-  record.thicknessUnit = 2;
-  record.topRoughness = record.bottomRoughness = 0;
-  record.keypointComponentHeight = 1;
-  record.layerCount = 1;
-  record.layerCoverage.fill(100);
-  return record;
-}
+PCBRecord& initBoardRecord(PCBRecord& record, const char* name, const UnitSettings* units, const Vector3D& size);

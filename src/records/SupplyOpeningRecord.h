@@ -2,8 +2,6 @@
 #pragma once
 
 #include <array>
-#include <cmath>
-#include <concepts>
 
 #include "base/Vector3D.h"
 #include "records/AttributeRecord.h"
@@ -46,19 +44,7 @@ struct SupplyOpeningRecord : OpeningRecord {
 static_assert(sizeof(SupplyOpeningRecord) == 136);  // as above
 
 // The records of new openings. Of the size, x and y count; an extract stands as far along z as it reaches.
-template <std::derived_from<OpeningRecord> Record>
-Record& initOpeningRecord(Record& record, const char* name, const Vector3D& size, const UnitSettings* units) {
-  initRecord(record, name, units);
-  record.size[0] = static_cast<float>(std::abs(size.x));
-  record.size[1] = static_cast<float>(std::abs(size.y));
-  return record;
-}
-inline SupplyOpeningRecord& initSupplyRectangleRecord(SupplyOpeningRecord& record, const char* name,
-                                                      const Vector3D& size, const UnitSettings* units = nullptr) {
-  return initOpeningRecord(record, name, size, units);
-}
-inline OpeningRecord& initExtractRectangleRecord(OpeningRecord& record, const char* name, const Vector3D& size,
-                                                 const UnitSettings* units = nullptr) {
-  initOpeningRecord(record, name, size, units).position[2] = static_cast<float>(std::abs(size.z));
-  return record;
-}
+SupplyOpeningRecord& initSupplyRectangleRecord(SupplyOpeningRecord& record, const char* name, const Vector3D& size,
+                                               const UnitSettings* units = nullptr);
+OpeningRecord& initExtractRectangleRecord(OpeningRecord& record, const char* name, const Vector3D& size,
+                                          const UnitSettings* units = nullptr);
