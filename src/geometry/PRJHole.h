@@ -94,8 +94,8 @@ class PRJHole : public Primitive<PRJHole, PRJCuboid, TypeCode::hole, &ZYNVisitor
   // A region that reaches from one marked end to the other, and across the whole model; null without a marked end. From
   // a single one it reaches 1 m.
   std::unique_ptr<PRJRegionCuboid> createSlotEndPoints();
-  // Gives a narrow slot a cell of its own across its width, unless there are lines too near. In src/grid.
-  void addSlotWidthKeyPoints(PRJKeyPointList& lines, float cellSize);
+  // Gives a narrow slot a cell of its own across its width, unless there are lines too near.
+  void addSlotWidthKeyPoints(PRJKeyPointList& lines, float cellSize);  // in grid/GeometryInGrid.cpp
 
  protected:
   void moved() override { fitToHost(); }

@@ -11,6 +11,7 @@ class PRJPrism : public SlopedShape {
   Vector3D getScaledSlopeNormal() const;  // in the prism's own directions
   double getSurfaceArea();                // square metres; 0 unless the prism lies along a global axis
 
+  // In grid/SSSPrismSlopeIterator.cpp.
   std::unique_ptr<SSSBoxCellIterator> createCellIterator(const ZYNIntBox& range, GeomGridInterface& grid) override;
   std::unique_ptr<SSSAbstSlopeIterator> createSlopeCellIterator(const ZYNIntBox& range,
                                                                 GeomGridInterface& grid) override;

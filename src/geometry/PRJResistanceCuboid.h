@@ -31,7 +31,7 @@ class PRJResistanceCuboid : public TiltedPlate<Primitive<PRJResistanceCuboid, PR
   A* getCachedResistance() const {
     return getResistance<A>();
   }
-  ZYNIntBox getCellIndexBox(const PRJGrid& grid);  // the cells that it covers; in src/grid
+  ZYNIntBox getCellIndexBox(const PRJGrid& grid);  // the cells that it covers; in grid/GeometryInGrid.cpp
 
   void setGlobalPosition(const Vector3D& corner) override;  // of a tilted plate, where its origin comes to stand
   // A tilted plate becomes the diagonal of the box that is asked for, and keeps its thickness and its origin.

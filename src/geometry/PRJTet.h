@@ -13,6 +13,7 @@ class PRJTet : public SlopedShape {
 
   double getSurfaceArea();  // square metres; the legs have to lie along the global axes
 
+  // In grid/SSSTetSlopeIterator.cpp.
   std::unique_ptr<SSSBoxCellIterator> createCellIterator(const ZYNIntBox& range, GeomGridInterface& grid) override;
   std::unique_ptr<SSSAbstSlopeIterator> createSlopeCellIterator(const ZYNIntBox& range,
                                                                 GeomGridInterface& grid) override;

@@ -73,7 +73,7 @@ class PRJKeyPointList final : public GridCollector {
   void applyBoxConstraints(const ZYNDoubleBox& box, const AxisConstraints& constraints, const SpaceLimits& limits,
                            const ZYNDoubleBox* whole = nullptr);
   void applyBoxConstraints(const ZYNDoubleBox& box, const AxisConstraints& constraints,
-                           GridSpace* space) override;  // in src/gridding
+                           GridSpace* space) override;  // in gridding/GridSpace.cpp
   void addConstraintInDirection(const ZYNDoubleBox& box, int direction, GridConstIF* constraint,
                                 const SpaceLimits& limits);
 

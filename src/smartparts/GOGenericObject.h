@@ -108,7 +108,7 @@ class GOGenericObject : public PRJComposite {
   bool hasThinFlags() const override;
   // A part that the grid takes as one object follows the space of its own grid.
   Interface::IProperty* getOwnerGridConstraint(int axis, uint32_t mode) const override;
-  void reassignChildrenToGridSpace();  // in src/gridding
+  void reassignChildrenToGridSpace();  // for programs; in gridding/ObjectNesting.cpp
 
   // Data sets
 

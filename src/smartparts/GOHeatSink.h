@@ -84,7 +84,7 @@ class GOHeatSink : public SmartPart<GOHeatSink, HeatSinkRecord, TypeCode::heatSi
   PRJTransfObj* getBase();
   bool isDecomposableForGrid() const override { return !record_.isCompact(); }
   void addGridConstraintsToCollector(GridCollector* boxes) override;
-  void applyGridConstraintsToSpace(GridSpace& space) override;  // in src/gridding
+  void applyGridConstraintsToSpace(GridSpace& space) override;  // in gridding/HeatSinkFins.cpp
 
   void exchange(zyndata::Exchange& x, zyndata::DataSet& set) override;
   bool offersAttribute(uint32_t type, int face = 0) const override;
