@@ -1,16 +1,16 @@
 // What every object of a board design gets from a line that says what it is: its type code, its copies with a serial of
 // their own, and its record. The class lists its fields against those of the record:
 //
-//   class EDACan : public EDAObject<EDACan, EDACanRecord, TypeCode::designCan> {
+//   class EDALayer : public EDAObject<EDALayer, EDALayerRecord, TypeCode::designPowerLayer> {
 //    public:
 //     using EDAObject::EDAObject;
-//     std::string maker;
-//     uint32_t style = 0;
+//     uint32_t kind = 0;
+//     double value = 0;
 //
 //     template <class Object, class Place, class Copy>
-//     static void eachField(Object& object, Place& record, Copy copy) {
-//       copy(object.maker, record.maker);
-//       copy(object.style, record.style, lastStyle);  // a code beyond it reads as 0
+//     static void eachField(Object& layer, Place& record, Copy copy) {
+//       copy(layer.kind, record.kind, dielectric);  // a code beyond it reads as 0
+//       copy(layer.value, record.value);
 //     }
 //   };
 #pragma once

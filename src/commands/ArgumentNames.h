@@ -20,7 +20,7 @@ inline constexpr std::string_view propertyName = "property_name", groupName = "g
 }
 
 // One value of an enumerated argument. A command has a constant list of them:
-//   constexpr NamedValue<LaunchType> types[] = {{"eda", LaunchType::eda}, ...};
+//   constexpr NamedValue<Turn> turns[] = {{"clockwise", Turn::clockwise}, ...};
 // A row that says more about a value works alike, as long as it has these two members.
 template <class Value>
 struct NamedValue {

@@ -2,10 +2,11 @@
 // further curves by their names. Curves that it does not give stay. An element with nothing in it empties the edited
 // curve, and a name without points the curve of that name.
 //
-//   <curve_modify_attribute property_name="fluidConductivityCurve" x_unit="K" y_unit="W/(mK)">
-//     <attribute_name name="Oil"/>
-//     <curve_point x="300" y="0.13"/>
-//     <specified_curve curve_name="decreasingCurve"><curve_point x="300" y="0.12"/></specified_curve>
+//   <curve_modify_attribute property_name="transientTemperatureChart" x_unit="K">
+//     <attribute_name name="Cooling"/>
+//     <curve_point x="300" y="0.5"/>
+//     <specified_curve curve_name="decreasingCurve"><curve_point x="300" y="0.4"/></specified_curve>
+//     <new_value property_name="enableHysteresis" new_value="true"/>
 //   </curve_modify_attribute>
 #pragma once
 

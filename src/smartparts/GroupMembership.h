@@ -1,5 +1,5 @@
 // How smart parts join the aisles and the groups of coolers of a room. Which of them a part can join are the group rows
-// of its `attachRules`; GOGenericObject calls all of this, and tells the part of each change in `groupChanged`.
+// of its `attachRules`; GOGenericObject calls all of this.
 #pragma once
 
 #include <array>
