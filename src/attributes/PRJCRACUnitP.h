@@ -27,7 +27,7 @@ class PRJCRACUnitP : public RecircAttribute<PRJCRACUnitP, CRACUnitRecord, &ZYNVi
   void removeCapacityPointAt(std::size_t index);  // nothing where there is none
   void removeCapacityPointsAt(float temperature) { capacityCurve_.removeAtX(temperature); }
 
-  // Units of one group that hold a temperature together have to agree in it, and in how much air they move for it.
+  // For programs: units of one group that hold a temperature together have to agree in it, and in their flow of air.
   bool isGroupCompatible(const PRJCRACUnitP& other) const;
   bool getCRACGroupIdentity(EntityRecord& group) const;  // of a unit that does so; else false, and no change
   bool isGroupSettingValid() const;                      // whether a unit of a group may run as this one does

@@ -68,7 +68,7 @@ class PRJControlP : public RecordAttribute<PRJControlP, ControlAttributeRecord, 
   // A text file with two columns for each frequency. Tells the user when it cannot be written.
   bool exportTable(const std::string& file) const override;
 
-  // What a part can be controlled by: at a higher frequency it draws more power, and runs up to lower temperatures.
+  // What programs ask of it: at a higher frequency a part draws more power, and runs up to lower temperatures.
   bool checkCurvesRiseWithFrequency() const;
   bool checkLowLimitsFallWithFrequency() const;
   bool checkHighLimitsFallWithFrequency() const;

@@ -1,5 +1,5 @@
-// The homogeneous form of a Transform3D, for products with other transforms and for its determinant, which is negative
-// when a placement mirrors. Points are rows here too: (p, 1) * M.
+// The homogeneous form of a Transform3D, as programs use it for products with other transforms and for its determinant,
+// which is negative when a placement mirrors. Points are rows here too: (p, 1) * M.
 #pragma once
 
 #include <array>

@@ -1,4 +1,4 @@
-// Walks the cells of an index range, x fastest, then y, then z. A range that is not valid or not in order has none.
+// For programs: walks the cells of an index range, x fastest, then y, then z. One not valid or not in order has none.
 // Iterators over solids with a sloping face derive from this one and pass over the cells that are not theirs.
 //
 //   while (const CellTriple* cell = iterator->advance()) ...

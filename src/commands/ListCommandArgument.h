@@ -1,4 +1,5 @@
-// An argument with several texts, in order. Each is written as a child element of the argument's name.
+// An argument with several texts, in order, for the commands of programs. Each is written as a child element of the
+// argument's name.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// What hears of changes that model code makes while a data set is applied. Whoever applies the data set sets it.
+// What hears of changes that model code makes while a data set is applied. Programs set it where they want to know.
 #pragma once
 
 #include <span>

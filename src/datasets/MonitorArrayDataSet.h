@@ -1,5 +1,5 @@
-// A monitor array shows no settings but those that every object has. Its own values are here for undo and for whoever
-// stores it.
+// A monitor array shows no settings but those that every object has. Its own values are here for programs that undo or
+// store by them.
 #pragma once
 
 #include "datasets/LocationDataSet.h"

@@ -5,7 +5,7 @@
 
 namespace zyndata {
 
-// A data set whose heat power can be scaled together with that of others, by a factor; the power then counts as
+// A data set whose heat power programs can scale together with that of others, by a factor; the power then counts as
 // changed. What differs among the selected objects is left as it is.
 class PowerScalableDataSet {
  public:

@@ -1,5 +1,5 @@
-// Reads the files from which users fill curves and source tables: one row a line, fields between separators, no header,
-// no quoting, and the same number of fields in every line. What it rejects it tells the user, and answers false.
+// Reads the files from which users of programs fill curves and tables: one row a line, fields between separators, no
+// header, no quoting, and as many fields in each line. What it rejects it tells the user, and answers false.
 #pragma once
 
 #include <cstddef>

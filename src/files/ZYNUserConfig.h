@@ -141,5 +141,5 @@ std::string_view unitCategoryKeywords(int category);
 // The category whose unit stands at a place of `UnitSettings`; -1: none does.
 int getUnitCategoryOfSlot(std::size_t slot);
 
-// The units that a new project starts with.
+// The units that the user prefers, for programs that start new projects with them (`Project::loadUserPreferences`).
 void getConfiguredUnits(ZYNUserConfig& config, UnitSettings& units);

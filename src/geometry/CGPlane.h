@@ -1,5 +1,5 @@
-// A plane through three points, and the triangle between them. Its answers decide where grids meet sloping faces, so
-// the order of the arithmetic counts.
+// A plane through three points, and the triangle between them. By its answers programs find where grids meet sloping
+// faces, so the order of the arithmetic counts.
 #pragma once
 
 #include <array>

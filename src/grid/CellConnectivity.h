@@ -1,5 +1,5 @@
-// How the cells of a grid meet those of the grids right in it, for a solver that couples them: a file for each grid,
-// with its record as in `GridTreeFile.h`, and a row for each cell that lies against a local grid.
+// How the cells of a grid meet those of the grids right in it, as programs write it for a solver that couples them: a
+// file for each grid, with its record as in `GridTreeFile.h`, and a row for each cell that lies against a local grid.
 #pragma once
 
 #include "grid/GridTreeFile.h"

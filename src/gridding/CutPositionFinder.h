@@ -46,8 +46,8 @@ SlabCut findNoGo(Slabs slabs);
 SlabCut findInflection(Slabs slabs, const FinderSettings& settings, std::int64_t& strongest);
 SlabCut findDifference(Slabs slabs, const FinderSettings& settings, std::int64_t& strongest);
 
-// The change of tags with the fewest cells after refinement, when each part is refined along all axes that any of its
-// cells asks for; of equal ones the nearest to the middle.
+// For programs, no finder asks it: the change of tags with the fewest cells after refinement, when each part is refined
+// along all axes that any of its cells asks for; of equal ones the nearest to the middle.
 struct CostedCut {
   int index = -1;
   double cells = 0;  // infinite where there is none

@@ -33,6 +33,8 @@ class GridLayer final : public GridSpaceAdaptive {
 
   SnapshotTree::Layer snapshot;  // what it shows of itself, if anybody looks
 
+  // --- For programs: `refine` needs neither
+
   // Cuts the pieces with that mark where a member ends inside them. Whether there were any.
   bool cutBoxesByMemberFaces(unsigned mark);
   GridCutBoxes makeMemberCutBoxesLinked(const TaggedCells& cells) const;  // with their neighbours

@@ -114,6 +114,8 @@ class GridSpaceAdaptive : public GridSpace {
 
 bool sharesVolume(const ZYNDoubleBox& a, const ZYNDoubleBox& b);
 
+// --- For programs: the generator resolves overlaps by `resolveOverlaps` (GridDecomposer.h)
+
 // Of the spaces in another one, those that refine no direction beyond it go, and what was in them moves up.
 void removeCoarseSpaces(GridSpaceAdaptive& around);
 // Takes apart what overlaps in a run that has such a root. Coarse spaces go before and after that.

@@ -46,8 +46,8 @@ class ObjectCollector final : public RefinementVisitor {
   RefinementRecord makeRecord(PRJTransfObj& object, const RefinementRecord* around, FlatObjects flat) const;
 };
 
-// Tags the cells of a layer by a walk over the model, as `GeometryTagging` does by the records. With a filter only
-// objects count that have all of its tags.
+// For programs: tags the cells of a layer by a walk over the model. The generator does so by its records, in
+// `GeometryTagging`. With a filter only objects count that have all of its tags.
 class ObjectTagging final : public RefinementVisitor {
  public:
   ObjectTagging(const GridSpaceAdaptive& layer, TaggedCells& cells, std::uint8_t filter = 0);

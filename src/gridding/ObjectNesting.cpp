@@ -275,7 +275,7 @@ void PRJComposite::moveChildrenToOwnGridSpace() {
 
 void GOGenericObject::reassignChildrenToGridSpace() { moveChildrenToOwnGridSpace(); }
 
-// --- As old gridding versions do it
+// --- For programs: no gridding version calls these
 
 void nestObjectLegacy(GridRun& run, PRJTransfObj& object, const ZYNDoubleBox& box, GridSpace*& localized) {
   const BoxBounds bounds = boundsOf(box, run.rules);

@@ -20,11 +20,6 @@ void findLimitingSpaces(GridRun& run, const std::vector<PRJTransfObj*>& objects,
 // Each object that the root has recorded joins every local grid that covers a part of it, and the domain if something
 // is left. Up to version 4 it joins the innermost grid around it alone.
 void nestObjects(GridRun& run);
-// The older form: the space that limits the object's lines stays, unless a part of that space takes something of the
-// box. `localized` becomes the innermost local grid around the box, unless it was one that does not contain the box.
-void nestObjectLegacy(GridRun& run, PRJTransfObj& object, const ZYNDoubleBox& box, GridSpace*& localized);
-// Up to version 3: the object goes on into the space that cut the one around it.
-void nestObjectInPart(PRJTransfObj& object, const ZYNDoubleBox& box);
 
 // The spaces that take parts of a box, and whether they take all of it.
 struct Coverage {
@@ -39,3 +34,11 @@ Coverage coverBySpaces(const std::vector<GridSpace*>& spaces, const ZYNDoubleBox
 
 // The space from which a part was cut, through all cuts; or itself.
 const GridSpace& findUndivided(const GridSpace& part);
+
+// --- For programs: no gridding version calls these
+
+// Joins one object to its spaces. The one that limits its lines stays, unless a part of it takes something of the box.
+// `localized` becomes the innermost local grid around the box, unless it was one that does not contain the box.
+void nestObjectLegacy(GridRun& run, PRJTransfObj& object, const ZYNDoubleBox& box, GridSpace*& localized);
+// By the rules up to version 3: the object goes on into the space that cut the one around it.
+void nestObjectInPart(PRJTransfObj& object, const ZYNDoubleBox& box);

@@ -1,4 +1,4 @@
-// The positions of grid lines along two axes, as a text for people who look into a grid.
+// The positions of grid lines along two axes, as a text that programs show to people who look into a grid.
 #pragma once
 
 #include <ostream>

@@ -1,4 +1,4 @@
-// Results across the grids of a tree, and from one solution to another.
+// Results across the grids of a tree, and from one solution to another, for programs that go on from them.
 #pragma once
 
 #include <cstdint>

@@ -1,7 +1,7 @@
-// Changes one item of an attribute in the library: the option of a source, a function of a transient, a frequency of a
-// control, a point of a curve. Records that make something get its serial. The attribute is found by its type and
-// serial in the library; where a request names a smart assembly as its owner, among the attributes of that assembly
-// alone.
+// Changes one item of an attribute in the library for programs: the option of a source, a function of a transient, a
+// frequency of a control, a point of a curve. Records that make something get its serial. The attribute is found by its
+// type and serial in the library; where a request names a smart assembly as its owner, among the attributes of that
+// assembly alone.
 #pragma once
 
 #include <cstddef>

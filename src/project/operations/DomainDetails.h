@@ -1,6 +1,6 @@
-// Changes by records what a project says of parts of its domain: patches of grid and time, initial sub-domains with
-// their values, the faces of the domain and of cut-outs, points, and links in thermal networks. Records that make
-// something get its serial.
+// Changes for programs, by records, what a project says of parts of its domain: patches of grid and time, initial
+// sub-domains with their values, the faces of the domain and of cut-outs, points, and links in thermal networks.
+// Records that make something get its serial.
 #pragma once
 
 #include "datasets/NodeIdLink.h"

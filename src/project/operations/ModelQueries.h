@@ -1,4 +1,4 @@
-// Questions about the model as a whole, and what tidies it.
+// What programs ask about the model as a whole, and what tidies it.
 #pragma once
 
 #include "model/GeometrySearch.h"

@@ -1,6 +1,7 @@
-// Deletes, moves, replaces and takes apart what stands in the project's tree, by serial. Only what users have put into
-// the Root Assembly can go; a refused change leaves the tree as it was. Groups that nobody is in any more are deleted
-// with the last object of theirs. A block that loses its last hole becomes a plain one, unless it is a wall.
+// Deletes, moves, replaces and takes apart for programs what stands in the project's tree, by serial; commands go by
+// TreeChanges.h. Only what users have put into the Root Assembly can go; a refused change leaves the tree as it was.
+// Groups that nobody is in any more are deleted with the last object of theirs. A block that loses its last hole
+// becomes a plain one, unless it is a wall.
 #pragma once
 
 #include <memory>

@@ -1,5 +1,6 @@
-// Changes the lists and single values that parts keep beside their records: curves of fans and cooling units, nodes and
-// links of networks, sources of dies. An object of another class is left alone; the status tells only where it says so.
+// Changes for programs the lists and single values that parts keep beside their records: curves of fans and cooling
+// units, nodes and links of networks, sources of dies. An object of another class is left alone; the status tells only
+// where it says so.
 #pragma once
 
 #include <span>

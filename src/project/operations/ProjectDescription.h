@@ -1,5 +1,5 @@
-// How a project describes itself in a record, and what it answers about its objects: which attribute hangs where, and
-// what an object lies on.
+// How a project describes itself in a record, and what it answers programs about its objects: which attribute hangs
+// where, and what an object lies on.
 #pragma once
 
 #include "project/operations/ProjectOperations.h"

@@ -1,6 +1,6 @@
-// The notes of a project and of all that is in it, by the serial of their owner: the project itself, an object, or an
-// attribute of the library, in this order. The zero serial names the Root Assembly. Notes that come before their owner
-// wait in the project under their own serial, and go with it when nobody fetches them.
+// The notes of a project and of all that is in it, for programs, by the serial of their owner: the project itself, an
+// object, or an attribute of the library, in this order. The zero serial names the Root Assembly. Notes that come
+// before their owner wait in the project under their own serial, and go with it when nobody fetches them.
 //
 // Without an owner nothing changes, and the answer is 0.
 #pragma once

@@ -1,11 +1,11 @@
-// The base of the operations that change a project for its host, by serials and records. An operation keeps the marks
+// The base of the operations that change a project for programs, by serials and records. An operation keeps the marks
 // of what is out of date, tells the observer, and answers 1 when it is done and 0 when not; the project's status says
 // why. The classes hold nothing and are made where they are called:
 //
-//   int AttributeItems::addTransientFallPoint(const zynserial& transient, CurvePoint point) {
-//     return onAttribute<PRJTransientP>(transient, [&](auto& curve) { curve.addFallPoint(point.x, point.y); });
+//   int AttributeItems::addTransientTemperaturePoint(const zynserial& serial, CurvePoint point) {
+//     return onAttribute<PRJTransientP>(serial, [&](auto& curve) { curve.addRisePoint(point.x, point.y); });
 //   }
-//   AttributeItems(project).addTransientFallPoint(serial, {20, 1.5f});
+//   AttributeItems(project).addTransientTemperaturePoint(serial, {20, 1.5f});
 #pragma once
 
 #include <type_traits>

@@ -1,6 +1,6 @@
-// Sets by records what a project solves and how. Each setting marks what it puts out of date, and never takes a mark
-// back; it answers what the observer answers, and 1 without one. Reading is up to the members of the project, but for
-// what is chosen by an analysis.
+// Sets for programs, by records, what a project solves and how. Each setting marks what it puts out of date, and never
+// takes a mark back; it answers what the observer answers, and 1 without one. Reading is up to the members of the
+// project, but for what is chosen by an analysis.
 #pragma once
 
 #include <span>
