@@ -1,6 +1,6 @@
 // The settings of one model object, attribute or block of solver settings. A data set declares its settings as members,
 // which enter themselves here; those that several data sets need are a struct. The object fills the data set, the host
-// shows and merges it, and the object applies it against an old one, which then holds the previous values for undo.
+// shows and merges it, and the object applies it against an old one, which then holds what programs undo by.
 //
 //   class PlateDataSet : public Cloned<PlateDataSet, LocationDataSet> {
 //    public:

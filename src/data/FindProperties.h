@@ -1,5 +1,5 @@
-// The settings by which objects and attributes can be searched: constant rows of key, id and kind, from which the
-// stand-alone properties of a search list are made. The list owns them.
+// The settings by which programs let users search objects and attributes: constant rows of key, id and kind, from which
+// the stand-alone properties of a search list are made. The list owns them.
 #pragma once
 
 #include <memory>

@@ -1,5 +1,5 @@
 // How a list of rows differs from what it was: the rows that changed, as they were and as they are, each with its
-// place. Undo keeps these in place of whole tables.
+// place. Programs undo by these in place of whole tables.
 //
 // A row is a plain value. `keyOf(row)` tells which thing it is about, as a value that has an order; no other row of the
 // list has the same. A row without one, such as a user has begun, answers `{}` and is known by all that it says.

@@ -1,5 +1,5 @@
-// A value that undo needs beside the settings on the sheet, such as the exact place of an object. Users neither see nor
-// change it, and only what undo data holds counts as a change.
+// A value that programs need for undo beside the settings on the sheet, such as the exact place of an object. Users
+// neither see nor change it, and only what undo data holds counts as a change.
 #pragma once
 
 #include <string_view>

@@ -1,5 +1,5 @@
-// The base of the data sets of positioned objects: what they carry beside settings. An object record keeps a placement
-// exactly as it was, for the undo of a change that settings cannot describe.
+// The base of the data sets of positioned objects: what they carry beside settings. By an object record, programs give
+// an object back a placement that settings cannot describe.
 #pragma once
 
 #include <array>
@@ -40,7 +40,7 @@ class GeometryDataSet : public DataSet {
   unsigned enclosureWall = ~0u;  // the index of an enclosure's wall
 
  private:
-  using HeldRecord = std::unique_ptr<ObjectRecord, void (*)(ObjectRecord*)>;  // records are known to the model alone
+  using HeldRecord = std::unique_ptr<ObjectRecord, void (*)(ObjectRecord*)>;  // see model/PRJTransfObjData.cpp
   static void keepRecord(HeldRecord& held, PRJTransfObj* object, bool global);
 
   HeldRecord objectRecord_{nullptr, nullptr}, secondObjectRecord_{nullptr, nullptr};

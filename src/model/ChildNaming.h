@@ -1,5 +1,5 @@
-// How the children of a composite are named. Siblings of one name are told apart by a number behind a colon: "Block",
-// "Block:1", "Block:2".
+// Names that tell siblings apart by a number behind a colon: "Block", "Block:1", "Block:2". A composite gives its new
+// children such names only where a program has switched that on; else they keep the names with which they come.
 #pragma once
 
 #include <string_view>

@@ -113,7 +113,7 @@ class PRJComposite : public PRJTransfObj, public ChildNaming {
   using PRJTransfObj::resetInflationBox;
   void resetInflationBox(BoxCache& cache) override;  // of its content, too
   bool hasLocalizedGrid() override;
-  void moveChildrenToOwnGridSpace();  // in src/gridding
+  void moveChildrenToOwnGridSpace();  // in gridding/ObjectNesting.cpp
 
   // For the roots of the project's model: lists the object and all that joins it from now on, until it leaves. The
   // registry outlives the object. False: it refuses them.

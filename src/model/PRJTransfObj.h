@@ -4,8 +4,8 @@
 //
 // A new primitive derives from `Primitive` (geometry/Primitive.h), which writes all that every class has, over a shape
 // such as PRJCuboid, which knows its box and how it is resized. It lists the attributes that it can carry, and its own
-// values: geometry/PRJRegionCuboid.h is the shortest to copy. What contains other objects derives from PRJComposite. A
-// row in project/operations/GeometryTypes.cpp then lets users and scripts make the object.
+// values: geometry/PRJRegionCuboid.h is the shortest to copy. What contains other objects derives from PRJComposite. In
+// which tables the new class has a row is told in docs/architecture.md.
 #pragma once
 
 #include <array>
@@ -241,7 +241,7 @@ class PRJTransfObj : public AttributeCarrier, public Placement, public KeyPointC
   virtual void addToGridCollector(GridCollector* boxes, TimeCollector* times);
   virtual void addGridConstraintsToCollector(GridCollector* boxes);
   virtual void applyGridConstraintsToSpace(GridSpace&) {}
-  // The cell sizes that a part wants between its pieces, by global axis; false when it leaves them to the generator.
+  // For programs: the cell sizes that a part wants between its pieces, by global axis; false where it names none.
   virtual bool getGridRefinementData(Vector3D& /*sizes*/) { return false; }
   Origin getKeyPointOrigin() const override { return {getSerial(), getSourceSerial(), getName()}; }
   void addKeyPoints(float position, int axis, std::optional<Side> side) override;

@@ -1,5 +1,5 @@
-// The state that every positioned object shares, as a plain record: how projects exchange objects, and what a data set
-// keeps of an object to undo a change of its placement.
+// The state that every positioned object shares, as a plain record: how projects exchange objects, and by what programs
+// give an object back a placement (datasets/GeometryDataSet.h).
 #pragma once
 
 #include <array>
