@@ -30,10 +30,10 @@ void noteSamePlace(const std::vector<std::string>& copies) {
 }  // namespace
 
 // A smart assembly gives each of its copies attributes of their own, in place of those that hang on its content.
-void HostGeometryManager::noteOwnAttributes(PRJTransfObj& original) {
-  const auto isCopied = [](const auto& attached) {
-    const auto* const attribute = dynamic_cast<const PRJProperty*>(attached.entity);  // or it is a group
-    return attribute && !attribute->isBuiltIn();
+void HostGeometryManager::noteOwnAttributes(PRJTransfObj& original, const char* who) {
+  const auto isCopied = [this](const auto& attached) {  // and was one that users can change
+    const PRJProperty* const attribute = project_.attributeLibrary.find(attached.entity->getSerial());
+    return attribute && attribute == attached.entity && !attribute->isBuiltIn();
   };
   const auto hasAttributes = [&](PRJTransfObj* object) {
     return std::ranges::any_of(attachmentHoldersOf(*object), [&](const PRJEntity* holder) {
@@ -43,7 +43,7 @@ void HostGeometryManager::noteOwnAttributes(PRJTransfObj& original) {
   for (PRJTransfObj* const object : withContent(original)) {
     const bool isSmart = object->getTypeCode() == TypeCode::smartAssembly;
     if (!isSmart || std::ranges::none_of(withContent(*object) | std::views::drop(1), hasAttributes)) continue;
-    note("a copy of " + quoted(*object) + " has attributes of its own: changes of the present ones do not reach it");
+    note(who + quoted(*object) + " has attributes of its own: changes of the present ones do not reach it");
     return;
   }
 }
@@ -103,7 +103,7 @@ bool HostGeometryManager::pasteNodes(const Nodes& targets, Ids& created) {
 
 void HostGeometryManager::noteOtherPlaces(const Ids& moved, const std::vector<FormerPlace>& former) {
   std::vector<std::string> names;
-  std::map<std::string, std::vector<std::string>> without;  // by the material
+  WithoutMaterial without;
   for (std::size_t i = 0; i < moved.size(); ++i) {
     PRJTransfObj& object = objectOf(*nodes_.find(moved[i]));
     const ZYNDoubleBox box = object.computeGlobalExtentBox();
@@ -111,10 +111,7 @@ void HostGeometryManager::noteOtherPlaces(const Ids& moved, const std::vector<Fo
     if (box.valid && formerBox.valid && !box.equals(formerBox)) names.push_back(quoted(object));
     if (!material.empty() && materialFromAround(object) != material) without[material].push_back(quoted(object));
   }
-  for (const auto& [material, objects] : without) {
-    note(listNames(objects) + " no longer " + (objects.size() == 1 ? "has " : "have ") + material +
-         ", the material of what was around");
-  }
+  tellWithoutMaterial(without);
   if (names.empty()) return;
   const bool isOne = names.size() == 1;
   note(listNames(names) +

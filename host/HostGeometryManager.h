@@ -143,7 +143,7 @@ class HostGeometryManager final : public NodeValues<zyninterface::GuiGeometryNod
   }
   bool isFixed(const PRJTransfObj& object, const char* what);  // and says that it cannot be moved, or the like
   bool canCopy(const Nodes& nodes);
-  static void noteOwnAttributes(PRJTransfObj& original);
+  void noteOwnAttributes(PRJTransfObj& original, const char* who = "a copy of ");
   bool canTakeOut(const Ids& ids);
   // Whether the node is out of the tree together with one that contains it.
   bool isOutWithAnother(zynguinodes::GuiNodeId id) const { return !nodes_.find(id) && canReturn(id); }

@@ -55,17 +55,20 @@ bool HostGeometryManager::saveToLibrary(const Nodes& nodes, zyninterface::GuiLib
   Nodes topmost;
   zyncmd::filterTopmostNodes(nodes, topmost);
   std::vector<NewEntry> entries;
-  std::vector<PRJTransfObj*> objects;
-  return noteErrorsOf("", [&] {
+  WithoutMaterial without;
+  const bool isDone = noteErrorsOf("", [&] {
     for (auto* const node : topmost) {
-      PRJTransfObj& object = *objects.emplace_back(&objectOf(*node));
+      PRJTransfObj& object = objectOf(*node);
       if (isFixed(object, "kept in a library")) return false;
       ModelWriter writer(project_);
       writer.add(object);
       NewEntry& entry = entries.emplace_back(NewEntry{EntryKind::geometry, node->getNodeName()});
       writer.moveInto(entry.stored);
+      const std::string material = materialFromAround(object);
+      if (!material.empty()) without[material].push_back(quoted(object));
     }
-    noteMaterialLeft(objects);
     return addToLibrary(library, std::move(entries));
   });
+  if (isDone) tellWithoutMaterial(without);
+  return isDone;
 }

@@ -205,7 +205,7 @@ bool HostGeometryManager::decomposeNode(zyncoreinterface::GuiInterface& node, Da
   const GuiNodeId id = node.getId();
   if (!canTakeOut({id})) return false;
   if (part->getTypeCode() == TypeCode::smartAssembly) {
-    for (const auto& child : part->userChildren()) noteOwnAttributes(*child);  // of which there is a copy now
+    for (const auto& child : part->userChildren()) noteOwnAttributes(*child, "");  // of which a copy stays
   }
   const KeptSelection selection(*this);
   const std::string name = quoted(*part);

@@ -416,12 +416,14 @@ bool HostProjectManager::exportAssembly(const std::string& file, const std::stri
          quoted(project.geometricModel.getRootAssembly()->getName()));
     return false;
   }
-  noteMaterialLeft({&object});
-  return noteErrorsOf(file, [&] {
+  const bool isDone = noteErrorsOf(file, [&] {
     ModelWriter writer(project);
     writer.add(object);
     XMLNode assembly("assembly");
     writer.moveInto(assembly);
     return writeStored(file, assembly);
   });
+  const std::string material = materialFromAround(object);
+  if (isDone && !material.empty()) tellWithoutMaterial({{material, {quoted(object.getName())}}});
+  return isDone;
 }

@@ -1,9 +1,6 @@
 #include "LostTies.h"
 
 #include <algorithm>
-#include <map>
-#include <string>
-#include <vector>
 
 #include "HostNodes.h"
 #include "attributes/PRJTransientP.h"
@@ -93,14 +90,9 @@ std::string materialFromAround(PRJTransfObj& object) {
   return std::ranges::any_of(withContent(object), hasIt) ? '"' + std::string(material->entity().getName()) + '"' : "";
 }
 
-void noteMaterialLeft(const std::vector<PRJTransfObj*>& objects) {
-  std::map<std::string, Names> without;  // by the material
-  for (PRJTransfObj* const object : objects) {
-    const std::string material = materialFromAround(*object);
-    if (!material.empty()) without[material].push_back(quoted(*object));
-  }
-  for (const auto& [material, names] : without) {
-    note(listNames(names) + (names.size() == 1 ? " is" : " are") + " stored without " + material +
-         ", the material of what is around");
+void tellWithoutMaterial(const WithoutMaterial& names) {
+  for (const auto& [material, objects] : names) {
+    note(listNames(objects) + (objects.size() == 1 ? " goes" : " go") + " without " + material +
+         ", the material of what was around");
   }
 }

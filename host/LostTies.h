@@ -2,6 +2,7 @@
 // another thing, also where it takes the same place.
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -15,4 +16,6 @@ void tellLostTies(Project& project, const TakenObject& taken);
 
 // The name, in quotes, of the material that solids in the object have from what stands around it; "": none.
 std::string materialFromAround(PRJTransfObj& object);
-void noteMaterialLeft(const std::vector<PRJTransfObj*>& objects);  // of those that are stored alone
+// Who goes without such a material, by its name.
+using WithoutMaterial = std::map<std::string, std::vector<std::string>>;
+void tellWithoutMaterial(const WithoutMaterial& names);

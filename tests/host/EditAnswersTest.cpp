@@ -315,6 +315,20 @@ TEST_F(EditAnswers, NameTheReasonAndLeaveTheStepsOfTheUser) {
                                 "</create_geometry>",
        "<cut_geometry><geometry_name name='Smart Assembly'/></cut_geometry>", "", done},  // a group, and a built-in one
       {make("smart_assembly") +
+           "<rename_geometry new_name='Outer'><geometry_name name='Smart Assembly'/></rename_geometry>"
+           "<create_geometry geometry_type='smart_assembly'><source_geometry name='Outer'/></create_geometry>"
+           "<rename_geometry new_name='Inner'><geometry_name name='Smart Assembly'/></rename_geometry>"
+           "<create_geometry geometry_type='tetrahedron'><source_geometry name='Inner'/></create_geometry>"
+           "<create_attribute attribute_type='thermal' id='heat'/>" +
+           edit("Tetrahedron", "thermalAttachment", "heat"),
+       "<decompose_geometry><geometry_name name='Outer'/></decompose_geometry>",
+       "\"Inner\" has attributes of its own: changes of the present ones do not reach it", done},
+      {edit("Tetrahedron", "gridConstraintAttachment", "Grid Constraint"),
+       "<inflate_grid><geometry_name name='Tetrahedron'/></inflate_grid>",
+       "\"Grid Constraint:1\" has taken the place of \"Grid Constraint\": changes of \"Grid Constraint\" do not reach "
+       "it",
+       done},
+      {make("smart_assembly") +
            "<create_geometry geometry_type='monitor_point'>"
            "<source_geometry name='Smart Assembly'/></create_geometry>" +
            change("Transient", "associateMonitorPoint", "Monitor Point"),

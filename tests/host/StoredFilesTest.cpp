@@ -112,6 +112,39 @@ TEST_F(StoredAssemblies, BringTheirOwnMaterialsUnlessTheyAreTheSameToTheLastTabl
   EXPECT_EQ(materials.size(), 2u);
 }
 
+// What is in an assembly has its material only while it stands there.
+TEST_F(StoredAssemblies, GoWithoutTheMaterialOfWhatWasAround) {
+  const std::string lid = "<geometry_name name='Lid'/>", file = (user.directory.path / "lid.xml").string(),
+                    withoutSteel = "\"Lid\" goes without \"Steel\", the material of what was around";
+  const auto exportTo = [&](const std::string& path) {
+    return "<assembly_export export_type='V2021.1 PDML' filename='" + path + "'>" + lid + "</assembly_export>";
+  };
+  const auto copyTo = [&](const std::string& place) {
+    return "<copy_geometry>" + lid + "</copy_geometry><paste_geometry><geometry_name name='" + place +
+           "'/></paste_geometry><undo/>";
+  };
+  ASSERT_EQ(
+      program.run("<create_geometry geometry_type='assembly'/><create_attribute attribute_type='material' id='a'/>"
+                  "<rename_attribute new_name='Steel'><attribute_name name='a'/></rename_attribute>"
+                  "<modify_geometry_attachment><geometry_name name='Assembly'/><attribute_name name='Steel'/>"
+                  "</modify_geometry_attachment>"
+                  "<create_geometry geometry_type='cuboid'><source_geometry name='Assembly'/></create_geometry>"
+                  "<rename_geometry new_name='Lid'><geometry_name name='Block'/></rename_geometry>"),
+      "");
+  const std::pair<std::string, std::string> cases[] = {
+      {exportTo(file), withoutSteel},
+      {exportTo(file + "/lid"), '"' + file + "/lid\" cannot be written"},
+      {"<save_to_library><library_name><library name='User'/></library_name>" + lid + "</save_to_library>",
+       withoutSteel},
+      {copyTo("Root Assembly"), withoutSteel},
+      {copyTo("Assembly"), ""},
+      {"<promote_geometry>" + lid + "</promote_geometry>", withoutSteel}};
+  for (const auto& [element, reason] : cases) {
+    program.run(element);
+    EXPECT_EQ(program.reason, reason) << element;
+  }
+}
+
 // Two of the same values, and a material with the name of one. So does the project have by the second time.
 TEST_F(StoredAssemblies, KeepTheirAttributesApart) {
   const std::string file = (user.directory.path / "part.xml").string(),
