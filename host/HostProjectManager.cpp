@@ -187,7 +187,7 @@ bool HostProjectManager::openText(const std::string& text, const std::string* ca
   auto opened = std::make_unique<HeadlessHost>(stored);
   if (category) opened->project.makeNewSerial();  // of a definition many projects are made
   application_.open(std::move(opened));
-  category_ = head.category;
+  category_ = category ? "" : head.category;  // and these are none themselves
   return true;
 }
 
@@ -259,85 +259,93 @@ bool HostProjectManager::mayChangeOpen() const {
   return place_ && place_->isLocked();
 }
 
+bool HostProjectManager::finish(JointChange& change, const std::string& name) {
+  if (change.finish()) return true;
+  note(quoted(name) + " cannot be stored");
+  return false;
+}
+
 bool HostProjectManager::saveProject() {
-  if (!mayChangeOpen()) return false;
-  JointChange change(place_->path);
-  const std::string file = place_->getFile();
-  if (!write(change.replace(file), headOfOpen(), file)) return false;
-  if (!place_->solution().renewMark(change) || !change.finish()) {
-    note(quoted(place_->name) + " cannot be stored");
-    return false;
-  }
+  if (!saveInPlace(headOfOpen(), nullptr)) return false;
   application_.open().project.state.modelStored();
   return true;
 }
 
+// What is not given stays. The log has an empty title where none was given, so an empty text takes nothing away.
 bool HostProjectManager::saveAsProject(const ProjectSaveData& settings) {
   const std::string& name = settings.getProjectName();
   if (!isNameAccepted(name) || !isCategoryAccepted(settings.getProjectCategory())) return false;
+  ProjectHead head = headOfOpen();
+  const auto take = [](std::string& present, const std::string& given) {
+    if (!given.empty()) present = given;
+  };
+  take(head.title, cutText(settings.getProjectTitle(), sizeof ProjectRecord::title - 1, "the title of a project"));
+  take(head.notes, settings.getProjectNotes());
+  take(head.category, settings.getProjectCategory());
+  const std::string* const directory = settings.isSaveToCategory() ? nullptr : &settings.getSolutionDirectory();
+  const bool isSame = place_ && place_->name == name;
+  if (!(isSame ? saveInPlace(head, directory) : saveElsewhere(name, head, directory, settings.isSaveWithResults())))
+    return false;
+  category_ = head.category;
+  Project& project = application_.open().project;
+  project.projectData.setTitle(head.title);
+  project.setNotes(head.notes.empty() ? nullptr : std::make_unique<PRJNotes>(head.notes));
+  project.state.modelStored();
+  return true;
+}
+
+bool HostProjectManager::saveInPlace(const ProjectHead& head, const std::string* directory) {
+  if (!mayChangeOpen()) return false;
+  const std::string file = place_->getFile();
+  HostSolution& solution = place_->solution();
+  JointChange change(place_->path);
+  const bool isWritten = write(change.replace(file), head, file) && solution.change(change, directory, &solution);
+  if (!isWritten || !finish(change, place_->name)) return false;
+  solution.follow();
+  return true;
+}
+
+bool HostProjectManager::saveElsewhere(const std::string& name, const ProjectHead& head, const std::string* directory,
+                                       bool takesResults) {
   const std::string path = directoryOf(name);
   if (path.empty()) return false;
   std::error_code ignored;  // what is missing shows when the change is made
   std::filesystem::create_directories(splitPath(path).directory, ignored);
-  const bool isSame = place_ && place_->name == name;
-  if (isSame && !mayChangeOpen()) return false;
-  if (!isSame && isOfUser(path)) {
+  if (isOfUser(path)) {
     note(quoted(name) + " is a folder of " + zynscript::shownPath(splitPath(path).directory) + ", but no project");
     return false;
   }
   std::unique_ptr<Place> place;
-  if (!isSame && OSFile(path).exists() && !(place = Place::lock(name, path))) return false;
+  if (OSFile(path).exists() && !(place = Place::lock(name, path))) return false;
   JointChange change(path);
-  if (!isSame && !place && OSFile(path).exists()) {
+  if (!place && OSFile(path).exists()) {
     note(quoted(name) + " is open in another program");  // which has just made it
     return false;
   }
-  if (!isSame && !place && !(place = Place::make(name, path, change))) return false;
+  if (!place && !(place = Place::make(name, path, change))) return false;
 
-  // An empty text takes nothing away: the log has one for a title that was not given.
-  ProjectHead head = headOfOpen();
-  const auto take = [](const std::string& given, std::string& present) {
-    if (!given.empty()) present = given;
-  };
-  take(cutText(settings.getProjectTitle(), sizeof ProjectRecord::title - 1, "the title of a project"), head.title);
-  take(settings.getProjectNotes(), head.notes);
-  if (!isSame) head.category.clear();  // a project that was made of a definition is none itself
-  take(settings.getProjectCategory(), head.category);
-  Place& target = isSame ? *place_ : *place;
-  HostSolution& solution = target.solution();
-  // A project that is saved over itself keeps its results.
-  HostSolution* const results = isSame                                   ? &solution
-                                : place_ && settings.isSaveWithResults() ? &place_->solution()
-                                                                         : nullptr;
-  const bool isChanged = results && !isSame && !isAsStored();  // the results are those of the stored model
-  const bool replacesResults = !isSame && solution.hasFields();
-  const std::optional<std::string> replaced = isSame ? std::nullopt : titleAt(target.getFile());
-  const std::string former = replaced && place_ ? modelAt(target.getFile()) : "";
-  const std::string* const directory = settings.isSaveToCategory() ? nullptr : &settings.getSolutionDirectory();
-  if (!write(change.replace(target.getFile()), head, target.getFile()) || !solution.change(change, directory, results))
-    return false;
-  if (!change.finish()) {
-    note(quoted(name) + " cannot be stored");
-    return false;
-  }
+  const std::string file = place->getFile();
+  HostSolution& solution = place->solution();
+  HostSolution* const results = place_ && takesResults ? &place_->solution() : nullptr;
+  const bool isChanged = results && !isAsStored();  // the results are those of the stored model
+  const bool replacesResults = solution.hasFields();
+  const std::optional<std::string> replaced = titleAt(file);
+  const std::string former = replaced && place_ ? modelAt(file) : "";
+  const bool isWritten = write(change.replace(file), head, file) && solution.change(change, directory, results);
+  if (!isWritten || !finish(change, name)) return false;
   solution.follow();
   if (replaced && !replaced->empty() && *replaced != head.title) {  // a script that runs again saves its own
     note("this was another project " + quoted(name) + ", with the title " + quoted(*replaced));
-  } else if (!former.empty() && former != modelAt(target.getFile())) {
+  } else if (!former.empty() && former != modelAt(file)) {
     note(quoted(name) + " has taken the place of another model of that name");
   }
   if (replacesResults) note("the results that " + quoted(name) + " had are gone");
-  Project& project = application_.open().project;
-  if (results && !isSame && solution.exists() && project.state.gridOutOfDate) {
+  if (results && solution.exists() && application_.open().project.state.gridOutOfDate) {
     note("the grid that " + quoted(name) + " takes along is older than its model");
   } else if (isChanged && solution.hasFields()) {
     note("the results that " + quoted(name) + " takes along are older than its model");
   }
-  if (place) place_ = std::move(place);
-  category_ = head.category;
-  project.projectData.setTitle(head.title);
-  project.setNotes(head.notes.empty() ? nullptr : std::make_unique<PRJNotes>(head.notes));
-  project.state.modelStored();
+  place_ = std::move(place);
   return true;
 }
 
@@ -361,7 +369,7 @@ bool HostProjectManager::loadProjectDefinition(const std::string& category, cons
   if (name.empty()) {
     application_.open(std::make_unique<HeadlessHost>());
     place_.reset();
-    category_ = category;
+    category_.clear();
     return true;
   }
   if (!isNameAccepted(name)) return false;

@@ -10,6 +10,7 @@
 #include "zyninterface/GuiProjectInterfaceManager.h"
 
 class HostApplication;
+class JointChange;
 class PDSolution;
 
 class HostProjectManager final : public zyninterface::GuiProjectInterfaceManager {
@@ -52,6 +53,10 @@ class HostProjectManager final : public zyninterface::GuiProjectInterfaceManager
   // `shown` is the path that the user knows, where the file is moved there later.
   bool write(const std::string& file, const ProjectHead& head, const std::string& shown = {});
   ProjectHead headOfOpen() const;
+  static bool finish(JointChange& change, const std::string& name);  // else with a note
+  // The open project, over itself with its results, or under another name. No directory: that which it has.
+  bool saveInPlace(const ProjectHead& head, const std::string* directory);
+  bool saveElsewhere(const std::string& name, const ProjectHead& head, const std::string* directory, bool takesResults);
 
   HostApplication& application_;
   std::unique_ptr<Place> place_;  // of the open project; null before it was saved

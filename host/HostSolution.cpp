@@ -144,9 +144,11 @@ bool HostSolution::writeMark(JointChange& change, const std::string& place) cons
   return writeLines(change.replace(joinPath(place, ownerFile)), mark_.project + '\n' + mark_.number);
 }
 
-bool HostSolution::renewMark(JointChange& change) {
+bool HostSolution::renewMark(JointChange& change) const {
   const bool isDue = isOwn_ && root_ != project_ && OSFile(root_).isWritable() && readMark(root_) != mark_;
-  return !isDue || writeMark(change, root_);
+  if (!isDue || writeMark(change, root_)) return true;
+  note("no results can be kept in " + shownPath(root_));
+  return false;
 }
 
 bool HostSolution::mayTake(const std::string& place) const {

@@ -32,7 +32,6 @@ class HostSolution {
   // another project, or none.
   bool change(JointChange& change, const std::string* directory, HostSolution* source);
   bool remove(JointChange& change);
-  bool renewMark(JointChange& change);  // of a project that was renamed by hand
   void follow();
 
  private:
@@ -45,6 +44,7 @@ class HostSolution {
   std::string findOwner(const std::string& place) const;  // its path; empty where nothing tells
   bool mayTake(const std::string& place) const;           // else with a note
   bool writeMark(JointChange& change, const std::string& place) const;
+  bool renewMark(JointChange& change) const;  // of a project that was renamed by hand
   std::string chooseRoot(const std::string* directory, bool keepsResults) const;
   void takePlace(const std::string& root, bool isKnown);
   static std::string whyOnlyRead(const std::string& root);

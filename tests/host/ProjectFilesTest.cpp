@@ -67,8 +67,11 @@ TEST_F(ProjectFiles, GoOnWhereTheLastScriptEnded) {
   EXPECT_EQ(second.run(load), "");
   EXPECT_EQ(second.tree(), "Root Assembly\n  Block                cuboid     0.1 x 0.1 x 0.1 m at (0, 0, 0)\n");
 
-  // Who saves it under its name again need not repeat what it is.
-  EXPECT_EQ(second.run("<project_save_as project_name='Amplifier'/>" + std::string(load)), "");
+  // Who saves it again, under any name, need not repeat what it is.
+  EXPECT_EQ(second.run("<project_save_as project_name='Amplifier'/>" + std::string(load) +
+                       "<project_save_as project_name='Copy'/>"
+                       "<project_new project_category='Boards' project_name='Copy'/>"),
+            "");
   EXPECT_EQ(second.project().projectData.getTitle(), "First try");
   EXPECT_STREQ(second.project().getNotes()->getText().c_str(), "one\ntwo");
   // What begins with a definition is none itself.
