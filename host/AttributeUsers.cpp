@@ -6,6 +6,7 @@
 #include "geometry/PRJOverAll.h"
 #include "host/HostNodes.h"
 #include "model/GeometrySearch.h"
+#include "model/Uses.h"
 #include "project/Project.h"
 #include "smartparts/GOBlockWithHoles.h"
 #include "smartparts/electronics/SmartAssembly.h"
@@ -15,8 +16,7 @@ AttributeUsers findAttributeUsers(Project& project) {
   const auto usedBy = [](const std::vector<PRJEntity*>& holders) {
     std::set<const PRJEntity*> used;
     for (PRJEntity* const holder : holders) {
-      for (const auto& attached : holder->attachments().getOwn()) used.insert(attached.entity);
-      holder->replaceUses([&](PRJEntity* one) { return used.insert(one), one; });
+      for (const PRJEntity* const one : usesOf(*holder)) used.insert(one);
     }
     return used;
   };

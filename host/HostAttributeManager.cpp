@@ -10,6 +10,7 @@
 #include "host/stored/AttributeCsv.h"
 #include "host/stored/ModelText.h"
 #include "host/stored/StoredFile.h"
+#include "model/Uses.h"
 #include "project/AttributeNames.h"
 #include "project/operations/Companions.h"
 #include "zynscript/Command.h"
@@ -154,8 +155,7 @@ bool HostAttributeManager::deleteAttributes(const zyncoreinterface::Ids& ids, zy
   if (!find(ids, going)) return false;
   std::unordered_map<const PRJEntity*, unsigned> usesAmongThem;  // such as that of a transient by a thermal attribute
   for (PRJProperty* const attribute : going) {
-    for (const auto& attached : attribute->attachments().getOwn()) ++usesAmongThem[attached.entity];
-    attribute->replaceUses([&](PRJEntity* used) { return ++usesAmongThem[used], used; });
+    for (const PRJEntity* const used : usesOf(*attribute)) ++usesAmongThem[used];
   }
   for (const PRJProperty* attribute : going) {
     if (attribute->getUseCount() == usesAmongThem[attribute]) continue;

@@ -12,6 +12,7 @@
 #include "files/Text.h"
 #include "model/AttachmentTable.h"
 #include "model/PRJNotes.h"
+#include "model/Uses.h"
 #include "project/AttributeNames.h"
 #include "project/operations/DetachedObject.h"
 #include "project/operations/GeometryTypes.h"
@@ -195,10 +196,9 @@ PRJProperty* ModelWriter::findNamed(const ZYNSerial& serial) const {
 
 RecordWriter ModelWriter::writerInto(XMLNode& element, PRJEntity& holder) {
   std::unordered_map<ZYNSerial, PRJProperty*> uses;  // which may belong to another project
-  holder.replaceUses([&uses](PRJEntity* used) {
+  for (PRJEntity* const used : usesOf(holder)) {
     if (auto* const attribute = dynamic_cast<PRJProperty*>(used)) uses.emplace(attribute->getSerial(), attribute);
-    return used;
-  });
+  }
   return {element, [this, uses = std::move(uses)](const EntityRecord& identity) -> std::optional<ZYNSerial> {
             const auto used = uses.find(identity.serial);
             PRJProperty* const named = used == uses.end() ? findNamed(identity.serial) : used->second;
@@ -474,10 +474,11 @@ ModelReader::Namesakes& ModelReader::findNamesakes(uint32_t type, const std::str
   const auto [known, isNew] = namesakes_.try_emplace({type, hasNumber, next});
   for (int number = 1; isNew; ++number) {
     if (hasNumber) next = numberedName(name, number);
-    for (PRJProperty* const one : library.list(type).findAllByName(next)) {
+    const std::vector<PRJProperty*> named = library.list(type).findAllByName(next);
+    for (PRJProperty* const one : named) {
       if (!readNow_.contains(one)) known->second.emplace(contentOf(*one), one);
     }
-    if (!hasNumber || !isNameTaken(library, next)) break;
+    if (!hasNumber || (named.empty() && !isNameTaken(library, next))) break;
   }
   return known->second;
 }

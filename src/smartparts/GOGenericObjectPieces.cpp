@@ -12,6 +12,7 @@
 #include "data/TypeCode.h"
 #include "files/NumberText.h"
 #include "geometry/OuterSurface.h"
+#include "model/Uses.h"
 #include "smartparts/GOGenericObject.h"
 
 namespace {
@@ -52,9 +53,8 @@ class CopiesForPieces {
 
  private:
   PRJEntity& copyOf(PRJEntity& attribute) {
-    for (const auto& attached : attribute.attachments().getOwn()) {
-      Interface::IProperty* const property = attached.entity->asProperty();
-      if (property && !made_.contains(attached.entity)) copies_.keep(*property);
+    for (PRJEntity* const used : usesOf(attribute)) {
+      if (!made_.contains(used)) copies_.keep(*used->asProperty());
     }
     PRJEntity& copy = copies_.copyOf(*attribute.asProperty()).entity();
     copy.attachments().forgetInherited();

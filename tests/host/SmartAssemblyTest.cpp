@@ -9,6 +9,7 @@
 #include "host/HostSolution.h"
 #include "host/print/GridText.h"
 #include "host/stored/ProjectText.h"
+#include "model/Uses.h"
 #include "project/operations/AttributeAssignment.h"
 #include "project/operations/ObjectFactory.h"
 #include "project/operations/ObjectTree.h"
@@ -95,16 +96,18 @@ TEST_F(SmartAssemblies, ComeBackFromEveryStep) {
   }
 }
 
-// What hangs on an object is in the library, or in an assembly around it.
+// What an object uses is in the library or in an assembly around it, and so is what that uses.
 void expectAllWithinReach(Project& project) {
   for (PRJTransfObj* const object : objectsOf(project)) {
     const FindAttribute find = AttributeAssignment(project).references(object);
-    for (PRJEntity* const holder : attachmentHoldersOf(*object)) {
-      for (const auto& [kind, face, entity] : holder->attachments().getOwn()) {
-        const auto* const attribute = dynamic_cast<const PRJProperty*>(entity);
+    std::vector<PRJEntity*> users = attachmentHoldersOf(*object);
+    for (std::size_t i = 0; i < users.size(); ++i) {
+      for (PRJEntity* const used : usesOf(*users[i])) {
+        auto* const attribute = dynamic_cast<PRJProperty*>(used);
         if (!attribute || !AttributeList::isListed(*attribute)) continue;
         EXPECT_EQ(find(attribute->getIdentity(), attribute->getTypeCode()), attribute)
             << object->getName() << ' ' << attribute->getName();
+        users.push_back(attribute);
       }
     }
   }
@@ -124,6 +127,15 @@ void expectNamesOnce(const Project& project) {
 
 // Of every type, all that can stand in a copied assembly goes out of it.
 TEST_F(SmartAssemblies, GiveWhatLeavesThemAttributesOfTheLibrary) {
+  run(R"(<create_geometry geometry_type="source"><source_geometry name="Smart Assembly"/></create_geometry>
+         <create_attribute attribute_type="transient" id="pulse"/>
+         <create_attribute attribute_type="source" id="warm"/>
+         <modify_attribute property_name="activate" group_name="temperature" new_value="true">
+           <attribute_name name="warm"/></modify_attribute>
+         <modify_attribute property_name="transientAttribute" group_name="temperature" new_value="pulse">
+           <attribute_name name="warm"/></modify_attribute>
+         <modify_geometry_attachment><geometry_name name="Source"/><attribute_name name="warm"/>
+         </modify_geometry_attachment>)");
   makeEveryObject(program.project(), *program.find("Smart Assembly"),
                   [&](PRJTransfObj& made) { ObjectFactory(program.project()).furnish(made, *made.getParent()); });
   run(R"(<copy_geometry><geometry_name><node name="Root Assembly"><node name="Smart Assembly"/></node></geometry_name>

@@ -3,6 +3,7 @@
 
 #include "attributes/PRJControlP.h"
 #include "attributes/PRJMaterialP.h"
+#include "attributes/PRJSourceP.h"
 #include "attributes/PRJThermalP.h"
 #include "attributes/PRJTransientP.h"
 #include "data/AttributeType.h"
@@ -58,6 +59,7 @@ struct Lamp : testing::Test {
   std::unique_ptr<PRJTransientP> profile = make<PRJTransientP, TransientAttributeRecord>("Profile");
   std::unique_ptr<PRJThermalP> heat = make<PRJThermalP, ThermalAttributeRecord>("Heat");
   std::unique_ptr<PRJMaterialP> steel = make<PRJMaterialP, MaterialAttributeRecord>("Steel");
+  std::unique_ptr<PRJSourceP> air = make<PRJSourceP, SourceAttributeRecord>("Air");
   std::unique_ptr<SmartAssembly> lamp = std::make_unique<SmartAssembly>();
 };
 
@@ -89,14 +91,20 @@ TEST_F(Lamp, CopiesVaryWithTheTemperatureAtTheirOwnMonitorPoint) {
   lamp->addChild(std::make_unique<SmartAssembly>())
       ->addChild(std::make_unique<PRJSolidCuboid>())
       ->attachAttribute(*heat);
+  SourceAttributeRecord warm;
+  warm.settings.variable = PRJSourceP::temperature;
+  air->setFromRecord(warm, profile.get());
+  lamp->addChild(std::make_unique<PRJSourceCuboid>())->attachAttribute(*air);
   profile->setActivation(1);
   profile->setMonitorPoint(lamp->addChild(std::make_unique<PRJMonitorPoint>()));
   lamp->collectAllAttributes();
   const auto expectOwnPoint = [](const PRJComposite& one) {
     const auto& inner = *one.userChildren()[3]->asComposite();
-    for (const Interface::IProperty* const own : {thermalOf(one, 0), thermalOf(inner, 0)}) {
-      EXPECT_EQ(dynamic_cast<const PRJThermalP&>(*own).getTransient()->getMonitorPoint(),
-                one.userChildren().back()->getSerial());
+    const auto& source = *one.userChildren()[4]->getAttributeAs<PRJSourceP>(AttributeType::source);
+    for (const PRJTransientP* const own : {dynamic_cast<const PRJThermalP&>(*thermalOf(one, 0)).getTransient(),
+                                           dynamic_cast<const PRJThermalP&>(*thermalOf(inner, 0)).getTransient(),
+                                           source.getTransient(PRJSourceP::temperature)}) {
+      EXPECT_EQ(own->getMonitorPoint(), one.userChildren().back()->getSerial());
     }
   };
   expectOwnPoint(*copy());

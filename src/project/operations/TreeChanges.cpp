@@ -8,6 +8,7 @@
 #include "geometry/PRJSolidCuboid.h"
 #include "model/GeometrySearch.h"
 #include "model/Successor.h"
+#include "model/Uses.h"
 #include "project/AttributeNames.h"
 #include "project/operations/AttributeAssignment.h"
 #include "project/operations/ObjectRecords.h"
@@ -211,14 +212,11 @@ ReplacedAttributes TreeChanges::leaveAttributes(PRJTransfObj& object, PropertyCo
   std::vector<PRJProperty*> left;
   std::unordered_set<const PRJEntity*> seen;
   const auto look = [&](PRJEntity& holder, const PRJTransfObj& place) {
-    const auto see = [&](PRJEntity* used) {
+    for (PRJEntity* const used : usesOf(holder)) {
       auto* const attribute = dynamic_cast<PRJProperty*>(used);
-      if (!attribute || !AttributeList::isListed(*attribute) || !seen.insert(attribute).second) return used;
+      if (!attribute || !AttributeList::isListed(*attribute) || !seen.insert(attribute).second) continue;
       isWithinReach(*attribute, place) ? copies.keep(*attribute) : left.push_back(attribute);
-      return used;
-    };
-    for (const auto& attached : holder.attachments().getOwn()) see(attached.entity);
-    if (holder.asProperty()) holder.replaceUses(see);
+    }
   };
   for (PRJTransfObj* const one : withContent(object)) {
     for (PRJEntity* const holder : attachmentHoldersOf(*one)) look(*holder, *one);

@@ -10,6 +10,7 @@
 #include "attributes/PRJTransientP.h"
 #include "geometry/PRJController.h"
 #include "model/GeometrySearch.h"
+#include "model/Uses.h"
 #include "smartparts/GOFan.h"
 
 namespace {
@@ -18,12 +19,19 @@ namespace {
 // handed down, follows.
 template <class Inside>
 void replaceIn(PRJTransfObj& object, const ReplaceAttribute& replace, const Inside& inside) {
+  const auto nextOf = [&replace](PRJEntity* present) {
+    Interface::IProperty* const attribute = present ? present->asProperty() : nullptr;
+    Interface::IProperty* const next = attribute ? replace(*attribute) : nullptr;
+    return next ? &next->entity() : nullptr;
+  };
   for (PRJEntity* const holder : attachmentHoldersOf(object)) {
     for (const auto& [kind, face, entity] : holder->attachments().getOwn()) {
-      Interface::IProperty* const present = entity->asProperty();
-      Interface::IProperty* const next = present ? replace(*present) : nullptr;
-      if (next) holder->attachments().attach(&next->entity(), kind, face);
+      if (PRJEntity* const next = nextOf(entity)) holder->attachments().attach(next, kind, face);
     }
+    holder->replaceUses([&nextOf](PRJEntity* used) {
+      PRJEntity* const next = nextOf(used);
+      return next ? next : used;
+    });
   }
   PRJComposite* const composite = object.asComposite();
   if (!composite) return;
@@ -202,13 +210,10 @@ void SmartAssembly::visitAttributes(ZYNVisitor& visitor) const {
 GOGenericObject::Pieces SmartAssembly::decompose() {
   const auto isOwn = [this](const PRJEntity& attribute) { return findAttributeBySerial(attribute.getSerial()); };
   PropertyCopies copies;
-  const auto keepOthers = [&](PRJEntity* used) {
-    if (used && !isOwn(*used)) copies.keep(*used->asProperty());
-    return used;
-  };
   for (PRJProperty* const attribute : getAttributes()) {
-    for (const auto& attached : attribute->attachments().getOwn()) keepOthers(attached.entity);
-    attribute->replaceUses(keepOthers);
+    for (PRJEntity* const used : usesOf(*attribute)) {
+      if (!isOwn(*used)) copies.keep(*used->asProperty());
+    }
   }
   for (PRJProperty* const attribute : getAttributes()) copies.copyOf(*attribute);
 
