@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "commands/ScriptIdManager.h"
+#include "commands/SwapKept.h"
 
 template class zynscript::MakerOf<zyncmd::CreateAttributeCommand>;
 template class zynscript::MakerOf<zyncmd::CopyAttributeCommand>;
@@ -98,6 +99,7 @@ CommandDoResult CopyAttributeCommand::doAction() {
   Nodes copied;
   for (zyncoreinterface::GuiInterface* const original : originals_) {
     auto* const attribute = dynamic_cast<zyninterface::GuiAttributeInterface*>(original);
+    if (!attribute) zynscript::note('"' + original->getNodeName() + "\" is no attribute");
     const auto* const copy = attribute ? manager.copyAttribute(*attribute) : nullptr;
     if (!copy) continue;
     copies_.attributes.push_back(copy->getId());
@@ -162,7 +164,8 @@ void FlushAttributeCommand::flush() {
   auto& manager = modelAccess(*this)->getGuiAttributeInterfaceManager();
   flushed_.clear();
   const bool takesAll = type_ == zyncoreinterface::noInterfaceType;
-  takesAll ? manager.flushAll(flushed_) : manager.flush(type_, flushed_);
+  const auto flushNow = [&] { return takesAll ? manager.flushAll(flushed_) : manager.flush(type_, flushed_), true; };
+  doWhole(flushNow, [this] { undoAction(); });
 }
 
 bool FlushAttributeCommand::undoAction() {

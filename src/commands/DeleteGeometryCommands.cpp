@@ -1,5 +1,7 @@
 #include "commands/DeleteGeometryCommands.h"
 
+#include "commands/SwapKept.h"
+
 template class zynscript::MakerOf<zyncmd::DeleteGeometryCommand>;
 template class zynscript::MakerOf<zyncmd::CutGeometryCommand>;
 
@@ -13,7 +15,9 @@ CommandDoResult RemovingGeometryCommand::doAction() {
   if (nodes_.empty()) return nothingFound;
   for (const auto* node : nodes_) ids_.push_back(node->getId());
   nodes_.clear();
-  return remove(ids_, removed_) ? CommandDoResult::done : CommandDoResult::failed;
+  const bool isDone =
+      doWhole([this] { return remove(ids_, removed_); }, [this] { return removed_.empty() || undoAction(); });
+  return isDone ? CommandDoResult::done : CommandDoResult::failed;
 }
 
 bool RemovingGeometryCommand::undoAction() {

@@ -2,20 +2,17 @@
 
 #include <utility>
 
+#include "commands/SwapKept.h"
+
 namespace zyncmd {
 
 bool MadeNodes::takeOut(const ZynCmdModelAccess& access) {
-  if (!takeOutNodes(access)) return false;
-  if (takeOutAttributes(access)) return true;
-  bringBackNodes(access);
-  return false;
+  return takeOutNodes(access) && doWhole([&] { return takeOutAttributes(access); }, [&] { bringBackNodes(access); });
 }
 
 bool MadeNodes::bringBack(const ZynCmdModelAccess& access) {
-  if (!bringBackAttributes(access)) return false;
-  if (bringBackNodes(access)) return true;
-  takeOutAttributes(access);
-  return false;
+  return bringBackAttributes(access) &&
+         doWhole([&] { return bringBackNodes(access); }, [&] { takeOutAttributes(access); });
 }
 
 // One half: what is where it shall be already counts as done.
@@ -24,7 +21,10 @@ bool MadeNodes::takeOutNodes(const ZynCmdModelAccess& access) {
   if (nodes.empty() || keptNodes_.isOut) return true;
   zyncoreinterface::DataSets removed;
   auto& manager = access.getGuiGeometryNodeInterfaceManager();
-  if (!(isDeletion_ ? manager.deleteNodes(nodes, &removed) : manager.undoCreateNodes(nodes, removed))) return false;
+  const auto takeOut = [&] {
+    return isDeletion_ ? manager.deleteNodes(nodes, &removed) : manager.undoCreateNodes(nodes, removed);
+  };
+  if (!doWhole(takeOut, [&] { return removed.empty() || manager.createNodes(removed); })) return false;
   keptNodes_ = {true, std::move(removed)};
   return true;
 }
@@ -33,9 +33,11 @@ bool MadeNodes::takeOutAttributes(const ZynCmdModelAccess& access) {
   if (attributes.empty() || keptAttributes_.isOut) return true;
   zyncoreinterface::DataSets removed;
   auto& manager = access.getGuiAttributeInterfaceManager();
-  const bool isDone =
-      isDeletion_ ? manager.deleteAttributes(attributes, &removed) : manager.undoCreateAttributes(attributes, removed);
-  if (!isDone) return false;
+  const auto takeOut = [&] {
+    return isDeletion_ ? manager.deleteAttributes(attributes, &removed)
+                       : manager.undoCreateAttributes(attributes, removed);
+  };
+  if (!doWhole(takeOut, [&] { return removed.empty() || manager.createAttributes(removed); })) return false;
   keptAttributes_ = {true, std::move(removed)};
   return true;
 }

@@ -1,4 +1,4 @@
-// Undo and redo of whatever a manager replaces: hand over what is kept, and keep what comes back.
+// Undo and redo of whatever a manager replaces: hand over what is kept, and keep what comes back. A manager may throw.
 #pragma once
 
 #include <memory>
@@ -16,13 +16,30 @@ bool holdsData(const std::unique_ptr<T>& kept) {
   return kept != nullptr;
 }
 
+// What a step has done before it throws, or before it answers false, is taken back: the next try finds all as it was.
+template <class Step, class TakeBack>
+bool doWhole(Step step, TakeBack takeBack) {
+  try {
+    if (step()) return true;
+  } catch (...) {
+    takeBack();
+    throw;
+  }
+  takeBack();
+  return false;
+}
+
 // `apply(kept, replaced)` is the manager's set operation. False: it refuses, and what is kept stays for the next try.
 // With nothing kept, nothing happens.
 template <class Kept, class Apply>
 bool swapKept(Kept& kept, Apply apply) {
   if (!holdsData(kept)) return true;
   Kept replaced;
-  if (!apply(kept, replaced)) return false;
+  const auto takeBack = [&] {
+    Kept none;
+    if (holdsData(replaced)) apply(replaced, none);
+  };
+  if (!doWhole([&] { return apply(kept, replaced); }, takeBack)) return false;
   kept = std::move(replaced);
   return true;
 }

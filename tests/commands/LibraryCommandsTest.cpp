@@ -44,9 +44,8 @@ struct Libraries final : zyninterface::GuiLibraryInterfaceManager {
   const zyncoreinterface::Nodes& getRootLibrary() override { return roots; }
   const zyncoreinterface::Nodes& getSelectedLibraries() override { return selected; }
   zyncoreinterface::GuiInterface* getGuiNodeInterface(zynguinodes::GuiNodeId id) override {
-    const zyncoreinterface::Nodes all{&first, &second, &leaves[0], &leaves[1], &leaves[2]};
-    const auto node = std::ranges::find(all, id, [](const auto* one) { return one->getId(); });
-    return node == all.end() || *node == gone ? nullptr : *node;
+    auto* const node = GuiLibraryInterfaceManager::getGuiNodeInterface(id);
+    return node == gone ? nullptr : node;
   }
   bool note(const std::string& call, const GuiLibraryEntryInterface& entry) {
     const auto leaf = static_cast<std::size_t>(
@@ -103,18 +102,6 @@ struct Geometry final : zyninterface::GuiGeometryNodeInterfaceManager {
   using GuiGeometryNodeInterfaceManager::createNodes;
   using GuiGeometryNodeInterfaceManager::setData;
   zyncoreinterface::Nodes getRootNodes() override { return {&root}; }
-  zyncoreinterface::Nodes findByName(const std::string& name) override {
-    zyncoreinterface::Nodes all;
-    root.collect(all);
-    std::erase_if(all, [&](const auto* node) { return node->getNodeName() != name; });
-    return all;
-  }
-  zyncoreinterface::GuiInterface* getGuiNodeInterface(zynguinodes::GuiNodeId id) override {
-    zyncoreinterface::Nodes all;
-    root.collect(all);
-    const auto node = std::ranges::find(all, id, [](const auto* one) { return one->getId(); });
-    return node == all.end() ? nullptr : *node;
-  }
   zyninterface::GuiGeometryNodeInterface* getDefaultTarget() override { return &root; }
   zyninterface::GuiGeometryNodeInterface* transfer(zyncoreinterface::GuiInterface& target, GuiLibraryEntryInterface&,
                                                    int row, zyncoreinterface::Ids&) override {

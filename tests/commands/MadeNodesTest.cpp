@@ -1,12 +1,16 @@
-// What a command made comes and goes whole, also with an application that refuses now and then.
+// What a command made comes and goes whole, also with an application that refuses now and then, or throws.
 #include <gtest/gtest.h>
 
 #include <random>
 #include <set>
 
+#include "commands/AttributeCommands.h"
 #include "commands/CommandManager.h"
 #include "commands/MadeNodes.h"
+#include "commands/SwapKept.h"
 #include "data/Plate.h"
+#include "support/FakeApplication.h"
+#include "support/ModelMessages.h"
 #include "support/ScriptRun.h"
 #include "zyninterface/GuiInterfaceManager.h"
 
@@ -17,9 +21,12 @@ using zyncoreinterface::Ids;
 
 // Items that leave nothing but a data set behind, from which they come back.
 struct Shelf {
+  static inline int worksFor = -1;  // so many items, and then it throws once
+
   bool take(const Ids& ids, DataSets* removed) {
     if (refuses()) return false;
     for (const auto& id : ids) {
+      if (worksFor-- == 0) throw std::runtime_error("broken");
       if (items.erase(id.number) == 0) continue;
       auto data = std::make_unique<PartDataSet>();
       data->position.setStoredValue(id.number);
@@ -78,6 +85,46 @@ TEST(MadeNodes, LosesNothingWhenManagersRefuse) {
   }
 }
 
+TEST(MadeNodes, LoseNothingWhenAManagerThrows) {
+  for (const int items : {0, 1, 2, 3}) {
+    Application application;
+    const zyncmd::ZynCmdModelAccess access{application};
+    zyncmd::MadeNodes made;
+    made.nodes = {{1, 2}, {1, 3}};
+    made.attributes = {{5, 1}, {5, 2}};
+    Shelf::worksFor = items;
+    EXPECT_THROW(made.takeOut(access), std::runtime_error);
+    const std::set<unsigned> all{1, 2, 3};
+    EXPECT_EQ(application.geometry.shelf.items, all);
+    EXPECT_EQ(application.attributes.shelf.items, all);
+    EXPECT_TRUE(made.takeOut(access));
+    EXPECT_EQ(application.geometry.shelf.items.size() + application.attributes.shelf.items.size(), 2u);
+    EXPECT_TRUE(made.bringBack(access));
+    EXPECT_EQ(application.geometry.shelf.items, all);
+    EXPECT_EQ(application.attributes.shelf.items, all);
+  }
+}
+
+TEST(SwapKept, LosesNothingWhenAManagerThrows) {
+  using Values = std::vector<std::pair<std::size_t, int>>;  // by their places
+  std::vector<int> present{1, 2, 3};
+  Values kept{{0, 10}, {1, 20}, {2, 30}};
+  int worksFor = 2;
+  const auto apply = [&](const Values& values, Values& replaced) {
+    for (const auto& [place, value] : values) {
+      if (worksFor-- == 0) throw std::runtime_error("broken");
+      replaced.emplace_back(place, std::exchange(present[place], value));
+    }
+    return true;
+  };
+  EXPECT_THROW(zyncmd::swapKept(kept, apply), std::runtime_error);
+  EXPECT_EQ(present, (std::vector{1, 2, 3}));
+  EXPECT_TRUE(zyncmd::swapKept(kept, apply));
+  EXPECT_EQ(present, (std::vector{10, 20, 30}));
+  EXPECT_TRUE(zyncmd::swapKept(kept, apply));
+  EXPECT_EQ(present, (std::vector{1, 2, 3}));
+}
+
 TEST(FlushAttributeCommand, FlushesAnewWhereTheApplicationHasNoOtherWay) {
   Application application;
   zyncmd::CommandManager commands{application};
@@ -86,6 +133,32 @@ TEST(FlushAttributeCommand, FlushesAnewWhereTheApplicationHasNoOtherWay) {
     EXPECT_EQ(ScriptRun(commands, element).last, zynscript::Outcome::done) << element;
     EXPECT_EQ(application.attributes.shelf.items.size(), left) << element;
   }
+}
+
+// Some applications keep their attributes in folders.
+TEST(CopyAttributeCommand, CopiesAttributesAlone) {
+  struct Folders final : zyninterface::GuiAttributeInterfaceManager {
+    zyncoreinterface::Nodes getRootNodes() override { return selection; }
+    const zyncoreinterface::Nodes& getSelection() override { return selection; }
+    zyninterface::GuiAttributeInterface* copyAttribute(zyninterface::GuiAttributeInterface& one) override {
+      return &one;
+    }
+    PlateNode folder{nullptr, "Metals", 1};
+    FakeAttribute steel{{2, 1}, "Steel"};
+    zyncoreinterface::Nodes selection{&folder, &steel};
+  };
+  struct Shown final : zyninterface::GuiInterfaceManager {
+    Folders& getGuiAttributeInterfaceManager() override { return folders; }
+    Folders folders;
+  } application;
+  zyncmd::CommandManager commands{application};
+  std::string log;
+  commands.setLog([&](const zynscript::XMLNode& element) { log += zynscript::writeXML(element); });
+  const ModelMessages messages;
+  commands.registerCommand(std::make_unique<zyncmd::CopyAttributeCommand>());
+  ASSERT_EQ(messages.all.size(), 1u);
+  EXPECT_EQ(messages.all[0].text, "\"Metals\" is no attribute");
+  EXPECT_NE(log.find("Steel"), std::string::npos);
 }
 
 }  // namespace

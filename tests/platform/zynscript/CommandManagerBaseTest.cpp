@@ -8,7 +8,8 @@ using namespace zynscript;
 
 namespace {
 
-std::string journal;  // what the commands did
+std::string journal;    // what the commands did
+bool isBroken = false;  // the application that they ask
 
 // <say text="a"/> writes its text; undoing it writes "-a", redoing "+a". Others behave as their flags say.
 struct Say : Command {
@@ -29,12 +30,16 @@ struct Say : Command {
       note("this is nonsense");
       return CommandDoResult::failed;
     }
-    journal += text;
+    write(text);
     return text == "half" ? CommandDoResult::failed : CommandDoResult::done;
   }
   bool holdsUndoData() const override { return text == "half"; }
-  bool undoAction() override { return journal += "-" + text, text != "for long"; }
-  bool redoAction() override { return journal += "+" + text, true; }
+  bool undoAction() override { return write("-" + text), text != "for long"; }
+  bool redoAction() override { return write("+" + text), true; }
+  static void write(const std::string& words) {
+    journal += words;
+    if (isBroken) throw std::runtime_error("broken");
+  }
   std::string text;
 };
 const MakerOf<Say> sayMaker;
@@ -140,6 +145,25 @@ TEST_F(Engine, WhatWasDoneCanBeUndoneAlsoWhereTheLogThrows) {
 
   strict.registerCommand(std::make_unique<Say>("for long"));
   for (int i = 0; i < 2; ++i) EXPECT_THROW(strict.undo(), std::runtime_error);  // it can be tried again
+}
+
+TEST_F(Engine, AStepThatThrowsCanBeTriedAgainAndWhatWasHalfDoneIsUndone) {
+  say("a");
+  say("b");
+  for (const auto step : {&CommandManagerBase::undo, &CommandManagerBase::redo}) {
+    isBroken = true;
+    EXPECT_THROW((manager.*step)(), std::runtime_error);
+    isBroken = false;
+    EXPECT_TRUE((manager.*step)());
+  }
+  EXPECT_EQ(journal, "ab-b-b+b+b");
+
+  isBroken = true;
+  EXPECT_THROW(say("c"), std::runtime_error);  // which says that it has changed nothing
+  EXPECT_THROW(say("half"), std::runtime_error);
+  isBroken = false;
+  EXPECT_TRUE(manager.undo() && manager.undo());
+  EXPECT_EQ(journal, "ab-b-b+b+bchalf-half-b");
 }
 
 TEST_F(Engine, ReasonsThatNobodyWatchesForGoToTheMessageSink) {
