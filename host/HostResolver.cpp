@@ -198,7 +198,9 @@ PRJProperty* HostResolver::findByNumber(unsigned number) const {
   return project_.attributeLibrary.find(project_.objects.serialOf(number));
 }
 
-PRJEntity* HostResolver::findEntity(const ZYNSerial& serial, const PRJTransfObj* place) const {
+PRJEntity* HostResolver::findEntity(const ZYNSerial& known, const PRJTransfObj* place) const {
+  const unsigned number = project_.objects.numberOf(known);
+  const ZYNSerial serial = project_.objects.serialOf(number);  // it may have got another one since
   for (; place; place = place->getParent()) {
     const auto* const assembly = dynamic_cast<const SmartAssembly*>(place);
     PRJEntity* const own = assembly ? assembly->findAttributeBySerial(serial) : nullptr;
@@ -207,6 +209,6 @@ PRJEntity* HostResolver::findEntity(const ZYNSerial& serial, const PRJTransfObj*
   if (PRJEntity* const object = project_.objects.find(serial)) return object;
   if (PRJEntity* const attribute = project_.attributeLibrary.find(serial)) return attribute;
   if (PRJEntity* const group = project_.groups.find(serial)) return group;
-  const auto known = ofAssemblies_.find(project_.objects.numberOf(serial));
-  return known == ofAssemblies_.end() ? nullptr : known->second.get();
+  const auto shown = ofAssemblies_.find(number);
+  return shown == ofAssemblies_.end() ? nullptr : shown->second.get();
 }

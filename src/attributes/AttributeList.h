@@ -1,6 +1,6 @@
 // The attributes of one type in the project's library, which owns them, in the order in which they came. They are found
 // by serial and by name without a walk; of several with the same one, the first in the list is found. An attribute may
-// get another name or serial while it is here. Where its serial is taken in the project, it gets one that is free.
+// get another name or serial while it is here, but not a serial that another one in the project has.
 #pragma once
 
 #include <cstddef>

@@ -26,9 +26,11 @@ PRJTransfObj* ObjectRegistry::find(const ZYNSerial& serial) const {
 }
 
 void ObjectRegistry::takeSerial(PRJEntity& entity, TakenSerial& own) const {
-  if (own.isIn(serials_, entity.getSerial())) return;
+  const bool isKnown = own.isIn(serials_, own.get());
+  if (isKnown && isTaken(entity.getSerial())) return entity.setSerial(own.get());
   while (isTaken(entity.getSerial())) entity.makeNewSerial();
   own.take(serials_, entity.getSerial());
+  if (isKnown) return;
   for (TreeWatcher* const watcher : watchers_) watcher->join(entity);
 }
 

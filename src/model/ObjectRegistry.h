@@ -53,11 +53,11 @@ class ObjectRegistry {
 
   // By an object, an attribute or a group that is there, or that somebody keeps to put it back.
   bool isTaken(const ZYNSerial& serial) const { return serials_->contains(serial); }
-  // How undo remembers them: whoever gets a serial after it was free has another number. The serial of a number is
-  // invalid once its owner is gone for good.
+  // How undo remembers them: whoever gets a serial after it was free has another number, and who gets another serial
+  // keeps his. The serial of a number is invalid once its owner is gone for good.
   unsigned numberOf(const ZYNSerial& serial) const { return serials_->numberOf(serial); }
   ZYNSerial serialOf(unsigned number) const { return serials_->serialOf(number); }
-  // For an attribute or a group that joins, or has a new serial: it gets another one where that is taken.
+  // For an attribute or a group that joins, or has a new serial. Where that is taken: a free one, or its own again.
   void takeSerial(PRJEntity& entity, TakenSerial& own) const;
   // Gives another serial to all in the object that have one which is taken, or which another one in it has.
   void giveFreeSerials(PRJTransfObj& object) const;

@@ -1,30 +1,36 @@
 #include "model/TakenSerial.h"
 
 #include <atomic>
-#include <utility>
 
-bool SerialsInUse::contains(const ZYNSerial& serial) const { return uses_.contains(serial); }
+// A serial that its owner has changed stays here without owners, and with his number.
+
+bool SerialsInUse::contains(const ZYNSerial& serial) const {
+  const auto use = uses_.find(serial);
+  return use != uses_.end() && use->second.owners > 0;
+}
 
 void SerialsInUse::remove(const ZYNSerial& serial) {
   const auto use = uses_.find(serial);
   if (--use->second.owners > 0) return;
-  serials_.erase(use->second.number);
+  if (serialOf(use->second.number) == serial) serials_.erase(use->second.number);
   uses_.erase(use);
 }
 
 void SerialsInUse::change(const ZYNSerial& from, const ZYNSerial& to) {
+  const unsigned number = numberOf(from);
   add(to);
-  unsigned &former = uses_.find(from)->second.number, &number = uses_.find(to)->second.number;
-  if (former != 0 && number == 0) serials_[number = std::exchange(former, 0)] = to;
-  remove(from);
+  uses_[to].number = number;
+  serials_[number] = to;
+  --uses_[from].owners;
 }
 
 unsigned SerialsInUse::numberOf(const ZYNSerial& serial) {
   static std::atomic<unsigned> last = 0;  // no other project has them
   const auto use = uses_.find(serial);
   if (use == uses_.end()) return 0;
-  unsigned& number = use->second.number;
-  if (number == 0) serials_.emplace(number = ++last, serial);  // not before somebody asks
+  auto& [owners, number] = use->second;
+  const bool isOfOwner = number != 0 && serialOf(number) == serial;
+  if (owners > 0 && !isOfOwner) serials_.emplace(number = ++last, serial);  // not before somebody asks
   return number;
 }
 

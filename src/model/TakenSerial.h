@@ -15,7 +15,7 @@ class SerialsInUse {
   void add(const ZYNSerial& serial) { ++uses_[serial].owners; }
   void remove(const ZYNSerial& serial);
   void change(const ZYNSerial& from, const ZYNSerial& to);  // of an owner, who keeps the number
-  unsigned numberOf(const ZYNSerial& serial);               // 0: it is free
+  unsigned numberOf(const ZYNSerial& serial);               // also of who has changed it since; 0: there is none
   ZYNSerial serialOf(unsigned number) const;                // an invalid one: its owner is gone for good
 
  private:

@@ -49,21 +49,40 @@ TEST(AttributeLibrary, FindsTheFirstInTheListBySerialAndByName) {
 }
 
 TEST(AttributeLibrary, HasOneOfEachSerialWhoeverGivesThem) {
-  ObjectRegistry model;
-  AttributeLibrary library(model);
+  ObjectRegistry model, otherModel;
+  AttributeLibrary library(model), other(otherModel);
   PRJSurfaceP &paint = addSurface(library, "Paint"), &film = addSurface(library, "Film");
-  const std::function<void()> changes[] = {[&] { paint.makeNewSerial(); }, [&] { paint.setSerial(film.getSerial()); },
-                                           [&] { paint = film; }};
-  for (const auto& change : changes) {
-    const unsigned number = paint.getNumber();
-    const ZYNSerial before = paint.getSerial();
-    change();
-    EXPECT_EQ(library.find(before), nullptr);
-    EXPECT_EQ(library.find(paint.getSerial()), &paint);
-    EXPECT_EQ(library.find(film.getSerial()), &film);
-    EXPECT_EQ(model.serialOf(number), paint.getSerial());
-  }
-  EXPECT_TRUE(library.remove(paint));
+  const struct {
+    std::function<void()> change;
+    bool isFree;
+  } cases[] = {{[&] { paint.makeNewSerial(); }, true},
+               {[&] { paint = PRJSurfaceP(SurfaceAttributeRecord()); }, true},
+               {[&] { paint.setSerial(film.getSerial()); }, false},
+               {[&] { paint = film; }, false}};
+  const auto giveSerials = [&](const AttributeLibrary& owner, const ObjectRegistry& its) {
+    for (const auto& [change, isFree] : cases) {
+      const unsigned number = paint.getNumber();
+      const ZYNSerial before = paint.getSerial();
+      change();
+      EXPECT_EQ(paint.getSerial() != before, isFree);
+      EXPECT_EQ(owner.find(before), isFree ? nullptr : &paint);
+      EXPECT_EQ(owner.find(paint.getSerial()), &paint);
+      EXPECT_EQ(owner.find(film.getSerial()), &film);
+      EXPECT_EQ(its.serialOf(number), paint.getSerial());
+      EXPECT_EQ(its.numberOf(before), number);  // by which undo still finds it
+    }
+  };
+  giveSerials(library, model);
+  other.takeAll(library);
+  giveSerials(other, otherModel);
+
+  std::unique_ptr<PRJProperty> cut = other.remove(paint);  // and nobody else gets its serial
+  const unsigned number = paint.getNumber();
+  film.setSerial(paint.getSerial());
+  EXPECT_NE(film.getSerial(), paint.getSerial());
+  paint.makeNewSerial();
+  EXPECT_EQ(&other.putBack(std::move(cut)), &paint);
+  EXPECT_EQ(other.find(otherModel.serialOf(number)), &paint);
 }
 
 TEST(AttributeLibrary, KeepsAttributesByTheirTypeAndRefusesOthers) {
