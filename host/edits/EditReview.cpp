@@ -123,15 +123,12 @@ class Review {
     now.getProperties(are_);
   }
 
-  // A unit that comes with values, such as those of a curve, is nothing without them.
   EditReview::Results tell(const Settings& changed) {
     EditReview::Results results{EditResult::taken, changed.empty() ? EditResult::taken : EditResult::refused};
-    const auto isUnit = [](const Property* setting) { return setting->valueType == zyndata::ValueType::unit; };
-    const bool areUnits = std::ranges::all_of(changed, isUnit);
     for (const Property* const setting : changed) {
       const EditResult result = tell(static_cast<std::size_t>(std::ranges::find(asked_, setting) - asked_.begin()));
       results.worst = std::min(results.worst, result);
-      if (areUnits || !isUnit(setting)) results.best = std::max(results.best, result);
+      if (!isUnitOfChart(*setting, changed)) results.best = std::max(results.best, result);
     }
     for (const auto& [reason, names] : idle_) {
       zynscript::note(listNames({names.begin(), names.end()}) + (names.size() == 1 ? " has" : " have") + " no effect " +
@@ -141,6 +138,13 @@ class Review {
   }
 
  private:
+  // The unit that comes with a curve is nothing without it.
+  static bool isUnitOfChart(const Property& setting, const Settings& changed) {
+    return std::ranges::any_of(changed, [&](const Property* one) {
+      const auto* const chart = dynamic_cast<const zyndata::GraphProperty*>(one);
+      return chart && (chart->getXAxisUnit() == &setting || chart->getYAxisUnit() == &setting);
+    });
+  }
   // A data set makes some of its settings when they are needed.
   static Property* counterpart(const Settings& settings, const Settings& of, std::size_t i) {
     return findCounterpart(*of[i], settings, i);
