@@ -48,10 +48,11 @@ bool TemperatureCurveProperty::getChangedCurves(GraphCurve*& increasing, GraphCu
 }
 
 void TemperatureCurveProperty::onCurvesChanged() {
-  const bool on = hysteresis_.value;
+  bool on = true;
+  if (!hysteresis_.getModifiedValue(on) && !awaitsFirstCurve) return;
   ensureCurves();
   GraphCurve& falling = *getDecreasingCurve();
-  if (on && (!falling.isShown() || !hadCurves) && falling.getPointCount() == 1) {
+  if (on && (!falling.isShown() || awaitsFirstCurve) && falling.getPointCount() == 1) {
     falling.clearPoints();
     for (const auto& point : getIncreasingCurve()->getPoints()) falling.appendPoint(point->getX(), point->getY());
     falling.updateLimitsFromPoints();

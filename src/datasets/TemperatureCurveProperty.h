@@ -18,10 +18,10 @@ class TemperatureCurveProperty : public GraphProperty {
   // False, and nothing written, unless the chart was changed.
   bool getChangedCurves(GraphCurve*& increasing, GraphCurve*& decreasing, bool& hysteresis) const;
 
-  // A falling curve of one point, as it is made, starts out as the rising one: when the hysteresis is switched on, or
-  // after that with the first curve that is drawn.
+  // Follows a change of the hysteresis. A falling curve of one point, as it is made, starts out as the rising one.
   void onCurvesChanged() override;
-  bool hadCurves = false;  // when the chart was filled
+  // The hysteresis was on before there was any curve, so the falling one has yet to start.
+  bool awaitsFirstCurve = false;
   // No curve in use may have a temperature twice, as the model keeps them: in single precision.
   bool isCurveEditable(std::string& reason) override;
 

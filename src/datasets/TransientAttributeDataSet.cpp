@@ -1,5 +1,7 @@
 #include "datasets/TransientAttributeDataSet.h"
 
+#include <algorithm>
+
 #include "data/StringProperty.h"
 #include "data/TypeCode.h"
 
@@ -137,10 +139,9 @@ void TransientTempCurveDataSet::fillCurves(std::span<const CurvePoint> rising, s
   fill(*getChart().getIncreasingCurve(), rising);
   fill(*getChart().getDecreasingCurve(), falling);
   getChart().getDecreasingCurve()->setShown(hysteresis);
-  const auto isDrawn = [](std::span<const CurvePoint> points) {
-    return points.size() > 1 || (!points.empty() && points.front() != CurvePoint());
-  };
-  getChart().hadCurves = isDrawn(rising) || isDrawn(falling);
+  const auto isOrigin = [](const CurvePoint& point) { return point == CurvePoint(); };  // which stands for no curve
+  getChart().awaitsFirstCurve =
+      hysteresis && std::ranges::all_of(rising, isOrigin) && std::ranges::all_of(falling, isOrigin);
 }
 
 std::optional<TemperatureCurves> TransientTempCurveDataSet::getChangedCurves() const {

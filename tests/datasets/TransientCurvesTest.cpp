@@ -53,8 +53,12 @@ TEST(TemperatureCurveProperty, KeepsAFallingCurveThatTheUserHasDrawn) {
   falling.appendPoint(0, 0);
   falling.setShown(false);
 
-  chart.onCurvesChanged();  // the hysteresis was not touched
-  EXPECT_FALSE(falling.isShown());
+  for (const bool on : {true, false}) {
+    chart.getHysteresisProperty().initValue(on);
+    chart.onCurvesChanged();  // the hysteresis was not touched
+    EXPECT_FALSE(falling.isShown());
+    EXPECT_EQ(falling.getPointCount(), 1u);
+  }
   chart.getHysteresisProperty().setValue(true);
   chart.onCurvesChanged();
   EXPECT_TRUE(falling.isShown());

@@ -100,18 +100,23 @@ TEST_F(AttributeScripts, GoOnWithWhatAProgramHasChanged) {
   run(R"(<create_geometry geometry_type="cuboid"/><create_attribute attribute_type="thermal"/>
          <create_attribute attribute_type="thermal"/>)");
   PRJThermalP &thermal = *find<PRJThermalP>("Thermal"), &other = *find<PRJThermalP>("Thermal:1");
+  const PRJTransfObj& block = *host.project.geometricModel.getRootAssembly()->userChildren().front();
   for (const std::function<void()>& change :
        {std::function([&] { thermal = other; }), std::function([&] { thermal.makeNewSerial(); })}) {
-    change();
     thermal.setName("Chip");
     const std::string before = attributes();
-    const PRJTransfObj& block = *host.project.geometricModel.getRootAssembly()->userChildren().front();
     run(R"(<modify_attribute property_name="totalPower" new_value="7"><attribute_name name="Chip"/></modify_attribute>
            <modify_geometry_attachment><geometry_name name="Block"/><attribute_name name="Chip"/>
            </modify_geometry_attachment>)");
+    change();
+    thermal.setName("Chip");
+    const std::string after = attributes();
     EXPECT_EQ(block.getAttribute(AttributeType::thermal), &thermal);
-    EXPECT_TRUE(commands.undo() && commands.undo());
+    EXPECT_TRUE(commands.undo() && commands.undo());  // what was done before
     EXPECT_EQ(attributes(), before);
+    EXPECT_TRUE(commands.redo() && commands.redo());
+    EXPECT_EQ(attributes(), after);
+    EXPECT_TRUE(commands.undo() && commands.undo());
     run(R"(<delete_attribute><attribute_name name="Chip"/></delete_attribute>)");
     EXPECT_EQ(find<PRJThermalP>("Chip"), nullptr);
     EXPECT_TRUE(commands.undo());
@@ -293,11 +298,9 @@ TEST_F(AttributeScripts, StartAFallingCurveAsTheRisingOneUnlessItIsDrawn) {
   const struct {
     std::vector<std::string> edits;
     CurvePoint last;  // of the falling curve
-  } cases[] = {{{rising + hysteresis}, {80, 3}},
-               {{rising, hysteresis}, {80, 3}},
-               {{hysteresis, rising}, {80, 3}},
-               {{hysteresis, rising, next}, {80, 3}},
-               {{rising, hysteresis, off, next}, {0, 0}}};
+  } cases[] = {{{rising + hysteresis}, {80, 3}},     {{rising, hysteresis}, {80, 3}},
+               {{hysteresis, rising}, {80, 3}},      {{hysteresis, rising, next}, {80, 3}},
+               {{hysteresis, rising + off}, {0, 0}}, {{rising, hysteresis, off, next}, {0, 0}}};
   for (const auto& [edits, last] : cases) {
     run(R"(<create_attribute attribute_type="transient"/>
            <modify_attribute property_name="activateTemperature" new_value="true"><attribute_name name="Transient"/>
