@@ -185,6 +185,10 @@ TEST_F(EditAnswers, NameTheReasonAndLeaveTheStepsOfTheUser) {
   } cases[] = {
       {attributes, change("Material", "inPlaneConductivity", "2"),
        "\"inPlaneConductivity\" has no effect while thermalConductivityType is isotropic"},
+      {"",
+       "<curve_modify_attribute property_name='inPlaneConductivityTemperatureChart' x_unit='K'>"
+       "<curve_point x='300' y='2'/><attribute_name name='Material'/></curve_modify_attribute>",
+       "has no effect while thermalConductivityType is isotropic"},
       {"", change("Thermal", "powerSpecification", "totalPower"), "has no effect while thermalModel is conduction"},
       {"", change("Grid Constraint", "maximumSize", "2"), "has no effect while minNoMaxSize is minimumNumber", done},
       {"", change("Source", "currentPerVolumeUnit", "mA/m^3"), "\"currentPerVolumeUnit\" stays A/m^3"},
