@@ -35,11 +35,13 @@ template <class Kept, class Apply>
 bool swapKept(Kept& kept, Apply apply) {
   if (!holdsData(kept)) return true;
   Kept replaced;
-  const auto takeBack = [&] {
+  try {
+    if (!apply(kept, replaced)) return false;
+  } catch (...) {  // what was replaced before goes back
     Kept none;
     if (holdsData(replaced)) apply(replaced, none);
-  };
-  if (!doWhole([&] { return apply(kept, replaced); }, takeBack)) return false;
+    throw;
+  }
   kept = std::move(replaced);
   return true;
 }
