@@ -148,8 +148,10 @@ bool GenSolGridVisitor::needsInflationSpace(PRJTransfObj& object) const {
   AxisConstraints constraints{};
   if (!object.collectGridConstraints(constraints)) return false;
   if (pass_ == tagging) return true;
-  if (run_.rules.row().sinceVersion6) constraints = constraintsByDirection(object);
-  const ZYNDoubleBox box = object.getCachedGlobalBox(run_.boxes);
+  const bool presentRules = run_.rules.row().sinceVersion6;
+  if (presentRules) constraints = constraintsByDirection(object);
+  // The widths are a share of the whole extent, which a plate has, too.
+  const ZYNDoubleBox box = presentRules ? object.getGlobalExtent() : object.getCachedGlobalBox(run_.boxes);
   for (int i = 0; i < 3; ++i) {
     for (const Side side : {Side::low, Side::high}) {
       if (constraints[i] && constraints[i]->isConstraining(side, indexToAxis(i), box)) return true;
