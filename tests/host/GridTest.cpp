@@ -328,18 +328,121 @@ TEST_F(GridOfScript, ClosesNoGapWithinASolidOrBesideAWallWithoutAWord) {
                                    "between \"Chip\" and \"Next chip\""));
 }
 
+std::string add(const std::string& type, const std::string& place, const std::string& size) {
+  return "<drag_create_geometry geometry_type='" + type +
+         "' direction='positive_x'><source_geometry name='Root Assembly'/><position " + place + "/><size " + size +
+         "/></drag_create_geometry>";
+}
+std::string change(const std::string& object, const std::string& setting, const std::string& value) {
+  return "<modify_geometry property_name='" + setting + "' new_value='" + value + "'><geometry_name name='" + object +
+         "'/></modify_geometry>";
+}
+std::string changeConstraint(const std::string& name, const std::string& setting, const std::string& value,
+                             const std::string& side = {}) {
+  return "<modify_attribute property_name='" + setting + "' new_value='" + value +
+         (side.empty() ? "" : "' group_name='" + side) + "'><attribute_name name='" + name + "'/></modify_attribute>";
+}
+// A number of cells, also in the regions beside an object, which are as wide as `inflation` says.
+std::string constrain(const std::string& name, const std::string& cells, const std::string& inflation = {},
+                      const std::string& width = {}, const std::string& cellsBeside = {}) {
+  std::string script = "<create_attribute attribute_type='grid_constraint' id='" + name + "'/>" +
+                       changeConstraint(name, "minimumNumber", cells);
+  for (const char* const side : {"lowSideInflation", "highSideInflation"}) {
+    if (inflation.empty()) continue;
+    script += changeConstraint(name, "inflation", inflation, side) + changeConstraint(name, inflation, width, side) +
+              changeConstraint(name, "minNoMaxSize", "minimumNumber", side) +
+              changeConstraint(name, "minimumNumber", cellsBeside, side);
+  }
+  return script;
+}
+std::string limitCells(const std::string& millimetres) {
+  std::string script;
+  for (const std::string axis : {"x", "y", "z"}) {
+    script += "<modify_solver_control property_name='minimumSize' unit='mm' group_name='" + axis + "' new_value='" +
+              millimetres + "'/>";
+  }
+  return script;
+}
+
+TEST_F(GridOfScript, HasTheCellsThatWereAskedFor) {
+  const std::string block = add("cuboid", "x='0.3' y='0.4' z='0.5'", "x='0.2' y='0.1' z='0.05'");
+  const std::string plate = constrain("Beside", "1", "percentSize", "20", "4") + block +
+                            change("Block", "collapse", "z0LowFace"),
+                    turn =
+                        "<rotate_geometry axis='x_axis' direction='clockwise'><geometry_name name='Block'/>"
+                        "</rotate_geometry>";
+  const struct {
+    const char* what;
+    std::string elements, lines;
+  } cases[] = {
+      {"beside a compact component that a wall cuts",
+       constrain("Beside", "1", "size", "0.1", "5") +
+           add("network", "x='0.4' y='0.9' z='0.4'", "x='0.2' y='0.2' z='0.1'") +
+           change("Compact Component", "gridDirX", "Beside"),
+       "  z 0 0.3 0.32 0.34 0.36 0.38 0.4 "},
+      {"beside a plate, along it", plate + change("Block", "gridDirY", "Beside"),
+       "  y 0 0.19 0.38 0.385 0.39 0.395 0.4 0.5 0.505 0.51 0.515 0.52 "},
+      {"and turned", plate + change("Block", "gridDirY", "Beside") + turn, " 0.43 0.435 0.44 0.445 0.45 0.55 0.555 "},
+      {"on a plate", plate + change("Block", "gridDirZ", "Beside"), " 0.49 0.4925 0.495 0.4975 0.5 0.5025 "},
+      {"and turned", plate + change("Block", "gridDirZ", "Beside") + turn, " 0.44 0.4425 0.445 0.4475 0.45 0.4525 "},
+      {"beside a face that almost meets that of another one",
+       limitCells("5") + constrain("Four", "4") + constrain("Fine", "1") +
+           changeConstraint("Fine", "minimumSize", "true") + changeConstraint("Fine", "minimumSizeValue", "0.0001") +
+           block + change("Block", "gridDirX", "Four") +
+           add("cuboid", "x='0.499' y='0.7' z='0.7'", "x='0.2' y='0.2' z='0.2'") +
+           change("Block:1", "gridDirX", "Fine"),
+       "  x 0 0.3 0.34975 0.3995 0.44925 0.499 0.5 0.699 1 m"},
+  };
+  for (const auto& [what, elements, lines] : cases) {
+    SCOPED_TRACE(what);
+    EXPECT_THAT(gridAfter(elements), HasSubstr(lines));
+    while (commands_.undo()) continue;
+  }
+}
+
+TEST_F(GridOfScript, LosesNothingWithoutAWordAndTellsOnlyWhatIsSo) {
+  const std::string thinEnclosure =
+      limitCells("5") + add("enclosure", "x='0.1' y='0.1' z='0.1'", "x='0.2' y='0.2' z='0.2'") +
+      change("Enclosure", "modelingLevel", "thin") + change("Enclosure", "wallThickness", "0.002");
+  const auto inIt = [](const std::string& x) {
+    return add("cuboid", "x='" + x + "' y='0.15' z='0.15'", "x='0.05' y='0.05' z='0.05'");
+  };
+  const char* const cut = "\"Block\" is cut by the solution domain: the grid ends there";
+  const struct {
+    const char* what;
+    std::string elements;
+    std::vector<std::string> losses;
+  } cases[] = {
+      {"a new fan", "<create_geometry geometry_type='fan'/>", {}},
+      {"a body on the inner face of a thin wall", thinEnclosure + inIt("0.102"), {}},
+      {"a body beside that face",
+       thinEnclosure + inIt("0.103"),
+       {"the grid closes the gap between \"Wall (Low X)\" and \"Block\""}},
+      {"half a model with a number of cells",
+       constrain("Ten", "10") + add("cuboid", "x='0.8' y='0.2' z='0.2'", "x='0.4' y='0.2' z='0.2'") +
+           change("Block", "gridDirX", "Ten"),
+       {cut}},
+      {"a plate on a wall, partly outside",
+       add("cuboid", "x='0.9' y='0.2' z='0'", "x='0.2' y='0.2' z='0.01'") + change("Block", "collapse", "z0LowFace"),
+       {cut}},
+      {"a region with too few cells",
+       limitCells("5") + constrain("Ten", "1", "size", "0.01", "10") +
+           add("cuboid", "x='0.2' y='0.2' z='0.2'", "x='0.2' y='0.2' z='0.2'") + change("Block", "gridDirX", "Ten"),
+       {"the grid has larger cells than asked for in \"Block\", up to 0.01 m in place of 0.001 m: its smallest size "
+        "there is 0.005 m"}},
+  };
+  for (const auto& [what, elements, expected] : cases) {
+    SCOPED_TRACE(what);
+    gridAfter(elements);
+    EXPECT_EQ(losses(), expected);
+    while (commands_.undo()) continue;
+  }
+}
+
 // It is made of prisms, whose boxes are larger than they are. A potting of this form is around what stands in it.
 TEST_F(GridOfScript, ClosesNoGapThatOnlyTheBoxesOfPrismsLeave) {
-  const auto add = [](const std::string& type, const std::string& place, const std::string& size) {
-    return "<drag_create_geometry geometry_type='" + type +
-           "' direction='positive_x'><source_geometry name='Root Assembly'/><position " + place + "/><size " + size +
-           "/></drag_create_geometry>";
-  };
   std::string domain;
-  for (const std::string axis : {"X", "Y", "Z"}) {
-    domain += "<modify_geometry property_name='size" + axis +
-              "' new_value='0.5'><geometry_name name='System'/></modify_geometry>";
-  }
+  for (const char* const size : {"sizeX", "sizeY", "sizeZ"}) domain += change("System", size, "0.5");
   gridAfter(domain + add("fan", "x='0.1' y='0.1' z='0.1'", "x='0.025' y='0.06' z='0.06'") +
             "<modify_solver_control property_name='presetGridConstraints' new_value='coarse'/>");
   EXPECT_THAT(losses(), testing::IsEmpty());
