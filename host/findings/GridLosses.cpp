@@ -165,7 +165,8 @@ class Losses {
     const double extent = box.size()[i], inDomain = extent * shareAlong(i, model_.domain, box);
     const double number = std::max(asked.getMinimumNumber().value_or(1), 1u);
     const auto largest = asked.getMaximumSize();
-    if (box.isFlatAlong(i) || (!largest && number == 1)) return false;
+    const bool isLine = box.isFlatAlong(cyclicIndex(i, 1)) && box.isFlatAlong(cyclicIndex(i, 2));  // and takes no room
+    if (isLine || box.isFlatAlong(i) || (!largest && number == 1)) return false;
     CellsOfGrid::Row row;
     float smallest = asked.getMinimumSize();
     for (const CellBlock& cells : model_.tree.cellsOf(box)) {

@@ -355,6 +355,10 @@ std::string constrain(const std::string& name, const std::string& cells, const s
   }
   return script;
 }
+std::string refine(const std::string& constraint) {
+  return changeConstraint(constraint, "minimumSize", "true") +
+         changeConstraint(constraint, "minimumSizeValue", "0.0001");
+}
 std::string limitCells(const std::string& millimetres) {
   std::string script;
   for (const std::string axis : {"x", "y", "z"}) {
@@ -385,11 +389,16 @@ TEST_F(GridOfScript, HasTheCellsThatWereAskedFor) {
       {"and turned", plate + change("Block", "gridDirY", "Beside") + turn, " 0.43 0.435 0.44 0.445 0.45 0.55 0.555 "},
       {"on a plate", plate + change("Block", "gridDirZ", "Beside"), " 0.49 0.4925 0.495 0.4975 0.5 0.5025 "},
       {"and turned", plate + change("Block", "gridDirZ", "Beside") + turn, " 0.44 0.4425 0.445 0.4475 0.45 0.4525 "},
+      {"beside a thin object, when another one has a local grid",
+       limitCells("10") + constrain("Beside", "1", "size", "0.002", "5") + refine("Beside") +
+           add("cuboid", "x='0.2' y='0.2' z='0.2'", "x='0.2' y='0.2' z='0.0005'") +
+           change("Block", "gridDirZ", "Beside") + add("cuboid", "x='0.7' y='0.7' z='0.7'", "x='0.1' y='0.1' z='0.1'") +
+           "<inflate_grid><geometry_name name='Block:1'/></inflate_grid><localize_grid_geometry><geometry_name "
+           "name='Block:1'/></localize_grid_geometry>",
+       " 0.2 0.2005 0.2009 0.2013 0.2017 0.2021 0.2025 "},
       {"beside a face that almost meets that of another one",
-       limitCells("5") + constrain("Four", "4") + constrain("Fine", "1") +
-           changeConstraint("Fine", "minimumSize", "true") + changeConstraint("Fine", "minimumSizeValue", "0.0001") +
-           block + change("Block", "gridDirX", "Four") +
-           add("cuboid", "x='0.499' y='0.7' z='0.7'", "x='0.2' y='0.2' z='0.2'") +
+       limitCells("5") + constrain("Four", "4") + constrain("Fine", "1") + refine("Fine") + block +
+           change("Block", "gridDirX", "Four") + add("cuboid", "x='0.499' y='0.7' z='0.7'", "x='0.2' y='0.2' z='0.2'") +
            change("Block:1", "gridDirX", "Fine"),
        "  x 0 0.3 0.34975 0.3995 0.44925 0.499 0.5 0.699 1 m"},
   };
@@ -425,6 +434,10 @@ TEST_F(GridOfScript, LosesNothingWithoutAWordAndTellsOnlyWhatIsSo) {
       {"a plate on a wall, partly outside",
        add("cuboid", "x='0.9' y='0.2' z='0'", "x='0.2' y='0.2' z='0.01'") + change("Block", "collapse", "z0LowFace"),
        {cut}},
+      {"what takes no room, and a region beside it",
+       constrain("Ten", "1", "size", "0.01", "10") + "<create_geometry geometry_type='cooling_unit'/>" +
+           change("Cooling Unit", "gridDirX", "Ten"),
+       {}},
       {"a region with too few cells",
        limitCells("5") + constrain("Ten", "1", "size", "0.01", "10") +
            add("cuboid", "x='0.2' y='0.2' z='0.2'", "x='0.2' y='0.2' z='0.2'") + change("Block", "gridDirX", "Ten"),
