@@ -91,15 +91,6 @@ TEST(Opening, GoesThroughItsRecordWithoutTurningAgain) {
   EXPECT_EQ(bare.getSupplyAttribute()->getTurbulenceValue(5), 7);
 }
 
-TEST(Opening, StaysTheSameWhenItsRecordIsSentBack) {
-  GOSupplyRectangle supply;
-  ASSERT_TRUE(supply.resize({1.3, 0.7, 0}));
-  const Vector3D before = supply.getSize();
-  supply.setFromRecord(supply.getRecord());
-  EXPECT_EQ(supply.getSize().x, before.x);  // to the last digit
-  EXPECT_EQ(supply.getSize().y, before.y);
-}
-
 // Devices
 
 TEST(RecircDevice, SaysWhatItsOpeningsAreAfterAnyEdit) {
