@@ -334,7 +334,8 @@ bool HostProjectManager::saveElsewhere(const std::string& name, const ProjectHea
   const bool isWritten = write(change.replace(file), head, file) && solution.change(change, directory, results);
   if (!isWritten || !finish(change, name)) return false;
   solution.follow();
-  if (replaced && !replaced->empty() && *replaced != head.title) {  // a script that runs again saves its own
+  // A script that runs again saves its own.
+  if (replaced && (!replaced->empty() || former.empty()) && *replaced != head.title) {
     note("this was another project " + quoted(name) + ", with the title " + quoted(*replaced));
   } else if (!former.empty() && former != modelAt(file)) {
     note(quoted(name) + " has taken the place of another model of that name");

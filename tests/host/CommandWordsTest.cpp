@@ -254,7 +254,10 @@ TEST(EveryName, ThatMeansOneOfSeveralIsExplained) {
        ""},
       {"<hide_geometry><geometry_name><node name='Root Assembly'><node name='Block' count='2'/></node></geometry_name>"
        "</hide_geometry>",
-       "\"Block\" names only 2, counted from 0"}};
+       "\"Block\" names only 2, counted from 0"},
+      {"<project_new project_name='' project_category=''/><project_save_as project_name='Untitled'/>"
+       "<project_new project_name='' project_category=''/><project_save_as project_name='Untitled' project_title='A'/>",
+       "this was another project \"Untitled\", with the title \"\""}};
   for (const auto& [elements, note] : cases) {
     program.run(elements);
     if (note.empty()) {
