@@ -458,29 +458,30 @@ PRJProperty* ModelReader::findSame(PRJProperty& attribute) {
   const std::string name = attribute.getName();
   if (!isNameTaken(project_.attributeLibrary, name)) return nullptr;
   const std::string content = contentOf(attribute);
+  const uint32_t type = attribute.getTypeCode();
   for (const bool hasNumber : {false, true}) {
-    Namesakes& namesakes = findNamesakes(attribute.getTypeCode(), name, hasNumber);
-    auto [same, end] = namesakes.equal_range(content);
-    while (same != end && readNow_.contains(same->second)) same = namesakes.erase(same);
-    if (same != end) return same->second;
+    Namesakes& known = namesakes_[{type, hasNumber, hasNumber ? numberedName(name, 0) : name}];
+    do {
+      auto [same, end] = known.byContent.equal_range(content);
+      while (same != end && readNow_.contains(same->second)) same = known.byContent.erase(same);
+      if (same != end) return same->second;
+    } while (readNext(known, type, hasNumber ? numberedName(name, known.names + 1) : name, hasNumber));
   }
   return nullptr;
 }
 
-// Compares each attribute of the project once, however many come.
-ModelReader::Namesakes& ModelReader::findNamesakes(uint32_t type, const std::string& name, bool hasNumber) {
+// Looks at each attribute of the project once, however many come, and at none behind the one that is found. False:
+// there are no more.
+bool ModelReader::readNext(Namesakes& known, uint32_t type, const std::string& name, bool hasNumber) {
+  if (known.areAll) return false;
   const AttributeLibrary& library = project_.attributeLibrary;
-  std::string next = hasNumber ? numberedName(name, 0) : name;
-  const auto [known, isNew] = namesakes_.try_emplace({type, hasNumber, next});
-  for (int number = 1; isNew; ++number) {
-    if (hasNumber) next = numberedName(name, number);
-    const std::vector<PRJProperty*> named = library.list(type).findAllByName(next);
-    for (PRJProperty* const one : named) {
-      if (!readNow_.contains(one)) known->second.emplace(contentOf(*one), one);
-    }
-    if (!hasNumber || (named.empty() && !isNameTaken(library, next))) break;
+  const std::vector<PRJProperty*> named = library.list(type).findAllByName(name);
+  for (PRJProperty* const one : named) {
+    if (!readNow_.contains(one)) known.byContent.emplace(contentOf(*one), one);
   }
-  return known->second;
+  ++known.names;
+  known.areAll = !hasNumber || (named.empty() && !isNameTaken(library, name));
+  return true;
 }
 
 void ModelReader::readAttachments(const XMLNode& element, PRJEntity& holder) {

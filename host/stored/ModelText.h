@@ -87,8 +87,12 @@ class ModelReader {
   std::unique_ptr<PRJProperty> makeAttribute(const zynscript::XMLNode& element);
   bool isNameFree(const PRJProperty& attribute) const;
   PRJProperty* findSame(PRJProperty& attribute);
-  using Namesakes = std::multimap<std::string, PRJProperty*>;  // by what is stored of them
-  Namesakes& findNamesakes(uint32_t type, const std::string& name, bool hasNumber);
+  struct Namesakes {
+    std::multimap<std::string, PRJProperty*> byContent;  // by what is stored of them
+    int names = 0;                                       // that were looked at
+    bool areAll = false;
+  };
+  bool readNext(Namesakes& known, uint32_t type, const std::string& name, bool hasNumber);
   void readAttribute(const zynscript::XMLNode& element);
   void readGroup(const zynscript::XMLNode& element);
   std::unique_ptr<PRJTransfObj> makeObject(const zynscript::XMLNode& element, const GeometryType& type);
