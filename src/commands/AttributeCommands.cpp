@@ -165,7 +165,7 @@ void FlushAttributeCommand::flush() {
   flushed_.clear();
   const bool takesAll = type_ == zyncoreinterface::noInterfaceType;
   const auto flushNow = [&] { return takesAll ? manager.flushAll(flushed_) : manager.flush(type_, flushed_), true; };
-  doWhole(flushNow, [this] { undoAction(); });
+  doOrTakeBack(flushNow, [this] { undoAction(); });
 }
 
 bool FlushAttributeCommand::undoAction() {

@@ -16,7 +16,7 @@ CommandDoResult RemovingGeometryCommand::doAction() {
   for (const auto* node : nodes_) ids_.push_back(node->getId());
   nodes_.clear();
   const bool isDone =
-      doWhole([this] { return remove(ids_, removed_); }, [this] { return removed_.empty() || undoAction(); });
+      doOrTakeBack([this] { return remove(ids_, removed_); }, [this] { return removed_.empty() || undoAction(); });
   return isDone ? CommandDoResult::done : CommandDoResult::failed;
 }
 
@@ -25,7 +25,10 @@ bool RemovingGeometryCommand::undoAction() {
 }
 
 bool RemovingGeometryCommand::redoAction() {
-  return modelAccess(*this)->getGuiGeometryNodeInterfaceManager().deleteNodes(ids_, nullptr);
+  auto& manager = modelAccess(*this)->getGuiGeometryNodeInterfaceManager();
+  zyncoreinterface::DataSets again;
+  return doOrTakeBack([&] { return manager.deleteNodes(ids_, &again); },
+                      [&] { return again.empty() || manager.createNodes(again); });
 }
 
 DeleteGeometryCommand::DeleteGeometryCommand() : RemovingGeometryCommand(description_) {}

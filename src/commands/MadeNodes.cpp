@@ -24,7 +24,7 @@ bool MadeNodes::takeOutNodes(const ZynCmdModelAccess& access) {
   const auto takeOut = [&] {
     return isDeletion_ ? manager.deleteNodes(nodes, &removed) : manager.undoCreateNodes(nodes, removed);
   };
-  if (!doWhole(takeOut, [&] { return removed.empty() || manager.createNodes(removed); })) return false;
+  if (!doOrTakeBack(takeOut, [&] { return removed.empty() || manager.createNodes(removed); })) return false;
   keptNodes_ = {true, std::move(removed)};
   return true;
 }
@@ -37,7 +37,7 @@ bool MadeNodes::takeOutAttributes(const ZynCmdModelAccess& access) {
     return isDeletion_ ? manager.deleteAttributes(attributes, &removed)
                        : manager.undoCreateAttributes(attributes, removed);
   };
-  if (!doWhole(takeOut, [&] { return removed.empty() || manager.createAttributes(removed); })) return false;
+  if (!doOrTakeBack(takeOut, [&] { return removed.empty() || manager.createAttributes(removed); })) return false;
   keptAttributes_ = {true, std::move(removed)};
   return true;
 }

@@ -16,15 +16,22 @@ bool holdsData(const std::unique_ptr<T>& kept) {
   return kept != nullptr;
 }
 
-// What a step has done before it throws, or before it answers false, is taken back: the next try finds all as it was.
+// What a manager has done before it throws is taken back: the next try finds all as it was. What it refuses has changed
+// nothing.
 template <class Step, class TakeBack>
-bool doWhole(Step step, TakeBack takeBack) {
+bool doOrTakeBack(Step step, TakeBack takeBack) {
   try {
-    if (step()) return true;
+    return step();
   } catch (...) {
     takeBack();
     throw;
   }
+}
+
+// The same for one step of several: those before it are taken back where it is refused, too.
+template <class Step, class TakeBack>
+bool doWhole(Step step, TakeBack takeBack) {
+  if (doOrTakeBack(step, takeBack)) return true;
   takeBack();
   return false;
 }
@@ -35,13 +42,11 @@ template <class Kept, class Apply>
 bool swapKept(Kept& kept, Apply apply) {
   if (!holdsData(kept)) return true;
   Kept replaced;
-  try {
-    if (!apply(kept, replaced)) return false;
-  } catch (...) {  // what was replaced before goes back
+  const auto takeBack = [&] {
     Kept none;
     if (holdsData(replaced)) apply(replaced, none);
-    throw;
-  }
+  };
+  if (!doOrTakeBack([&] { return apply(kept, replaced); }, takeBack)) return false;
   kept = std::move(replaced);
   return true;
 }

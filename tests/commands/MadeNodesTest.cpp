@@ -18,6 +18,7 @@ namespace {
 
 using zyncoreinterface::DataSets;
 using zyncoreinterface::Ids;
+using zyncoreinterface::Nodes;
 
 // Items that leave nothing but a data set behind, from which they come back.
 struct Shelf {
@@ -27,12 +28,13 @@ struct Shelf {
     if (refuses()) return false;
     for (const auto& id : ids) {
       if (worksFor-- == 0) throw std::runtime_error("broken");
-      if (items.erase(id.number) == 0) continue;
+      if (!items.contains(id.number)) continue;
       auto data = std::make_unique<PartDataSet>();
       data->position.setStoredValue(id.number);
       removed->push_back(std::move(data));
+      if (!isLocked) items.erase(id.number);
     }
-    return true;
+    return !isLocked;
   }
   bool put(const DataSets& removed) {
     if (refuses()) return false;
@@ -43,15 +45,18 @@ struct Shelf {
   }
   bool refuses() { return random && (*random)() % 2 == 0; }
 
-  std::set<unsigned> items{1, 2, 3};
+  std::multiset<unsigned> items{1, 2, 3};
+  bool isLocked = false;  // which it finds out once it has listed what it would take
   std::mt19937* random = nullptr;
 };
 
 struct GeometryShelf final : zyninterface::GuiGeometryNodeInterfaceManager {
   using GuiGeometryNodeInterfaceManager::createNodes;
+  Nodes getRootNodes() override { return {&lid, &fin}; }
   bool deleteNodes(const Ids& ids, DataSets* removed) override { return shelf.take(ids, removed); }
   bool createNodes(const DataSets& removed) override { return shelf.put(removed); }
   Shelf shelf;
+  PlateNode lid{nullptr, "Lid", 2}, fin{nullptr, "Fin", 3};
 };
 struct AttributeShelf final : zyninterface::GuiAttributeInterfaceManager {
   bool deleteAttributes(const Ids& ids, DataSets* removed) override { return shelf.take(ids, removed); }
@@ -74,15 +79,55 @@ TEST(MadeNodes, LosesNothingWhenManagersRefuse) {
   zyncmd::MadeNodes made;
   made.nodes = {{1, 2}, {1, 3}};
   made.attributes = {{5, 1}, {5, 2}};
-  const std::set<unsigned> all{1, 2, 3};
+  const std::multiset<unsigned> all{1, 2, 3};
   for (int round = 0; round < 200; ++round) {
     while (!made.takeOut(access)) continue;
-    ASSERT_EQ(application.geometry.shelf.items, std::set<unsigned>{1});
-    ASSERT_EQ(application.attributes.shelf.items, std::set<unsigned>{3});
+    ASSERT_EQ(application.geometry.shelf.items, std::multiset<unsigned>{1});
+    ASSERT_EQ(application.attributes.shelf.items, std::multiset<unsigned>{3});
     while (!made.bringBack(access)) continue;
     ASSERT_EQ(application.geometry.shelf.items, all);
     ASSERT_EQ(application.attributes.shelf.items, all);
   }
+}
+
+TEST(MadeNodes, StayAsTheyAreWhereAManagerRefusesLate) {
+  Application application;
+  const zyncmd::ZynCmdModelAccess access{application};
+  zyncmd::MadeNodes made;
+  made.nodes = {{1, 2}, {1, 3}};
+  made.attributes = {{5, 1}, {5, 2}};
+  for (Shelf* const shelf : {&application.geometry.shelf, &application.attributes.shelf}) {
+    shelf->isLocked = true;
+    EXPECT_FALSE(made.takeOut(access));
+    EXPECT_EQ(application.geometry.shelf.items, (std::multiset<unsigned>{1, 2, 3}));
+    EXPECT_EQ(application.attributes.shelf.items, (std::multiset<unsigned>{1, 2, 3}));
+    shelf->isLocked = false;
+  }
+}
+
+TEST(DeleteGeometryCommand, DeletesAllOrNothing) {
+  Application application;
+  zyncmd::CommandManager commands{application};
+  const auto& items = application.geometry.shelf.items;
+  const std::multiset<unsigned> all{1, 2, 3}, left{1};
+  const auto run = [&] {
+    return ScriptRun(commands,
+                     "<delete_geometry><geometry_name name='Lid'/><geometry_name name='Fin'/></delete_geometry>")
+        .last;
+  };
+  application.geometry.shelf.isLocked = true;
+  EXPECT_EQ(run(), zynscript::Outcome::failed);
+  EXPECT_EQ(items, all);
+  application.geometry.shelf.isLocked = false;
+  EXPECT_EQ(run(), zynscript::Outcome::done);
+  EXPECT_TRUE(commands.undo());
+  Shelf::worksFor = 1;
+  EXPECT_THROW(commands.redo(), std::runtime_error);
+  EXPECT_EQ(items, all);
+  EXPECT_TRUE(commands.redo());
+  EXPECT_EQ(items, left);
+  EXPECT_TRUE(commands.undo());
+  EXPECT_EQ(items, all);
 }
 
 TEST(MadeNodes, LoseNothingWhenAManagerThrows) {
@@ -94,7 +139,7 @@ TEST(MadeNodes, LoseNothingWhenAManagerThrows) {
     made.attributes = {{5, 1}, {5, 2}};
     Shelf::worksFor = items;
     EXPECT_THROW(made.takeOut(access), std::runtime_error);
-    const std::set<unsigned> all{1, 2, 3};
+    const std::multiset<unsigned> all{1, 2, 3};
     EXPECT_EQ(application.geometry.shelf.items, all);
     EXPECT_EQ(application.attributes.shelf.items, all);
     EXPECT_TRUE(made.takeOut(access));
