@@ -315,7 +315,7 @@ bool HostGeometryManager::moveGeometryNodes(const MoveRecords& records, MoveReco
     if (!isThere || hasPlace) continue;
     note(placeOfMovedIsGone);
     for (const auto& [copy, original] : standingIn(record)->object->attributes) {
-      cameWith(record.node, {project_.objects.numberOf(copy)});  // since it cannot go with the move any more
+      cameWith(record.node, {copy});  // since it cannot go with the move any more
     }
   }
   if (!canMove(moved)) return false;

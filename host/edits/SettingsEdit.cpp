@@ -16,8 +16,9 @@ struct SettingsStep final : zyndata::DataSet {
 };
 
 FindEntity finderIn(Project& project) {
-  return [&project](const ZYNSerial& serial) -> PRJEntity* {
-    if (serial == project.getSerial()) return &project;
+  return [&project](const ZYNSerial& known) -> PRJEntity* {
+    if (known == project.getSerial()) return &project;
+    const ZYNSerial serial = project.objects.serialOf(project.objects.numberOf(known));  // it may have another one now
     PRJEntity* const attribute = project.attributeLibrary.find(serial);
     return attribute ? attribute : project.objects.find(serial);
   };

@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include "attributes/PRJControlP.h"
+#include "attributes/PRJFluidP.h"
 #include "attributes/PRJSurfExchP.h"
 #include "attributes/PRJThermalP.h"
 #include "attributes/PRJTransientP.h"
@@ -122,6 +123,17 @@ TEST_F(AttributeScripts, GoOnWithWhatAProgramHasChanged) {
     EXPECT_TRUE(commands.undo());
     EXPECT_EQ(attributes(), before);
   }
+}
+
+TEST_F(AttributeScripts, AreFoundAgainBySettingsOfTheProject) {
+  run(R"(<modify_concentration property_name="concentrationsTable" row="0" column="1" new_value="Air"/>)");
+  PRJFluidP& air = *find<PRJFluidP>("Air");
+  const uint32_t uses = air.getUseCount();
+  EXPECT_TRUE(commands.undo());
+  EXPECT_EQ(air.getUseCount(), uses - 1);
+  air.makeNewSerial();
+  EXPECT_TRUE(commands.redo());
+  EXPECT_EQ(air.getUseCount(), uses);
 }
 
 TEST_F(AttributeScripts, BringADeletedAttributeBackAsItWas) {

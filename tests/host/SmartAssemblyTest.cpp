@@ -180,6 +180,22 @@ TEST_F(SmartAssemblies, GiveWhatLeavesThemAttributesOfTheLibrary) {
   }
 }
 
+TEST_F(SmartAssemblies, TakeBackWhatHasLeftThemUnderWhateverSerials) {
+  const AttributeList& library = program.project().attributeLibrary.list(AttributeType::thermal);
+  const auto& assembly = dynamic_cast<SmartAssembly&>(*program.find("Smart Assembly:1"));
+  const PRJTransfObj& block = *assembly.userChildren().front();
+  const Interface::IProperty* const own = block.getAttribute(AttributeType::thermal);
+  const std::size_t count = library.size();
+  run("<promote_geometry>" + blockOfCopy + "</promote_geometry>");
+  for (PRJProperty* const attribute : library.all()) attribute->makeNewSerial();
+  for (PRJProperty* const attribute : assembly.getAttributes()) attribute->makeNewSerial();
+  EXPECT_TRUE(program.commands.undo());
+  EXPECT_EQ(block.getAttribute(AttributeType::thermal), own);
+  EXPECT_EQ(library.size(), count);
+  EXPECT_TRUE(program.commands.redo());
+  EXPECT_EQ(library.size(), count + 1);
+}
+
 TEST_F(SmartAssemblies, GiveBackTheHeatOfWhatOthersHaveTakenOut) {
   run(R"(<modify_geometry property_name="thermalAttachment" new_value="noAttachment">)" + blockOfCopy +
       "</modify_geometry>");

@@ -195,10 +195,10 @@ void TreeChanges::hangAgain(PRJTransfObj& object, const ReplacedAttributes& attr
   if (attributes.empty()) return;
   const FindAttribute find = AttributeAssignment(project).references(&object);
   replaceAttributes(object, [&](Interface::IProperty& present) -> Interface::IProperty* {
-    const auto former = attributes.find(present.entity().getSerial());
+    const auto former = attributes.find(project.objects.numberOf(present.entity().getSerial()));
     if (former == attributes.end()) return nullptr;
     EntityRecord identity;
-    identity.serial = former->second;
+    identity.serial = project.objects.serialOf(former->second);
     return find(identity, present.getTypeCode());
   });
 }
@@ -234,9 +234,9 @@ ReplacedAttributes TreeChanges::leaveAttributes(PRJTransfObj& object, PropertyCo
   }
   ReplacedAttributes replaced;
   for (PRJProperty* const attribute : left) {
-    const ZYNSerial& copy = standInFor(*attribute)->entity().getSerial();
-    replaced.emplace(copy, attribute->getSerial());
-    made.all.insert(project.objects.numberOf(copy));
+    const unsigned copy = project.objects.numberOf(standInFor(*attribute)->entity().getSerial());
+    replaced.emplace(copy, project.objects.numberOf(attribute->getSerial()));
+    made.all.insert(copy);
   }
   return replaced;
 }

@@ -35,8 +35,8 @@ struct TakenObject {
   Companions along;                         // what came into the project with it, and is out as long as it is
 };
 
-// By serials: each attribute that was hung on an object in place of another one, and that other one.
-using ReplacedAttributes = std::map<ZYNSerial, ZYNSerial>;
+// By their numbers: each attribute that was hung on an object in place of another one, and that other one.
+using ReplacedAttributes = std::map<unsigned, unsigned>;
 
 // How an object stands in its parent. Blocks fit their holes to themselves, and boards their components, so what
 // follows from the parent alone is left out, such as the depth of a hole.
