@@ -124,17 +124,13 @@ bool LoadFromLibraryCommand::setAttached(bool on) {
 }
 
 bool LoadFromLibraryCommand::undoAction() {
-  if (!setAttached(false)) return false;
-  if (made_.takeOut(*modelAccess(*this))) return true;
-  setAttached(true);
-  return false;
+  return setAttached(false) &&
+         doWhole([this] { return made_.takeOut(*modelAccess(*this)); }, [this] { setAttached(true); });
 }
 
 bool LoadFromLibraryCommand::redoAction() {
-  if (!made_.bringBack(*modelAccess(*this))) return false;
-  if (setAttached(true)) return true;
-  made_.takeOut(*modelAccess(*this));
-  return false;
+  return made_.bringBack(*modelAccess(*this)) &&
+         doWhole([this] { return setAttached(true); }, [this] { made_.takeOut(*modelAccess(*this)); });
 }
 
 }  // namespace zyncmd

@@ -1,6 +1,7 @@
 #include "commands/RestructureGeometryCommands.h"
 
 #include "commands/ArgumentNames.h"
+#include "commands/SwapKept.h"
 
 template class zynscript::MakerOf<zyncmd::PromoteGeometryCommand>;
 template class zynscript::MakerOf<zyncmd::DemoteGeometryCommand>;
@@ -59,28 +60,22 @@ CommandDoResult DecomposeGeometryCommand::doAction() {
   return CommandDoResult::done;
 }
 
-// Where a manager refuses a step, those before it are taken back.
-
 bool DecomposeGeometryCommand::undoAction() {
   const ZynCmdModelAccess& access = *modelAccess(*this);
-  if (!geometry_.takeOut(access)) return false;
-  if (part_.bringBack(access)) {
-    if (attributes_.takeOut(access)) return true;
-    part_.takeOut(access);
-  }
-  geometry_.bringBack(access);
-  return false;
+  const auto bringPartBack = [&] {
+    return part_.bringBack(access) &&
+           doWhole([&] { return attributes_.takeOut(access); }, [&] { part_.takeOut(access); });
+  };
+  return geometry_.takeOut(access) && doWhole(bringPartBack, [&] { geometry_.bringBack(access); });
 }
 
 bool DecomposeGeometryCommand::redoAction() {
   const ZynCmdModelAccess& access = *modelAccess(*this);
-  if (!attributes_.bringBack(access)) return false;
-  if (part_.takeOut(access)) {
-    if (geometry_.bringBack(access)) return true;
-    part_.bringBack(access);
-  }
-  attributes_.takeOut(access);
-  return false;
+  const auto takePartOut = [&] {
+    return part_.takeOut(access) &&
+           doWhole([&] { return geometry_.bringBack(access); }, [&] { part_.bringBack(access); });
+  };
+  return attributes_.bringBack(access) && doWhole(takePartOut, [&] { attributes_.takeOut(access); });
 }
 
 }  // namespace zyncmd

@@ -55,6 +55,11 @@ struct GeometryShelf final : zyninterface::GuiGeometryNodeInterfaceManager {
   Nodes getRootNodes() override { return {&lid, &fin}; }
   bool deleteNodes(const Ids& ids, DataSets* removed) override { return shelf.take(ids, removed); }
   bool createNodes(const DataSets& removed) override { return shelf.put(removed); }
+  bool decomposeNode(zyncoreinterface::GuiInterface& node, DataSets& source, zynguinodes::GuiNodeId& result,
+                     Ids& attributes) override {
+    shelf.items.insert(4), result = {1, 4}, attributes = {{5, 3}};
+    return shelf.take({node.getId()}, &source);
+  }
   Shelf shelf;
   PlateNode lid{nullptr, "Lid", 2}, fin{nullptr, "Fin", 3};
 };
@@ -128,6 +133,28 @@ TEST(DeleteGeometryCommand, DeletesAllOrNothing) {
   EXPECT_EQ(items, left);
   EXPECT_TRUE(commands.undo());
   EXPECT_EQ(items, all);
+}
+
+TEST(DecomposeGeometryCommand, GoesBackAndForthAsAWholeWhereAManagerThrows) {
+  Application application;
+  zyncmd::CommandManager commands{application};
+  const auto present = [&] { return std::pair(application.geometry.shelf.items, application.attributes.shelf.items); };
+  const auto before = present();
+  EXPECT_EQ(ScriptRun(commands, "<decompose_geometry><geometry_name name='Lid'/></decompose_geometry>").last,
+            zynscript::Outcome::done);
+  const auto after = present();
+  for (const int items : {0, 1}) {
+    Shelf::worksFor = items;
+    EXPECT_THROW(commands.undo(), std::runtime_error);
+    EXPECT_EQ(present(), after);
+    EXPECT_TRUE(commands.undo());
+    EXPECT_EQ(present(), std::pair(before.first, std::multiset<unsigned>{1, 2}));
+    Shelf::worksFor = 0;
+    EXPECT_THROW(commands.redo(), std::runtime_error);
+    EXPECT_EQ(present(), std::pair(before.first, std::multiset<unsigned>{1, 2}));
+    EXPECT_TRUE(commands.redo());
+    EXPECT_EQ(present(), after);
+  }
 }
 
 TEST(MadeNodes, LoseNothingWhenAManagerThrows) {
