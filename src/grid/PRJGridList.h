@@ -161,7 +161,8 @@ class PRJGridList final : public TimeCollector {
   // --- Lines between two positions. False: nothing was asked for that could be done.
 
   // Adds lines until no cell is larger than `maximumSize`; none closer than the tolerance to another.
-  bool refineToMaxSize(float low, float high, float maximumSize, float tolerance);
+  // Lines are rounded: without an allowance, a part whose size is a multiple of it often gets one more.
+  bool refineToMaxSize(float low, float high, float maximumSize, float tolerance, bool allowsRounding = false);
   // Adds lines until there are `cells` cells, halving the widest as long as both halves are above the gap.
   bool distributeCells(float low, float high, int cells, float minimumGap);
 

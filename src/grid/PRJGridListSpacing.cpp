@@ -227,10 +227,12 @@ class PRJGridList::Filling {
   bool isSame_ = false;            // whether the list goes on like the interval
 };
 
-bool PRJGridList::refineToMaxSize(float low, float high, float maximumSize, float tolerance) {
+bool PRJGridList::refineToMaxSize(float low, float high, float maximumSize, float tolerance, bool allowsRounding) {
   if (!(maximumSize > 0) || tolerance > maximumSize || nearlyEqual(maximumSize, tolerance)) return false;
   currentTolerance_ = tolerance;
   if (!(low < high)) return false;
+  // An allowance that takes no cell away, however many there are.
+  if (allowsRounding) maximumSize *= 1 + std::min(0.002F, maximumSize / (2 * (high - low)));
   Filling filling(*this, low, high, getTolerance());
   filling.setTolerance(tolerance);
 

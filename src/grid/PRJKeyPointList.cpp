@@ -132,14 +132,14 @@ void PRJKeyPointList::applyConstraint(const ZYNDoubleBox& box, int index, const 
     if (whole) cells = scaleCellCount(cells, extent, static_cast<float>(whole->size()[index]));
     if (limits.rejected) {
       list.refineToMaxSize(low, high, static_cast<float>(box.hi[index] - box.lo[index]) / static_cast<float>(cells),
-                           tolerance);
+                           tolerance, rules_.row().sinceVersion6);
     } else {
       // What lies between two faces that almost meet is none of the cells that were asked for.
       if (rules_.row().sinceVersion6) cells += list.countCellsBelow(tolerance, low, high);
       list.distributeCells(low, high, cells, tolerance);
     }
   } else if (const auto size = constraint.getMaximumSize()) {
-    list.refineToMaxSize(low, high, *size, tolerance);
+    list.refineToMaxSize(low, high, *size, tolerance, rules_.row().sinceVersion6);
   }
 }
 
@@ -177,7 +177,8 @@ float PRJKeyPointList::percentOfExtent(float percent, int direction) const {
 bool PRJKeyPointList::refine(int direction, float percent, float minimumGap) {
   PRJGridList& list = getGridList(direction);
   return list.refineToMaxSize(list.getPointPosition(0), list.getPointPosition(list.getNumPoints() - 1),
-                              percentOfExtent(percent, directionToIndex(direction) + 1), minimumGap);
+                              percentOfExtent(percent, directionToIndex(direction) + 1), minimumGap,
+                              rules_.row().sinceVersion6);
 }
 
 bool PRJKeyPointList::distribute(int direction, int cells, float minimumGap) {

@@ -40,15 +40,14 @@ void GridConstVisitor::visitGONetwork(GONetwork& package) {
 void GridConstVisitor::visitPRJTransfObj(PRJTransfObj& object) {
   if (AxisConstraints own{}; !object.collectGridConstraints(own)) return;
   const ZYNDoubleBox whole = object.getCachedGlobalBox(run_.boxes);
-  layOutLines(object, &whole);
+  if (whole.valid || !run_.rules.row().sinceVersion6) layOutLines(object, &whole);  // else nothing is in it
 }
 
 void GridConstVisitor::layOutLines(PRJTransfObj& object, const ZYNDoubleBox* whole) {
   PRJKeyPointList& lines = run_.rootLines;
   AxisLimits limits;
   for (int i = 0; i < 3; ++i) limits[i] = limitsOf(object.grid.axisSpaces[i]);
-  const ZYNDoubleBox inside = object.getInflationBoxForDimension(3).box;  // as its faces stand among the lines
-  lines.applyBoxConstraints(inside, constraintsByDirection(object), limits, whole);
+  lines.applyBoxConstraints(constrainedBoxOf(run_, object), constraintsByDirection(object), limits, whole);
 
   const ZYNDoubleBox bounds = object.getGlobalBounds(), extent = object.getGlobalExtent(), &domain = run_.root->box;
   for (int i = 0; i < 3; ++i) {

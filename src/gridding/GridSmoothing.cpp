@@ -65,11 +65,12 @@ class ListLines {
 
 class AxisLines {
  public:
-  AxisLines(GridSpaceAxis& axis, const GridSpaceAxis& candidates) : axis_(axis), candidates_(candidates) {}
+  AxisLines(GridSpaceAxis& axis, const GridSpaceAxis& candidates, float smallest)
+      : axis_(axis), candidates_(candidates), smallest_(smallest) {}
 
   int size() const { return axis_.getNumPoints(); }
   float position(int i) const { return axis_.getPosition(i); }
-  double smallestCell() const { return axis_.smallestCell().width; }
+  double smallestCell() const { return std::max(axis_.smallestCell().width, smallest_); }
   bool splitNear(int i, double middle) {
     const int found = candidates_.findPointInRange(static_cast<float>(middle), 0, position(i), position(i + 1));
     return found != GridSpaceAxis::none && axis_.addKeyPoint(candidates_.getPoint(found), 0);
@@ -78,7 +79,21 @@ class AxisLines {
  private:
   GridSpaceAxis& axis_;
   const GridSpaceAxis& candidates_;
+  const float smallest_;
 };
+
+// The smallest cell that the settings and constraints allow. Faces of local grids may stand closer together: what lies
+// between them asks for no finer cells across.
+float findSmallestSize(const GridSpace& space, int index) {
+  if (!space.run.rules.row().sinceVersion6) return 0;
+  const int axis = indexToAxis(index);
+  float size = space.minimumCellSize[index];
+  for (const PRJTransfObj* object : space.objects) {
+    const GridConstIF* const constraint = object->constraintAlong(axis).constraint;
+    size = std::min(size, PRJKeyPointList::constraintTolerance(limitsOf(&space), axis, constraint));
+  }
+  return size;
+}
 
 // Widths are differences in single precision, quotients are in double: the same model has to give the same grid.
 template <class Lines>
@@ -143,6 +158,6 @@ bool smoothKeyPointList(PRJKeyPointList& lines, const GridSmoothing& smoothing) 
 
 void smoothGridSpace(GridSpace& space, const GridSpace& candidates, const GridSmoothing& smoothing) {
   if (smoothing.settings.smoothingOn == 0) return;
-  const auto lines = [&](int i) { return AxisLines(space.axes[i], candidates.axes[i]); };
+  const auto lines = [&](int i) { return AxisLines(space.axes[i], candidates.axes[i], findSmallestSize(space, i)); };
   smooth(std::array{lines(0), lines(1), lines(2)}, smoothing);
 }

@@ -7,6 +7,7 @@
 #include "base/NearlyEqual.h"
 #include "gridding/GridRun.h"
 #include "gridding/PartGrids.h"
+#include "gridding/RootLines.h"
 #include "model/GridBuildError.h"
 #include "model/GridConstIF.h"
 #include "settings/PRJGridPatch.h"
@@ -198,9 +199,9 @@ void GridSpace::applyGridConstraints(PRJTransfObj& object) {
     const auto [constraint, reversed] = object.constraintAlong(indexToAxis(i));
     if (!constraint) continue;
     const float gap = gapOf(object, i, object.grid.axisSpaces[i]);
-    const auto [inside, usable] = object.getInflationBoxForDimension(i);
+    const ZYNDoubleBox inside = constrainedBoxOf(run, object);
     const bool hasLength = run.rules.row().sinceVersion6 && !nearlyEqual(inside.lo[i], inside.hi[i]);
-    if (usable || hasLength) {  // a bar may be thinner than a cell
+    if (hasLength || object.getInflationBoxForDimension(i).usable) {  // a bar may be thinner than a cell
       const ZYNDoubleBox whole = object.getCachedGlobalBox(run.boxes);
       distributeAxis(inside, i, cellsOf(*constraint), gap, &whole);
     }

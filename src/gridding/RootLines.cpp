@@ -13,6 +13,13 @@ AxisConstraints constraintsByDirection(const PRJTransfObj& object) {
   return constraints;
 }
 
+ZYNDoubleBox constrainedBoxOf(GridRun& run, PRJTransfObj& object) {
+  ZYNDoubleBox box = object.getInflationBoxForDimension(3).box, own = object.getInflationBox(3).box;
+  own.valid = object.getCachedGlobalBox(run.boxes).valid;  // also a sheet that is thinner than a cell
+  if (run.rules.row().sinceVersion6) uniteBoxes(box, own);
+  return box;
+}
+
 void recordObjects(GridRun& run, GenSolGridVisitor::Pass pass) {
   PRJComposite* const root = run.input.root;
   if (!root) return;

@@ -21,3 +21,5 @@ void applyDomainConstraints(GridRun& run);  // the cells that the domain asks fo
 
 // The grid constraints of an object by direction of the room, however it is turned.
 AxisConstraints constraintsByDirection(const PRJTransfObj& object);
+// Where they hold: between its faces, as they stand among the lines.
+ZYNDoubleBox constrainedBoxOf(GridRun& run, PRJTransfObj& object);

@@ -328,10 +328,13 @@ TEST_F(GridOfScript, ClosesNoGapWithinASolidOrBesideAWallWithoutAWord) {
                                    "between \"Chip\" and \"Next chip\""));
 }
 
-std::string add(const std::string& type, const std::string& place, const std::string& size) {
-  return "<drag_create_geometry geometry_type='" + type +
-         "' direction='positive_x'><source_geometry name='Root Assembly'/><position " + place + "/><size " + size +
-         "/></drag_create_geometry>";
+std::string add(const std::string& type, const std::string& place, const std::string& size,
+                const std::string& into = "Root Assembly") {
+  return "<drag_create_geometry geometry_type='" + type + "' direction='positive_x'><source_geometry name='" + into +
+         "'/><position " + place + "/><size " + size + "/></drag_create_geometry>";
+}
+std::string create(const std::string& type, const std::string& into = "Root Assembly") {
+  return "<create_geometry geometry_type='" + type + "'><source_geometry name='" + into + "'/></create_geometry>";
 }
 std::string change(const std::string& object, const std::string& setting, const std::string& value) {
   return "<modify_geometry property_name='" + setting + "' new_value='" + value + "'><geometry_name name='" + object +
@@ -401,6 +404,16 @@ TEST_F(GridOfScript, HasTheCellsThatWereAskedFor) {
            change("Block", "gridDirX", "Four") + add("cuboid", "x='0.499' y='0.7' z='0.7'", "x='0.2' y='0.2' z='0.2'") +
            change("Block:1", "gridDirX", "Fine"),
        "  x 0 0.3 0.34975 0.3995 0.44925 0.499 0.5 0.699 1 m"},
+      {"in a sheet with a hole, which is thinner than a cell",
+       limitCells("10") + constrain("Five", "5") +
+           add("cuboid", "x='0.2' y='0.2' z='0.2'", "x='0.5' y='0.5' z='0.001'") + create("hole", "Block") +
+           change("Block", "gridDirX", "Five"),
+       "  x 0 0.2 0.3 0.4 0.5 0.6 0.7 1 m"},
+      {"of a largest size, wherever their lines are rounded",
+       constrain("Size", "1") + changeConstraint("Size", "minNoMaxSize", "maximumSize") +
+           changeConstraint("Size", "maximumSize", "0.02") +
+           add("cuboid", "x='0.77' y='0.2' z='0.2'", "x='0.1' y='0.1' z='0.1'") + change("Block", "gridDirX", "Size"),
+       "  x 0 0.77 0.79 0.81 0.83 0.85 0.87 1 m"},
   };
   for (const auto& [what, elements, lines] : cases) {
     SCOPED_TRACE(what);
