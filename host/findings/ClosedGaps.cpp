@@ -63,6 +63,14 @@ bool standsOn(const ModelPiece& a, const ModelPiece& b, int i) {
   return nearlyEqual(one.hi[i], other.lo[i]) || nearlyEqual(other.hi[i], one.lo[i]);
 }
 
+// Of two thin walls in one plane, only one that is thicker towards the gap stands between that and the other one.
+bool isBehind(const ModelPiece& piece, const ModelPiece& wall, const Gap& gap) {
+  const int i = gap.across;
+  return wall.object && piece.box.isFlatAlong(i) && wall.box.isFlatAlong(i) &&
+         nearlyEqual(piece.box.lo[i], wall.box.lo[i]) &&
+         shareAlong(i, thickBoxOf(piece), gap.box) <= shareAlong(i, thickBoxOf(wall), gap.box);
+}
+
 // As the side of a cylinder from where it ends.
 bool slopesAway(const ModelPiece& piece, const Gap& gap) {
   if (!piece.object || piece.box.isFlat() || piece.fillsBox()) return false;
@@ -134,6 +142,7 @@ class ClosedGaps {
       const double share = gap.shareBeside(piece.box);
       const bool isThinWall = piece.isSolid && piece.box.isFlatAlong(gap.across);
       if (&piece == &one || &piece == &other || share <= negligibleShare) return false;
+      if (isBehind(piece, one, gap) || isBehind(piece, other, gap)) return false;
       if (!gap.isReachedBy(piece.box, isThinWall)) return false;
       const bool isOfOne = piece.part == one.part || piece.part == other.part;
       return !piece.isAsDrawn || !goesOn(piece, gap) || (isOfOne && share > 1 - negligibleShare);

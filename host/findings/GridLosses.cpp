@@ -1,6 +1,7 @@
 #include "GridLosses.h"
 
 #include <algorithm>
+#include <array>
 #include <cstddef>
 #include <functional>
 #include <map>
@@ -36,6 +37,7 @@ class Losses {
       : project_(project),
         heat_(*project.geometricModel.getRootAssembly()),
         model_(root, project.modelData.isTwoDimensional() ? 2 : 3) {
+    for (const CellsOfGrid& grid : model_.tree.all) localized_.insert(grid.source);
     for (PRJTransfObj* const object : allContentOf(*project.geometricModel.getRootAssembly())) look(*object, false);
     model_.index();
     for (ModelPiece& piece : model_.pieces) compare(piece);
@@ -80,6 +82,10 @@ class Losses {
           shownLength(coarsest_.inGrid, project_) + unit + " in place of " + shownLength(coarsest_.inModel, project_) +
           unit +
           (isForSmallest ? ": its smallest size there is " + shownLength(smallest_, project_) + unit : std::string()));
+    }
+    if (!merged_.empty()) {
+      sentences.push_back("no grid of its own was made for " + listNames(merged_) +
+                          ": that would add nothing to the grid around");
     }
     if (!covered.empty()) sentences.push_back("heat stands within solids that come after it: " + listNames(covered));
     return sentences;
@@ -129,6 +135,7 @@ class Losses {
     if (isPart && !isInPart && !model_.domain.contains(box, true)) cut_.push_back(name);
     parts_.emplace_back().name = name;
     parts_.back().box = box;
+    if (object.state.localizedGrid != 0 && !localized_.contains(object.getSerial())) merged_.push_back(name);
     compareSizes(object, box, name);
     takeApart(object, parts_.size() - 1, isInPart || isPart);
   }
@@ -144,20 +151,37 @@ class Losses {
   }
 
   void compareSizes(PRJTransfObj& object, const ZYNDoubleBox& box, const std::string& name) {
+    if (std::array<GridConstIF*, 3> constraints{}; !object.collectGridConstraints(constraints)) return;
+    const ZYNDoubleBox extent = object.getGlobalExtent(), bounds = withRegions(object);
     bool isCoarse = false;
     for (int i = 0; i < 3; ++i) {
       const int axis = indexToAxis(i);
       const auto [constraint, reversed] = object.constraintAlong(axis);
       if (!constraint) continue;
-      const ZYNDoubleBox extent = object.getGlobalExtent();
-      isCoarse |= isCoarser(box, i, *constraint);
+      isCoarse |= isCoarser(constraint->getMaximumSize() ? box : bounds, i, *constraint);
       for (const Side side : {Side::low, Side::high}) {
         const auto width = static_cast<float>(object.getGridConstraintValue(side, axis, extent));
         const auto beside = constraint->makeInflationConstraint(reversed ? oppositeSide(side) : side);
-        isCoarse |= isCoarser(PRJGridConstraintP::makeInflationSlab(width, side, axis, box), i, *beside);
+        isCoarse |= isCoarser(PRJGridConstraintP::makeInflationSlab(width, side, axis, bounds), i, *beside);
       }
     }
     if (isCoarse) coarse_.push_back(name);
+  }
+
+  // The regions beside an object begin where those beside its content end, and a number of cells counts between them.
+  static ZYNDoubleBox withRegions(PRJTransfObj& object) {
+    ZYNDoubleBox all = object.computeGlobalBoundingBox();
+    for (PRJTransfObj* const child : allContentOf(object)) {
+      ZYNDoubleBox box = withRegions(*child);
+      if (!isThere(*child, box)) continue;
+      const ZYNDoubleBox extent = child->getGlobalExtent();
+      for (int i = 0; i < 3; ++i) {
+        box.lo[i] -= child->getGridConstraintValue(Side::low, indexToAxis(i), extent);
+        box.hi[i] += child->getGridConstraintValue(Side::high, indexToAxis(i), extent);
+      }
+      uniteBoxes(all, box);
+    }
+    return all;
   }
 
   // The smallest size of the grid counts before the largest size, or the number of cells, that is asked for.
@@ -288,7 +312,9 @@ class Losses {
   Project& project_;
   const Heat heat_;
   ModelCells model_;
+  std::set<ZYNSerial> localized_;  // what has a grid of its own
   std::vector<std::string> foreign_, outside_, cut_;
+  std::vector<std::string> merged_;  // what was to have one, and adds nothing to the grid around it
   std::map<std::pair<std::size_t, std::size_t>, std::size_t> gaps_;  // which the grid closes, by the two parts
   std::vector<std::string> coarse_;                                  // whose cells are larger than asked for
   Thickness coarsest_;                                               // of these cells

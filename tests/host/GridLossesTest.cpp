@@ -22,6 +22,7 @@ struct Thing {
   std::string name;
   ZYNDoubleBox box;
   bool isHole = false;
+  bool isLocalized = false;
 };
 
 // Many lie close to each other, and some are thinner than the cells may be.
@@ -75,7 +76,7 @@ class BlocksAnywhere {
   }
   void add(std::unique_ptr<PRJSolidCuboid> solid) {
     PRJTransfObj& block = *host.project.geometricModel.getRootAssembly()->addChild(std::move(solid));
-    things.push_back({block.getName(), block.computeGlobalBoundingBox()});
+    things.push_back({block.getName(), block.computeGlobalBoundingBox(), false, block.state.localizedGrid != 0});
   }
 
   void addWithHole(GOBlockWithHoles& block, const Vector3D& size) {
@@ -264,6 +265,14 @@ TEST(GridLosses, AreThoseOfTheFinestCells) {
     if (!count.thick.empty()) {
       sentences.push_back(
           testing::StartsWith("the grid makes " + listNames(count.thick) + " more than twice as thick"));
+    }
+    std::vector<std::string> merged;
+    for (const Thing& thing : blocks.things) {
+      if (thing.isLocalized && !grid->findGridByName(thing.name)) merged.push_back('"' + thing.name + '"');
+    }
+    if (!merged.empty()) {
+      sentences.push_back("no grid of its own was made for " + listNames(merged) +
+                          ": that would add nothing to the grid around");
     }
     EXPECT_THAT(findGridLosses(blocks.host.project, *grid), testing::ElementsAreArray(sentences));
   }

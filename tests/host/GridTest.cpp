@@ -440,6 +440,16 @@ TEST_F(GridOfScript, LosesNothingWithoutAWordAndTellsOnlyWhatIsSo) {
       {"a body beside that face",
        thinEnclosure + inIt("0.103"),
        {"the grid closes the gap between \"Wall (Low X)\" and \"Block\""}},
+      {"and beside the wall of another enclosure, in its plane",
+       thinEnclosure + add("enclosure", "x='0.3' y='0.1' z='0.1'", "x='0.2' y='0.2' z='0.2'") +
+           change("Enclosure:1", "modelingLevel", "thin") + change("Enclosure:1", "wallThickness", "0.002") +
+           inIt("0.248") + inIt("0.303"),
+       {"the grid closes the gap between \"Wall (Low X)\" and \"Block:1\""}},
+      {"regions beside an assembly, and beside what it holds",
+       create("assembly") + add("cuboid", "x='0.3' y='0.3' z='0.3'", "x='0.2' y='0.2' z='0.2'", "Assembly") +
+           constrain("Around", "4", "size", "0.02", "4") + change("Assembly", "gridDirX", "Around") +
+           constrain("Beside", "1", "size", "0.02", "1") + change("Block", "gridDirX", "Beside"),
+       {}},
       {"half a model with a number of cells",
        constrain("Ten", "10") + add("cuboid", "x='0.8' y='0.2' z='0.2'", "x='0.4' y='0.2' z='0.2'") +
            change("Block", "gridDirX", "Ten"),
