@@ -59,7 +59,7 @@ CommandDoResult AbstractDataSetCommand::doAction() {
 bool AbstractDataSetCommand::apply(DataSet& dataSet) {
   const bool isTaken = setData(dataSet, keptDataSet_);
   const bool isUnchanged = keptDataSet_ && keptDataSet_->holdsPrevious && !keptDataSet_->isModified();
-  if (isUnchanged) keptDataSet_.reset();
+  if (isUnchanged || !isTaken) keptDataSet_.reset();
   if (!keptDataSet_) flags.canBeUndone = false;
   return isTaken;
 }

@@ -69,11 +69,12 @@ void AlignGeometryCommand::writeArguments(const Nodes& selected) {
 }
 
 CommandDoResult AlignGeometryCommand::doAction() {
-  auto* const reference = std::exchange(reference_, nullptr);
+  auto* const named = std::exchange(reference_, nullptr);
+  auto* const reference = named ? named->asGeometry() : nullptr;
   if (!reference) zynscript::note("there is no geometry to line up with");
   if (directions_.empty()) return fail(7, getDescription());
   if (!reference) return CommandDoResult::failed;
-  const ZYNDoubleBox box = reference->asGeometry()->getAbsoluteBoundingBox();
+  const ZYNDoubleBox box = reference->getAbsoluteBoundingBox();
   if (!box.valid) {
     zynscript::note("nothing can be lined up with \"" + reference->getNodeName() + "\", which takes no room");
     return CommandDoResult::failed;

@@ -87,7 +87,9 @@ void CalibrationSetupCommand::initialize() {
 
 CommandDoResult CalibrationSetupCommand::doAction() {
   auto& manager = modelAccess(*this)->getGuiCalibrationSetupInterfaceManager();
-  return manager.doCalibrationSetup(message_, held_) ? CommandDoResult::done : CommandDoResult::failed;
+  if (manager.doCalibrationSetup(message_, held_)) return CommandDoResult::done;
+  held_.reset();
+  return CommandDoResult::failed;
 }
 
 bool CalibrationSetupCommand::performSwap() {

@@ -1,5 +1,7 @@
 #include "commands/DeleteGeometryCommands.h"
 
+#include <utility>
+
 #include "commands/SwapKept.h"
 
 template class zynscript::MakerOf<zyncmd::DeleteGeometryCommand>;
@@ -13,22 +15,14 @@ void RemovingGeometryCommand::initialize() {
 
 CommandDoResult RemovingGeometryCommand::doAction() {
   if (nodes_.empty()) return nothingFound;
-  for (const auto* node : nodes_) ids_.push_back(node->getId());
-  nodes_.clear();
-  const bool isDone =
-      doOrTakeBack([this] { return remove(ids_, removed_); }, [this] { return removed_.empty() || undoAction(); });
-  return isDone ? CommandDoResult::done : CommandDoResult::failed;
-}
-
-bool RemovingGeometryCommand::undoAction() {
-  return modelAccess(*this)->getGuiGeometryNodeInterfaceManager().createNodes(removed_);
-}
-
-bool RemovingGeometryCommand::redoAction() {
+  zyncoreinterface::Ids ids;
+  for (const auto* node : std::exchange(nodes_, {})) ids.push_back(node->getId());
+  zyncoreinterface::DataSets removed;
   auto& manager = modelAccess(*this)->getGuiGeometryNodeInterfaceManager();
-  zyncoreinterface::DataSets again;
-  return doOrTakeBack([&] { return manager.deleteNodes(ids_, &again); },
-                      [&] { return again.empty() || manager.createNodes(again); });
+  const auto takeBack = [&] { return removed.empty() || manager.createNodes(removed); };
+  if (!doOrTakeBack([&] { return remove(ids, removed); }, takeBack)) return CommandDoResult::failed;
+  deleted_ = MadeNodes(std::move(ids), std::move(removed));
+  return CommandDoResult::done;
 }
 
 DeleteGeometryCommand::DeleteGeometryCommand() : RemovingGeometryCommand(description_) {}

@@ -1,7 +1,7 @@
 // Take geometry out of the model, and bring it back on undo. Cutting also puts it on the manager's clipboard.
 #pragma once
 
-#include "commands/ZynCmdModelAccess.h"
+#include "commands/MadeNodes.h"
 
 namespace zyncmd {
 
@@ -9,8 +9,8 @@ class RemovingGeometryCommand : public zynscript::Command {
  public:
   void initialize() override;
   CommandDoResult doAction() override;
-  bool undoAction() override;
-  bool redoAction() override;
+  bool undoAction() override { return deleted_.bringBack(*modelAccess(*this)); }
+  bool redoAction() override { return deleted_.takeOut(*modelAccess(*this)); }
 
  protected:
   using Command::Command;
@@ -19,9 +19,8 @@ class RemovingGeometryCommand : public zynscript::Command {
   CommandDoResult nothingFound = CommandDoResult::failed;
 
  private:
-  Nodes nodes_;                         // until the command is done
-  zyncoreinterface::Ids ids_;           // by which redo deletes them again
-  zyncoreinterface::DataSets removed_;  // from which every undo makes them
+  Nodes nodes_;  // until the command is done
+  MadeNodes deleted_;
 };
 
 class DeleteGeometryCommand final : public RemovingGeometryCommand {

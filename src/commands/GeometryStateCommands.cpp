@@ -55,7 +55,7 @@ void GeometrySwitchCommand::tellWhatWasDone() const {
   auto& manager = GeometryKind::manager(*modelAccess(*this));
   std::vector<std::string> changed;
   for (const auto& [id, replaced] : previousData) {
-    changed.push_back('"' + manager.getGuiNodeInterface(id)->getNodeName() + '"');
+    if (const auto* const node = manager.getGuiNodeInterface(id)) changed.push_back('"' + node->getNodeName() + '"');
   }
   if (changed.empty()) return;
   const std::string names = listNames(changed) + ": ";

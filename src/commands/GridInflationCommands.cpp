@@ -22,6 +22,7 @@ CommandDoResult GridInflationCommand::doAction() {
   const CommandDoResult result = changeNodes(std::exchange(nodes_, {}), arguments, access, [&](Nodes& nodes) {
     return (access.getGuiGeometryNodeInterfaceManager().*inflation_.apply)(nodes, set, previousData_);
   });
+  if (result == CommandDoResult::failed) previousData_.clear();
   flags.canBeUndone = holdsUndoData();  // where nothing was inflated, there is no step
   return result;
 }

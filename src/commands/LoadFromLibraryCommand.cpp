@@ -88,8 +88,11 @@ bool LoadFromLibraryCommand::loadGeometry(const Nodes& named, Entry& entry) {
   Nodes targets = named;
   if (targets.empty()) targets.push_back(manager.getDefaultTarget());
   for (auto* const target : targets) {
-    const auto* const node = target ? manager.transfer(*target, entry, row_, made_.attributes) : nullptr;
-    if (node) made_.nodes.push_back(node->getId());
+    doAndList(made_.attributes, [&] {
+      const auto* const node = target ? manager.transfer(*target, entry, row_, made_.attributes) : nullptr;
+      if (node) made_.nodes.push_back(node->getId());
+      return node != nullptr;
+    });
   }
   return !made_.nodes.empty();
 }
@@ -102,7 +105,8 @@ bool LoadFromLibraryCommand::loadAttribute(const Nodes& targets, Entry& entry) {
   if (isNew) made_.attributes.push_back(attribute->getId());
   Nodes attached;
   std::ranges::copy_if(targets, std::back_inserter(attached), [&](auto* target) {
-    return access.getGuiGeometryNodeInterfaceManager().attachAttribute(*target, attribute, kept_);
+    auto& manager = access.getGuiGeometryNodeInterfaceManager();
+    return doAndList(kept_, [&] { return manager.attachAttribute(*target, attribute, kept_); });
   });
   if (attached.size() < targets.size()) {
     std::erase_if(arguments,

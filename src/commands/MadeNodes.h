@@ -8,9 +8,9 @@ namespace zyncmd {
 
 struct MadeNodes {
   MadeNodes() = default;
-  // A node that the command has deleted, with what that handed back. It is deleted again, not taken back.
-  MadeNodes(zynguinodes::GuiNodeId node, zyncoreinterface::DataSets removed)
-      : nodes{node}, keptNodes_{true, std::move(removed)}, isDeletion_(true) {}
+  // Nodes that the command has deleted, with what that handed back. They are deleted again, not taken back.
+  MadeNodes(zyncoreinterface::Ids deletedNodes, zyncoreinterface::DataSets removed)
+      : nodes(std::move(deletedNodes)), keptNodes_{true, std::move(removed)}, isDeletion_(true) {}
   explicit MadeNodes(zyncoreinterface::Ids deletedAttributes)  // while they are there
       : attributes(std::move(deletedAttributes)), isDeletion_(true) {}
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "commands/ArgumentNames.h"
+#include "commands/SwapKept.h"
 
 template class zynscript::MakerOf<zyncmd::ModifyGeometryAttachmentCommand>;
 
@@ -54,7 +55,7 @@ CommandDoResult ModifyGeometryAttachmentCommand::doAction() {
   const Attributes attributes = std::exchange(attributes_, {});
   if (nodes.empty() || attributes.empty()) return CommandDoResult::failed;
   const auto refused = std::ranges::find_if_not(attributes, [&](zyninterface::GuiAttributeInterface* attribute) {
-    return manager.attachAttribute(*nodes.front(), attribute, previousData);
+    return doAndList(previousData, [&] { return manager.attachAttribute(*nodes.front(), attribute, previousData); });
   });
   if (refused == attributes.end()) return endAs(CommandDoResult::done);
   auto attached = refused - attributes.begin();

@@ -90,7 +90,7 @@ CommandDoResult NodeChangingCommand<Kind>::doAction() {
     const bool isTaken = notes.of(nodes[i]->getNodeName(), [&] {
       if (!showValues(*nodes[i], values) || !makeTheChange(values)) return false;
       canBeMade = true;
-      return manager.setData({nodes[i]}, *values.getDataSet(), previousData);
+      return doAndList(previousData, [&] { return manager.setData({nodes[i]}, *values.getDataSet(), previousData); });
     });
     if (!isTaken) continue;
     if (changed.empty()) completeArguments(*nodes[i]);
@@ -107,6 +107,7 @@ CommandDoResult NodeChangingCommand<Kind>::doAction() {
 
 template <class Kind>
 CommandDoResult NodeChangingCommand<Kind>::endAs(CommandDoResult result) {
+  if (result == CommandDoResult::failed) previousData.clear();
   flags.canBeUndone = flags.canBeUndone && holdsUndoData();
   return result;
 }

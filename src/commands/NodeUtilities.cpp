@@ -101,7 +101,11 @@ Nodes findTopmostNodes(zynscript::CommandArguments& arguments, const zynscriptmo
   } else {
     nodes = access.getSelectedGeometryNodes();
   }
-  const auto isRefused = [&](auto* node) { return !accepts(*node->asGeometry()); };
+  const auto isRefused = [&](auto* node) {
+    auto* const geometry = node->asGeometry();  // null for a folder, which some applications show among their geometry
+    if (!geometry) zynscript::note('"' + node->getNodeName() + "\" is no geometry");
+    return !geometry || !accepts(*geometry);
+  };
   if (accepts) std::erase_if(nodes, isRefused);
   filterTopmostNodes(nodes, topmost);
   if (areNamed) return topmost;

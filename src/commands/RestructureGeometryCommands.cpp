@@ -55,7 +55,7 @@ CommandDoResult DecomposeGeometryCommand::doAction() {
   zyncoreinterface::DataSets removed;
   auto& manager = modelAccess(*this)->getGuiGeometryNodeInterfaceManager();
   if (!manager.decomposeNode(*node, removed, result, attributes_.attributes)) return CommandDoResult::failed;
-  part_ = MadeNodes(id, std::move(removed));
+  part_ = MadeNodes({id}, std::move(removed));
   geometry_.nodes = {result};
   return CommandDoResult::done;
 }

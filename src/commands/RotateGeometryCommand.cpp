@@ -72,13 +72,14 @@ CommandDoResult RotateGeometryCommand::doAction() {
   ZYNDoubleBox all;  // one that takes no room turns along with the others
   NodeNotes notes;
   for (auto* const node : nodes) {
-    auto& geometry = *node->asGeometry();
+    auto* const geometry = node->asGeometry();
+    if (!geometry) continue;  // a folder, which is the manager's
     const bool isTurned = notes.of(node->getNodeName(), [&] {
-      if (const PRJTransfObj* const object = geometry.getPrjTransfObj()) noteOtherAxis(*object, axis_);
-      return canModify(geometry);
+      if (const PRJTransfObj* const object = geometry->getPrjTransfObj()) noteOtherAxis(*object, axis_);
+      return canModify(*geometry);
     });
     if (isTurned) ids_.push_back(node->getId());
-    uniteBoxes(all, geometry.getAbsoluteBoundingBox());
+    uniteBoxes(all, geometry->getAbsoluteBoundingBox());
   }
   notes.passOn();
   if (!all.valid) {
@@ -99,7 +100,7 @@ bool RotateGeometryCommand::turn(bool back) {
   }
   if (nodes.empty()) return true;  // they are gone
   isUndoing_ = back;
-  return manager.modifyNodes(nodes, *this, kept_);
+  return doAndList(kept_, [&] { return manager.modifyNodes(nodes, *this, kept_); });
 }
 
 bool RotateGeometryCommand::swapOrTurn(bool back) {

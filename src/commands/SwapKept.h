@@ -1,6 +1,7 @@
 // Undo and redo of whatever a manager replaces: hand over what is kept, and keep what comes back. A manager may throw.
 #pragma once
 
+#include <cstddef>
 #include <memory>
 #include <utility>
 #include <vector>
@@ -34,6 +35,15 @@ bool doWhole(Step step, TakeBack takeBack) {
   if (doOrTakeBack(step, takeBack)) return true;
   takeBack();
   return false;
+}
+
+// A step that appends to a list. What a manager has listed before it refuses has not changed, and does not stay there.
+template <class T, class Step>
+bool doAndList(std::vector<T>& list, Step step) {
+  const std::size_t before = list.size();
+  const bool isDone = step();
+  if (!isDone) list.resize(before);
+  return isDone;
 }
 
 // `apply(kept, replaced)` is the manager's set operation. False: it refuses, and what is kept stays for the next try.

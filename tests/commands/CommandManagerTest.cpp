@@ -7,6 +7,7 @@
 #include "commands/NodeChangingCommand.h"
 #include "data/AttachmentProperty.h"
 #include "data/AttributeType.h"
+#include "datasets/LocationDataSet.h"
 #include "support/CommittedMessages.h"
 #include "support/FakeApplication.h"
 #include "support/ScriptRun.h"
@@ -191,6 +192,47 @@ TEST(CommandManager, TurnsNoNodeWithoutAModelObject) {
   const ScriptRun run(manager, R"(<rotate_geometry axis="x_axis" direction="clockwise">
                                     <geometry_name name="Root Assembly"/></rotate_geometry>)");
   EXPECT_EQ(run.reason, "what takes no room has no centre to turn about");
+}
+
+// Some applications show folders among their geometry.
+TEST(CommandManager, TurnsAndCopiesGeometryAlone) {
+  struct Folders final : PlateManager {
+    Nodes getRootNodes() override { return {&folder}; }
+    Nodes findByName(const std::string&) override { return {&folder}; }
+    FakeAttribute folder{{7, 1}, "Folder"};
+  };
+  struct : zyninterface::GuiInterfaceManager {
+    Folders& getGuiGeometryNodeInterfaceManager() override { return geometry; }
+    Folders geometry;
+  } application;
+  CommandManager manager(application);
+  const std::string folder = "<geometry_name name='Folder'/>";
+  for (const std::string& element :
+       {"<rotate_geometry axis='x_axis' direction='clockwise'>" + folder + "</rotate_geometry>",
+        "<mirror_create_geometry plane='x_axis' position='0'>" + folder + "</mirror_create_geometry>",
+        "<align_geometry direction1='x_axis' destination='minimum'><source_geometry name='Folder'/>" + folder +
+            "</align_geometry>"}) {
+    EXPECT_EQ(ScriptRun(manager, element).last, Outcome::failed) << element;
+  }
+}
+
+TEST(CommandManager, TellsNothingOfANodeThatTheApplicationDoesNotFindAgain) {
+  struct Plates final : PlateManager {
+    zyncoreinterface::GuiInterface* getGuiNodeInterface(zynguinodes::GuiNodeId) override { return nullptr; }
+    void getSelectionDependantState(const Nodes&, zyncoreinterface::SelectionDependantState& state) override {
+      auto set = std::make_unique<zyndata::LocationDataSet>(nullptr);
+      set->localizeGrid.initValue(false);
+      state.setDataSet(std::move(set));
+    }
+  };
+  struct : zyninterface::GuiInterfaceManager {
+    Plates& getGuiGeometryNodeInterfaceManager() override { return geometry; }
+    Plates geometry;
+  } application;
+  CommandManager manager(application);
+  const ScriptRun run(manager, R"(<localize_grid_geometry><geometry_name name="Root Assembly"/>
+                                  </localize_grid_geometry>)");
+  EXPECT_EQ(run.last, Outcome::done);
 }
 
 TEST(CommandManager, LivesWithoutAnyOfTheApplicationsManagers) {

@@ -79,12 +79,15 @@ struct Libraries final : zyninterface::GuiLibraryInterfaceManager {
   bool accepts = true;
 };
 
+constexpr zynguinodes::GuiNodeId neverMade{2, 99};
+
 struct Attributes final : FakeAttributeManager {
   zyninterface::GuiAttributeInterface* transfer(GuiLibraryEntryInterface&, bool& isNew) override {
     isNew = attributes.empty();
     return hasIt ? (isNew ? &add(2, "Steel") : attributes.front().get()) : nullptr;
   }
   bool deleteAttributes(const zyncoreinterface::Ids& ids, zyncoreinterface::DataSets*) override {
+    if (std::ranges::find(ids, neverMade) != ids.end()) return false;
     return deleted += ids.size(), true;
   }
   bool createAttributes(const zyncoreinterface::DataSets&) override { return ++created, true; }
@@ -104,18 +107,22 @@ struct Geometry final : zyninterface::GuiGeometryNodeInterfaceManager {
   zyncoreinterface::Nodes getRootNodes() override { return {&root}; }
   zyninterface::GuiGeometryNodeInterface* getDefaultTarget() override { return &root; }
   zyninterface::GuiGeometryNodeInterface* transfer(zyncoreinterface::GuiInterface& target, GuiLibraryEntryInterface&,
-                                                   int row, zyncoreinterface::Ids&) override {
+                                                   int row, zyncoreinterface::Ids& attributes) override {
     transfers += target.getNodeName() + std::to_string(row) + ' ';
-    return target.getNodeName() == refusing ? nullptr : &root;
+    if (target.getNodeName() != refusing) return &root;
+    attributes.push_back(neverMade);  // listed before it finds out
+    return nullptr;
   }
   bool attachAttribute(zyncoreinterface::GuiInterface& node, zyninterface::GuiAttributeInterface*,
                        zyncoreinterface::KeptData& replaced) override {
-    if (node.getNodeName() == refusing) return false;
     replaced.push_back({node.getId(), std::make_unique<PlateDataSet>()});
-    return true;
+    return node.getNodeName() != refusing;
   }
   bool setData(const zyncoreinterface::KeptData& kept, zyncoreinterface::KeptData& replaced) override {
-    for (const auto& entry : kept) replaced.push_back({entry.id, std::make_unique<PlateDataSet>()});
+    for (const auto& entry : kept) {
+      if (getGuiNodeInterface(entry.id)->getNodeName() == refusing) return false;
+      replaced.push_back({entry.id, std::make_unique<PlateDataSet>()});
+    }
     return ++swaps, true;
   }
   bool deleteNodes(const zyncoreinterface::Ids& ids, zyncoreinterface::DataSets*) override {
@@ -216,6 +223,7 @@ TEST_F(LibraryCommands, LoadGeometryBelowEachTargetAndTakeItBack) {
   EXPECT_EQ(application.geometry.deleted, 2u);
   application.geometry.refusing = "A";
   EXPECT_EQ(run("<load_from_library>" + targets + path(1, 0) + "</load_from_library>"), Outcome::done);  // below B
+  EXPECT_TRUE(commands.undo());
   EXPECT_EQ(run("<load_from_library>" + path(1, 2) + "</load_from_library>"), Outcome::failed);
   EXPECT_EQ(run("<load_from_library>" + path(1) + "</load_from_library>"), Outcome::failed);
 }

@@ -177,6 +177,33 @@ TEST(MadeNodes, LoseNothingWhenAManagerThrows) {
   }
 }
 
+// Nodes may live on in the data that a manager hands over for them, and in no other.
+TEST(DeleteGeometryCommand, BringsNodesBackFromWhatItWasHandedLast) {
+  struct Lids final : zyninterface::GuiGeometryNodeInterfaceManager {
+    using GuiGeometryNodeInterfaceManager::createNodes;
+    Nodes getRootNodes() override { return {&lid}; }
+    bool deleteNodes(const Ids&, DataSets* removed) override {
+      removed->push_back(std::make_unique<PartDataSet>());
+      holder = removed->back().get();
+      return true;
+    }
+    bool createNodes(const DataSets& removed) override { return removed.back().get() == holder; }
+    PlateNode lid{nullptr, "Lid", 1};
+    const zyndata::DataSet* holder = nullptr;
+  };
+  struct : zyninterface::GuiInterfaceManager {
+    Lids& getGuiGeometryNodeInterfaceManager() override { return geometry; }
+    Lids geometry;
+  } application;
+  zyncmd::CommandManager commands{application};
+  EXPECT_EQ(ScriptRun(commands, "<delete_geometry><geometry_name name='Lid'/></delete_geometry>").last,
+            zynscript::Outcome::done);
+  for (int round = 0; round < 3; ++round) {
+    EXPECT_TRUE(commands.undo());
+    EXPECT_TRUE(commands.redo());
+  }
+}
+
 TEST(SwapKept, LosesNothingWhenAManagerThrows) {
   using Values = std::vector<std::pair<std::size_t, int>>;  // by their places
   std::vector<int> present{1, 2, 3};

@@ -13,6 +13,7 @@
 
 namespace {
 
+using zyncoreinterface::KeptData;
 using zynscript::Outcome;
 
 struct Mood {
@@ -37,12 +38,12 @@ struct Settings final : zyninterface::GuiSolutionControlInterfaceManager {
   zyndata::DataSet* getDataSet() override { return &held; }
   bool setData(zyndata::DataSet& next, std::unique_ptr<zyndata::DataSet>& previous) override {
     const bool isTaken = !mood.refuses();
-    if (isTaken) {
-      auto old = std::make_unique<PlateDataSet>();
-      FlagRecord record;
-      apply(plate, next, *old, record);
-      previous = std::move(old);
-    }
+    const Plate before = plate;
+    auto old = std::make_unique<PlateDataSet>();
+    FlagRecord record;
+    apply(plate, next, *old, record);
+    previous = std::move(old);
+    if (!isTaken) plate = before;
     reload();
     return isTaken;
   }
@@ -147,6 +148,60 @@ TEST_F(RefusedSteps, AValueThatTheSettingRefusesLeavesTheStacksAlone) {
   EXPECT_FALSE(commands.undo());
   EXPECT_TRUE(commands.redo());
   EXPECT_EQ(application.settings.plate.rows, 8);
+}
+
+// An application that finds out that a node is locked once it has listed all that it would change.
+struct LockedPlates final : PlateManager {
+  bool list(const Nodes& nodes, KeptData& replaced) {
+    for (const auto* const node : nodes) replaced.push_back({node->getId(), std::make_unique<PlateDataSet>()});
+    return std::ranges::find(nodes, locked) == nodes.end();
+  }
+  bool setData(const Nodes& nodes, zyndata::DataSet& set, KeptData& replaced) override {
+    KeptData listed;
+    return list(nodes, listed) ? PlateManager::setData(nodes, set, replaced) : list(nodes, replaced);
+  }
+  bool setData(const KeptData& kept, KeptData& replaced) override {
+    const auto isLocked = [this](const auto& entry) { return entry.id == locked->getId(); };
+    return std::ranges::none_of(kept, isLocked) && PlateManager::setData(kept, replaced);
+  }
+  bool attachAttribute(zyncoreinterface::GuiInterface& node, zyninterface::GuiAttributeInterface*,
+                       KeptData& replaced) override {
+    return list({&node}, replaced);
+  }
+  bool modifyNodes(Nodes& nodes, zyninterface::ModifyItem&, KeptData& replaced) override {
+    return list(nodes, replaced);
+  }
+  bool inflateGrid(Nodes& nodes, zyndata::InflateDataSet&, KeptData& replaced) override {
+    return list(nodes, replaced);
+  }
+  PlateNode &box = root.add("Box"), *locked = &root.add("Lid");
+};
+
+TEST(LockedNodes, HoldUpNoStep) {
+  struct : zyninterface::GuiInterfaceManager {
+    LockedPlates& getGuiGeometryNodeInterfaceManager() override { return geometry; }
+    LockedPlates geometry;
+  } application;
+  const Plate& box = application.geometry.box.plate;
+  zyncmd::CommandManager commands{application};
+  const std::string both = "<geometry_name name='Box'/><geometry_name name='Lid'/>";
+  EXPECT_EQ(
+      ScriptRun(commands, "<modify_geometry property_name='rows' new_value='9'>" + both + "</modify_geometry>").last,
+      Outcome::done);
+  EXPECT_EQ(box.rows, 9);
+  EXPECT_TRUE(commands.undo());
+  EXPECT_EQ(box.rows, 3);
+  for (const std::string& refused :
+       {"<inflate_grid>" + both + "</inflate_grid>",
+        "<graphical_modify_geometry>" + both +
+            "<scale x='1' y='1' z='1'/><translation x='1' y='0' z='0'/></graphical_modify_geometry>",
+        std::string("<modify_geometry_attachment><geometry_name name='Lid'/><attribute_name type='thermal' name='Any'/>"
+                    "</modify_geometry_attachment>")}) {
+    EXPECT_EQ(ScriptRun(commands, refused).last, Outcome::failed) << refused;
+    EXPECT_FALSE(commands.undo()) << refused;
+  }
+  EXPECT_TRUE(commands.redo());
+  EXPECT_EQ(box.rows, 9);
 }
 
 }  // namespace
