@@ -90,7 +90,8 @@ std::string_view sinceTitle(std::string_view stored) {
 // What is stored there, but for the serials: a script that runs again gives others to the same things.
 std::string modelAt(const std::string& file) {
   std::string text;
-  noteErrorsOf(file, [&] { return text = sinceTitle(readText(file)), true; });
+  noteErrorsOf(file, [&] { return text = readText(file), true; });
+  text.erase(0, text.find('\n'));  // the line of the title and the notes
   constexpr std::size_t serialLength = 32;
   std::string model;
   for (std::size_t i = 0; i < text.size();) {

@@ -7,6 +7,9 @@ namespace {
 
 constexpr std::string_view increasingCurve = "increasingCurve", decreasingCurve = "decreasingCurve";
 
+// Which stands for no curve.
+bool isOrigin(const GraphCurve& curve) { return curve.getValues() == std::vector{std::pair(0., 0.)}; }
+
 bool repeatsTemperature(const GraphCurve* curve) {
   if (!curve) return false;
   const auto sameX = [](const auto& a, const auto& b) {
@@ -52,10 +55,11 @@ void TemperatureCurveProperty::onCurvesChanged() {
   if (!hysteresis_.getModifiedValue(on) && !awaitsFirstCurve) return;
   ensureCurves();
   GraphCurve& falling = *getDecreasingCurve();
-  if (on && (!falling.isShown() || awaitsFirstCurve) && falling.getPointCount() == 1) {
+  if (on && (falling.isShown() ? awaitsFirstCurve && isOrigin(falling) : falling.getPointCount() == 1)) {
     falling.clearPoints();
     for (const auto& point : getIncreasingCurve()->getPoints()) falling.appendPoint(point->getX(), point->getY());
     falling.updateLimitsFromPoints();
+    awaitsFirstCurve = isOrigin(falling);
   }
   falling.setShown(on);
 }

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "datasets/TemperatureCurveProperty.h"
+#include "datasets/TransientAttributeDataSet.h"
 #include "datasets/TransientTimeCurveDataSet.h"
 #include "support/SettingText.h"
 
@@ -80,6 +80,21 @@ TEST(TemperatureCurveProperty, KeepsAFallingCurveThatTheUserHasDrawn) {
   EXPECT_TRUE(hysteresis);
   chart.state = ValueState::changedFromMixed;
   EXPECT_FALSE(chart.getChangedCurves(first, second, hysteresis));
+}
+
+// A window calls it after each edit, and keeps its data set meanwhile.
+TEST(TemperatureCurveProperty, StartsTheFallingCurveOnce) {
+  TemperatureUnit kelvin;
+  const UnitProxy unit(kelvin);
+  TransientTempCurveDataSet curves(&unit);
+  curves.load({{}, {}, true});
+  TemperatureCurveProperty& chart = curves.getChart();
+  chart.getIncreasingCurve()->replacePoints(std::vector<ShownPoint>{{300, 1}, {350, 3}});
+  chart.onCurvesChanged();
+  EXPECT_EQ(pointsOf(*chart.getDecreasingCurve()), (Points{{300, 1}, {350, 3}}));
+  chart.getDecreasingCurve()->replacePoints(std::vector<ShownPoint>{{300, 0.4}});
+  chart.onCurvesChanged();
+  EXPECT_EQ(pointsOf(*chart.getDecreasingCurve()), (Points{{300, 0.4}}));
 }
 
 TEST(TemperatureCurveProperty, RefusesATemperatureThatACurveInUseHasTwice) {

@@ -232,6 +232,8 @@ TEST(EveryName, ThatMeansOneOfSeveralIsExplained) {
       {again + "Two'/>", "this was another project \"P\", with the title \"One > none\""},
       {again + "Two'/><project_load project_name='Q'/>" + other, "\"P\" has taken the place of another"},
       {"<project_load project_name='Q'/>" + other, ""},
+      {"<project_load project_name='Q'/><project_save_as project_name='P' project_title='Two' project_notes='Later'/>",
+       ""},
       {"<create_attribute attribute_type='thermal' id='Heat'/><copy_attribute><attribute_name name='Heat'/>"
        "</copy_attribute>",
        "\"Heat\" is the id of \"Thermal\""},
